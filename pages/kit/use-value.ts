@@ -1,0 +1,8 @@
+import { useCallback, useSyncExternalStore } from "react";
+import type { Readable } from "#/base/cell";
+
+/** The current value of a cell; the view draws again when it changes. */
+export function useValue<T>(source: Readable<T>): T {
+  const subscribe = useCallback((notify: () => void) => source.subscribe(notify), [source]);
+  return useSyncExternalStore(subscribe, () => source.peek());
+}
