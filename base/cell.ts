@@ -34,12 +34,12 @@ export function observe<T>(source: Readable<T>, listener: (value: T) => void): D
 }
 
 /** A value that can be set. Setting an equal value tells nobody. */
-export function cell<T>(value: T, equal: Equal<T> = Object.is): Writable<T> {
+export function cell<T>(value: T, equal: Equal<NoInfer<T>> = Object.is): Writable<T> {
   return new Cell(value, equal);
 }
 
 /** A value computed from others: at its first read, and again only when what it read has changed. */
-export function derive<T>(compute: () => T, equal: Equal<T> = Object.is): Readable<T> {
+export function derive<T>(compute: () => T, equal: Equal<NoInfer<T>> = Object.is): Readable<T> {
   return new Derived(compute, equal);
 }
 
