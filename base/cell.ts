@@ -75,7 +75,8 @@ abstract class Source<T> implements Readable<T> {
   }
 }
 
-class Cell<T> extends Source<T> implements Writable<T> {
+/** The class behind `cell`, for writable values that do more than hold. */
+export class Cell<T> extends Source<T> implements Writable<T> {
   protected readonly signal;
   readonly #equal: Equal<T>;
   #eager: Set<Listener<T>> | undefined;

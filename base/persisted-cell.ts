@@ -1,0 +1,58 @@
+import { Cell, type Equal, type Writable } from "./cell";
+
+/** The part of the browser's storage that a persisted cell needs. */
+export type TextStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
+
+interface PersistedCellOptions<T> {
+  readonly key: string;
+  /** The value for the stored text, or for none. */
+  readonly read: (text: string | null) => T;
+  /** The text to store; nothing removes the key. */
+  readonly write: (value: T) => string | undefined;
+  readonly equal?: Equal<T>;
+  readonly storage?: TextStorage;
+}
+
+/** A cell that starts from its stored text and stores every change. Where storing fails, it lives on in memory. */
+export function persistedCell<T>(options: PersistedCellOptions<T>): Writable<T> {
+  return new PersistedCell(options);
+}
+
+class PersistedCell<T> extends Cell<T> {
+  readonly #options: PersistedCellOptions<T>;
+  readonly #storage: TextStorage | undefined;
+
+  constructor(options: PersistedCellOptions<T>) {
+    const storage = options.storage ?? pageStorage();
+    super(options.read(storage?.getItem(options.key) ?? null), options.equal);
+    this.#options = options;
+    this.#storage = storage;
+  }
+
+  override get value(): T {
+    return super.value;
+  }
+
+  override set value(next: T) {
+    const previous = this.peek();
+    super.value = next;
+    if (Object.is(this.peek(), previous)) return;
+    const { key, write } = this.#options;
+    try {
+      const text = write(this.peek());
+      if (text === undefined) this.#storage?.removeItem(key);
+      else this.#storage?.setItem(key, text);
+    } catch (error) {
+      console.warn(`[persistedCell] "${key}" was not stored`, error);
+    }
+  }
+}
+
+function pageStorage(): TextStorage | undefined {
+  try {
+    // Absent outside a page, and refused where the user blocks storage.
+    return globalThis.localStorage;
+  } catch {
+    return undefined;
+  }
+}
