@@ -34,7 +34,7 @@ export function observe<T>(source: Readable<T>, listener: (value: T) => void): D
 }
 
 /** A value that can be set. Setting an equal value tells nobody. */
-export function cell<T>(value: T, equal: Equal<NoInfer<T>> = Object.is): Writable<T> {
+export function cell<T>(value: T, equal?: Equal<NoInfer<T>>): Writable<T> {
   return new Cell(value, equal);
 }
 
@@ -82,7 +82,7 @@ export class Cell<T> extends Source<T> implements Writable<T> {
   #eager: Set<Listener<T>> | undefined;
   #disposed = false;
 
-  constructor(value: T, equal: Equal<T>) {
+  constructor(value: T, equal: Equal<T> = Object.is) {
     super();
     this.signal = signal(value);
     this.#equal = equal;
