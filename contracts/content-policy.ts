@@ -1,0 +1,38 @@
+import type { DeploymentSettings } from "./deployment";
+
+/**
+ * The content policy of a file of the pages. Whoever serves them sends it as a header.
+ *
+ * Page code never builds code from text. What has to, as a validator compiled from a JSON schema does, runs in a worker:
+ * a worker has no document, no storage and no way to the host, and this one no network either.
+ */
+export function contentPolicy(settings: DeploymentSettings, path: string): string {
+  if (path.startsWith("/workers/")) return "default-src 'none'; script-src 'self' 'unsafe-eval'";
+  const services = ["https:", "wss:", ...plainHosts(settings)].join(" ");
+  return [
+    "default-src 'none'",
+    "script-src 'self'",
+    "style-src 'self' 'unsafe-inline'",
+    "font-src 'self' data:",
+    `img-src 'self' data: blob: ${services}`,
+    `media-src 'self' data: blob: ${services}`,
+    `connect-src 'self' data: blob: ${services}`,
+    `frame-src ${services}`,
+    "worker-src 'self' blob:",
+    "manifest-src 'self'",
+    "base-uri 'none'",
+    "form-action 'none'",
+    "frame-ancestors 'none'",
+  ].join("; ");
+}
+
+/** The hosts that the settings name without encryption, each with all its ports: those of a cloud on this machine. */
+function plainHosts(settings: DeploymentSettings): string[] {
+  const hosts = new Set<string>();
+  JSON.stringify(settings, (_key, value: unknown) => {
+    const url = typeof value === "string" && /^(http|ws):/.test(value) ? new URL(value) : undefined;
+    if (url) hosts.add(`${url.protocol}//${url.hostname}:*`);
+    return value;
+  });
+  return [...hosts];
+}

@@ -1,0 +1,219 @@
+import type { EventEmitter } from "#/base/event-emitter";
+import type { Dispose } from "#/base/lifetime";
+
+/**
+ * What the host process needs of the program that shows its pages. Two adapters implement it: electron.ts for users, and
+ * chromium.ts for development and end-to-end tests. fake.ts stands in for both where a single service is tested.
+ */
+export interface Shell {
+  /** Where the application's own pages live: the same at every start, so that they find again what they stored. */
+  readonly pageOrigin: string;
+  readonly app: ShellApp;
+  readonly session: ShellSession;
+  readonly channel: HostChannel;
+  readonly desktop: Desktop;
+  createWindow(options: WindowOptions): Promise<ShellWindow>;
+  /** The windows that `createWindow` made and that are still open. */
+  windows(): ShellWindow[];
+}
+
+type Emitter<Events> = Pick<EventEmitter<Events>, "on" | "once">;
+
+export interface AppEvents {
+  "window-all-closed": void;
+  /** macOS: the dock icon was clicked. */
+  activate: void;
+  "before-quit": void;
+  /** An installer is about to quit the application, to put a new version in its place. */
+  "before-quit-for-update": void;
+  /** The program was started once more. Windows and Linux open a link that way, with the link among the arguments. */
+  "second-instance": { readonly argv: readonly string[]; readonly data: unknown };
+  /** macOS hands a link to the running program. */
+  "open-url": string;
+}
+
+export interface ShellApp extends Emitter<AppEvents> {
+  readonly name: string;
+  readonly version: string;
+  /** False when it runs from a checkout. */
+  readonly packaged: boolean;
+  readonly platform: NodeJS.Platform;
+  readonly argv: readonly string[];
+  /** This application's own folder, and the one in which every application of the user has such a folder. */
+  readonly userDataPath: string;
+  readonly appDataPath: string;
+  readonly resourcesPath: string;
+  readonly locale: string;
+  whenReady(): Promise<void>;
+  /** False when the application runs already: that one hears of this start, with its arguments and the data. */
+  requestSingleInstanceLock(data?: Readonly<Record<string, unknown>>): Promise<boolean>;
+  setAsDefaultProtocolClient(scheme: string): void;
+  setDockIcon(path: string): void;
+  quit(): void;
+}
+
+/** The colours and height of the strip with the window's buttons. */
+export interface Overlay {
+  readonly color: string;
+  readonly symbolColor: string;
+  readonly height: number;
+}
+
+/** Every window has an isolated context, a sandbox and no Node; these are its other properties. */
+export interface WindowOptions {
+  readonly width: number;
+  readonly height: number;
+  readonly minWidth?: number;
+  readonly minHeight?: number;
+  readonly icon?: string;
+  /** Seen until the page has drawn itself. */
+  readonly backgroundColor?: string;
+  /** Runs in the main frame before the page's own code. */
+  readonly bridgeScript: string;
+  /** True unless said otherwise. */
+  readonly webSecurity?: boolean;
+  /** The system's own when absent. */
+  readonly overlay?: Overlay;
+  readonly macButtonPosition?: { readonly x: number; readonly y: number };
+  readonly macMaterial?: "fullscreen-ui";
+}
+
+export type Decision = "allow" | "deny";
+
+export const editActions = ["undo", "redo", "cut", "copy", "paste", "delete", "selectAll"] as const;
+export type EditAction = (typeof editActions)[number];
+
+export interface ContextMenu {
+  readonly editable: boolean;
+  /** What can be done at the clicked point. */
+  readonly possible: ReadonlySet<EditAction>;
+}
+
+export interface WindowEvents {
+  close: { preventDefault(): void };
+  closed: void;
+  "context-menu": ContextMenu;
+}
+
+export interface ShellWindow extends Emitter<WindowEvents> {
+  readonly id: number;
+  isDestroyed(): boolean;
+  /** Settles when the page has loaded. No decision is asked for it. */
+  load(url: string): Promise<void>;
+  /** Shows the window, out of the task bar and above the others. */
+  bringForward(): void;
+  hide(): void;
+  close(): void;
+  setOverlay(overlay: Overlay): void;
+  popupMenu(items: readonly MenuItem[]): void;
+  /** Decides whether the page may open a window of its own. That window has no bridge. Refused until this is called. */
+  onNewWindow(decide: (url: string) => Decision): void;
+  /** Decides whether the page may replace itself by another. Refused until this is called. */
+  onNavigation(decide: (url: string) => Decision): void;
+}
+
+export type MenuItem =
+  | { readonly type: "separator" }
+  | {
+      readonly label: string;
+      readonly enabled?: boolean;
+      /** Does what the system's own item of that name does. */
+      readonly role?: EditAction;
+      readonly click?: () => void;
+    };
+
+export interface Tray {
+  setMenu(items: readonly MenuItem[]): void;
+  setToolTip(text: string): void;
+  onClick(listener: () => void): Dispose;
+  dispose(): void;
+}
+
+export interface SaveDialogOptions {
+  readonly defaultPath?: string;
+  readonly filters?: readonly { readonly name: string; readonly extensions: readonly string[] }[];
+}
+
+/** What stands around the windows: the system's programs, dialogs, clipboard, tray and key store. */
+export interface Desktop {
+  readonly prefersDark: boolean;
+  /** With the system's browser, which settles it. */
+  openExternal(url: string): Promise<void>;
+  /** With the program that the system has for it. */
+  openPath(path: string): Promise<void>;
+  showItemInFolder(path: string): void;
+  /** The path that the user chose, or nothing when the dialog was closed. The user can make folders in it. */
+  saveDialog(options: SaveDialogOptions): Promise<string | undefined>;
+  folderDialog(options: { readonly defaultPath?: string }): Promise<string | undefined>;
+  writeText(text: string): Promise<void>;
+  /** False when the bytes are no image that the system can read. */
+  writeImage(bytes: Uint8Array): Promise<boolean>;
+  createTray(icon: string): Tray;
+  /** Encrypts a text with a key that the system keeps for this user, or answers nothing where there is no such key. */
+  protect(text: string): Promise<Uint8Array | undefined>;
+  /** The text again, or nothing when it can't be decrypted here. */
+  reveal(bytes: Uint8Array): Promise<string | undefined>;
+}
+
+export interface Cookie {
+  readonly name: string;
+  readonly value: string;
+  readonly domain: string;
+  readonly path: string;
+  readonly secure?: boolean;
+  readonly httpOnly?: boolean;
+  /** Seconds since the epoch; a cookie without it ends with the program. */
+  readonly expires?: number;
+  readonly sameSite?: "None" | "Lax" | "Strict";
+}
+
+export type Headers = Readonly<Record<string, readonly string[]>>;
+
+export interface HeadersReceived {
+  readonly url: string;
+  readonly method: string;
+  readonly status: number;
+  readonly headers: Headers;
+}
+
+/** Answers the headers, and the status if it changes, that the page shall see in place of the service's. */
+export type HeaderRule = (
+  response: HeadersReceived,
+) => { readonly headers: Headers; readonly status?: number } | undefined;
+
+export interface PermissionRequest {
+  /** "media", "clipboard-sanitized-write", "notifications", "loopback-network" and their like. */
+  readonly permission: string;
+  readonly origin: string;
+}
+
+/** Cookies, network and permissions, shared by all windows. */
+export interface ShellSession {
+  cookies(): Promise<Cookie[]>;
+  clearCookies(): Promise<void>;
+  /** Writes to the disk what is still in memory. */
+  flushCookies(): Promise<void>;
+  flushStorage(): Promise<void>;
+  /** One rule for all responses whose address matches a pattern. Call it before the first window. */
+  onHeadersReceived(addresses: readonly string[], rule: HeaderRule): void;
+  /** Everything is refused until this is called. Call it before the first window. */
+  onPermissionRequest(grants: (request: PermissionRequest) => boolean): void;
+}
+
+/** Who sent a message. Answer only the main frame of a page of one's own: any page can learn to send. */
+export interface Sender {
+  readonly windowId: number;
+  readonly url: string;
+  /** "null" for a sandboxed frame. */
+  readonly origin: string;
+  readonly isMainFrame: boolean;
+}
+
+/** The one message channel to the pages. Values are plain data, as JSON has it. */
+export interface HostChannel {
+  /** One handler a name. What it throws fails the page's request. */
+  handle(name: string, answer: (value: unknown, sender: Sender) => unknown): Dispose;
+  onMessage(name: string, listener: (values: readonly unknown[], sender: Sender) => void): Dispose;
+  /** To one window, or to all when no id is given. */
+  send(windowId: number | undefined, name: string, ...values: readonly unknown[]): void;
+}
