@@ -1,3 +1,6 @@
+/** The languages of the interface. */
+export type Language = "en" | "zh-CN";
+
 /**
  * What a source file of texts holds: both languages of a key side by side, so that whoever
  * writes one sees the other. Keys are whole, as a page looks them up.
@@ -9,3 +12,16 @@ export type SourceText =
   | { readonly en: string; readonly zh: string }
   | { readonly en: string }
   | { readonly zh: string };
+
+/** The texts of one language. */
+export type Texts = Readonly<Record<string, string>>;
+
+/** Takes one language out of a source. */
+export function textsIn(language: Language, source: TextSource): Texts {
+  const texts: Record<string, string> = {};
+  for (const [key, text] of Object.entries(source)) {
+    if (language === "en" && "en" in text) texts[key] = text.en;
+    if (language === "zh-CN" && "zh" in text) texts[key] = text.zh;
+  }
+  return texts;
+}

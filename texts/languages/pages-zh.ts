@@ -1,0 +1,4 @@
+import { pageSource } from "../page-source";
+import { textsIn } from "../text-source";
+
+export default textsIn("zh-CN", pageSource);
