@@ -2,6 +2,7 @@ import react from "@vitejs/plugin-react";
 import { presetIcons } from "unocss";
 import unocss from "unocss/vite";
 import { defineConfig } from "vitest/config";
+import { compileTexts } from "./texts/compile-texts.ts";
 
 const root = import.meta.dirname;
 const rooms = "{base,channel,contracts,texts,host,bridge,pages,cloud,scripts}";
@@ -10,6 +11,7 @@ export default defineConfig({
   root: "pages",
   plugins: [
     react(),
+    compileTexts(),
     unocss({
       inspector: false, // it opens a port, once per test project
       presets: [presetIcons({ extraProperties: { display: "inline-block", "vertical-align": "-0.125em" } })],
