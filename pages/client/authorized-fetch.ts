@@ -1,0 +1,32 @@
+import { getBridgeUrlRewriter } from "./bridge-rewriter";
+
+const tokenSlot = Symbol.for("%NZTKO-Fmuks%");
+
+/** A bearer token, where the program around the page supplies one. Otherwise the session's cookies sign in. */
+export function getAuthToken(): string | undefined {
+  return (globalThis as { [tokenSlot]?: string })[tokenSlot];
+}
+
+/** Sends a request as the signed-in user. Fails only when there is no answer; the status is the caller's to read. */
+export async function authorizedFetch(
+  url: string | URL | Request,
+  options: RequestInit = {},
+): Promise<Response> {
+  const headers = new Headers(options.headers);
+  const token = getAuthToken();
+  if (token && !headers.has("Authorization")) headers.set("Authorization", `Bearer ${token}`);
+  if (!headers.has("Content-Type") && /^(put|post)$/i.test(options.method ?? "")) {
+    headers.set("Content-Type", "application/json");
+  }
+  return fetch(getBridgeUrlRewriter()(url), { mode: "cors", ...options, headers, credentials: "include" });
+}
+
+/** The JSON body of a successful answer; any other status fails with the status and the body. */
+export async function fetchJson<T = unknown>(url: string | URL | Request, options?: RequestInit): Promise<T> {
+  const response = await authorizedFetch(url, options);
+  if (!response.ok) {
+    const text = await response.text().catch(() => response.statusText);
+    throw new Error(`Request failed with status ${response.status}: ${text}`);
+  }
+  return (await response.json()) as T;
+}
