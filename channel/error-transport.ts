@@ -1,0 +1,89 @@
+import type { Reply } from "./frames";
+
+/** An error on the wire, with its own fields beside these. */
+interface ErrorRecord {
+  readonly name: string;
+  readonly message: string;
+  readonly stack: string;
+  readonly [field: string]: unknown;
+}
+
+/** The service or the method that a call names doesn't exist. */
+export class ServiceNotFoundError extends Error {
+  override readonly name = "ServiceNotFoundError";
+
+  constructor(service: string, method: string) {
+    super(`Method: ${method} not found in service: ${service}`);
+  }
+}
+
+/** Errors of these kinds arrive as what they were; all others as a plain error that keeps its name. */
+const errorKinds = new Map<string, { readonly prototype: Error }>([
+  ["EvalError", EvalError],
+  ["RangeError", RangeError],
+  ["ReferenceError", ReferenceError],
+  ["SyntaxError", SyntaxError],
+  ["TypeError", TypeError],
+  ["URIError", URIError],
+  ["AggregateError", AggregateError],
+  ["DOMException", DOMException],
+  ["ServiceNotFoundError", ServiceNotFoundError],
+]);
+
+/** Turns whatever was thrown into a value that every transport carries. */
+export const serializeError = (thrown: unknown): unknown =>
+  // A reply without an error would tell of a success.
+  plainCopy(thrown, []) ?? plainCopy(new Error("Failed without an error"), []);
+
+/** The result of a call. Throws its error if it has one, with the place where it came from as the cause. */
+export function resultOf({ result, error }: Reply, origin: string): unknown {
+  // Some transports deliver what is absent as null.
+  if (error === undefined || error === null) return result;
+  const thrown = rebuild(error);
+  if (thrown instanceof Error)
+    define(thrown, "cause", new Error(`[zavik-connection]: invoke error on ${origin}`));
+  throw thrown;
+}
+
+function plainCopy(value: unknown, parents: readonly object[]): unknown {
+  if (typeof value === "bigint") return String(value);
+  if (typeof value === "function" || typeof value === "symbol") return undefined;
+  if (typeof value !== "object" || value === null) return value;
+  if (parents.includes(value)) return "[circular]";
+  if (ArrayBuffer.isView(value) || value instanceof ArrayBuffer) return "[binary]";
+  const copy = (inner: unknown) => plainCopy(inner, [...parents, value]);
+  if (Array.isArray(value)) return value.map(copy);
+  const fields = Object.entries(value).map(([name, field]) => [name, copy(field)]);
+  if (!(value instanceof Error)) return Object.fromEntries(fields);
+  // These are no enumerable fields of an error, and some kinds hold them in their prototype.
+  const { name, message, stack = "" } = value;
+  const hidden = ["code", "cause", "errors"].filter((field) => field in value);
+  return {
+    ...Object.fromEntries(fields),
+    ...Object.fromEntries(hidden.map((field) => [field, copy(value[field as keyof Error])])),
+    name,
+    message,
+    stack,
+  };
+}
+
+function rebuild(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(rebuild);
+  if (!isErrorRecord(value)) return value;
+  const error = new Error(value.message);
+  const kind = errorKinds.get(value.name);
+  if (kind) Object.setPrototypeOf(error, kind.prototype);
+  for (const [name, field] of Object.entries(value)) define(error, name, rebuild(field));
+  return error;
+}
+
+function isErrorRecord(value: unknown): value is ErrorRecord {
+  const { name, message, stack } = (value ?? {}) as Partial<ErrorRecord>;
+  return [name, message, stack].every((text) => typeof text === "string");
+}
+
+/** Assigning would fail on the fields that some kinds can only read, and "__proto__" would change the kind. */
+function define(error: Error, name: string, value: unknown): void {
+  const enumerable = !["name", "message", "stack", "cause", "errors"].includes(name);
+  Object.defineProperty(error, name, { value, enumerable, configurable: true, writable: true });
+}
