@@ -2,12 +2,7 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { retry } from "#/base/retry";
 import { singleFlight } from "#/base/single-flight";
 import type { ConnectionClientAdapter } from "./client-adapter";
-import {
-  type ClientService,
-  createClientService,
-  type InvokeHandlers,
-  type ServiceClient,
-} from "./client-service";
+import { createClientService, type InvokeHandlers, type ServiceClient } from "./client-service";
 import { resultOf } from "./error-transport";
 import { encodeArguments } from "./frames";
 import type { ServiceId } from "./service-id";
