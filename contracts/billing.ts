@@ -1,0 +1,44 @@
+import { z } from "zod";
+
+/** Credits from one source. Only those of general scope are spendable on everything. Amounts are US dollars. */
+export const BalanceLot = z.object({
+  id: z.string(),
+  serviceScope: z.string().optional(),
+  sourceType: z.string(),
+  originalCredit: z.union([z.number(), z.string()]),
+  currentCredit: z.union([z.number(), z.string()]),
+  /** Milliseconds since the epoch; absent for credits that stay. */
+  expiresAt: z.number().nullish(),
+});
+export type BalanceLot = z.infer<typeof BalanceLot>;
+
+export const AvailableBalance = z.object({
+  items: z.array(BalanceLot),
+  /** Asks for the next page; absent on the last one. */
+  nextToken: z.string().optional(),
+});
+export type AvailableBalance = z.infer<typeof AvailableBalance>;
+
+/** Plans such as "ai_pro" and "ai_max". */
+export const SubscriptionStatus = z.object({
+  plans: z.array(z.string()),
+  plan: z.string().optional(),
+  /** By who bills them. */
+  platforms: z.object({
+    stripe: z.array(z.string()).optional(),
+    app_store: z.array(z.string()).optional(),
+  }),
+});
+export type SubscriptionStatus = z.infer<typeof SubscriptionStatus>;
+
+/** A change of plan that is still to come. Times are seconds since the epoch. */
+export const SubscriptionSchedule = z.object({
+  scheduled: z.boolean(),
+  plan: z.string(),
+  targetPlan: z.string().optional(),
+  /** "update" for a change to another plan; anything else is a cancellation. */
+  reason: z.string(),
+  currentPeriodEnd: z.number().optional(),
+  cancelAt: z.number().optional(),
+});
+export type SubscriptionSchedule = z.infer<typeof SubscriptionSchedule>;
