@@ -1,6 +1,7 @@
 import { cell, derive, type Readable } from "#/base/cell";
 import { Latest } from "#/base/latest";
-import type { Language, Texts, TextSource } from "./text-source";
+import type { Language } from "./language";
+import type { Texts, TextSource } from "./text-source";
 import { createTranslate, type Translate } from "./translate";
 
 type LoadTexts = (language: Language) => Promise<Texts>;

@@ -1,4 +1,5 @@
-import type { Language } from "./text-source";
+/** The languages of the interface. */
+export type Language = "en" | "zh-CN";
 
 const languages: readonly Language[] = ["en", "zh-CN"];
 

@@ -1,6 +1,7 @@
 import { I18n } from "./i18n";
+import type { Language } from "./language";
 import type { PageSource } from "./page-source";
-import type { Language, Texts } from "./text-source";
+import type { Texts } from "./text-source";
 import type { TextKey, Translate } from "./translate";
 
 export type PageI18n = I18n<PageSource>;

@@ -1,5 +1,4 @@
-/** The languages of the interface. */
-export type Language = "en" | "zh-CN";
+import type { Language } from "./language";
 
 /**
  * What a source file of texts holds: both languages of a key side by side, so that whoever

@@ -1,13 +1,8 @@
-import { createPageI18n, type PageI18n } from "#/texts/page-i18n";
+import { createPageI18n, type PageI18n } from "#/texts/page-texts";
 import { language$ } from "./preferences";
 
-let ready: Promise<PageI18n> | undefined;
-
-/** The page's texts, once their language is loaded. Begins at the first call; later changes of language are kept. */
-export function i18nReady(): Promise<PageI18n> {
-  ready ??= createPageI18n(language$.peek()).then((i18n) => {
-    i18n.lang$.subscribe((language) => language$.set(language));
-    return i18n;
-  });
-  return ready;
-}
+/** The page's texts, once those of its first language are there. Every switch is remembered. */
+export const i18nReady: Promise<PageI18n> = createPageI18n(language$.peek()).then((i18n) => {
+  i18n.lang$.subscribe((language) => language$.set(language));
+  return i18n;
+});

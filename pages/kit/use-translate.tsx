@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext } from "react";
+import type { Language } from "#/texts/language";
 import type { PageI18n, PageTranslate } from "#/texts/page-texts";
-import type { Language } from "#/texts/text-source";
 import { useValue } from "./use-value";
 
 const I18nContext = createContext<PageI18n | undefined>(undefined);
