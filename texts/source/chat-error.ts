@@ -1,0 +1,116 @@
+import type { TextSource } from "../text-source";
+
+export default {
+  "chatError.common.copyDiagnostics": { en: "Copy diagnostics", zh: "复制诊断信息" },
+  "chatError.timeout.title": { en: "Response timed out", zh: "响应超时" },
+  "chatError.timeout.description": {
+    en: "The model took too long to respond, so this response was not completed.",
+    zh: "模型响应时间过长，本次回复未完成。",
+  },
+  "chatError.timeout.primaryAction": { en: "Retry", zh: "重试" },
+  "chatError.contentPolicy.title": { en: "Content not allowed", zh: "内容不被允许" },
+  "chatError.contentPolicy.description": {
+    en: "The input may have triggered safety checks. Revise the content and try again.",
+    zh: "输入内容可能触发了安全检查，请修改后重试。",
+  },
+  "chatError.interrupted.title": { en: "Connection interrupted", zh: "连接中断" },
+  "chatError.interrupted.description": {
+    en: "The connection was interrupted while generating this response.",
+    zh: "生成本次回复时连接中断。",
+  },
+  "chatError.interrupted.primaryAction": { en: "Retry", zh: "重试" },
+  "chatError.rateLimited.title": { en: "Too many requests", zh: "请求过于频繁" },
+  "chatError.rateLimited.description": {
+    en: "You sent several requests in a short time. Try again later.",
+    zh: "短时间内发送的请求过多，请稍后再试。",
+  },
+  "chatError.rateLimited.primaryAction": { en: "Retry later", zh: "稍后重试" },
+  "chatError.authRequired.title": { en: "Sign in required", zh: "需要登录" },
+  "chatError.authRequired.description": {
+    en: "Sign in to continue using ZAVIK.",
+    zh: "登录后即可继续使用 ZAVIK。",
+  },
+  "chatError.authRequired.primaryAction": { en: "Sign in", zh: "登录" },
+  "chatError.permissionDenied.title": { en: "Access denied", zh: "无法访问" },
+  "chatError.permissionDenied.description": {
+    en: "This account cannot use this feature or resource.",
+    zh: "当前账号无法使用此功能或资源。",
+  },
+  "chatError.permissionDenied.primaryAction": { en: "Switch account", zh: "切换账号" },
+  "chatError.permissionDenied.secondaryAction": { en: "Contact admin", zh: "联系管理员" },
+  "chatError.providerUnavailable.title": { en: "Service unavailable", zh: "服务不可用" },
+  "chatError.providerUnavailable.description": {
+    en: "The upstream service is not responding right now. Try again later.",
+    zh: "上游服务暂时没有响应，请稍后再试。",
+  },
+  "chatError.providerUnavailable.primaryAction": { en: "Retry", zh: "重试" },
+  "chatError.failed.title": { en: "Response failed", zh: "回复失败" },
+  "chatError.failed.description": {
+    en: "This response was not completed. You can retry or copy diagnostics for support.",
+    zh: "本次回复未完成。你可以重试，或复制诊断信息联系支持。",
+  },
+  "chatError.failed.primaryAction": { en: "Retry", zh: "重试" },
+  "chatError.paymentRequired.title": { en: "Not enough credits", zh: "额度不足" },
+  "chatError.paymentRequired.description": {
+    en: "Your current balance is not enough to complete this response. Add credits and try again.",
+    zh: "当前余额不足以完成本次回复，请充值后重试。",
+  },
+  "chatError.paymentRequired.primaryAction": { en: "Add credits", zh: "充值额度" },
+  "chatError.paymentRequired.secondaryAction": { en: "View usage", zh: "查看用量" },
+  "chatError.paymentDialog.title": { en: "Not enough credits", zh: "额度不足" },
+  "chatError.paymentDialog.description": {
+    en: "This response was not completed because your account does not have enough credits. Add credits, then return to this chat and send the message again.",
+    zh: "本次回复未完成，因为当前可用额度不足。充值后回到当前对话，可重新发送刚才的问题。",
+  },
+  "chatError.paymentDialog.manualTitle": { en: "Add credits", zh: "充值额度" },
+  "chatError.paymentDialog.manualDescription": {
+    en: "Choose a credit pack. Credits can be used for chat and image generation.",
+    zh: "选择一个额度包，充值后可用于聊天和生图。",
+  },
+  "chatError.paymentDialog.currentCredits": { en: "Current credits", zh: "当前额度" },
+  "chatError.paymentDialog.credits": { en: "{{count}} credits", zh: "{{count}} 使用额度" },
+  "chatError.paymentDialog.creditsUnavailable": { en: "Unavailable", zh: "暂不可用" },
+  "chatError.paymentDialog.loading": { en: "Loading", zh: "加载中" },
+  "chatError.paymentDialog.recommended": { en: "Recommended", zh: "推荐" },
+  "chatError.paymentDialog.topupOptions": { en: "Top-up amount", zh: "充值金额" },
+  "chatError.paymentDialog.topupDescriptions.starter": {
+    en: "For light chat and small tasks",
+    zh: "适合少量聊天和轻量任务",
+  },
+  "chatError.paymentDialog.topupDescriptions.boost": { en: "For everyday use", zh: "适合日常使用" },
+  "chatError.paymentDialog.topupDescriptions.ultra": {
+    en: "For frequent use and longer tasks",
+    zh: "适合高频使用和较长任务",
+  },
+  "chatError.paymentDialog.confirmTopUp": { en: "Add {{amount}}", zh: "充值 {{amount}}" },
+  "chatError.paymentDialog.viewUsage": { en: "View usage", zh: "查看用量" },
+  "chatError.paymentDialog.retry": { en: "Retry", zh: "重试" },
+  "chatError.paymentDialog.later": { en: "Later", zh: "稍后" },
+  "chatError.paymentDialog.openFailedTitle": { en: "Unable to open checkout", zh: "无法打开充值页" },
+  "chatError.paymentDialog.openFailedDescription": {
+    en: "We could not create a checkout link. Please try again.",
+    zh: "充值链接暂时无法创建，请稍后再试。",
+  },
+  "chatError.paymentReturn.title": { en: "Checkout opened in your browser", zh: "已在浏览器中打开充值页" },
+  "chatError.paymentReturn.description": {
+    en: "After completing checkout, return here and we will refresh your credit balance.",
+    zh: "完成充值后返回这里，我们会刷新你的可用额度。",
+  },
+  "chatError.paymentReturn.completed": { en: "I completed checkout", zh: "我已完成充值" },
+  "chatError.paymentReturn.later": { en: "Later", zh: "稍后" },
+  "chatError.paymentReturn.updatedTitle": { en: "Response incomplete", zh: "回复未完成" },
+  "chatError.paymentReturn.updatedDescription": {
+    en: "This response previously stopped because your account did not have enough credits. Credits are available now.",
+    zh: "本次回复此前因额度不足而中断，现在额度已可用。",
+  },
+  "chatError.paymentReturn.retryPrompt": {
+    en: "Credits are available. Send the message again?",
+    zh: "额度已到账，要重新发送吗？",
+  },
+  "chatError.paymentReturn.notDetectedTitle": { en: "No new credits yet", zh: "尚未到账" },
+  "chatError.paymentReturn.notDetectedDescription": {
+    en: "The payment may take a moment to arrive. Refresh your balance in a little while.",
+    zh: "充值到账可能需要一点时间，请稍后刷新余额。",
+  },
+  "chatError.paymentReturn.refreshBalance": { en: "Refresh balance", zh: "刷新余额" },
+} as const satisfies TextSource;
