@@ -46,6 +46,8 @@ export interface DeploymentSettings {
   readonly pageOrigins: readonly string[];
   /** Services that don't know the pages' origin, as address patterns: the host completes their headers. */
   readonly watchedAddresses: readonly string[];
+  /** The domain under which the object-storage provider gives each bucket a host. */
+  readonly objectStorageDomain?: string;
   /** The host name at which the web chat application runs in production, and the domain of its services. */
   readonly webChatHostname: string;
   readonly productionDomain: string;
