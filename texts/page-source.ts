@@ -4,9 +4,12 @@ import chatAgent from "./source/chat-agent";
 import chatError from "./source/chat-error";
 import chatJobs from "./source/chat-jobs";
 import chatPreviews from "./source/chat-previews";
+import chatScenarios from "./source/chat-scenarios";
 import chatSender from "./source/chat-sender";
 import chatSkills from "./source/chat-skills";
 import chatTools from "./source/chat-tools";
+import chatWeb from "./source/chat-web";
+import chatWebLanding from "./source/chat-web-landing";
 import fileUpload from "./source/file-upload";
 import flowComposerChat from "./source/flow-composer-chat";
 import imageEditor from "./source/image-editor";
@@ -25,9 +28,12 @@ export const pageSource = {
   ...chatError,
   ...chatJobs,
   ...chatPreviews,
+  ...chatScenarios,
   ...chatSender,
   ...chatSkills,
   ...chatTools,
+  ...chatWeb,
+  ...chatWebLanding,
   ...fileUpload,
   ...flowComposerChat,
   ...imageEditor,

@@ -1,0 +1,41 @@
+import type { TextSource } from "../text-source";
+
+export default {
+  "automation.settings.title": { en: "Settings", zh: "设置" },
+  "automation.deleteConfirm": { en: "Delete the automation {{name}}?", zh: "确定要删除自动化 {{name}} 吗？" },
+  "automation.title": { en: "Automations", zh: "自动化" },
+  "automation.beforeShutdown": {
+    en: "Automations do not run while the app is closed. Quit anyway?",
+    zh: "退出应用后自动化将不再运行，确定要退出吗？",
+  },
+  "automation.blockEditor.title": { en: "Block Inputs", zh: "区块输入" },
+  "automation.blockEditor.noInputs": { en: "This block has no inputs", zh: "此区块没有输入" },
+  "automation.editor.trigger": { en: "Trigger", zh: "触发器" },
+  "automation.editor.addTrigger": { en: "Add trigger", zh: "添加触发器" },
+  "automation.editor.action": { en: "Action", zh: "操作" },
+  "automation.editor.addAction": { en: "Add action", zh: "添加操作" },
+  "automation.editor.title": { en: "Title", zh: "标题" },
+  "automation.trigger.cron.time": { en: "Time", zh: "时间" },
+  "automation.trigger.cron.hourOfEveryMin": {
+    en: "Every minute within the {{hour}}:00 hour",
+    zh: "{{hour}} 点内的每一分钟",
+  },
+  "automation.trigger.cron.minOfEveryHour": {
+    en: "At {{@}} minutes past every hour",
+    zh: "每小时的第 {{@}} 分钟",
+  },
+  "automation.trigger.cron.minOfEveryHour@0": { en: "At {{@}} minute past every hour" },
+  "automation.trigger.cron.minOfEveryHour@1": { en: "At {{@}} minute past every hour" },
+  "automation.trigger.cron.everyHour": { en: "Every hour", zh: "每小时" },
+  "automation.trigger.cron.everyMin": { en: "Every minute", zh: "每分钟" },
+  "automation.trigger.cron.everyDay": { en: "Every day", zh: "每天" },
+  "automation.trigger.cron.daysOfWeek": { en: "Days of the week", zh: "星期" },
+  "automation.trigger.cron.onDays": { en: "On {{days}}", zh: "每逢{{days}}" },
+  "automation.trigger.cron.repeatCount": { en: "Repeat", zh: "重复" },
+  "automation.trigger.cron.forever": { en: "Forever", zh: "一直重复" },
+  "automation.trigger.cron.timeZone": { en: "Time zone", zh: "时区" },
+  "automation.trigger.cron.times": { en: "times", zh: "次" },
+  "automation.trigger.cron.times@0": { en: "time" },
+  "automation.trigger.cron.times@1": { en: "time" },
+  "automation.trigger.cron.title": { en: "Schedule", zh: "定时" },
+} as const satisfies TextSource;

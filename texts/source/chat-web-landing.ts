@@ -1,0 +1,217 @@
+import type { TextSource } from "../text-source";
+
+export default {
+  "chatWeb.landing.nav.sectionsAriaLabel": { en: "Sections of this page", zh: "页面导航" },
+  "chatWeb.landing.nav.models": { en: "Models", zh: "模型" },
+  "chatWeb.landing.nav.problems": { en: "Why ZAVIK", zh: "为什么选择 ZAVIK" },
+  "chatWeb.landing.nav.workspace": { en: "Workspace", zh: "工作区" },
+  "chatWeb.landing.nav.outputs": { en: "Results", zh: "成果" },
+  "chatWeb.landing.nav.pricing": { en: "Pricing", zh: "价格" },
+  "chatWeb.landing.nav.downloads": { en: "Downloads", zh: "下载" },
+  "chatWeb.landing.hero.titleLine1": { en: "Say what you need.", zh: "说出你的需求，" },
+  "chatWeb.landing.hero.titleLine2": { en: "Get work you can use.", zh: "得到能用的成果。" },
+  "chatWeb.landing.hero.lead": {
+    en: "Chat with leading models, make images and build workflows in one place.",
+    zh: "在一个地方与前沿模型对话、生成图片、搭建工作流。",
+  },
+  "chatWeb.landing.hero.productScreenshotAlt": {
+    en: "A conversation in ZAVIK with generated images",
+    zh: "ZAVIK 中的一段对话和生成的图片",
+  },
+  "chatWeb.landing.actions.openWeb": { en: "Open web app", zh: "打开网页版" },
+  "chatWeb.landing.actions.downloadDesktop": { en: "Download for {{platform}}", zh: "下载 {{platform}} 版" },
+  "chatWeb.landing.actions.ios": { en: "Get the iOS app", zh: "获取 iOS 应用" },
+  "chatWeb.landing.models.title": { en: "The right model for each task", zh: "每项任务都有合适的模型" },
+  "chatWeb.landing.models.description": {
+    en: "Switch between models for text and images whenever you like.",
+    zh: "随时切换文字模型和图片模型。",
+  },
+  "chatWeb.landing.models.demo.eyebrow": { en: "Example", zh: "示例" },
+  "chatWeb.landing.models.demo.title": {
+    en: "From one sentence to a finished picture",
+    zh: "从一句话到一张成品图",
+  },
+  "chatWeb.landing.models.demo.description": {
+    en: "Describe the picture, look at the result, and keep refining it in the same chat.",
+    zh: "描述画面、查看结果，并在同一段对话中继续调整。",
+  },
+  "chatWeb.landing.models.demo.imageAlt": {
+    en: "A picture that was made from a short description",
+    zh: "根据一句简短描述生成的图片",
+  },
+  "chatWeb.landing.models.cards.chat.eyebrow": { en: "Text", zh: "文字" },
+  "chatWeb.landing.models.cards.chat.title": { en: "Chat models", zh: "对话模型" },
+  "chatWeb.landing.models.cards.chat.body": {
+    en: "For writing, research, code and everyday questions.",
+    zh: "适合写作、研究、编程和日常问答。",
+  },
+  "chatWeb.landing.models.cards.chat.chips.gpt54": { en: "GPT-5.4", zh: "GPT-5.4" },
+  "chatWeb.landing.models.cards.chat.chips.qwen35Plus": { en: "Qwen3.5 Plus", zh: "Qwen3.5 Plus" },
+  "chatWeb.landing.models.cards.image.eyebrow": { en: "Images", zh: "图片" },
+  "chatWeb.landing.models.cards.image.title": { en: "Image models", zh: "图片模型" },
+  "chatWeb.landing.models.cards.image.body": {
+    en: "For new pictures, edits and product photos.",
+    zh: "适合生成新图、修图和制作商品图。",
+  },
+  "chatWeb.landing.models.cards.image.chips.nanoBanana": { en: "Nano Banana", zh: "Nano Banana" },
+  "chatWeb.landing.models.cards.image.chips.nanoBanana2": { en: "Nano Banana 2", zh: "Nano Banana 2" },
+  "chatWeb.landing.models.cards.image.chips.nanoBananaPro": { en: "Nano Banana Pro", zh: "Nano Banana Pro" },
+  "chatWeb.landing.problems.titleLine1": { en: "An answer is only the start.", zh: "得到回答只是开始，" },
+  "chatWeb.landing.problems.titleLine2": { en: "You still have to use it.", zh: "能用起来才算完成。" },
+  "chatWeb.landing.problems.cards.directUse.title": { en: "Ready to use", zh: "拿来就能用" },
+  "chatWeb.landing.problems.cards.directUse.body": {
+    en: "Get files, images and tables instead of text to copy.",
+    zh: "直接得到文件、图片和表格，不必再复制粘贴。",
+  },
+  "chatWeb.landing.problems.cards.editableResults.title": { en: "Easy to change", zh: "随时可修改" },
+  "chatWeb.landing.problems.cards.editableResults.body": {
+    en: "Change one part of a result and keep the rest.",
+    zh: "只改需要改的部分，其余保持不变。",
+  },
+  "chatWeb.landing.problems.cards.verifiableSources.title": { en: "Easy to check", zh: "来源可核对" },
+  "chatWeb.landing.problems.cards.verifiableSources.body": {
+    en: "See the sources that an answer rests on.",
+    zh: "查看每个回答所依据的来源。",
+  },
+  "chatWeb.landing.workflow.steps.startFast.title": { en: "Start quickly", zh: "快速开始" },
+  "chatWeb.landing.workflow.steps.startFast.body": {
+    en: "Type a request, or begin with a sample prompt.",
+    zh: "输入需求，或从示例提示词开始。",
+  },
+  "chatWeb.landing.workflow.steps.startFast.detail": { en: "Nothing to set up first.", zh: "无需任何准备。" },
+  "chatWeb.landing.workflow.steps.startFast.alt": {
+    en: "The start page with sample prompts",
+    zh: "带有示例提示词的起始页",
+  },
+  "chatWeb.landing.workflow.steps.keepEditing.title": { en: "Keep editing", zh: "持续修改" },
+  "chatWeb.landing.workflow.steps.keepEditing.body": {
+    en: "Refine texts, images and charts in the same chat.",
+    zh: "在同一段对话中完善文字、图片和图表。",
+  },
+  "chatWeb.landing.workflow.steps.keepEditing.detail": {
+    en: "Earlier versions stay in the conversation.",
+    zh: "之前的版本会保留在对话中。",
+  },
+  "chatWeb.landing.workflow.steps.keepEditing.alt": {
+    en: "An image in the editor with a marked region",
+    zh: "编辑器中标出选区的图片",
+  },
+  "chatWeb.landing.workflow.steps.trustSources.title": { en: "Check the sources", zh: "核对来源" },
+  "chatWeb.landing.workflow.steps.trustSources.body": {
+    en: "Research answers list the pages that they used.",
+    zh: "研究类回答会列出所参考的网页。",
+  },
+  "chatWeb.landing.workflow.steps.trustSources.detail": {
+    en: "Open a source with one click.",
+    zh: "一键打开来源。",
+  },
+  "chatWeb.landing.workflow.steps.trustSources.alt": {
+    en: "A research answer with its list of sources",
+    zh: "附有来源列表的研究回答",
+  },
+  "chatWeb.landing.outputs.title": { en: "Results you can work with", zh: "真正能用的成果" },
+  "chatWeb.landing.outputs.description": {
+    en: "Documents, pictures, tables and charts, ready to download or share.",
+    zh: "文档、图片、表格和图表，可直接下载或分享。",
+  },
+  "chatWeb.landing.outputs.imageAlt": {
+    en: "A document, a chart and several pictures side by side",
+    zh: "并排展示的文档、图表和图片",
+  },
+  "chatWeb.landing.pricing.title": { en: "Pay for what you use", zh: "用多少，付多少" },
+  "chatWeb.landing.pricing.description": {
+    en: "Buy credits when you need them and use them for chat and images.",
+    zh: "按需购买额度，可用于聊天和生图。",
+  },
+  "chatWeb.landing.pricing.perPack": { en: "per pack", zh: "每个额度包" },
+  "chatWeb.landing.pricing.featureTitle": { en: "What you get", zh: "包含内容" },
+  "chatWeb.landing.pricing.cta": { en: "Top up", zh: "充值" },
+  "chatWeb.landing.pricing.note": { en: "Prices may differ by region.", zh: "不同地区的价格可能有所不同。" },
+  "chatWeb.landing.pricing.pillars.topUpWhenNeeded": {
+    en: "Top up only when you need to",
+    zh: "需要时再充值",
+  },
+  "chatWeb.landing.pricing.pillars.neverExpire": {
+    en: "Purchased credits never expire",
+    zh: "购买的额度永不过期",
+  },
+  "chatWeb.landing.pricing.pillars.matchWorkload": {
+    en: "Choose the pack that fits your work",
+    zh: "按工作量选择额度包",
+  },
+  "chatWeb.landing.pricing.summary.eyebrow": { en: "Credits", zh: "额度" },
+  "chatWeb.landing.pricing.summary.title": { en: "One balance for everything", zh: "一份额度，处处可用" },
+  "chatWeb.landing.pricing.summary.description": {
+    en: "Chat, images and workflows all draw on the same credits.",
+    zh: "聊天、生图和工作流共用同一份额度。",
+  },
+  "chatWeb.landing.pricing.summary.badge": { en: "No subscription needed", zh: "无需订阅" },
+  "chatWeb.landing.pricing.packs.starter.tier": { en: "Starter", zh: "入门" },
+  "chatWeb.landing.pricing.packs.starter.name": { en: "Starter pack", zh: "入门额度包" },
+  "chatWeb.landing.pricing.packs.starter.description": {
+    en: "For light chat and small tasks",
+    zh: "适合少量聊天和轻量任务",
+  },
+  "chatWeb.landing.pricing.packs.starter.note": { en: "A good way to try things out", zh: "适合初次体验" },
+  "chatWeb.landing.pricing.packs.starter.features.occasion": {
+    en: "Enough for occasional use",
+    zh: "满足偶尔使用",
+  },
+  "chatWeb.landing.pricing.packs.starter.features.lightCommitment": {
+    en: "The smallest amount to start with",
+    zh: "最低的起步金额",
+  },
+  "chatWeb.landing.pricing.packs.boost.tier": { en: "Boost", zh: "进阶" },
+  "chatWeb.landing.pricing.packs.boost.name": { en: "Boost pack", zh: "进阶额度包" },
+  "chatWeb.landing.pricing.packs.boost.description": { en: "For everyday use", zh: "适合日常使用" },
+  "chatWeb.landing.pricing.packs.boost.note": { en: "The choice for regular work", zh: "日常工作的选择" },
+  "chatWeb.landing.pricing.packs.boost.features.steadyWork": {
+    en: "Enough for steady work",
+    zh: "满足稳定的工作需要",
+  },
+  "chatWeb.landing.pricing.packs.boost.features.headroom": {
+    en: "Some reserve for busy days",
+    zh: "为忙碌的日子留有余量",
+  },
+  "chatWeb.landing.pricing.packs.ultra.tier": { en: "Ultra", zh: "高阶" },
+  "chatWeb.landing.pricing.packs.ultra.name": { en: "Ultra pack", zh: "高阶额度包" },
+  "chatWeb.landing.pricing.packs.ultra.description": {
+    en: "For frequent use and longer tasks",
+    zh: "适合高频使用和较长任务",
+  },
+  "chatWeb.landing.pricing.packs.ultra.note": {
+    en: "The most credits in one pack",
+    zh: "单个额度包中额度最多",
+  },
+  "chatWeb.landing.pricing.packs.ultra.features.heavyRuns": {
+    en: "Enough for large batches of images",
+    zh: "满足大批量生图",
+  },
+  "chatWeb.landing.pricing.packs.ultra.features.reserve": {
+    en: "A large reserve for big projects",
+    zh: "为大型项目提供充足储备",
+  },
+  "chatWeb.landing.downloads.title": { en: "Use ZAVIK wherever you work", zh: "随时随地使用 ZAVIK" },
+  "chatWeb.landing.downloads.items.web.title": { en: "Web", zh: "网页版" },
+  "chatWeb.landing.downloads.items.web.subtitle": { en: "In your browser", zh: "浏览器中使用" },
+  "chatWeb.landing.downloads.items.web.description": {
+    en: "Start at once, with nothing to install.",
+    zh: "无需安装，立即开始。",
+  },
+  "chatWeb.landing.downloads.items.web.action": { en: "Open web app", zh: "打开网页版" },
+  "chatWeb.landing.downloads.items.desktop.title": { en: "Desktop", zh: "桌面端" },
+  "chatWeb.landing.downloads.items.desktop.subtitle": { en: "Windows and macOS", zh: "Windows 和 macOS" },
+  "chatWeb.landing.downloads.items.desktop.description": {
+    en: "Work with your local files in a window of its own.",
+    zh: "在独立窗口中处理本地文件。",
+  },
+  "chatWeb.landing.downloads.items.desktop.action": { en: "Download", zh: "下载" },
+  "chatWeb.landing.downloads.items.ios.title": { en: "iOS", zh: "iOS" },
+  "chatWeb.landing.downloads.items.ios.subtitle": { en: "iPhone and iPad", zh: "iPhone 和 iPad" },
+  "chatWeb.landing.downloads.items.ios.description": {
+    en: "Check task progress and save results on the go.",
+    zh: "随时查看任务进度并保存结果。",
+  },
+  "chatWeb.landing.downloads.items.ios.action": { en: "Get the app", zh: "获取应用" },
+  "chatWeb.landing.footerCopyright": { en: "© {{year}} ZAVIK", zh: "© {{year}} ZAVIK" },
+} as const satisfies TextSource;

@@ -1,0 +1,17 @@
+import type { TextSource } from "../text-source";
+
+export default {
+  "designer.viewManifest": { en: "View Manifest file", zh: "查看清单文件" },
+  "designer.copySuccess": { en: "Copied {{@}} blocks", zh: "已复制 {{@}} 个区块" },
+  "designer.copySuccess@1": { en: "Copied 1 block" },
+  "designer.nodeIdBanned": { en: "Node ID cannot be {{name}}", zh: "节点 ID 不能为 {{name}}" },
+  "designer.nodeIdInvalid": {
+    en: "Node ID can only contain letters, numbers, underscores, and hyphens",
+    zh: "节点 ID 只能包含字母、数字、下划线和连字符",
+  },
+  "designer.nodeIdExists": { en: "Node ID already exists", zh: "节点 ID 已存在" },
+  "designer.sourceHidden": { en: "Source code is hidden by the author", zh: "作者已隐藏源码" },
+  "designer.manifestNotFound": { en: "Manifest file not found", zh: "未找到清单文件" },
+  "designer.fetchingBlockInfo": { en: "Fetching block information...", zh: "正在获取区块信息..." },
+  "designer.blockNotFound": { en: "Failed to fetch block info", zh: "获取区块信息失败" },
+} as const satisfies TextSource;

@@ -1,0 +1,7 @@
+import type { TextSource } from "../text-source";
+
+export default {
+  "jsonViewer.secret": { en: "Secret", zh: "密钥" },
+  "jsonViewer.bin": { en: "Binary", zh: "二进制" },
+  "jsonViewer.var": { en: "Variable", zh: "变量" },
+} as const satisfies TextSource;

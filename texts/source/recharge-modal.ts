@@ -1,0 +1,37 @@
+import type { TextSource } from "../text-source";
+
+export default {
+  "rechargeModal.topup.getCredits": { en: "Get credits", zh: "获取额度" },
+  "rechargeModal.topup.packages.starter": { en: "Starter", zh: "入门包" },
+  "rechargeModal.topup.packages.boost": { en: "Boost", zh: "加油包" },
+  "rechargeModal.topup.packages.ultra": { en: "Ultra", zh: "畅用包" },
+  "rechargeModal.topup.credits": { en: "{{count}} credits", zh: "{{count}} 额度" },
+  "rechargeModal.topup.descriptions.starter": {
+    en: "For light chat and small tasks",
+    zh: "适合少量聊天和轻量任务",
+  },
+  "rechargeModal.topup.descriptions.boost": { en: "For everyday use", zh: "适合日常使用" },
+  "rechargeModal.topup.descriptions.ultra": {
+    en: "For frequent use and longer tasks",
+    zh: "适合高频使用和较长任务",
+  },
+  "rechargeModal.title": { en: "Get more credits", zh: "获取更多额度" },
+  "rechargeModal.tabs.monthly": { en: "Monthly plans", zh: "月度计划" },
+  "rechargeModal.tabs.topup": { en: "One-time top-up", zh: "按量充值" },
+  "rechargeModal.plans.free": { en: "Free", zh: "免费版" },
+  "rechargeModal.plans.standard": { en: "Standard", zh: "Standard" },
+  "rechargeModal.plans.pro": { en: "Pro", zh: "Pro" },
+  "rechargeModal.currentPlan": { en: "Current plan", zh: "当前计划" },
+  "rechargeModal.freePlan": { en: "Free plan", zh: "免费计划" },
+  "rechargeModal.subscribe": { en: "Subscribe", zh: "订阅" },
+  "rechargeModal.period.month": { en: "month", zh: "月" },
+  "rechargeModal.features.monthlyCredits": { en: "{{count}} credits each month", zh: "每月 {{count}} 额度" },
+  "rechargeModal.features.dailyCredits": { en: "{{count}} credits each day", zh: "每天 {{count}} 额度" },
+  "rechargeModal.features.highPriority": { en: "Priority processing", zh: "优先处理" },
+  "rechargeModal.features.standardSupport": { en: "Standard support", zh: "标准支持" },
+  "rechargeModal.features.advancedModel": { en: "Advanced models", zh: "高级模型" },
+  "rechargeModal.manageSubscription": { en: "Manage plan", zh: "管理计划" },
+  "rechargeModal.confirmDialog.title": { en: "Have you completed checkout?", zh: "是否已完成充值？" },
+  "rechargeModal.confirmDialog.yes": { en: "Yes", zh: "已完成" },
+  "rechargeModal.confirmDialog.no": { en: "Not yet", zh: "还没有" },
+} as const satisfies TextSource;
