@@ -1,0 +1,14 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { copyText } from "./copy-text";
+
+afterEach(() => vi.unstubAllGlobals());
+
+test("where the clipboard refuses, the text is copied from a hidden area that doesn't stay", async () => {
+  vi.stubGlobal("navigator", { clipboard: { writeText: () => Promise.reject(new Error("no focus")) } });
+  const copied: unknown[] = [];
+  document.execCommand = () => !!copied.push((document.activeElement as HTMLTextAreaElement).value);
+  await copyText("first");
+  document.execCommand = () => false;
+  await expect(copyText("second")).rejects.toThrow("Fallback copy failed");
+  expect([copied, document.querySelector("textarea")]).toEqual([["first"], null]);
+});

@@ -1,0 +1,62 @@
+import clsx from "clsx";
+import { type PointerEvent as ReactPointerEvent, useEffect, useLayoutEffect, useRef } from "react";
+import styles from "./resize-handle.module.css";
+
+interface ResizeHandleProps {
+  /** Where the divider is now; a drag reports this plus how far the pointer has moved. */
+  offset: number;
+  direction?: "horizontal" | "vertical";
+  /** The panel lies behind the divider, so that it grows when the pointer moves back. */
+  inverse?: boolean;
+  className?: string;
+  onChange: (offset: number) => void;
+}
+
+export function ResizeHandle({
+  offset,
+  direction = "horizontal",
+  inverse = false,
+  className,
+  onChange,
+}: ResizeHandleProps) {
+  const latest = useRef({ offset, onChange });
+  useLayoutEffect(() => {
+    latest.current = { offset, onChange };
+  });
+  const endDrag = useRef<() => void>(undefined);
+  useEffect(() => () => endDrag.current?.(), []);
+
+  function startDrag(down: ReactPointerEvent<HTMLDivElement>): void {
+    const divider = down.currentTarget;
+    const positionOf = (event: { clientX: number; clientY: number }) =>
+      direction === "horizontal" ? event.clientX : event.clientY;
+    const start = { position: positionOf(down), offset: latest.current.offset };
+    const drag = (move: PointerEvent) => {
+      const distance = positionOf(move) - start.position;
+      latest.current.onChange(start.offset + (inverse ? -distance : distance));
+    };
+    const end = () => {
+      divider.classList.remove("is-active");
+      removeEventListener("pointermove", drag);
+      removeEventListener("pointerup", end);
+      removeEventListener("pointercancel", end);
+      endDrag.current = undefined;
+    };
+    divider.classList.add("is-active");
+    addEventListener("pointermove", drag);
+    addEventListener("pointerup", end);
+    addEventListener("pointercancel", end);
+    endDrag.current = end;
+  }
+
+  return (
+    <div
+      className={clsx(
+        styles.divider,
+        direction === "horizontal" ? "is-vertical" : "is-horizontal",
+        className,
+      )}
+      onPointerDown={startDrag}
+    />
+  );
+}

@@ -1,0 +1,12 @@
+import { Switch as Kit } from "@base-ui/react/switch";
+import clsx from "clsx";
+import type { ComponentProps } from "react";
+import styles from "./switch.module.css";
+
+export function Switch({ className, ...root }: ComponentProps<typeof Kit.Root> & { className?: string }) {
+  return (
+    <Kit.Root data-slot="switch" className={clsx(styles.track, className)} {...root}>
+      <Kit.Thumb data-slot="switch-thumb" className={styles.thumb} />
+    </Kit.Root>
+  );
+}

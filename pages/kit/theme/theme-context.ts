@@ -1,0 +1,15 @@
+import { createContext, useContext } from "react";
+import type { ThemeService } from "#/pages/client/theme-service";
+import { useValue } from "../use-value";
+
+export const ThemeContext = createContext<ThemeService | undefined>(undefined);
+
+export function useTheme(): ThemeService {
+  const theme = useContext(ThemeContext);
+  if (!theme) throw new Error("ThemeProvider not found");
+  return theme;
+}
+
+export function useDarkMode(): boolean {
+  return useValue(useTheme().$.darkMode);
+}

@@ -1,0 +1,23 @@
+import { useCallback } from "react";
+import { copyText } from "./copy-text";
+import { toast } from "./toast";
+import { useTranslate } from "./use-translate";
+
+/** Copies text and then says so; a failure is said too. Answers whether it was copied. */
+export function useCopy(): (text: string, copied?: string) => Promise<boolean> {
+  const t = useTranslate();
+  return useCallback(
+    async (text, copied = t("copied")) => {
+      try {
+        await copyText(text);
+      } catch (error) {
+        console.warn("[clipboard] copying failed", error);
+        toast.error(t("copyToClipboardFailed"));
+        return false;
+      }
+      toast.success(copied);
+      return true;
+    },
+    [t],
+  );
+}
