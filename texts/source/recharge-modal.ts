@@ -3,8 +3,8 @@ import type { TextSource } from "../text-source";
 export default {
   "rechargeModal.topup.getCredits": { en: "Get credits", zh: "获取额度" },
   "rechargeModal.topup.packages.starter": { en: "Starter", zh: "入门包" },
-  "rechargeModal.topup.packages.boost": { en: "Boost", zh: "加油包" },
-  "rechargeModal.topup.packages.ultra": { en: "Ultra", zh: "畅用包" },
+  "rechargeModal.topup.packages.boost": { en: "Boost", zh: "进阶包" },
+  "rechargeModal.topup.packages.ultra": { en: "Ultra", zh: "高阶包" },
   "rechargeModal.topup.credits": { en: "{{count}} credits", zh: "{{count}} 额度" },
   "rechargeModal.topup.descriptions.starter": {
     en: "For light chat and small tasks",

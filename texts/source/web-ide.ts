@@ -45,7 +45,7 @@ export default {
   "webIde.conversationId": { en: "Conversation ID", zh: "对话 ID" },
   "webIde.vibeConversationId": { en: "Agent conversation ID", zh: "智能体对话 ID" },
   "webIde.notAvailable": { en: "Not available", zh: "暂无" },
-  "webIde.createFlowPrompt": { en: "Describe the workflow you want to build", zh: "描述你想构建的工作流" },
+  "webIde.createFlowPrompt": { en: "Describe the workflow you want to build", zh: "描述你想搭建的工作流" },
   "webIde.createFlow": { en: "Create Workflow", zh: "创建工作流" },
   "webIde.empty": { zh: "暂无项目" },
 } as const satisfies TextSource;
