@@ -1,4 +1,12 @@
-import { batch, computed, effect, type ReadonlySignal, signal, untracked } from "@preact/signals-core";
+import {
+  batch,
+  computed,
+  effect,
+  type ReadonlySignal,
+  type Signal,
+  signal,
+  untracked,
+} from "@preact/signals-core";
 import { trackLifetime } from "./leaks";
 import type { Dispose } from "./lifetime";
 
@@ -28,8 +36,9 @@ export interface Writable<T> extends Readable<T> {
 
 /** Calls `listener` with the current value at once, and then after each change. */
 export function observe<T>(source: Readable<T>, listener: (value: T) => void): Dispose {
+  const value = source.peek();
   const stop = source.subscribe(listener);
-  callListener(listener, source.peek(), undefined);
+  callListener(listener, value, undefined);
   return stop;
 }
 
@@ -39,12 +48,18 @@ export function cell<T>(value: T, equal?: Equal<NoInfer<T>>): Writable<T> {
 }
 
 /** A value computed from others: at its first read, and again only when what it read has changed. */
-export function derive<T>(compute: () => T, equal: Equal<NoInfer<T>> = Object.is): Readable<T> {
+export function derive<T>(compute: () => T, equal?: Equal<NoInfer<T>>): Readable<T> {
   return new Derived(compute, equal);
 }
 
 abstract class Source<T> implements Readable<T> {
-  protected abstract readonly signal: ReadonlySignal<T>;
+  protected readonly signal: ReadonlySignal<T>;
+  protected readonly equal: Equal<T>;
+
+  constructor(source: ReadonlySignal<T>, equal: Equal<T> = Object.is) {
+    this.signal = source;
+    this.equal = equal;
+  }
 
   get value(): T {
     return this.signal.value;
@@ -55,18 +70,27 @@ abstract class Source<T> implements Readable<T> {
   }
 
   subscribe(listener: Listener<T>): Dispose {
-    const { signal } = this;
-    const untrack = trackLifetime("A subscription");
+    const { signal, equal } = this;
     let last: T;
-    let heard = false;
+    let started = false;
     const stop = effect(() => {
-      const next = signal.value;
+      let next: T;
+      try {
+        next = signal.value;
+      } catch (error) {
+        // The first read fails its caller. Later ones would fail whoever set the cell behind a derived value.
+        if (!started) throw error;
+        console.error("[cell] a derived value failed", error);
+        return;
+      }
       const previous = last;
+      // An equal value reaches us when a batch sets a cell forth and back.
+      if (started && equal(previous, next)) return;
       last = next;
-      // The first run only starts the tracking. An equal value reaches us when a batch sets a cell forth and back.
-      if (heard && !Object.is(next, previous)) untracked(() => callListener(listener, next, previous));
-      heard = true;
+      if (started) untracked(() => callListener(listener, next, previous));
+      started = true;
     });
+    const untrack = trackLifetime("A subscription");
     if (!untrack) return stop;
     return () => {
       untrack();
@@ -77,15 +101,13 @@ abstract class Source<T> implements Readable<T> {
 
 /** The class behind `cell`, for writable values that do more than hold. */
 export class Cell<T> extends Source<T> implements Writable<T> {
-  protected readonly signal;
-  readonly #equal: Equal<T>;
+  declare protected readonly signal: Signal<T>;
   #eager: Set<Listener<T>> | undefined;
+  #sets = 0;
   #disposed = false;
 
-  constructor(value: T, equal: Equal<T> = Object.is) {
-    super();
-    this.signal = signal(value);
-    this.#equal = equal;
+  constructor(value: T, equal?: Equal<T>) {
+    super(signal(value), equal);
   }
 
   override get value(): T {
@@ -94,15 +116,19 @@ export class Cell<T> extends Source<T> implements Writable<T> {
 
   override set value(next: T) {
     const previous = this.signal.peek();
-    if (this.#disposed || this.#equal(previous, next)) return;
-    if (!this.#eager?.size) {
+    if (this.#disposed || this.equal(previous, next)) return;
+    const eager = this.#eager;
+    if (!eager?.size) {
       this.signal.value = next;
       return;
     }
-    const eager = [...this.#eager];
+    const turn = ++this.#sets;
     batch(() => {
       this.signal.value = next;
-      for (const listener of eager) callListener(listener, next, previous);
+      for (const listener of [...eager]) {
+        // A listener may end another one, or set the cell again: then all have already heard of the newer value.
+        if (turn === this.#sets && eager.has(listener)) callListener(listener, next, previous);
+      }
     });
   }
 
@@ -127,22 +153,19 @@ export class Cell<T> extends Source<T> implements Writable<T> {
 }
 
 class Derived<T> extends Source<T> {
-  protected readonly signal;
-
-  constructor(compute: () => T, equal: Equal<T>) {
-    super();
-    if (equal === Object.is) {
-      this.signal = computed(compute);
-      return;
-    }
-    let last: { readonly value: T } | undefined;
-    this.signal = computed(() => {
-      const value = compute();
-      // The former value stays, so that readers who compare by identity see no change.
-      if (!last || !equal(last.value, value)) last = { value };
-      return last.value;
-    });
+  constructor(compute: () => T, equal?: Equal<T>) {
+    super(computed(equal ? keepEqual(compute, equal) : compute));
   }
+}
+
+/** Answers the former value while the new one equals it, so that readers who compare by identity see no change. */
+function keepEqual<T>(compute: () => T, equal: Equal<T>): () => T {
+  let last: { readonly value: T } | undefined;
+  return () => {
+    const value = compute();
+    if (!last || !equal(last.value, value)) last = { value };
+    return last.value;
+  };
 }
 
 function callListener<T>(listener: Listener<T>, value: T, previous: T | undefined): void {

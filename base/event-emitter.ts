@@ -1,3 +1,4 @@
+import { attempt } from "./attempt";
 import { trackLifetime } from "./leaks";
 import type { Disposable, Dispose } from "./lifetime";
 
@@ -35,8 +36,8 @@ export class EventEmitter<Events> implements Disposable {
     name: Name,
     ...[value]: Events[Name] extends void ? [] : [value: Events[Name]]
   ): void {
-    for (const listener of [...(this.#listeners.get(name) ?? [])]) guard(() => listener(value as never));
-    for (const listener of [...this.#anyListeners]) guard(() => listener(name, value as Events[Name]));
+    callEach(this.#listeners.get(name), (listener) => listener(value as never));
+    callEach(this.#anyListeners, (listener) => listener(name, value as Events[Name]));
   }
 
   /** Tells whether anybody hears this event. */
@@ -61,10 +62,12 @@ export class EventEmitter<Events> implements Disposable {
   }
 }
 
-function guard(call: () => void): void {
-  try {
-    call();
-  } catch (error) {
-    console.error("[EventEmitter] a listener failed", error);
+function callEach<Listener>(
+  listeners: ReadonlySet<Listener> = new Set(),
+  call: (listener: Listener) => void,
+): void {
+  for (const listener of [...listeners]) {
+    // An earlier listener may have ended this one.
+    if (listeners.has(listener)) attempt("[EventEmitter] a listener failed", () => call(listener));
   }
 }

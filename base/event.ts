@@ -1,3 +1,4 @@
+import { attempt } from "./attempt";
 import { trackLifetime } from "./leaks";
 import type { Disposable, Dispose } from "./lifetime";
 
@@ -12,23 +13,25 @@ export interface Event<T> extends Disposable {
   size(): number;
 }
 
+/** The listeners of each event with the end of their leak check. Only `sendEvent` may call them. */
 const listenersOf = new WeakMap<object, Map<Listener<never>, Dispose | undefined>>();
 
 export function createEvent<T = void>(): Event<T> {
   const listeners = new Map<Listener<T>, Dispose | undefined>();
   const on = (listener: Listener<T>): Dispose => {
     if (!listeners.has(listener)) listeners.set(listener, trackLifetime("An event listener"));
-    return () => void off(listener);
+    return () => void remove(listener);
   };
-  const off = (listener?: Listener<T>): boolean => {
-    const removed = listener ? [listener] : [...listeners.keys()];
-    return removed.map((one) => (listeners.get(one)?.(), listeners.delete(one))).includes(true);
+  const remove = (listener: Listener<T>): boolean => {
+    listeners.get(listener)?.();
+    return listeners.delete(listener);
   };
+  const removeAll = () => [...listeners.keys()].map(remove).length > 0;
   const event = Object.assign((listener: Listener<T>) => on(listener), {
     on,
-    off,
+    off: (listener?: Listener<T>) => (listener ? remove(listener) : removeAll()),
     size: () => listeners.size,
-    dispose: () => void off(),
+    dispose: () => void removeAll(),
   });
   listenersOf.set(event, listeners);
   return event;
@@ -37,11 +40,9 @@ export function createEvent<T = void>(): Event<T> {
 /** Calls every listener in the order of adding. One that throws is logged, and the others still run. */
 export function sendEvent<T>(event: Event<T> | undefined, payload: T): void {
   const listeners = event && (listenersOf.get(event) as Map<Listener<T>, unknown> | undefined);
-  for (const listener of [...(listeners?.keys() ?? [])]) {
-    try {
-      listener(payload);
-    } catch (error) {
-      console.error("[event] a listener failed", error);
-    }
+  if (!listeners) return;
+  for (const listener of [...listeners.keys()]) {
+    // An earlier listener may have ended this one.
+    if (listeners.has(listener)) attempt("[event] a listener failed", () => listener(payload));
   }
 }

@@ -1,3 +1,4 @@
+import { attempt } from "./attempt";
 import { trackLifetime } from "./leaks";
 
 /** Ends a subscription, a timer or whatever else the call that answered it began. */
@@ -46,12 +47,6 @@ export class DisposableBag implements Disposable {
     this.#untrack = undefined;
     const items = [...this.#items].toReversed();
     this.#items.clear();
-    for (const item of items) {
-      try {
-        release(item);
-      } catch (error) {
-        console.error("[DisposableBag] release failed", error);
-      }
-    }
+    for (const item of items) attempt("[DisposableBag] release failed", () => release(item));
   }
 }

@@ -1,5 +1,7 @@
-import { cell, type Listener, type Readable, untracked } from "./cell";
+import { cell, type Listener, type Readable } from "./cell";
+import { sameItems } from "./equality";
 import type { Disposable, Dispose } from "./lifetime";
+import { tellRemoved } from "./tell-removed";
 
 interface ListOptions<T> {
   /** Called with each item that leaves the list, and with all of them when the list is disposed. */
@@ -56,13 +58,11 @@ export class ReactiveList<T> implements Readable<readonly T[]>, Iterable<T>, Dis
   }
 
   replace(items: Iterable<T>): void {
-    if (this.#disposed) return;
     const previous = this.peek();
-    this.#items$.value = [...items];
-    const next = this.peek();
-    if (!this.#onRemoved || next === previous) return;
-    const staying = new Set(next);
-    for (const item of previous) if (!staying.has(item)) untracked(() => this.#onRemoved!(item));
+    const next = [...items];
+    this.#items$.value = next;
+    // A listener may have changed the list again: what it took away is already told, what it took back has not left.
+    if (this.peek() !== previous) tellRemoved(this.#onRemoved, previous, [...next, ...this.peek()]);
   }
 
   subscribe(listener: Listener<readonly T[]>): Dispose {
@@ -77,11 +77,6 @@ export class ReactiveList<T> implements Readable<readonly T[]>, Iterable<T>, Dis
     if (this.#disposed) return;
     this.#disposed = true;
     this.#items$.dispose();
-    if (this.#onRemoved) for (const item of this.peek()) untracked(() => this.#onRemoved!(item));
+    tellRemoved(this.#onRemoved, this.peek());
   }
-}
-
-/** Equality of lists: the same items in the same order. */
-export function sameItems<T>(a: readonly T[], b: readonly T[]): boolean {
-  return a.length === b.length && a.every((item, index) => Object.is(item, b[index]));
 }

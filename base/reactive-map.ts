@@ -1,56 +1,60 @@
-import { signal, type Signal } from "@preact/signals-core";
-import { batch, cell, type Equal, type Readable, untracked, type Writable } from "./cell";
+import { type Signal, signal } from "@preact/signals-core";
+import { batch, cell, derive, type Equal, type Readable } from "./cell";
 import type { Disposable, Dispose } from "./lifetime";
+import { tellRemoved } from "./tell-removed";
 
-interface MapOptions<K, V> {
+interface MapOptions<V> {
   readonly equal?: Equal<V>;
-  /** Called with each value that leaves the map or is replaced, and with all of them when the map is disposed. */
-  readonly onRemoved?: (value: V, key: K) => void;
+  /** Called with each value that leaves the map, and with all of them when the map is disposed. */
+  readonly onRemoved?: (value: V) => void;
 }
 
+/** What the followers of a key see when it leaves. */
+const gone = Symbol("gone");
+
 /**
- * A map that readers follow as a whole or one key at a time: whoever reads one key hears of that key only. One notice a
- * batch, and none when nothing changed. Keeps the order of insertion.
+ * A map that readers follow as a whole or one key at a time: whoever reads the value of a key hears of that key only.
+ * One notice a batch, and none when nothing changed. Keeps the order of insertion.
  */
 export class ReactiveMap<K, V> implements Iterable<[K, V]>, Disposable {
-  readonly #map = new Map<K, V>();
-  readonly #version$: Writable<number> = cell(0);
-  /** Lives as long as somebody follows the key. */
-  readonly #followed = new Map<K, WeakRef<Signal<V | undefined>>>();
-  readonly #forgotten = new FinalizationRegistry<K>((key) => {
-    if (!this.#followed.get(key)?.deref()) this.#followed.delete(key);
-  });
+  /** The whole map, as a value that never changes in place. */
+  readonly $: Readable<ReadonlyMap<K, V>> = derive(() => new Map(this));
+
+  readonly #map: Map<K, V>;
+  /** The values that were read by their key. */
+  readonly #followed = new Map<K, Signal<V | typeof gone>>();
+  /** Grows with every change. */
+  readonly #version$ = cell(0);
+  /** Grows when keys come, go or change places. */
+  readonly #keysVersion$ = cell(0);
   readonly #equal: Equal<V>;
-  readonly #onRemoved: ((value: V, key: K) => void) | undefined;
+  readonly #onRemoved: ((value: V) => void) | undefined;
   #disposed = false;
 
-  constructor(entries: Iterable<readonly [K, V]> = [], options: MapOptions<K, V> = {}) {
-    for (const [key, value] of entries) this.#map.set(key, value);
+  constructor(entries: Iterable<readonly [K, V]> = [], options: MapOptions<V> = {}) {
+    this.#map = new Map(entries);
     this.#equal = options.equal ?? Object.is;
     this.#onRemoved = options.onRemoved;
   }
 
-  /** Grows with every change; a view that shows the whole map follows it. */
-  get version$(): Readable<number> {
-    return this.#version$;
-  }
-
   get size(): number {
-    return this.#tracked().size;
+    void this.#keysVersion$.value;
+    return this.#map.size;
   }
 
   get(key: K): V | undefined {
-    let followed = this.#followed.get(key)?.deref();
-    if (!followed) {
-      followed = signal(this.#map.get(key));
-      this.#followed.set(key, new WeakRef(followed));
-      this.#forgotten.register(followed, key);
+    if (!this.#map.has(key)) {
+      void this.#keysVersion$.value;
+      return undefined;
     }
-    return followed.value;
+    let followed = this.#followed.get(key);
+    if (!followed) this.#followed.set(key, (followed = signal(this.#map.get(key) as V)));
+    return followed.value as V;
   }
 
   has(key: K): boolean {
-    return this.get(key) !== undefined || this.#tracked().has(key);
+    void this.get(key);
+    return this.#map.has(key);
   }
 
   /** The value under a key, untracked. */
@@ -59,49 +63,71 @@ export class ReactiveMap<K, V> implements Iterable<[K, V]>, Disposable {
   }
 
   keys(): MapIterator<K> {
-    return this.#tracked().keys();
+    void this.#keysVersion$.value;
+    return this.#map.keys();
   }
 
   values(): MapIterator<V> {
-    return this.#tracked().values();
+    void this.#version$.value;
+    return this.#map.values();
   }
 
   [Symbol.iterator](): MapIterator<[K, V]> {
-    return this.#tracked().entries();
+    void this.#version$.value;
+    return this.#map.entries();
   }
 
   set(key: K, value: V): void {
-    if (this.#disposed) return;
-    const had = this.#map.has(key);
-    const previous = this.#map.get(key) as V;
-    if (had && this.#equal(previous, value)) return;
-    this.#map.set(key, value);
-    this.#changed(key, value);
-    if (had) this.#removed(previous, key);
+    this.change([[key, value]]);
   }
 
   delete(key: K): boolean {
-    if (this.#disposed || !this.#map.has(key)) return false;
-    const previous = this.#map.get(key) as V;
-    this.#map.delete(key);
-    this.#changed(key, undefined);
-    this.#removed(previous, key);
-    return true;
+    const had = this.#map.has(key);
+    this.change([], [key]);
+    return had && !this.#map.has(key);
   }
 
   clear(): void {
     this.replace([]);
   }
 
-  /** Makes these the only entries, in this order. What stays equal is kept as it is; what leaves is removed. */
+  /** Makes these the only entries, in this order. What stays equal is kept as it is. */
   replace(entries: Iterable<readonly [K, V]>): void {
+    const next = new Map(entries);
+    const leaving = [...this.#map.keys()].filter((key) => !next.has(key));
+    this.change(next, leaving, [...next.keys()]);
+  }
+
+  /** Removes and sets several entries with one notice, and puts the keys in order when one is given. */
+  change(entering: Iterable<readonly [K, V]>, leaving: Iterable<K> = [], order?: readonly K[]): void {
     if (this.#disposed) return;
+    const removed: V[] = [];
     batch(() => {
-      const next = new Map(entries);
-      for (const key of [...this.#map.keys()]) if (!next.has(key)) this.delete(key);
-      for (const [key, value] of next) this.set(key, value);
-      this.#reorder([...next.keys()]);
+      let changed = false;
+      let keysChanged = false;
+      for (const key of leaving) {
+        if (!this.#map.has(key)) continue;
+        removed.push(this.#map.get(key) as V);
+        this.#map.delete(key);
+        this.#tell(key, gone);
+        this.#followed.delete(key);
+        keysChanged = true;
+      }
+      for (const [key, value] of entering) {
+        const had = this.#map.has(key);
+        const previous = this.#map.get(key) as V;
+        if (had && this.#equal(previous, value)) continue;
+        if (had) removed.push(previous);
+        else keysChanged = true;
+        this.#map.set(key, value);
+        this.#tell(key, value);
+        changed = true;
+      }
+      if (order && this.#reorder(order)) keysChanged = true;
+      if (keysChanged) this.#keysVersion$.value = this.#keysVersion$.peek() + 1;
+      if (changed || keysChanged) this.#version$.value = this.#version$.peek() + 1;
     });
+    if (removed.length > 0) tellRemoved(this.#onRemoved, removed, this.#map.values());
   }
 
   /** Calls `listener` after the map has changed, once a batch. */
@@ -117,35 +143,20 @@ export class ReactiveMap<K, V> implements Iterable<[K, V]>, Disposable {
   dispose(): void {
     if (this.#disposed) return;
     this.#disposed = true;
-    this.#version$.dispose();
-    for (const [key, value] of this.#map) this.#removed(value, key);
+    tellRemoved(this.#onRemoved, this.#map.values());
   }
 
-  #tracked(): Map<K, V> {
-    void this.#version$.value;
-    return this.#map;
+  #tell(key: K, value: V | typeof gone): void {
+    const followed = this.#followed.get(key);
+    if (followed) followed.value = value;
   }
 
-  #changed(key: K, value: V | undefined): void {
-    batch(() => {
-      const followed = this.#followed.get(key)?.deref();
-      if (followed) followed.value = value;
-      this.#version$.value = this.#version$.peek() + 1;
-    });
-  }
-
-  #removed(value: V, key: K): void {
-    if (this.#onRemoved) untracked(() => this.#onRemoved!(value, key));
-  }
-
-  #reorder(keys: readonly K[]): void {
-    let place = 0;
-    let ordered = true;
-    for (const key of this.#map.keys()) ordered &&= Object.is(key, keys[place++]);
-    if (ordered) return;
+  #reorder(keys: readonly K[]): boolean {
+    const present = this.#map.keys();
+    if (keys.every((key) => Object.is(key, present.next().value))) return false;
     const entries = keys.map((key) => [key, this.#map.get(key) as V] as const);
     this.#map.clear();
     for (const [key, value] of entries) this.#map.set(key, value);
-    this.#version$.value = this.#version$.peek() + 1;
+    return true;
   }
 }

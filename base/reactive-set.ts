@@ -1,4 +1,5 @@
 import { cell, type Listener, type Readable } from "./cell";
+import { sameItems } from "./equality";
 import type { Disposable, Dispose } from "./lifetime";
 
 /** A set whose value never changes in place. Keeps the order of insertion; equal content tells nobody. */
@@ -34,8 +35,9 @@ export class ReactiveSet<T> implements Readable<ReadonlySet<T>>, Iterable<T>, Di
   }
 
   delete(item: T): boolean {
-    const had = this.peek().has(item);
-    if (had) this.replace([...this.peek()].filter((one) => !Object.is(one, item)));
+    const next = new Set(this.peek());
+    const had = next.delete(item);
+    if (had) this.replace(next);
     return had;
   }
 
@@ -57,8 +59,5 @@ export class ReactiveSet<T> implements Readable<ReadonlySet<T>>, Iterable<T>, Di
 }
 
 function sameMembers<T>(a: ReadonlySet<T>, b: ReadonlySet<T>): boolean {
-  if (a.size !== b.size) return false;
-  const others = b.values();
-  for (const item of a) if (!Object.is(item, others.next().value)) return false;
-  return true;
+  return a.size === b.size && sameItems([...a], [...b]);
 }

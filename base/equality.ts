@@ -1,0 +1,25 @@
+// What counts as a change of a cell that holds more than one plain value.
+
+/** The same items in the same order. */
+export function sameItems<T>(a: readonly T[], b: readonly T[]): boolean {
+  return a.length === b.length && a.every((item, index) => Object.is(item, b[index]));
+}
+
+/** The same value, or two records with the same own keys and the same values under them. */
+export function shallowEqual(a: unknown, b: unknown): boolean {
+  return Object.is(a, b) || haveEqualFields(a, b, Object.is);
+}
+
+/** Plain data with the same content: texts, numbers, lists and records, however deep. */
+export function deepEqual(a: unknown, b: unknown): boolean {
+  return Object.is(a, b) || (Array.isArray(a) === Array.isArray(b) && haveEqualFields(a, b, deepEqual));
+}
+
+function haveEqualFields(a: unknown, b: unknown, equal: (a: unknown, b: unknown) => boolean): boolean {
+  if (typeof a !== "object" || typeof b !== "object" || a === null || b === null) return false;
+  const keys = Object.keys(a);
+  return (
+    keys.length === Object.keys(b).length &&
+    keys.every((key) => Object.hasOwn(b, key) && equal(a[key as never], b[key as never]))
+  );
+}

@@ -1,0 +1,12 @@
+import type { Readable } from "./cell";
+
+/** What a cell holds now, or the cell that a store shows as `$`; any other value is its own answer. */
+export function readCurrent<T>(value: Readable<T> | { readonly $: Readable<T> } | T): T {
+  if (isReadable(value)) return value.value as T;
+  const shown = (value as { $?: unknown } | null | undefined)?.$;
+  return isReadable(shown) ? (shown.value as T) : (value as T);
+}
+
+function isReadable(value: unknown): value is Readable<unknown> {
+  return typeof value === "object" && value !== null && "peek" in value && "subscribe" in value;
+}

@@ -1,0 +1,14 @@
+/** Joins parts onto a base address with one "/" between them. */
+export function joinUrlPath(base: string, ...parts: readonly string[]): string {
+  let joined = base;
+  for (const part of parts) {
+    if (part === "" || part === "/") continue;
+    if (joined === "") joined = part;
+    else joined += (joined.endsWith("/") ? "" : "/") + part.replace(/^\.?\//, "");
+  }
+  return joined;
+}
+
+export function isRelativePath(text: string): boolean {
+  return text.startsWith("./") || text.startsWith("../");
+}
