@@ -22,7 +22,7 @@ export default {
   "chatWeb.gotoHome": { en: "Go to Home Page", zh: "返回首页" },
   "chatWeb.gotoChat": { en: "Go to Chat", zh: "前往聊天" },
   "chatWeb.navChat": { en: "Chat", zh: "聊天" },
-  "chatWeb.navApplet": { en: "Applets", zh: "小程序" },
+  "chatWeb.navApplet": { en: "Applets", zh: "小应用" },
   "chatWeb.navSecrets": { en: "Secrets", zh: "密钥管理" },
   "chatWeb.settings": { en: "Settings", zh: "设置" },
   "chatWeb.contact": { en: "Contact Us", zh: "联系我们" },
