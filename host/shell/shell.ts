@@ -38,6 +38,9 @@ export interface ShellApp extends Emitter<AppEvents> {
   /** False when it runs from a checkout. */
   readonly packaged: boolean;
   readonly platform: NodeJS.Platform;
+  /** The version of the operating system, such as "14.5", and of the program that shows the pages. */
+  readonly systemVersion: string;
+  readonly shellVersion: string;
   readonly argv: readonly string[];
   /** This application's own folder, and the one in which every application of the user has such a folder. */
   readonly userDataPath: string;
@@ -203,7 +206,6 @@ export interface ShellSession {
 /** Who sent a message. Answer only the main frame of a page of one's own: any page can learn to send. */
 export interface Sender {
   readonly windowId: number;
-  readonly url: string;
   /** "null" for a sandboxed frame. */
   readonly origin: string;
   readonly isMainFrame: boolean;

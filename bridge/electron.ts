@@ -1,0 +1,20 @@
+import { contextBridge, ipcRenderer, webUtils } from "electron";
+import { bridgeGlobals } from "./bridge-globals";
+
+const globals = bridgeGlobals({
+  invoke: (name, value) => ipcRenderer.invoke(name, value),
+  send: (name, ...values) => ipcRenderer.send(name, ...values),
+  // The shell's event can't cross into the page.
+  on: (name, listener) => void ipcRenderer.on(name, (_event, ...values) => listener({}, ...values)),
+  // A function of the page arrives as a new proxy each time, so it can't be found again. A page has one listener a name.
+  off: (name) => void ipcRenderer.removeAllListeners(name),
+  pathForFile: (file) => webUtils.getPathForFile(file),
+});
+
+for (const [name, value] of Object.entries(globals)) {
+  try {
+    contextBridge.exposeInMainWorld(name, value);
+  } catch (error) {
+    console.error(`[bridge] ${name} could not be published`, error);
+  }
+}

@@ -1,0 +1,50 @@
+import fs from "node:fs";
+import path from "node:path";
+import { DevTools } from "./devtools";
+
+export interface BrowserOptions {
+  readonly program: string;
+  readonly profile: string;
+  /** What the first window shows until its page is loaded. */
+  readonly firstPage: string;
+  readonly width: number;
+  readonly height: number;
+  readonly webSecurity: boolean;
+  readonly headless: boolean;
+  readonly debuggingPort: number | undefined;
+  /** Addresses that this machine answers, such as `{ "name.localhost:80": "127.0.0.1:1234" }`. */
+  readonly hosts: Readonly<Record<string, string>>;
+}
+
+export function startBrowser(options: BrowserOptions): DevTools {
+  writeFirstPreferences(options.profile);
+  const hostRules = Object.entries(options.hosts).map(([from, to]) => `MAP ${from} ${to}`);
+  const args = [
+    `--user-data-dir=${options.profile}`,
+    `--app=${options.firstPage}`,
+    `--window-size=${options.width},${options.height}`,
+    `--host-resolver-rules=${hostRules.join()}`,
+    "--no-first-run",
+    "--no-default-browser-check",
+    "--disable-background-networking",
+    "--disable-component-update",
+    "--disable-sync",
+    "--disable-quic",
+    "--disable-features=Translate,MediaRouter",
+    "--deny-permission-prompts",
+    "--password-store=basic",
+  ];
+  if (!options.webSecurity) args.push("--disable-web-security");
+  if (process.getuid?.() === 0) args.push("--no-sandbox", "--test-type"); // the latter hides a warning about the former
+  if (options.headless) args.push("--headless=new", "--disable-gpu");
+  if (options.debuggingPort !== undefined) args.push(`--remote-debugging-port=${options.debuggingPort}`);
+  return new DevTools(options.program, args);
+}
+
+/** A new profile refuses cookies of other sites, as which every service counts here. Electron never refuses them. */
+function writeFirstPreferences(profile: string): void {
+  const file = path.join(profile, "Default/Preferences");
+  if (fs.existsSync(file)) return;
+  fs.mkdirSync(path.dirname(file), { recursive: true });
+  fs.writeFileSync(file, JSON.stringify({ profile: { cookie_controls_mode: 0 } }));
+}

@@ -1,0 +1,115 @@
+import type { DevToolsSession, Params } from "./devtools";
+import type { Cookie, Headers, HeaderRule } from "./shell";
+
+/** Whether a paused request waits to be sent, and not for its answer to be read. */
+export const isRequestStage = (event: Params) =>
+  event["responseStatusCode"] === undefined && event["responseErrorReason"] === undefined;
+
+/** Lets the host change the headers of a page's responses before the page sees them. */
+export class ResponseHeaders {
+  readonly #page: DevToolsSession;
+  readonly #rule: HeaderRule;
+  readonly #arrivedCookies = new Map<string, string[]>();
+  readonly #awaitedCookies = new Map<string, (cookies: string[]) => void>();
+
+  constructor(page: DevToolsSession, rule: HeaderRule) {
+    this.#page = page;
+    this.#rule = rule;
+  }
+
+  async start(): Promise<void> {
+    this.#page.on("Network.responseReceivedExtraInfo", ({ requestId, headers }) => {
+      const cookies = Object.entries<string>(headers).flatMap(([name, value]) =>
+        isSetCookie(name) ? value.split("\n") : [],
+      );
+      const take = this.#awaitedCookies.get(requestId);
+      if (take) take(cookies);
+      else this.#arrivedCookies.set(requestId, cookies);
+    });
+    this.#page.on("Network.loadingFinished", ({ requestId }) => this.#arrivedCookies.delete(requestId));
+    this.#page.on("Network.loadingFailed", ({ requestId }) => this.#arrivedCookies.delete(requestId));
+    this.#page.on("Fetch.requestPaused", (event) => {
+      if (!isRequestStage(event)) this.#answer(event).catch(() => {}); // the page has gone, and the request with it
+    });
+    await this.#page.send("Network.enable");
+  }
+
+  async #answer(event: Params): Promise<void> {
+    const { requestId, networkId, request, responseStatusCode } = event;
+    if (event["responseErrorReason"]) {
+      await this.#page.send("Fetch.continueRequest", { requestId });
+      return;
+    }
+    const headers: Record<string, string[]> = {};
+    for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
+    // The paused response carries no cookies, they come with an event of their own. A preflight sets none.
+    if (request.method !== "OPTIONS") headers["Set-Cookie"] = await this.#cookiesOf(networkId);
+    const change = this.#rule({
+      url: request.url,
+      method: request.method,
+      status: responseStatusCode,
+      headers,
+    });
+    const changed = Object.entries<Headers[string]>(change?.headers ?? headers);
+    // The browser ignores cookies in changed headers, so they go into its store first.
+    const cookies = changed
+      .filter(([name]) => isSetCookie(name))
+      .flatMap(([, values]) => values.map((value) => parseCookie(value, new URL(request.url))));
+    for (const cookie of cookies) {
+      // One that the browser refuses is lost, as it would be without us.
+      await this.#page.devtools.browser.send("Storage.setCookies", { cookies: [cookie] }).catch(() => {});
+    }
+    await this.#page.send("Fetch.continueResponse", {
+      requestId,
+      responseCode: change?.status ?? responseStatusCode,
+      responseHeaders: changed.flatMap(([name, values]) => values.map((value) => ({ name, value }))),
+    });
+  }
+
+  #cookiesOf(networkId: string): Promise<string[]> {
+    const arrived = this.#arrivedCookies.get(networkId);
+    this.#arrivedCookies.delete(networkId);
+    if (arrived) return Promise.resolve(arrived);
+    return new Promise((resolve) => {
+      const take = (cookies: string[]) => {
+        clearTimeout(timer);
+        this.#awaitedCookies.delete(networkId);
+        resolve(cookies);
+      };
+      const timer = setTimeout(take, 500, []); // an answer from the cache has no such event
+      this.#awaitedCookies.set(networkId, take);
+    });
+  }
+}
+
+const isSetCookie = (name: string) => name.toLowerCase() === "set-cookie";
+
+const sameSiteNames = new Map([
+  ["none", "None"],
+  ["lax", "Lax"],
+  ["strict", "Strict"],
+] as const);
+
+function parseCookie(text: string, url: URL): Cookie {
+  const [pair = "", ...rest] = text.split(";").map((part) => part.trim());
+  const attributes = new Map(
+    rest.map((part) => {
+      const [name = "", value = ""] = part.split("=", 2);
+      return [name.toLowerCase(), value];
+    }),
+  );
+  const sameSite = sameSiteNames.get(attributes.get("samesite")?.toLowerCase() as "none");
+  const equals = pair.indexOf("=");
+  const age = attributes.get("max-age");
+  const expires = age ? Date.now() / 1000 + Number(age) : Date.parse(attributes.get("expires") ?? "") / 1000;
+  return {
+    name: pair.slice(0, equals),
+    value: pair.slice(equals + 1),
+    domain: attributes.get("domain") ?? url.hostname,
+    path: attributes.get("path") ?? "/",
+    secure: attributes.has("secure"),
+    httpOnly: attributes.has("httponly"),
+    ...(Number.isFinite(expires) && { expires: Math.max(expires, 1) }),
+    ...(sameSite && { sameSite }),
+  };
+}

@@ -1,0 +1,239 @@
+import fs from "node:fs";
+import os from "node:os";
+import path from "node:path";
+import { EventEmitter } from "#/base/event-emitter";
+import type { Disposable, Dispose } from "#/base/lifetime";
+import { startBrowser } from "./chromium-browser";
+import { ChromiumChannel } from "./chromium-channel";
+import { ResponseHeaders } from "./chromium-headers";
+import { ChromiumWindow } from "./chromium-window";
+import type { DevTools } from "./devtools";
+import { takeInstanceLock } from "./instance-lock";
+import type { Pages } from "./page-files";
+import { startPageServer } from "./page-server";
+import { RecordedDesktop } from "./recorded-desktop";
+import type {
+  AppEvents,
+  Cookie,
+  HeaderRule,
+  PermissionRequest,
+  Shell,
+  ShellApp,
+  ShellSession,
+  WindowOptions,
+} from "./shell";
+import { StandInBrowser } from "./stand-in-browser";
+
+export interface ChromiumShellOptions {
+  readonly pages: Pages;
+  /** The browser's program. */
+  readonly program: string;
+  readonly version: string;
+  readonly userDataPath: string;
+  readonly resourcesPath: string;
+  /** A development server on this machine that answers the pages in place of their folder. */
+  readonly developmentPort?: number | undefined;
+  readonly argv?: readonly string[];
+  readonly headless?: boolean;
+  readonly debuggingPort?: number | undefined;
+}
+
+interface Browser {
+  readonly devtools: DevTools;
+  readonly standIn: StandInBrowser;
+}
+
+/** Permissions by the names that the host uses, with those of the browser's protocol. */
+const permissionNames = {
+  media: ["audioCapture"],
+  notifications: ["notifications"],
+  "clipboard-read": ["clipboardReadWrite"],
+  "clipboard-sanitized-write": ["clipboardSanitizedWrite"],
+};
+
+/**
+ * Shows the pages in a window of the installed Chromium, while the host runs in plain Node. Tray, native menus and
+ * dialogs, title bar and key store aren't there: what the host asks of them is recorded.
+ */
+export class ChromiumShell implements Shell {
+  readonly pageOrigin: string;
+  readonly app: ShellApp & EventEmitter<AppEvents>;
+  readonly session: ShellSession;
+  readonly channel = new ChromiumChannel();
+  readonly desktop: RecordedDesktop;
+  readonly #options: ChromiumShellOptions;
+  readonly #windows = new Set<ChromiumWindow>();
+  readonly #schemes = new Set<string>();
+  #headerRule: { readonly addresses: readonly string[]; readonly rule: HeaderRule } | undefined;
+  #grants: (request: PermissionRequest) => boolean = () => false;
+  #browser: Promise<Browser> | undefined;
+  #pageServer: Disposable | undefined;
+  #releaseLock: Dispose | undefined;
+  #lastWindowId = 0;
+  #ending: Promise<void> | undefined;
+
+  constructor(options: ChromiumShellOptions) {
+    this.#options = options;
+    this.pageOrigin = `http://${options.pages.name}.localhost`;
+    this.app = Object.assign(new EventEmitter<AppEvents>(), this.#appMembers());
+    this.session = this.#sessionMembers();
+    this.desktop = Object.assign(new RecordedDesktop(), {
+      openExternal: async (url: string) => (await this.#browser)?.standIn.open(url),
+    });
+  }
+
+  async createWindow(options: WindowOptions): Promise<ChromiumWindow> {
+    const isFirst = !this.#browser;
+    const { devtools } = await (this.#browser ??= this.#start(options));
+    const targetId = isFirst ? await firstTarget(devtools) : await newTarget(devtools, options);
+    const page = await devtools.attach(targetId);
+    const window = new ChromiumWindow(++this.#lastWindowId, page, targetId, this.desktop);
+    this.#windows.add(window);
+    page.on("closed", () => this.#forget(window));
+
+    const rule = this.#headerRule;
+    await Promise.all([
+      window.start(),
+      this.channel.join(window, page, fs.readFileSync(options.bridgeScript, "utf8")),
+      rule && new ResponseHeaders(page, rule.rule).start(),
+      page.send("Fetch.enable", {
+        patterns: [
+          { urlPattern: "*", resourceType: "Document", requestStage: "Request" },
+          ...(rule?.addresses ?? []).map((urlPattern) => ({ urlPattern, requestStage: "Response" })),
+        ],
+      }),
+    ]);
+    return window;
+  }
+
+  windows(): ChromiumWindow[] {
+    return [...this.#windows];
+  }
+
+  /** Ends the browser in order, so that it keeps its newest cookies. */
+  end(): Promise<void> {
+    return (this.#ending ??= this.#end());
+  }
+
+  async #start({
+    width,
+    height,
+    backgroundColor = "Canvas",
+    webSecurity = true,
+  }: WindowOptions): Promise<Browser> {
+    const { pages, developmentPort, program, userDataPath, headless = false, debuggingPort } = this.#options;
+    const server = developmentPort === undefined ? await startPageServer(pages) : undefined;
+    this.#pageServer = server;
+    const style = encodeURIComponent(
+      `<title>${this.app.name}</title><body style="background:${backgroundColor}">`,
+    );
+    const devtools = startBrowser({
+      program,
+      profile: path.join(userDataPath, "chromium"),
+      firstPage: `data:text/html,${style}`,
+      width,
+      height,
+      webSecurity,
+      headless,
+      debuggingPort,
+      // The port may differ at every start, the origin that pages see does not.
+      hosts: { [`${pages.name}.localhost:80`]: `127.0.0.1:${server?.port ?? developmentPort}` },
+    });
+    const standIn = new StandInBrowser(devtools, this.#schemes, (link) =>
+      this.app.emit("second-instance", { argv: [link], data: undefined }),
+    );
+    devtools.browser.on("Target.targetCreated", ({ targetInfo }) => {
+      const opener = [...this.#windows].find((window) => window.targetId === targetInfo.openerId);
+      opener?.newWindowOpened(targetInfo.targetId);
+    });
+    await devtools.browser.send("Target.setDiscoverTargets", { discover: true, filter: [{ type: "page" }] });
+    await devtools.browser.send("Browser.grantPermissions", {
+      origin: this.pageOrigin,
+      permissions: Object.entries(permissionNames).flatMap(([permission, own]) =>
+        this.#grants({ permission, origin: this.pageOrigin }) ? own : [],
+      ),
+    });
+    return { devtools, standIn };
+  }
+
+  #forget(window: ChromiumWindow): void {
+    this.#windows.delete(window);
+    window.markDestroyed();
+    if (this.#windows.size === 0 && !this.#ending) this.app.emit("window-all-closed");
+  }
+
+  async #end(): Promise<void> {
+    this.#releaseLock?.();
+    const browser = await this.#browser?.catch(() => undefined);
+    if (browser) {
+      const { devtools } = browser;
+      devtools.browser.send("Browser.close").catch(() => {});
+      const timer = setTimeout(() => devtools.process.kill("SIGKILL"), 3000);
+      await devtools.closed;
+      clearTimeout(timer);
+    }
+    this.#pageServer?.dispose();
+    this.channel.dispose();
+    this.app.dispose();
+  }
+
+  #appMembers(): Omit<ShellApp, "on" | "once"> {
+    const { version, userDataPath, resourcesPath, argv = process.argv } = this.#options;
+    return {
+      name: "Zavik AI",
+      version,
+      packaged: false,
+      platform: process.platform,
+      systemVersion: os.release(),
+      shellVersion: "chromium",
+      argv,
+      userDataPath,
+      appDataPath: path.dirname(userDataPath),
+      resourcesPath,
+      locale: Intl.DateTimeFormat().resolvedOptions().locale,
+      whenReady: async () => {},
+      requestSingleInstanceLock: async (data) => {
+        this.#releaseLock = await takeInstanceLock(userDataPath, { argv, data }, (second) =>
+          this.app.emit("second-instance", second),
+        );
+        return !!this.#releaseLock;
+      },
+      setAsDefaultProtocolClient: (scheme) => void this.#schemes.add(scheme),
+      setDockIcon: () => {},
+      quit: () => {
+        if (this.#ending) return;
+        this.app.emit("before-quit");
+        void this.end();
+      },
+    };
+  }
+
+  #sessionMembers(): ShellSession {
+    const ask = async (method: string) => {
+      if (!this.#browser) throw new Error("The browser starts with the first window");
+      return (await this.#browser).devtools.browser.send(method);
+    };
+    return {
+      cookies: async () => (await ask("Storage.getCookies"))["cookies"] as Cookie[],
+      clearCookies: async () => void (await ask("Storage.clearCookies")),
+      flushCookies: async () => {}, // the browser does both when it ends
+      flushStorage: async () => {},
+      onHeadersReceived: (addresses, rule) => void (this.#headerRule = { addresses, rule }),
+      onPermissionRequest: (grants) => void (this.#grants = grants),
+    };
+  }
+}
+
+async function firstTarget(devtools: DevTools): Promise<string> {
+  for (;;) {
+    const { targetInfos } = await devtools.browser.send("Target.getTargets");
+    const page = targetInfos.find((target: { type: string }) => target.type === "page");
+    if (page) return page.targetId as string;
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+}
+
+async function newTarget(devtools: DevTools, { width, height }: WindowOptions): Promise<string> {
+  const blank = { url: "about:blank", newWindow: true, width, height };
+  return (await devtools.browser.send("Target.createTarget", blank))["targetId"] as string;
+}

@@ -1,0 +1,120 @@
+import { BrowserWindow, Menu, type MenuItemConstructorOptions } from "electron";
+import { EventEmitter } from "#/base/event-emitter";
+import {
+  type Decision,
+  editActions,
+  type MenuItem,
+  type Overlay,
+  type ShellWindow,
+  type WindowEvents,
+  type WindowOptions,
+} from "./shell";
+
+type Decide = (url: string) => Decision;
+
+export class ElectronWindow extends EventEmitter<WindowEvents> implements ShellWindow {
+  readonly native: BrowserWindow;
+  readonly id: number;
+  #mayOpen: Decide = () => "deny";
+  #mayNavigate: Decide = () => "deny";
+
+  constructor(options: WindowOptions, show: boolean) {
+    super();
+    const { bridgeScript, webSecurity = true, overlay, macButtonPosition, macMaterial, ...rest } = options;
+    this.native = new BrowserWindow({
+      ...rest,
+      show,
+      titleBarStyle: "hidden",
+      titleBarOverlay: overlay ?? true,
+      ...(macButtonPosition && { trafficLightPosition: macButtonPosition }),
+      ...(macMaterial && { vibrancy: macMaterial }),
+      webPreferences: {
+        ...sandboxed,
+        preload: bridgeScript,
+        webSecurity,
+        allowRunningInsecureContent: false,
+      },
+    });
+    this.id = this.native.id;
+    this.native.on("close", (event) => this.emit("close", { preventDefault: () => event.preventDefault() }));
+    this.native.on("closed", () => {
+      this.emit("closed");
+      this.dispose();
+    });
+    this.native.webContents.on("context-menu", (_event, { isEditable, editFlags }) =>
+      this.emit("context-menu", {
+        editable: isEditable,
+        possible: new Set(editActions.filter((action) => editFlags[flags[action]])),
+      }),
+    );
+    this.#guard(this.native);
+  }
+
+  isDestroyed(): boolean {
+    return this.native.isDestroyed();
+  }
+
+  load(url: string): Promise<void> {
+    return this.native.loadURL(url);
+  }
+
+  bringForward(): void {
+    this.native.show();
+    if (this.native.isMinimized()) this.native.restore();
+    this.native.focus();
+  }
+
+  hide(): void {
+    this.native.hide();
+  }
+
+  close(): void {
+    this.native.close();
+  }
+
+  setOverlay(overlay: Overlay): void {
+    this.native.setTitleBarOverlay(overlay);
+  }
+
+  popupMenu(items: readonly MenuItem[]): void {
+    menuOf(items).popup({ window: this.native });
+  }
+
+  onNewWindow(decide: Decide): void {
+    this.#mayOpen = decide;
+  }
+
+  onNavigation(decide: Decide): void {
+    this.#mayNavigate = decide;
+  }
+
+  /** What the page may open is held by the same rules. */
+  #guard({ webContents }: BrowserWindow): void {
+    webContents.setWindowOpenHandler(({ url }) => ({
+      action: this.#mayOpen(url),
+      overrideBrowserWindowOptions: { webPreferences: sandboxed },
+    }));
+    webContents.on("did-create-window", (opened) => this.#guard(opened));
+    webContents.on("will-navigate", (event) => {
+      if (this.#mayNavigate(event.url) === "deny") event.preventDefault();
+    });
+    webContents.on("will-redirect", (event) => {
+      if (event.isMainFrame && this.#mayNavigate(event.url) === "deny") event.preventDefault();
+    });
+  }
+}
+
+const sandboxed = { contextIsolation: true, sandbox: true, nodeIntegration: false } as const;
+
+const flags = {
+  undo: "canUndo",
+  redo: "canRedo",
+  cut: "canCut",
+  copy: "canCopy",
+  paste: "canPaste",
+  delete: "canDelete",
+  selectAll: "canSelectAll",
+} as const;
+
+export const menuOf = (items: readonly MenuItem[]) =>
+  Menu.buildFromTemplate(items as MenuItemConstructorOptions[]);

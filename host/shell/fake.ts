@@ -1,0 +1,232 @@
+import { EventEmitter } from "#/base/event-emitter";
+import type { Disposable, Dispose } from "#/base/lifetime";
+import { RecordedDesktop } from "./recorded-desktop";
+import type {
+  AppEvents,
+  Cookie,
+  Decision,
+  HeaderRule,
+  HostChannel,
+  MenuItem,
+  Overlay,
+  PermissionRequest,
+  Sender,
+  Shell,
+  ShellApp,
+  ShellSession,
+  ShellWindow,
+  WindowEvents,
+  WindowOptions,
+} from "./shell";
+
+/**
+ * A shell without a program, for tests of single services. It notes what the host does, and the test plays the user, the
+ * system and the pages. Dispose it at the end of the test.
+ */
+export class FakeShell implements Shell, Disposable {
+  readonly pageOrigin = "app://zavik-ai";
+  readonly app: FakeApp;
+  readonly session = new FakeSession();
+  readonly channel = new FakeChannel(this.pageOrigin);
+  readonly desktop = new RecordedDesktop();
+  readonly #windows = new Set<FakeWindow>();
+
+  constructor(app: Partial<FakeApp> = {}) {
+    this.app = Object.assign(new FakeApp(), app);
+  }
+
+  async createWindow(options: WindowOptions): Promise<FakeWindow> {
+    const window = new FakeWindow(options);
+    this.#windows.add(window);
+    window.once("closed", () => {
+      this.#windows.delete(window);
+      if (this.#windows.size === 0) this.app.emit("window-all-closed");
+    });
+    return window;
+  }
+
+  windows(): FakeWindow[] {
+    return [...this.#windows];
+  }
+
+  dispose(): void {
+    for (const window of this.#windows) window.dispose();
+    this.app.dispose();
+  }
+}
+
+class FakeApp extends EventEmitter<AppEvents> implements ShellApp {
+  name = "Zavik AI";
+  version = "1.0.0";
+  packaged = true;
+  platform: NodeJS.Platform = "win32";
+  systemVersion = "10.0.22631";
+  shellVersion = "45.0.0";
+  argv: readonly string[] = ["zavik-ai"];
+  userDataPath = "/user/zavik-ai";
+  appDataPath = "/user";
+  resourcesPath = "/program/resources";
+  locale = "en-US";
+  dockIcon: string | undefined;
+  /** What this start handed to the running instance, when `isFirst` is false. */
+  handedOver: Readonly<Record<string, unknown>> | undefined;
+  isFirst = true;
+  hasQuit = false;
+  readonly schemes: string[] = [];
+
+  async whenReady(): Promise<void> {}
+
+  async requestSingleInstanceLock(data?: Readonly<Record<string, unknown>>): Promise<boolean> {
+    if (!this.isFirst) this.handedOver = data;
+    return this.isFirst;
+  }
+
+  setAsDefaultProtocolClient(scheme: string): void {
+    this.schemes.push(scheme);
+  }
+
+  setDockIcon(icon: string): void {
+    this.dockIcon = icon;
+  }
+
+  quit(): void {
+    if (this.hasQuit) return;
+    this.hasQuit = true;
+    this.emit("before-quit");
+  }
+}
+
+class FakeSession implements ShellSession {
+  stored: Cookie[] = [];
+  headerRule: { readonly addresses: readonly string[]; readonly rule: HeaderRule } | undefined;
+  grants: (request: PermissionRequest) => boolean = () => false;
+  readonly flushed: string[] = [];
+
+  async cookies(): Promise<Cookie[]> {
+    return this.stored;
+  }
+
+  async clearCookies(): Promise<void> {
+    this.stored = [];
+  }
+
+  async flushCookies(): Promise<void> {
+    this.flushed.push("cookies");
+  }
+
+  async flushStorage(): Promise<void> {
+    this.flushed.push("storage");
+  }
+
+  onHeadersReceived(addresses: readonly string[], rule: HeaderRule): void {
+    this.headerRule = { addresses, rule };
+  }
+
+  onPermissionRequest(grants: (request: PermissionRequest) => boolean): void {
+    this.grants = grants;
+  }
+}
+
+interface Sent {
+  /** None for a message to all windows. */
+  readonly windowId: number | undefined;
+  readonly name: string;
+  readonly values: readonly unknown[];
+}
+
+class FakeChannel implements HostChannel {
+  readonly sent: Sent[] = [];
+  readonly #answers = new Map<string, Parameters<HostChannel["handle"]>[1]>();
+  readonly #listeners = new Map<string, Parameters<HostChannel["onMessage"]>[1]>();
+  readonly #ownPage: Sender;
+
+  constructor(pageOrigin: string) {
+    this.#ownPage = { windowId: 1, origin: pageOrigin, isMainFrame: true };
+  }
+
+  handle(name: string, answer: Parameters<HostChannel["handle"]>[1]): Dispose {
+    this.#answers.set(name, answer);
+    return () => void this.#answers.delete(name);
+  }
+
+  onMessage(name: string, listener: Parameters<HostChannel["onMessage"]>[1]): Dispose {
+    this.#listeners.set(name, listener);
+    return () => void this.#listeners.delete(name);
+  }
+
+  send(windowId: number | undefined, name: string, ...values: readonly unknown[]): void {
+    this.sent.push({ windowId, name, values });
+  }
+
+  /** A page asks the host. */
+  async request(name: string, value?: unknown, sender?: Partial<Sender>): Promise<unknown> {
+    const answer = this.#answers.get(name);
+    if (!answer) throw new Error(`No handler registered for '${name}'`);
+    return answer(value, { ...this.#ownPage, ...sender });
+  }
+
+  /** A page tells the host. */
+  post(name: string, values: readonly unknown[], sender?: Partial<Sender>): void {
+    this.#listeners.get(name)?.(values, { ...this.#ownPage, ...sender });
+  }
+}
+
+let lastWindowId = 0;
+
+class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
+  readonly id = ++lastWindowId;
+  url: string | undefined;
+  state: "hidden" | "shown" | "closed" = "shown";
+  /** How often it was brought forward. */
+  broughtForward = 0;
+  overlay: Overlay | undefined;
+  menu: readonly MenuItem[] | undefined;
+  newWindow: (url: string) => Decision = () => "deny";
+  navigation: (url: string) => Decision = () => "deny";
+
+  constructor(readonly options: WindowOptions) {
+    super();
+    this.overlay = options.overlay;
+  }
+
+  isDestroyed(): boolean {
+    return this.state === "closed";
+  }
+
+  async load(url: string): Promise<void> {
+    this.url = url;
+  }
+
+  bringForward(): void {
+    this.state = "shown";
+    this.broughtForward++;
+  }
+
+  hide(): void {
+    this.state = "hidden";
+  }
+
+  close(): void {
+    let prevented = false;
+    this.emit("close", { preventDefault: () => (prevented = true) });
+    if (prevented) return;
+    this.state = "closed";
+    this.emit("closed");
+  }
+
+  setOverlay(overlay: Overlay): void {
+    this.overlay = overlay;
+  }
+
+  popupMenu(items: readonly MenuItem[]): void {
+    this.menu = items;
+  }
+
+  onNewWindow(decide: (url: string) => Decision): void {
+    this.newWindow = decide;
+  }
+
+  onNavigation(decide: (url: string) => Decision): void {
+    this.navigation = decide;
+  }
+}

@@ -1,0 +1,41 @@
+import type { DevTools } from "./devtools";
+
+/**
+ * Plays the system's browser: windows with cookies of their own, next to the application's. A link to a scheme that the
+ * application has claimed comes back to it, which needs no handler registered with the system.
+ */
+export class StandInBrowser {
+  readonly #devtools: DevTools;
+  readonly #schemes: ReadonlySet<string>;
+  readonly #onLink: (url: string) => void;
+  #profile: Promise<string> | undefined;
+
+  constructor(devtools: DevTools, schemes: ReadonlySet<string>, onLink: (url: string) => void) {
+    this.#devtools = devtools;
+    this.#schemes = schemes;
+    this.#onLink = onLink;
+  }
+
+  async open(url: string): Promise<void> {
+    this.#profile ??= this.#devtools.browser
+      .send("Target.createBrowserContext", { disposeOnDetach: true })
+      .then((created) => created["browserContextId"] as string);
+    const { targetId } = await this.#devtools.browser.send("Target.createTarget", {
+      url: "about:blank",
+      browserContextId: await this.#profile,
+      newWindow: true,
+    });
+    const page = await this.#devtools.attach(targetId);
+    // Reported for every kind of navigation: by script, by click, in a frame and by redirect.
+    const stop = page.on("Network.requestWillBeSent", ({ request }) => {
+      if (!this.#schemes.has(request.url.slice(0, request.url.indexOf(":")))) return;
+      stop();
+      // Left open, it would ask whether to open the link with another program.
+      void this.#devtools.browser.send("Target.closeTarget", { targetId }).catch(() => {});
+      this.#onLink(request.url);
+    });
+    await page.send("Network.enable");
+    // Not awaited: a system's browser doesn't tell either whether the page loads.
+    void page.send("Page.navigate", { url }).catch(() => {});
+  }
+}
