@@ -1,0 +1,52 @@
+import { ConnectionService } from "#/channel/connection-service";
+import { type HostActions, hostServiceId } from "#/contracts/host/host-actions";
+import { isOpenable } from "./openable-file";
+import type { Shell } from "./shell/shell";
+import { titleBarOverlayFor } from "./title-bar";
+import { isWebAddress } from "./web-address";
+
+/** Does for the pages what only the host can do. */
+export class HostService extends ConnectionService implements HostActions {
+  readonly #shell: Shell;
+  readonly #savedPaths: ReadonlySet<string>;
+  #theme: "light" | "dark" | undefined;
+
+  /** `savedPaths` are the files that this run has saved for the user. */
+  constructor(shell: Shell, savedPaths: ReadonlySet<string>) {
+    super(hostServiceId);
+    this.#shell = shell;
+    this.#savedPaths = savedPaths;
+  }
+
+  async openExternal(url: string): Promise<void> {
+    const { href, protocol } = new URL(url);
+    if (!isWebAddress(href)) throw new Error(`Unsupported external URL protocol: ${protocol}`);
+    await this.#shell.desktop.openExternal(href);
+  }
+
+  async openPath(path: string): Promise<void> {
+    // Even a look at a file of another machine would tell that machine who the user is.
+    if (/^[\\/]{2}/.test(path) && !this.#savedPaths.has(path)) {
+      throw new Error("A page can't open files of other machines");
+    }
+    const { app, desktop } = this.#shell;
+    if (await isOpenable(path, app.platform)) await desktop.openPath(path);
+    else desktop.showItemInFolder(path);
+  }
+
+  async showItemInFolder(path: string): Promise<void> {
+    this.#shell.desktop.showItemInFolder(path);
+  }
+
+  async copyPath(path: string): Promise<void> {
+    await this.#shell.desktop.writeText(path);
+  }
+
+  async setWindowsTheme(theme: string): Promise<void> {
+    const next = theme === "dark" ? "dark" : "light";
+    const windows = this.#shell.windows();
+    if (this.#shell.app.platform !== "win32" || windows.length === 0 || next === this.#theme) return;
+    for (const window of windows) window.setOverlay(titleBarOverlayFor(next));
+    this.#theme = next;
+  }
+}

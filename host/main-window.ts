@@ -1,0 +1,104 @@
+import path from "node:path";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { editMenu } from "./edit-menu";
+import type { Decision, Shell, ShellWindow } from "./shell/shell";
+import { titleBarOverlayFor } from "./title-bar";
+import { isWebAddress } from "./web-address";
+import { WindowsTray } from "./windows-tray";
+
+interface MainWindowOptions {
+  readonly bridgeScript: string;
+  readonly webSecurity: boolean;
+}
+
+/** The application's one window. On Windows it goes to the tray when it is closed, until the application quits. */
+export class MainWindow implements Disposable {
+  readonly #shell: Shell;
+  readonly #options: MainWindowOptions;
+  #window: ShellWindow | undefined;
+  readonly #bag = new DisposableBag();
+  #tray: WindowsTray | undefined;
+  #locale: string;
+  #quitting = false;
+
+  constructor(shell: Shell, options: MainWindowOptions) {
+    this.#shell = shell;
+    this.#options = options;
+    this.#locale = shell.app.locale;
+    // An installer closes the windows before the application hears that it quits.
+    for (const event of ["before-quit", "before-quit-for-update"] as const) {
+      this.#bag.add(shell.app.on(event, () => (this.#quitting = true)));
+    }
+  }
+
+  /** Opens the window and answers once its page has loaded. */
+  async open(): Promise<void> {
+    const { app, desktop, pageOrigin } = this.#shell;
+    const isWindows = app.platform === "win32";
+    const window = await this.#shell.createWindow({
+      width: 1200,
+      height: 800,
+      minWidth: 800,
+      minHeight: 600,
+      icon: path.join(app.resourcesPath, "icon.png"),
+      ...this.#options,
+      ...(isWindows && { overlay: titleBarOverlayFor(desktop.prefersDark ? "dark" : "light") }),
+      macButtonPosition: { x: 10, y: 17 },
+      macMaterial: "fullscreen-ui",
+    });
+    this.#window = window;
+    window.on("closed", () => {
+      if (this.#window === window) this.#window = undefined;
+    });
+    window.on("context-menu", ({ editable, possible }) => {
+      if (editable) window.popupMenu(editMenu(possible, this.#locale));
+    });
+    window.onNewWindow((url) => (/^(blob:|about:blank$)/.test(url) ? "allow" : this.#openOutside(url)));
+    window.onNavigation((url) => (url.startsWith(`${pageOrigin}/`) ? "allow" : this.#openOutside(url)));
+    if (isWindows) this.#keepInTray(window);
+    await window.load(`${pageOrigin}/`);
+  }
+
+  bringForward(): void {
+    this.#window?.bringForward();
+  }
+
+  /** Puts menu and tray into the language of the pages. */
+  setLocale(locale: string): void {
+    this.#locale = locale;
+    this.#tray?.setLocale(locale);
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  /** Nothing but the application's own page has a place in its windows. */
+  #openOutside(url: string): Decision {
+    if (isWebAddress(url)) {
+      this.#shell.desktop.openExternal(url).catch((error: unknown) => {
+        console.warn("[deva-diduded] failed to open the system browser", error);
+      });
+    }
+    return "deny";
+  }
+
+  #keepInTray(window: ShellWindow): void {
+    try {
+      this.#tray ??= this.#bag.add(
+        new WindowsTray(this.#shell, {
+          open: () => this.bringForward(),
+          exit: () => this.#shell.app.quit(),
+        }),
+      );
+    } catch (error) {
+      console.warn("[deva-diduded] failed to initialize windows tray lifecycle", error);
+      return; // without a tray nothing would lead back to a hidden window
+    }
+    window.on("close", (event) => {
+      if (this.#quitting) return;
+      event.preventDefault();
+      window.hide();
+    });
+  }
+}

@@ -1,0 +1,34 @@
+import { ConnectionClient } from "#/channel/connection-client";
+import { type ConnectionBridge, IpcClientAdapter } from "#/channel/ipc-client-adapter";
+import { hostServiceId } from "#/contracts/host/host-actions";
+import { saveToServiceId } from "#/contracts/host/save-to";
+import { signinServiceId } from "#/contracts/host/signin";
+import { telemetryServiceId } from "#/contracts/host/telemetry";
+import { updateServiceId } from "#/contracts/host/updates";
+
+/** What the bridge script publishes in a page of the desktop application. */
+interface BridgeGlobals {
+  readonly "zavik-connection-desktop-bridge": ConnectionBridge;
+  readonly desktopShell?: { invoke(name: string, value?: unknown): Promise<unknown> };
+}
+
+export type HostServices = ReturnType<typeof connect>;
+
+const globals = globalThis as unknown as BridgeGlobals;
+
+/** The services of the host process. In the web build there are none. */
+export const hostServices: HostServices | undefined = globals.desktopShell && connect(globals.desktopShell);
+
+function connect(shell: NonNullable<BridgeGlobals["desktopShell"]>) {
+  const connection = new ConnectionClient(new IpcClientAdapter(globals["zavik-connection-desktop-bridge"]));
+  connection.start();
+  return {
+    host: connection.use(hostServiceId),
+    signin: connection.use(signinServiceId),
+    updates: connection.use(updateServiceId),
+    saveTo: connection.use(saveToServiceId),
+    telemetry: connection.use(telemetryServiceId),
+    /** Puts the menus and the tray into the language of the page. */
+    setLocale: (language: string) => shell.invoke("set-locale", language),
+  };
+}
