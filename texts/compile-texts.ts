@@ -1,4 +1,5 @@
-import { type Plugin, runnerImport } from "vite";
+import { rolldown } from "rolldown";
+import type { Plugin } from "vite";
 
 /**
  * Runs the modules of `languages/` while building, so that the page gets a plain table of one language instead of the
@@ -10,8 +11,11 @@ export function compileTexts(): Plugin {
     load: {
       filter: { id: /\/texts\/languages\/[\w-]+\.ts$/ },
       async handler(id) {
-        const { module, dependencies } = await runnerImport<{ default: object }>(id);
-        for (const file of dependencies) this.addWatchFile(file);
+        const bundle = await rolldown({ input: id });
+        const { output } = await bundle.generate();
+        const module = await import(`data:text/javascript,${encodeURIComponent(output[0].code)}`);
+        for (const file of await bundle.watchFiles) this.addWatchFile(file);
+        await bundle.close();
         // Parsing JSON is quicker than running a long object literal.
         return `export default JSON.parse(${JSON.stringify(JSON.stringify(module.default))})`;
       },

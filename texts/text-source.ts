@@ -7,7 +7,7 @@ import type { Language } from "./language";
 export type TextSource = Readonly<Record<string, SourceText>>;
 
 /** A text may stand in one language only: then the other falls back to a text of its own. */
-export type SourceText =
+type SourceText =
   | { readonly en: string; readonly zh: string }
   | { readonly en: string }
   | { readonly zh: string };

@@ -8,12 +8,17 @@ type PlaceholderIn<Text> = Text extends `${string}{{${infer Name}}}${infer Rest}
   : never;
 
 /** The keys of a source. "views@1" is no key of its own: it stands in for "views" when "@" is 1. */
-export type TextKey<Source extends TextSource> = Exclude<keyof Source & string, `${string}@${string}`>;
+type TextKey<Source extends TextSource> = Exclude<keyof Source & string, `${string}@${string}`>;
 
 /** What the text of a key asks for: its placeholders, and "@" where the wording depends on it. */
-export type ArgumentName<Source extends TextSource, Key extends TextKey<Source>> =
+type ArgumentName<Source extends TextSource, Key extends TextKey<Source>> =
   | PlaceholderIn<Source[Key] extends { readonly en: infer English } ? English : never>
   | (`${Key}@1` extends keyof Source ? "@" : never);
+
+/** The keys whose texts need no arguments. */
+export type PlainTextKey<Source extends TextSource> = {
+  [Key in TextKey<Source>]: [ArgumentName<Source, Key>] extends [never] ? Key : never;
+}[TextKey<Source>];
 
 type Arguments<Name extends string> = [Name] extends [never]
   ? []
@@ -41,7 +46,8 @@ export function createTranslate<Source extends TextSource>(texts: Texts): Transl
   const table = new Map(Object.entries(texts));
 
   function translate(key: string, values?: Readonly<Record<string, string | number>>): string {
-    const text = table.get(`${key}@${values?.["@"]}`) ?? table.get(key) ?? key;
+    const variant = values && table.get(`${key}@${values["@"]}`);
+    const text = variant ?? table.get(key) ?? key;
     return values ? text.replace(placeholder, (_, name: string) => String(values[name] ?? name)) : text;
   }
 

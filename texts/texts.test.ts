@@ -1,0 +1,59 @@
+import { expect, test } from "vitest";
+import { pageSource } from "./page-source";
+import { type TextSource, textsIn } from "./text-source";
+import { placeholder } from "./translate";
+
+const tables = import.meta.glob<TextSource>("./source/tables/*.ts", { eager: true, import: "default" });
+const sources = Object.entries<TextSource>({ "./page-source.ts": pageSource, ...tables });
+
+// Their wording depends on the language, so the other one has nothing to say.
+const inEnglishOnly = [
+  "applets.nthOutput@1",
+  "applets.nthOutput@2",
+  "applets.nthOutput@3",
+  "automation.trigger.cron.minOfEveryHour@0",
+  "automation.trigger.cron.minOfEveryHour@1",
+  "automation.trigger.cron.times@0",
+  "automation.trigger.cron.times@1",
+  "designer.copySuccess@1",
+  "webIde.open",
+];
+const inChineseOnly = ["chat.toolWords.sub", "chat.toolWords.subagent", "webIde.empty"];
+
+test("no text of the pages got lost", () => {
+  expect({
+    english: Object.keys(textsIn("en", pageSource)).length,
+    chinese: Object.keys(textsIn("zh-CN", pageSource)).length,
+  }).toEqual({ english: 2291, chinese: 2285 });
+});
+
+test.each(sources)("%s says the same in both languages", (_, source) => {
+  const english = textsIn("en", source);
+  const chinese = textsIn("zh-CN", source);
+  const faults = Object.keys(source).flatMap((key) => {
+    const en = english[key];
+    const zh = chinese[key];
+    if (en === undefined) return inChineseOnly.includes(key) ? [] : `${key} has no English text`;
+    if (zh === undefined) return inEnglishOnly.includes(key) ? [] : `${key} has no Chinese text`;
+    if (!zh.trim() || (!en.trim() && key !== "chat.step-suffix")) return `${key} is empty`;
+    return String(placeholdersOf(en)) === String(placeholdersOf(zh)) ? [] : `${key} has other placeholders`;
+  });
+  expect(faults).toEqual([]);
+});
+
+test("texts that are joined to others keep the space at their ends", () => {
+  const joined = [
+    /^chat\.scenario\..+\.slot\.(prefix|middle\d?|separator)$/,
+    /^ruvaneLogPanel\.event\.(doneWith|outputs)$/,
+    /^(chat\.step-prefix|chat\.tool|chat\.call|chatWeb\.builtInSkills\.usePrompt|publishStore\.overwriteTips)$/,
+  ];
+  const keys = Object.entries(textsIn("en", pageSource)).filter(([key]) =>
+    joined.some((form) => form.test(key)),
+  );
+  expect(keys).toHaveLength(20);
+  expect(keys.filter(([, text]) => text === text.trim())).toEqual([]);
+});
+
+function placeholdersOf(text: string): string[] {
+  return [...text.matchAll(placeholder)].map(([, name]) => name!).toSorted();
+}
