@@ -1,0 +1,108 @@
+import { computed, type ReadonlySignal, type Signal, signal } from "@preact/signals-core";
+import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import type { BenchRow } from "./bench-row";
+
+const rounds = 101;
+const numbers = Array.from({ length: 10_000 }, (_, index) => index);
+
+/** Makes what a step needs and answers the step itself, which alone is timed. */
+type Prepare = () => () => unknown;
+
+/** What 10,000 cells cost beside the same number of bare signals. */
+export async function run(): Promise<BenchRow[]> {
+  return [
+    compare(
+      "subscribe to 10,000 cells",
+      () => subscribeAll(numbers.map((n) => cell(n))),
+      () => subscribeAll(numbers.map((n) => signal(n))),
+    ),
+    compare(
+      "update 10,000 followed cells",
+      () => updateAll(numbers.map((n) => cell(n))),
+      () => updateAll(numbers.map((n) => signal(n))),
+    ),
+    compare(
+      "derive 10,000 values and read them",
+      () =>
+        deriveAll(
+          numbers.map((n) => cell(n)),
+          derive,
+        ),
+      () =>
+        deriveAll(
+          numbers.map((n) => signal(n)),
+          computed,
+        ),
+    ),
+    compare(
+      "update a followed sum of 10,000 cells",
+      () =>
+        updateSum(
+          numbers.map((n) => cell(n)),
+          derive,
+        ),
+      () =>
+        updateSum(
+          numbers.map((n) => signal(n)),
+          computed,
+        ),
+    ),
+  ];
+}
+
+type AnyCell = Writable<number> | Signal<number>;
+type AnyDerive = (compute: () => number) => Readable<number> | ReadonlySignal<number>;
+
+let heard = 0;
+const listen = (value: number) => {
+  heard += value;
+};
+
+function subscribeAll(cells: readonly AnyCell[]) {
+  return () => {
+    for (const each of cells) each.subscribe(listen);
+  };
+}
+
+function updateAll(cells: readonly AnyCell[]) {
+  subscribeAll(cells)();
+  return () => {
+    for (const each of cells) each.value += 1;
+  };
+}
+
+function deriveAll(cells: readonly AnyCell[], deriveValue: AnyDerive) {
+  return () => {
+    for (const each of cells) heard += deriveValue(() => each.value * 2).value;
+  };
+}
+
+function updateSum(cells: readonly AnyCell[], deriveValue: AnyDerive) {
+  const sum = deriveValue(() => cells.reduce((total, each) => total + each.value, 0));
+  sum.subscribe(listen);
+  return () => {
+    for (let n = 0; n < 10; n++) cells[n]!.value += 1;
+  };
+}
+
+/** Takes both in turn, in a changing order, so that they meet busy moments and collected garbage alike. */
+function compare(measure: string, ours: Prepare, baseline: Prepare): BenchRow {
+  const times = new Map([ours, baseline].map((prepare) => [prepare, [] as number[]]));
+  for (let round = 0; round < rounds; round++) {
+    for (const prepare of Math.random() < 0.5 ? [ours, baseline] : [baseline, ours])
+      times.get(prepare)!.push(time(prepare));
+  }
+  const [ownTime, baseTime] = [...times.values()].map(median) as [number, number];
+  return { measure, ours: ownTime, baseline: baseTime, unit: "ms", bar: 2 };
+}
+
+function time(prepare: Prepare): number {
+  const step = prepare();
+  const start = performance.now();
+  step();
+  return performance.now() - start;
+}
+
+function median(values: readonly number[]): number {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
+}
