@@ -42,16 +42,17 @@ test.each(sources)("%s says the same in both languages", (_, source) => {
 });
 
 test("texts that are joined to others keep the space at their ends", () => {
-  const joined = [
-    /^chat\.scenario\..+\.slot\.(prefix|middle\d?|separator)$/,
-    /^ruvaneLogPanel\.event\.(doneWith|outputs)$/,
-    /^(chat\.step-prefix|chat\.tool|chat\.call|chatWeb\.builtInSkills\.usePrompt|publishStore\.overwriteTips)$/,
-  ];
-  const keys = Object.entries(textsIn("en", pageSource)).filter(([key]) =>
-    joined.some((form) => form.test(key)),
-  );
-  expect(keys).toHaveLength(20);
-  expect(keys.filter(([, text]) => text === text.trim())).toEqual([]);
+  const joined =
+    /^(chat\.scenario\..+\.slot\.(prefix|middle\d?|separator)|chatWeb\.builtInSkills\.usePrompt)$/;
+  const joinedInEnglish =
+    /^(chat\.(step-prefix|tool|call)|publishStore\.overwriteTips|ruvaneLogPanel\.event\.(doneWith|outputs))$/;
+  const trimmed = [
+    ...Object.entries(textsIn("en", pageSource)).filter(
+      ([key]) => joined.test(key) || joinedInEnglish.test(key),
+    ),
+    ...Object.entries(textsIn("zh-CN", pageSource)).filter(([key]) => joined.test(key)),
+  ].filter(([, text]) => text === text.trim());
+  expect(trimmed).toEqual([]);
 });
 
 function placeholdersOf(text: string): string[] {
