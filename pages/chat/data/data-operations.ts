@@ -1,0 +1,132 @@
+import type { AgentRecord } from "#/contracts/chat-data/agent";
+import type { ConversationSummary } from "#/contracts/chat-data/conversation";
+import type { JsonRecord, Language } from "#/contracts/chat-data/fields";
+import type { ProcedureInput, ProcedureName, ProcedureOutput } from "#/contracts/chat-data/procedures";
+import { type ChatAgent, toChatAgent } from "./chat-agent";
+
+/** Calls a procedure of the chat data service by its name. */
+export type CallProcedure = <Name extends ProcedureName>(
+  name: Name,
+  input: ProcedureInput<Name>,
+) => Promise<ProcedureOutput<Name>>;
+
+/** The client's own record of an applet or an automation. */
+type ClientItem = JsonRecord & { readonly id: string };
+
+const CHAT_PAGE_SIZE = 100;
+
+/** What the stores read and write at the chat data service: each operation with its procedure and what it sends. */
+export function chatDataOperations(call: CallProcedure) {
+  const agent = async (record: Promise<AgentRecord>, author?: string) => toChatAgent(await record, author);
+  const agents = async (records: Promise<AgentRecord[]>, author?: string) =>
+    (await records).map((record) => toChatAgent(record, author));
+  const items = async (records: Promise<{ readonly data: JsonRecord }[]>) =>
+    (await records).map(({ data }) => data);
+
+  return {
+    listConversations: () => listAllConversations(call),
+    listChildConversations: (parentConversationId: string) =>
+      call("listChildConversations", { parentConversationId }),
+    listFavoriteConversations: () => call("listFavoriteConversations", {}),
+    getConversation: (conversationId: string) => call("getConversation", { conversationId }),
+    createConversation: (input: ProcedureInput<"createConversation">) =>
+      call("createConversation", { ...input }),
+    updateConversation: (input: ProcedureInput<"updateConversation">) => call("updateConversation", input),
+    favoriteConversation: (conversationId: string) => call("favoriteConversation", { conversationId }),
+    unfavoriteConversation: (conversationId: string) => call("unfavoriteConversation", { conversationId }),
+    deleteConversation: async (conversationId: string) => {
+      await call("deleteConversation", { conversationId });
+    },
+    appendMessage: async (
+      conversationId: string,
+      message: ProcedureInput<"appendMessage">["message"],
+    ): Promise<void> => {
+      await call("appendMessage", { conversationId, message });
+    },
+    appendPart: (input: ProcedureInput<"appendPart">) => call("appendPart", input),
+    getStructuredOutput: (storeId: string, outputId: string) =>
+      call("getStructuredOutput", { storeId, outputId }),
+    getStructuredOutputByFigureId: (storeId: string, figureId: string) =>
+      call("getStructuredOutputByFigureId", { storeId, figureId }),
+
+    listChatAgents: (author?: string) => agents(call("listAgents", {}), author),
+    createChatAgent: (fields: EditableAgent, author?: string) =>
+      agent(call("createAgent", editableFields(fields)), author),
+    updateChatAgent: (fields: EditableAgent, author?: string) =>
+      agent(call("updateAgent", { agentId: fields.agentId, updates: editableFields(fields) }), author),
+    deleteChatAgent: async (agentId: string): Promise<boolean> =>
+      (await call("deleteAgent", { agentId })).success,
+    listPinnedChatAgents: async () => (await call("listPinnedAgents", {})).agentIds,
+    setPinnedChatAgents: async (agentIds: string[]) => {
+      await call("setPinnedAgents", { agentIds });
+    },
+    listZavikChatAgents: (lang: Language) => agents(call("listOfficialAgents", { lang }), "ZAVIK"),
+    getPublicChatAgent: (agentId: string, author?: string) =>
+      agent(call("getPublicAgent", { agentId }), author),
+    forkChatAgent: (sourceAgentId: string, newAgentId: string, author?: string) =>
+      agent(call("forkAgent", { sourceAgentId, newAgentId }), author),
+    syncUpstreamChatAgent: (agentId: string, author?: string) =>
+      agent(call("syncUpstreamAgent", { agentId }), author),
+    listPublicChatAgents: (query: ProcedureInput<"listPublicAgents"> = {}, author?: string) =>
+      agents(call("listPublicAgents", query), author),
+
+    listApplets: () => items(call("listApplets", {})),
+    createApplet: async (data: ClientItem) => {
+      await call("createApplet", { appletId: data.id, data });
+    },
+    updateApplet: async (data: ClientItem) => {
+      await call("updateApplet", { appletId: data.id, updates: { data } });
+    },
+    deleteApplet: async (appletId: string) => {
+      await call("deleteApplet", { appletId });
+    },
+    listAutomations: () => items(call("listAutomations", {})),
+    createAutomation: async (data: ClientItem) => {
+      await call("createAutomation", { automationId: data.id, data });
+    },
+    updateAutomation: async (data: ClientItem) => {
+      await call("updateAutomation", { automationId: data.id, updates: { data } });
+    },
+    deleteAutomation: async (automationId: string) => {
+      await call("deleteAutomation", { automationId });
+    },
+  };
+}
+
+export type ChatDataOperations = ReturnType<typeof chatDataOperations>;
+
+/** All of them, page by page. Ends when a page brings nothing new, so that a service which repeats itself can't hold us. */
+async function listAllConversations(call: CallProcedure): Promise<ConversationSummary[]> {
+  const found = new Map<string, ConversationSummary>();
+  for (let skip = 0; ;) {
+    const page = await call("listConversations", { limit: CHAT_PAGE_SIZE, skip });
+    const known = found.size;
+    for (const summary of page) {
+      if (!found.has(summary.conversationId)) found.set(summary.conversationId, summary);
+    }
+    if (page.length < CHAT_PAGE_SIZE || found.size === known) return [...found.values()];
+    skip += page.length;
+  }
+}
+
+type EditableAgent = Omit<ProcedureInput<"createAgent">, "timing" | "public"> & Partial<ChatAgent>;
+
+/** What an agent's author writes. All else that the client keeps of it stays here. */
+function editableFields(agent: EditableAgent): ProcedureInput<"createAgent"> {
+  const { agentId, name, description, prompt, icon, chatTools, startMessages } = agent;
+  const { slotConfig, examples, welcomeText, isQuickAccess, quickAccessOrder } = agent;
+  return {
+    agentId,
+    name,
+    description,
+    prompt,
+    icon,
+    chatTools,
+    startMessages,
+    slotConfig,
+    examples,
+    welcomeText,
+    isQuickAccess,
+    quickAccessOrder,
+  };
+}

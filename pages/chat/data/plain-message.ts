@@ -1,0 +1,57 @@
+import type { ChatMessageRecord } from "#/contracts/chat-data/message";
+import type { ChatPart, ChatPartKind } from "#/contracts/chat-data/part";
+import type { WireChatMessage } from "#/contracts/chat-socket";
+
+/** A message as a plain record: what is compared, merged and sent. */
+export type PlainChatMessage = WireChatMessage & { readonly parts: readonly ChatPart[] };
+
+/** Parts of these kinds grow and change under their id. Any other part stands as it came. */
+const keyedKinds: ReadonlySet<ChatPartKind> = new Set<ChatPartKind>([
+  "text",
+  "thinking",
+  "tool-call",
+  "request",
+  "todo-list",
+  "deep-research-part",
+  "deep-research-start",
+  "deep-research-complete",
+  "sub-task-start",
+  "sub-task-complete",
+]);
+
+/** What updates of a part find it by; nothing for a part that never changes. */
+export function partKey(part: ChatPart): string | undefined {
+  return "id" in part && typeof part.id === "string" && keyedKinds.has(part.kind)
+    ? `${part.kind}:${part.id}`
+    : undefined;
+}
+
+/** A reply has ended once it says so itself. The end of a sub-agent's task, which names the agent, doesn't count. */
+export function isFinished(parts: readonly ChatPart[]): boolean {
+  return parts.some((part) => (part.kind === "complete" || part.kind === "error") && !part.agentId);
+}
+
+/** Only this client has the message: the service doesn't know it, or hasn't sent it back yet. */
+export function isLocalMessage(message: PlainChatMessage): boolean {
+  if (message.role === "user") return (message.metadata?.turnId ?? -1) < 0;
+  return (
+    message.id === `${message.userMessageId}-error` ||
+    message.parts.some((part) => part.kind === "thinking" && part.id?.startsWith("local-thinking-"))
+  );
+}
+
+/** A stored message. A reply that names no question gets the conversation's id in its place. */
+export function toPlainMessage(record: ChatMessageRecord): PlainChatMessage {
+  const { messageId: id, role, parts, metadata } = record;
+  if (role === "user") {
+    const turnId = metadata?.turnId;
+    return { id, role, metadata: { turnId: typeof turnId === "number" ? turnId : -1 }, parts };
+  }
+  const asked = metadata?.userMessageId;
+  return {
+    id,
+    role,
+    userMessageId: typeof asked === "string" && asked ? asked : record.conversationId,
+    parts,
+  };
+}
