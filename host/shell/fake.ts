@@ -212,6 +212,7 @@ class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
     if (prevented) return;
     this.state = "closed";
     this.emit("closed");
+    this.dispose();
   }
 
   setOverlay(overlay: Overlay): void {
