@@ -18,13 +18,13 @@ export class MainWindow implements Disposable {
   #window: ShellWindow | undefined;
   readonly #bag = new DisposableBag();
   #tray: WindowsTray | undefined;
-  #locale: string;
+  /** The language of the pages, once they have told it. */
+  #locale: string | undefined;
   #quitting = false;
 
   constructor(shell: Shell, options: MainWindowOptions) {
     this.#shell = shell;
     this.#options = options;
-    this.#locale = shell.app.locale;
     // An installer closes the windows before the application hears that it quits.
     for (const event of ["before-quit", "before-quit-for-update"] as const) {
       this.#bag.add(shell.app.on(event, () => (this.#quitting = true)));
@@ -51,10 +51,10 @@ export class MainWindow implements Disposable {
       if (this.#window === window) this.#window = undefined;
     });
     window.on("context-menu", ({ editable, possible }) => {
-      if (editable) window.popupMenu(editMenu(possible, this.#locale));
+      if (editable) window.popupMenu(editMenu(possible, this.#locale ?? app.locale));
     });
     window.onNewWindow((url) => (/^(blob:|about:blank$)/.test(url) ? "allow" : this.#openOutside(url)));
-    window.onNavigation((url) => (url.startsWith(`${pageOrigin}/`) ? "allow" : this.#openOutside(url)));
+    window.onNavigation((url) => (this.#isOwnPage(url) ? "allow" : this.#openOutside(url)));
     if (isWindows) this.#keepInTray(window);
     await window.load(`${pageOrigin}/`);
   }
@@ -75,12 +75,16 @@ export class MainWindow implements Disposable {
 
   /** Nothing but the application's own page has a place in its windows. */
   #openOutside(url: string): Decision {
-    if (isWebAddress(url)) {
+    if (isWebAddress(url) && !this.#isOwnPage(url)) {
       this.#shell.desktop.openExternal(url).catch((error: unknown) => {
         console.warn("[deva-diduded] failed to open the system browser", error);
       });
     }
     return "deny";
+  }
+
+  #isOwnPage(url: string): boolean {
+    return url.startsWith(`${this.#shell.pageOrigin}/`);
   }
 
   #keepInTray(window: ShellWindow): void {

@@ -1,8 +1,13 @@
-import type { HostChannel, Sender } from "./shell/shell";
+import type { HostChannel, Sender, Shell } from "./shell/shell";
 
-/** Hears only the main frame of the application's own page. A frame inside it, or a page it has opened, is a stranger. */
-export function ownPageChannel(channel: HostChannel, pageOrigin: string): HostChannel {
-  const isOwn = ({ isMainFrame, origin }: Sender) => isMainFrame && origin === pageOrigin;
+/**
+ * Hears only the main frame of the application's own page in the application's own window. A frame inside it, or a window
+ * that it has opened, is a stranger.
+ */
+export function ownPageChannel(shell: Shell): HostChannel {
+  const isOwn = ({ windowId, isMainFrame, origin }: Sender) =>
+    isMainFrame && origin === shell.pageOrigin && shell.windows().some(({ id }) => id === windowId);
+  const { channel } = shell;
   return {
     handle: (name, answer) =>
       channel.handle(name, (value, sender) => {

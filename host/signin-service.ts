@@ -19,9 +19,11 @@ export class SigninService extends ConnectionService<SigninEvents> implements Si
     return this.#urlScheme;
   }
 
-  /** Hands the id of a sign-in link to the pages. */
-  signinWithAuthID(url: string): void {
-    this.send("requestSignin", { authID: new URL(url).searchParams.get("authID") ?? undefined });
+  /** Hands the id of a sign-in link to the pages. Any other link is none of this application's. */
+  openLink(link: string): void {
+    if (!link.startsWith(`${this.#urlScheme}://`) || !URL.canParse(link)) return;
+    const { host, searchParams } = new URL(link);
+    if (host === "signin") this.send("requestSignin", { authID: searchParams.get("authID") ?? undefined });
   }
 
   async isUserSignedIn(): Promise<boolean> {

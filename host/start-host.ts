@@ -1,29 +1,108 @@
+import path from "node:path";
+import { ConnectionServer } from "#/channel/connection-server";
 import type { DeploymentSettings } from "#/contracts/deployment";
+import { HostService } from "./host-service";
+import { IpcServerAdapter } from "./ipc-server-adapter";
+import { migrateLegacyCookies, removeLegacyConfigFile } from "./legacy-files";
+import { MainWindow } from "./main-window";
+import { ownPageChannel } from "./own-page-channel";
+import { responseHeaderRule } from "./response-headers";
 import type { Shell } from "./shell/shell";
+import { SigninService } from "./signin-service";
+import { bucketDuration } from "./telemetry/bucket-duration";
+import { TelemetryService } from "./telemetry/telemetry-service";
 
 export interface HostOptions {
   readonly bridgeScript: string;
   readonly settings: DeploymentSettings;
   /** The pages come from their development server. */
   readonly isDevelopment: boolean;
+  /** The revision that this program was built from. */
+  readonly appCommit?: string;
 }
+
+/** What the pages may use beyond an ordinary page: recording, the clipboard, and a cloud on this machine. */
+const permissions = new Set(["media", "clipboard-read", "clipboard-sanitized-write", "loopback-network"]);
 
 /** Starts the host, under whatever shell. Settles once the page has loaded, or when the application runs already. */
 export async function startHost(shell: Shell, options: HostOptions): Promise<void> {
-  const { app, pageOrigin } = shell;
-  app.on("second-instance", () => shell.windows()[0]?.bringForward());
-  app.on("window-all-closed", () => app.quit());
+  const startedAt = performance.now();
+  const { app, session, pageOrigin } = shell;
+  const { settings, isDevelopment } = options;
+  const urlScheme = isDevelopment ? "zavik-ai-local" : "zavik-ai";
+  const webSecurity = !(isDevelopment && process.env["DISABLE_WEB_SECURITY"] === "1");
+  const linkAmong = (argv: readonly string[]) =>
+    argv.find((argument) => argument.startsWith(`${urlScheme}://`));
+
+  app.setAsDefaultProtocolClient(urlScheme);
   if (!(await app.requestSingleInstanceLock())) {
     app.quit();
     return;
   }
-  await app.whenReady();
-  const window = await shell.createWindow({
-    width: 1200,
-    height: 800,
-    minWidth: 800,
-    minHeight: 600,
-    bridgeScript: options.bridgeScript,
+
+  const channel = ownPageChannel(shell);
+  const server = new ConnectionServer(new IpcServerAdapter(channel, () => shell.windows()), {
+    onInvokeError(error) {
+      if (process.env["DEBUG"]) console.warn("[zavik-connection] invoke throws: ", error);
+    },
   });
-  await window.load(`${pageOrigin}/`);
+  const signin = new SigninService(session, urlScheme);
+  const telemetry = new TelemetryService({
+    app,
+    appCommit: options.appCommit ?? "unknown",
+    destination: settings.telemetry,
+  });
+  server.start();
+  server.registerServices([new HostService(shell, new Set()), signin, telemetry]);
+
+  const window = new MainWindow(shell, { bridgeScript: options.bridgeScript, webSecurity });
+  channel.handle("set-locale", (locale) => window.setLocale(String(locale)));
+
+  // macOS hands a link to the running program; elsewhere the system starts the program again with it.
+  const openLink = (link: string | undefined) => {
+    if (link) signin.openLink(link);
+    window.bringForward();
+  };
+  app.on("open-url", openLink);
+  app.on("second-instance", ({ argv }) => openLink(linkAmong(argv)));
+
+  app.on("window-all-closed", () => {
+    if (app.platform !== "darwin") app.quit();
+  });
+  app.on("activate", () => {
+    if (shell.windows().length === 0) window.open().catch(warning("open the window"));
+  });
+  let quitReason: "user" | "auto_update" = "user";
+  app.on("before-quit-for-update", () => (quitReason = "auto_update"));
+  app.on("before-quit", () => {
+    const session_duration_ms = bucketDuration(performance.now() - startedAt);
+    void telemetry.capture("app_quit", { reason: quitReason, session_duration_ms });
+    void telemetry.scheduleShutdown();
+    window.dispose();
+    server.dispose();
+  });
+
+  await app.whenReady();
+  app.setDockIcon(path.join(app.resourcesPath, "icon.png"));
+  await removeLegacyConfigFile(app).catch(warning("cleanup legacy config file"));
+  await migrateLegacyCookies(app).catch(warning("migrate legacy user data"));
+  session.onHeadersReceived(
+    settings.watchedAddresses,
+    responseHeaderRule(pageOrigin, settings.objectStorageDomain),
+  );
+  session.onPermissionRequest(
+    ({ permission, origin }) => origin === pageOrigin && (!webSecurity || permissions.has(permission)),
+  );
+  await window.open();
+
+  const startup_ms = bucketDuration(performance.now() - startedAt);
+  const launched_via = linkAmong(app.argv) ? "protocol" : "icon";
+  void telemetry.capture("app_launched", {
+    is_first_run: await telemetry.isFirstRun(),
+    startup_ms,
+    launched_via,
+  });
 }
+
+/** What to do with the failure of a step that the application can do without. */
+const warning = (what: string) => (error: unknown) => console.warn(`[deva-diduded] failed to ${what}`, error);

@@ -1,4 +1,3 @@
-import { PostHog } from "posthog-node";
 import type { DeploymentSettings } from "#/contracts/deployment";
 
 /** Sends events in batches, in the background. */
@@ -12,10 +11,14 @@ export interface EventClient {
   shutdown(graceMs: number): Promise<void>;
 }
 
-export type CreateEventClient = (destination: NonNullable<DeploymentSettings["telemetry"]>) => EventClient;
+export type CreateEventClient = (
+  destination: NonNullable<DeploymentSettings["telemetry"]>,
+) => Promise<EventClient>;
 
-export const createEventClient: CreateEventClient = ({ url, key }) =>
-  new PostHog(key, {
+export const createEventClient: CreateEventClient = async ({ url, key }) => {
+  // Loaded when the window is there: it would hold the start up.
+  const { PostHog } = await import("posthog-node");
+  return new PostHog(key, {
     host: url,
     flushAt: 20,
     flushInterval: 60_000,
@@ -25,3 +28,4 @@ export const createEventClient: CreateEventClient = ({ url, key }) =>
     disableGeoip: true,
     isServer: false,
   });
+};

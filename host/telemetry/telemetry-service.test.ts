@@ -31,7 +31,7 @@ function startService(options: Partial<ConstructorParameters<typeof TelemetrySer
     appCommit: "0123456789abcdef0123456789abcdef01234567",
     destination: { url: "http://telemetry.test", key: "key" },
     environment: {},
-    createClient: () => ({ capture: (event) => sent.push(event), shutdown: async () => {} }),
+    createClient: async () => ({ capture: (event) => sent.push(event), shutdown: async () => {} }),
     ...options,
   });
 }

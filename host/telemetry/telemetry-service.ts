@@ -100,7 +100,7 @@ export class TelemetryService extends ConnectionService implements Telemetry {
       return;
     }
     const distinctId = await this.#readOrMakeDeviceId();
-    this.#client ??= this.#createClient(this.#destination);
+    this.#client ??= await this.#createClient(this.#destination);
     this.#client.capture({
       distinctId,
       event,
