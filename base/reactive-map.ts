@@ -1,5 +1,6 @@
 import { type Signal, signal } from "@preact/signals-core";
 import { batch, cell, derive, type Equal, type Readable } from "./cell";
+import { sameItems } from "./equality";
 import type { Disposable, Dispose } from "./lifetime";
 import { tellRemoved } from "./tell-removed";
 
@@ -18,7 +19,7 @@ const gone = Symbol("gone");
  */
 export class ReactiveMap<K, V> implements Iterable<[K, V]>, Disposable {
   /** The whole map, as a value that never changes in place. */
-  readonly $: Readable<ReadonlyMap<K, V>> = derive(() => new Map(this));
+  readonly $: Readable<ReadonlyMap<K, V>> = derive(() => new Map(this), sameEntries);
 
   readonly #map: Map<K, V>;
   /** The values that were read by their key. */
@@ -159,4 +160,8 @@ export class ReactiveMap<K, V> implements Iterable<[K, V]>, Disposable {
     for (const [key, value] of entries) this.#map.set(key, value);
     return true;
   }
+}
+
+function sameEntries<K, V>(a: ReadonlyMap<K, V>, b: ReadonlyMap<K, V>): boolean {
+  return sameItems([...a.keys()], [...b.keys()]) && sameItems([...a.values()], [...b.values()]);
 }

@@ -53,9 +53,10 @@ export async function run(): Promise<BenchRow[]> {
 type AnyCell = Writable<number> | Signal<number>;
 type AnyDerive = (compute: () => number) => Readable<number> | ReadonlySignal<number>;
 
-let heard = 0;
+/** Takes every value, so that no read can be left out as useless. */
+const sink = { total: 0 };
 const listen = (value: number) => {
-  heard += value;
+  sink.total += value;
 };
 
 function subscribeAll(cells: readonly AnyCell[]) {
@@ -73,7 +74,7 @@ function updateAll(cells: readonly AnyCell[]) {
 
 function deriveAll(cells: readonly AnyCell[], deriveValue: AnyDerive) {
   return () => {
-    for (const each of cells) heard += deriveValue(() => each.value * 2).value;
+    for (const each of cells) sink.total += deriveValue(() => each.value * 2).value;
   };
 }
 
