@@ -7,7 +7,7 @@ let rewriter: AddressRewriter | undefined;
 
 /** Tells whether this page is the web chat application in production, whose requests go through a bridge host. */
 export function isWebChatHost(): boolean {
-  return globalThis.location?.hostname === deployment().webChatHostname;
+  return (globalThis.location?.hostname ?? "") === deployment().webChatHostname;
 }
 
 /** Sends requests for the cloud's services through the bridge host. Decided once, at the first call. */

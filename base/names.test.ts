@@ -1,0 +1,55 @@
+import { expect, test } from "vitest";
+import { comparePreferred } from "./compare-preferred";
+import { nextFreeName, stripTitleCounter } from "./free-name";
+import { reindent } from "./reindent";
+import { shortFileName } from "./short-file-name";
+import { joinUrlPath } from "./url-path";
+
+test.each([
+  ["flow", [], "flow"],
+  ["flow", ["flow"], "flow2"],
+  ["flow", ["flow", "flow7", "flowers"], "flow8"],
+  ["flow", ["flow7a", "other"], "flow8"],
+  ["node", ["node", "node#2"], "node2"],
+  ["flow", ["flow-3", "flow99999999999999999"], "flow"],
+])("the next free name for %s among %j is %s", (base, names, free) => {
+  expect(nextFreeName(base, names)).toBe(free);
+});
+
+const stem = "a".repeat(60);
+
+test.each([
+  [`https://files.test/${stem}.png?size=1`, `${"a".repeat(33)}....png`],
+  ["https://files.test/cat.png?process=image/resize", "cat.png"],
+  ["https://files.test/%E7%8C%AB.png", "猫.png"],
+  ["/a/100%.txt", "100%.txt"],
+  ["/a/folder/", "/a/folder/"],
+  [stem, `${"a".repeat(37)}...`],
+  [`v1.${stem}`, `v1.${"a".repeat(34)}...`],
+])("the short name of %s is %s", (address, name) => {
+  expect(shortFileName(address)).toBe(name);
+});
+
+test.each([
+  ["", ["/a", "b"], "/a/b"],
+  ["http://x", ["/a", "", "/", "./b/", "c"], "http://x/a/b/c"],
+  ["http://x/", ["../a"], "http://x/../a"],
+])("joins %s and %j to %s", (base, parts, joined) => {
+  expect(joinUrlPath(base, ...parts)).toBe(joined);
+});
+
+test("orders, strips and indents", () => {
+  expect(["item10", "a", "item2", "c", "b"].toSorted((a, b) => comparePreferred(a, b, ["b", "a"]))).toEqual([
+    "b",
+    "a",
+    "c",
+    "item2",
+    "item10",
+  ]);
+  expect(["Flow #12", "Flow#2", "Flow #2 copy"].map(stripTitleCounter)).toEqual([
+    "Flow",
+    "Flow#2",
+    "Flow #2 copy",
+  ]);
+  expect(reindent("a\n\tb\n\t\t c\n", "\t", "  ")).toBe("a\n  b\n     c\n");
+});
