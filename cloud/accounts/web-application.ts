@@ -1,0 +1,62 @@
+import { resolve } from "node:path";
+import { deploymentScript, type DeploymentSettings } from "#/contracts/deployment";
+import type { User } from "#/contracts/users";
+import { answerFile, pathWithin } from "../http/files";
+import { HttpError } from "../http/http-error";
+import { createRoutes } from "../http/routes";
+import type { CloudRequest, CloudResponse, CloudService } from "../service";
+import type { Accounts } from "./accounts";
+import { signInPage } from "./sign-in-page";
+
+/** The pages as they run in a browser, and the sign-in that they need there. `webPages` is the folder of their build. */
+export function createWebApplication(
+  accounts: Accounts,
+  settings: DeploymentSettings,
+  webPages: string | undefined,
+): CloudService {
+  /** Back to where the browser came from, if that is one of our pages. */
+  const targetOf = (redirect: string | null) => {
+    const target = redirect ?? "/";
+    const url = new URL(URL.canParse(target, settings.webAppURL) ? target : "/", settings.webAppURL);
+    return settings.pageOrigins.includes(url.origin) ? url.href : settings.webAppURL;
+  };
+
+  const signIn = (user: User, target: string): CloudResponse => ({
+    status: 303,
+    headers: { "set-cookie": accounts.signIn(user), location: target },
+  });
+
+  const servePage = (request: CloudRequest) => {
+    if (!webPages)
+      throw new HttpError(404, "The cloud was started without the pages' web build", "NOT_FOUND");
+    // What a browser navigates to is a route of the pages, which they tell apart themselves.
+    const path = request.headers.accept?.includes("text/html") ? "/index.html" : request.path;
+    return answerFile(pathWithin(resolve(webPages), path), request);
+  };
+
+  return createRoutes("web-application", {
+    "GET /deployment.js": () => ({
+      headers: { "content-type": "text/javascript" },
+      body: deploymentScript(settings),
+    }),
+
+    "GET /sign-in": (request) => {
+      const redirect = request.query.get("redirect");
+      const { nextUser } = accounts;
+      // A click on "Login" needs no second one. Whoever is sent here although signed in wants to be somebody else.
+      if (redirect !== null && !request.user && nextUser) return signIn(nextUser, targetOf(redirect));
+      return signInPage(request, accounts.users, targetOf(redirect));
+    },
+
+    "POST /sign-in": async (request) => {
+      const form = new URLSearchParams((await request.bytes()).toString());
+      const nickname = form.get("nickname")?.trim();
+      const user = nickname ? accounts.create(nickname) : accounts.find(form.get("uid") ?? "");
+      if (!user) throw new HttpError(400, "Pick a user or give a name", "BAD_REQUEST");
+      return signIn(user, targetOf(form.get("redirect")));
+    },
+
+    "GET /": servePage,
+    "GET /*": servePage,
+  });
+}

@@ -1,0 +1,115 @@
+import { createHash, randomUUID } from "node:crypto";
+import { mkdirSync } from "node:fs";
+import { appendFile, readFile, rename, rm, stat, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import {
+  type CompletedUpload,
+  CompleteUploadInput,
+  type CreatedUpload,
+  CreateUploadInput,
+  type PartAddress,
+  PartAddressesInput,
+} from "#/contracts/uploads";
+import { answerFile, contentTypeOf } from "../http/files";
+import { HttpError } from "../http/http-error";
+import { createRoutes, signedInUser } from "../http/routes";
+import type { CloudContext, CloudService } from "../service";
+import { sampleFiles } from "./sample-files";
+
+/** Small, so that small files show how an upload in several parts goes. */
+const partSize = 1024 * 1024;
+
+/** A file that is on its way, or there. Its name is the last part of its address. */
+interface StoredFile {
+  readonly name: string;
+  readonly size: number;
+  readonly complete: boolean;
+}
+
+/** The service that takes files in parts, and the store that keeps and serves them. */
+export function createUploadServices({ state, settings }: CloudContext, folder: string) {
+  const files = state.collection<StoredFile>("files");
+  const storeURL = settings.endpoints.PROD.cloudStoragePublicDomain;
+  mkdirSync(folder, { recursive: true });
+
+  const pathOf = (uploadID: string, partNumber?: number) =>
+    join(folder, partNumber === undefined ? uploadID : `${uploadID}.${partNumber}`);
+  const find = (uploadID: string): StoredFile => {
+    const file = files.get(uploadID);
+    if (!file) throw new HttpError(404, "There is no such upload", "NOT_FOUND");
+    return file;
+  };
+
+  const putTogether = async (uploadID: string, parts: CompleteUploadInput["parts"]) => {
+    const whole = `${pathOf(uploadID)}.new`;
+    await writeFile(whole, "");
+    for (const { partNumber, etag } of parts) {
+      const bytes = await readFile(pathOf(uploadID, partNumber)).catch(() => undefined);
+      if (!bytes || etagOf(bytes) !== etag) {
+        throw new HttpError(400, `Part ${partNumber} is missing or has another tag`, "INVALID_PART");
+      }
+      await appendFile(whole, bytes);
+    }
+    const { size } = await stat(whole);
+    if (size !== find(uploadID).size) throw new HttpError(400, `${size} bytes came`, "INVALID_SIZE");
+    await rename(whole, pathOf(uploadID));
+    for (const { partNumber } of parts) await rm(pathOf(uploadID, partNumber), { force: true });
+  };
+
+  const uploads = createRoutes("tools", {
+    "POST /v1/file-upload/action/create-multipart-upload": async (request) => {
+      signedInUser(request);
+      const input = CreateUploadInput.parse(await request.json());
+      const uploadID = randomUUID();
+      const name = input.filename ?? ["file", input.fileSuffix].filter(Boolean).join(".");
+      files.set(uploadID, { name, size: input.fileSize, complete: false });
+      const totalParts = Math.max(1, Math.ceil(input.fileSize / partSize));
+      return { json: { data: { uploadID, key: uploadID, partSize, totalParts } satisfies CreatedUpload } };
+    },
+
+    "POST /v1/file-upload/action/generate-presigned-urls": async (request) => {
+      signedInUser(request);
+      const { uploadID, partNumbers } = PartAddressesInput.parse(await request.json());
+      find(uploadID);
+      const data = partNumbers.map((partNumber): PartAddress => {
+        return { partNumber, uploadURL: `${storeURL}/parts/${uploadID}/${partNumber}` };
+      });
+      return { json: { data } };
+    },
+
+    "POST /v1/file-upload/action/complete-multipart-upload": async (request) => {
+      signedInUser(request);
+      const { uploadID, parts } = CompleteUploadInput.parse(await request.json());
+      const file = find(uploadID);
+      // A client whose answer was lost asks again.
+      if (!file.complete) await putTogether(uploadID, parts);
+      files.set(uploadID, { ...file, complete: true });
+      const downloadURL = `${storeURL}/files/${uploadID}/${encodeURIComponent(file.name)}`;
+      return { json: { data: { downloadURL } satisfies CompletedUpload } };
+    },
+  });
+
+  const store = createRoutes("object-store", {
+    "PUT /parts/:upload/:number": async (request, uploadID, number) => {
+      find(uploadID);
+      const bytes = await request.bytes();
+      await writeFile(pathOf(uploadID, Number(number)), bytes);
+      return { headers: { etag: `"${etagOf(bytes)}"` } };
+    },
+
+    "GET /files/:upload/:name": (request, uploadID) =>
+      answerFile(pathOf(uploadID), request, contentTypeOf(find(uploadID).name)),
+
+    "GET /samples/:name": (_request, name = "") => {
+      if (!Object.hasOwn(sampleFiles, name))
+        throw new HttpError(404, `There is no sample "${name}"`, "NOT_FOUND");
+      return { headers: { "content-type": contentTypeOf(name) }, body: sampleFiles[name] };
+    },
+  });
+
+  return { uploads, store } satisfies Record<string, CloudService>;
+}
+
+function etagOf(bytes: Buffer): string {
+  return createHash("md5").update(bytes).digest("hex");
+}

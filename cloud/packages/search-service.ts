@@ -1,0 +1,111 @@
+import type { AgentRecord } from "#/contracts/chat-data/agent";
+import type { AgentPage, PackagePage, PackageRow, SkillPackageHit } from "#/contracts/search";
+import { officialTeam } from "../accounts/accounts";
+import { HttpError } from "../http/http-error";
+import { createRoutes } from "../http/routes";
+import { inLanguage, type Localized } from "../localized";
+import type { CloudRequest, CloudService } from "../service";
+import { catalogue, type CataloguePackage, findPackage } from "./catalogue";
+
+/** Small enough that the list of packages has a second page. */
+const packagesPerPage = 6;
+
+/** Finds packages, skills, and the public agents that the chat's data service keeps. */
+export function createSearchService(chatData: CloudService): CloudService {
+  const publicAgents = async (request: CloudRequest, lang: string | null): Promise<AgentRecord[]> => {
+    const input = { lang: lang ?? undefined, limit: 100 };
+    const answer = await chatData.handle({
+      ...request,
+      method: "POST",
+      path: "/rpc/listPublicAgents",
+      json: async () => input,
+    });
+    return answer.json as AgentRecord[];
+  };
+
+  return createRoutes("search", {
+    "GET /v1/agents": async (request) => {
+      const { query } = request;
+      const agents = await publicAgents(request, query.get("lang"));
+      const found = agents.filter((agent) => holds(query.get("q"), [agent.name, agent.description]));
+      return { json: page(found, query, 20) satisfies AgentPage };
+    },
+
+    "GET /v1/packages": ({ query }) => {
+      const found = catalogue.filter((each) => holds(query.get("q"), wordsOf(each)));
+      const { data, next } = page(found, query, packagesPerPage);
+      return { json: { data: data.map((each) => rowOf(each, query)), next } satisfies PackagePage };
+    },
+
+    "GET /v1/packages/-/batch": ({ query }) => {
+      const found = (query.get("names") ?? "").split(",").flatMap((name) => findPackage(name) ?? []);
+      return { json: { data: found.map((each) => rowOf(each, query)) } satisfies PackagePage };
+    },
+
+    "GET /v1/packages/-/skills-search": ({ query }) => {
+      const words = [query.get("text") ?? "", ...(query.get("keywords") ?? "").split(",")].filter(Boolean);
+      const found = catalogue.flatMap((each): SkillPackageHit[] => {
+        const score = words.filter((word) => holds(word, wordsOf(each))).length / Math.max(words.length, 1);
+        if (!each.skillApplies || (words.length > 0 && score === 0)) return [];
+        return [
+          {
+            packageName: each.name,
+            packageVersion: each.version,
+            title: each.title.en,
+            description: each.description.en,
+            when: each.skillApplies.en,
+            score: query.get("showScore") === "true" ? score : undefined,
+          },
+        ];
+      });
+      return { json: { data: found.slice(0, Number(query.get("size") ?? 20)) } };
+    },
+
+    "GET /v1/packages/*": ({ query }, name) => {
+      const found = findPackage(name);
+      if (!found) throw new HttpError(404, `There is no package "${name}"`, "NOT_FOUND");
+      return { json: rowOf(found, query) };
+    },
+  });
+}
+
+/** The cursor is the number of records before the page. */
+function page<T>(records: readonly T[], query: URLSearchParams, defaultSize: number) {
+  const start = Number(query.get("next") ?? 0);
+  const end = start + Number(query.get("size") ?? defaultSize);
+  return { data: records.slice(start, end), next: end < records.length ? String(end) : undefined };
+}
+
+function holds(search: string | null, words: readonly (string | undefined)[]): boolean {
+  const wanted = search?.trim().toLowerCase() ?? "";
+  return words.some((word) => word?.toLowerCase().includes(wanted));
+}
+
+function wordsOf({ name, title, description, blocks }: CataloguePackage): string[] {
+  const texts: Localized[] = [title, description, ...blocks.map((block) => block.title)];
+  return [name, ...texts.flatMap(({ en, zh }) => [en, zh])];
+}
+
+function rowOf(found: CataloguePackage, query: URLSearchParams): PackageRow {
+  const text = (localized: Localized) => inLanguage(localized, query.get("lang"));
+  return {
+    name: found.name,
+    version: found.version,
+    displayName: text(found.title),
+    description: text(found.description),
+    icon: found.icon,
+    visibility: "public",
+    isTemplate: false,
+    downloadCount: found.downloads,
+    updateTime: Date.parse(found.updatedAt),
+    maintainerIds: [officialTeam.uid],
+    blocks: found.blocks.map((block) => ({
+      name: block.name,
+      title: text(block.title),
+      description: text(block.description),
+      icon: block.icon,
+      type: "task",
+    })),
+    extra: {},
+  };
+}

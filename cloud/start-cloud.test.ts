@@ -1,0 +1,143 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, onTestFinished, test } from "vitest";
+import { startCloud } from "./start-cloud";
+
+const pageOrigin = "app://zavik-ai";
+
+test("a client's page signs in with an id that works once, and its cookies reach every service", async () => {
+  const { api, page } = await startedCloud();
+  const browser = await signIn(page);
+  const { authID } = await json(`${api}/v1/auth/auth_id`, { headers: { cookie: browser } });
+
+  const exchange = () => post(`${api}/v1/auth/auth_id`, { authID }, { origin: pageOrigin });
+  const exchanged = await exchange();
+  expect(exchanged.headers.get("access-control-allow-origin")).toBe(pageOrigin);
+  expect(exchanged.headers.get("access-control-allow-credentials")).toBe("true");
+  const cookies = exchanged.headers.getSetCookie();
+  expect(cookies.map((cookie) => cookie.split("=")[0])).toEqual(["zavik-token", "zavik-signed-in"]);
+  for (const cookie of cookies) expect(cookie).toMatch(/Max-Age=\d{4,}; SameSite=None; Secure/);
+  expect((await exchange()).status).toBe(401);
+
+  // The browser's session is another one: it stays when the client signs out.
+  await post(`${api}/v1/auth/logout`, {}, { cookie: cookieHeader(exchanged) });
+  const profile = (cookie: string) => fetch(`${api}/v1/users/profile`, { headers: { cookie } });
+  expect((await profile(cookieHeader(exchanged))).status).toBe(401);
+  expect((await profile(browser)).status).toBe(200);
+});
+
+test.each(["null", "http://evil.example", "http://127.0.0.1:1"])(
+  "a page of %s can neither read answers nor change anything",
+  async (origin) => {
+    const { api, page } = await startedCloud();
+    const headers = { origin, cookie: await signIn(page) };
+    const read = await fetch(`${api}/v1/users/profile`, { headers });
+    expect(read.headers.get("access-control-allow-origin")).toBeNull();
+    expect((await post(`${api}/v1/auth/logout`, {}, headers)).status).toBe(403);
+  },
+);
+
+test("what was answered is there after a kill, and each user finds their own", async () => {
+  const folder = newFolder();
+  const killed = await startedCloud(folder);
+  const [alex, linxiao] = [await signIn(killed.page, "alex"), await signIn(killed.page, "linxiao")];
+  const task = { type: "applet", appletID: "poster" };
+  const { taskID } = await (await post(`${killed.tasks}/v3/users/me/tasks`, task, { cookie: alex })).json();
+
+  // The first cloud has had no chance to close.
+  const { tasks } = await startedCloud(folder);
+  const latest = (cookie: string) =>
+    json(`${tasks}/v3/users/me/tasks/latest?workloadIDs=poster`, { headers: { cookie } });
+  expect(await latest(alex)).toMatchObject([{ taskID }]);
+  expect(await latest(linxiao)).toEqual([]);
+});
+
+test("a fault spoils as many answers as it should, and no preflight", async () => {
+  const { api, controlURL, page } = await startedCloud();
+  const cookie = await signIn(page);
+  const setFault = (fault: object) => post(`${controlURL}/faults/answer`, { path: "/v1/users/*", ...fault });
+  const profile = () => fetch(`${api}/v1/users/profile`, { headers: { cookie } });
+
+  await setFault({ status: 503, times: 2 });
+  await setFault({ headers: { "content-type": null, "x-trace": "1" } });
+  await setFault({ cutAfter: 10 });
+  expect((await fetch(`${api}/v1/users/profile`, { method: "OPTIONS" })).status).toBe(204);
+  expect([(await profile()).status, (await profile()).status]).toEqual([503, 503]);
+  const changed = await profile();
+  expect([changed.status, changed.headers.get("content-type"), changed.headers.get("x-trace")]).toEqual([
+    200,
+    null,
+    "1",
+  ]);
+  await expect(profile().then((response) => response.text())).rejects.toThrow("terminated");
+  expect((await profile()).status).toBe(200);
+
+  await setFault({ status: 500, times: 9 });
+  await setFault({ times: 0 });
+  expect((await profile()).status).toBe(200);
+});
+
+test("a file that went up in parts comes back whole and in ranges", async () => {
+  const { tools, page } = await startedCloud();
+  const cookie = await signIn(page);
+  const act = async (action: string, body: object) => {
+    const response = await post(`${tools}/v1/file-upload/action/${action}`, body, { cookie });
+    return (await response.json()).data;
+  };
+  const bytes = Buffer.from(Array.from({ length: 1_500_000 }, (_, index) => index % 251));
+
+  const file = { filename: "两 notes.txt", fileSuffix: "txt", fileSize: bytes.length };
+  const { uploadID, key, partSize, totalParts } = await act("create-multipart-upload", file);
+  expect(totalParts).toBe(2);
+  const addresses = await act("generate-presigned-urls", { uploadID, key, partNumbers: [1, 2] });
+  const parts = [];
+  for (const { partNumber, uploadURL } of addresses) {
+    const body = bytes.subarray((partNumber - 1) * partSize, partNumber * partSize);
+    const sent = await fetch(uploadURL, { method: "PUT", body });
+    parts.push({ partNumber, etag: sent.headers.get("etag")!.replaceAll('"', "") });
+  }
+  const { downloadURL } = await act("complete-multipart-upload", { uploadID, key, parts });
+
+  const whole = await fetch(downloadURL);
+  expect(whole.headers.get("content-type")).toContain("text/plain");
+  expect(bytes.equals(Buffer.from(await whole.arrayBuffer()))).toBe(true);
+  const end = await fetch(downloadURL, { headers: { range: "bytes=-3" } });
+  expect([end.status, end.headers.get("content-range")]).toEqual([206, "bytes 1499997-1499999/1500000"]);
+  expect(Buffer.from(await end.arrayBuffer())).toEqual(bytes.subarray(-3));
+});
+
+async function startedCloud(folder = newFolder()) {
+  const cloud = await startCloud({ folder });
+  onTestFinished(() => cloud.close());
+  const { apiURL, cloudTaskURL, merixApiURL } = cloud.settings.endpoints.PROD;
+  const { controlURL, settings } = cloud;
+  return { controlURL, page: settings.webAppURL, api: apiURL, tasks: cloudTaskURL, tools: merixApiURL };
+}
+
+function newFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), "cloud-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  return folder;
+}
+
+/** Answers the cookies of a browser in which the user was picked. */
+async function signIn(page: string, uid = "alex"): Promise<string> {
+  const body = new URLSearchParams({ uid });
+  return cookieHeader(await fetch(`${page}/sign-in`, { method: "POST", body, redirect: "manual" }));
+}
+
+function cookieHeader(response: Response): string {
+  return response.headers
+    .getSetCookie()
+    .map((cookie) => cookie.split(";")[0])
+    .join("; ");
+}
+
+function post(url: string, body: object, headers?: Record<string, string>): Promise<Response> {
+  return fetch(url, { method: "POST", body: JSON.stringify(body), headers });
+}
+
+async function json(url: string, init?: RequestInit) {
+  return (await fetch(url, init)).json();
+}

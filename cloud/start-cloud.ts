@@ -1,0 +1,136 @@
+import { createServer, type IncomingMessage } from "node:http";
+import type { AddressInfo } from "node:net";
+import { join } from "node:path";
+import { z } from "zod";
+import type { DeploymentSettings } from "#/contracts/deployment";
+import { Accounts } from "./accounts/accounts";
+import { createApiService } from "./accounts/api-service";
+import { createWebApplication } from "./accounts/web-application";
+import { deploymentSettings, type Role, roles } from "./addresses";
+import { createConsoleService } from "./billing/console-service";
+import { createUsageService } from "./billing/usage-service";
+import { Wallets } from "./billing/wallets";
+import { createChatDataService } from "./chat/chat-data-service";
+import { createChatRouter, createPodAllocator } from "./chat/chat-router";
+import { PacedClock } from "./clock";
+import { ControlService } from "./control";
+import { createUploadServices } from "./files/uploads";
+import { AnswerFaults, answerFaultSchema } from "./http/answer-faults";
+import { createMissingService } from "./http/routes";
+import { listen, serve } from "./http/server";
+import { createOpenedSite } from "./http/small-page";
+import { createIconService } from "./icon-service";
+import { createRegistryService } from "./packages/registry-service";
+import { createSearchService } from "./packages/search-service";
+import { createPromptFeedService } from "./prompt-feed-service";
+import { createReleaseService } from "./release-service";
+import type { CloudContext, CloudService } from "./service";
+import { createSpeechService } from "./speech-service";
+import { FileState } from "./state";
+import { createCloudTaskService } from "./tasks/cloud-task-service";
+import { createTelemetryService } from "./telemetry-service";
+
+export interface CloudOptions {
+  /** Where the cloud keeps everything. One cloud at a time may use it. */
+  readonly folder: string;
+  /** The first of the fixed ports; free ones without it. */
+  readonly basePort?: number;
+  /** Further pages that may use the services, such as those of a development server. */
+  readonly pageOrigins?: readonly string[];
+  /** The folder with the web build of the pages. */
+  readonly webPages?: string;
+}
+
+export interface Cloud {
+  readonly settings: DeploymentSettings;
+  /** GET answers the settings; POST to /faults/... sets what goes wrong. */
+  readonly controlURL: string;
+  close(): Promise<void>;
+}
+
+/** Starts every service that the client talks to, in this process and on this machine. */
+export async function startCloud({ folder, basePort, pageOrigins, webPages }: CloudOptions): Promise<Cloud> {
+  const servers = roles.map(() => createServer());
+  const portOf = (role: Role) =>
+    basePort === undefined
+      ? (servers[roles.indexOf(role)]!.address() as AddressInfo).port
+      : basePort + roles.indexOf(role);
+  if (basePort === undefined) await listen(servers);
+
+  const settings = deploymentSettings(portOf, pageOrigins);
+  const state = new FileState(join(folder, "state"));
+  const clock = new PacedClock();
+  const control = new ControlService(settings);
+  const faults = new AnswerFaults();
+  control.fault("answer", answerFaultSchema, (fault) => faults.set(fault));
+  control.fault("pace", z.strictObject({ factor: z.number().positive().default(1) }), ({ factor }) => {
+    clock.pace = factor;
+  });
+  const accounts = new Accounts(state, clock);
+  const userOf = (request: IncomingMessage) => accounts.userOf(request);
+  const services = createServices({ state, control, clock, settings, userOf }, accounts, folder, webPages);
+
+  const save = () => state.save();
+  const closeServices = roles.map((role, index) => {
+    const isControl = role === "control";
+    return serve(servers[index]!, isControl ? control : services[role], {
+      // No page may set faults, and no fault spoils the control.
+      pageOrigins: isControl ? [] : settings.pageOrigins,
+      faults: isControl ? new AnswerFaults() : faults,
+      userOf,
+      save,
+    });
+  });
+  // Clients may be waiting at fixed ports, so these open when everything is there to answer.
+  if (basePort !== undefined) await listen(servers, basePort);
+
+  return {
+    settings,
+    controlURL: `http://127.0.0.1:${portOf("control")}`,
+    async close() {
+      await Promise.all(closeServices.map((close) => close()));
+      state.close();
+    },
+  };
+}
+
+function createServices(
+  context: CloudContext,
+  accounts: Accounts,
+  folder: string,
+  webPages: string | undefined,
+): Record<Exclude<Role, "control">, CloudService> {
+  const { state, control, clock, settings } = context;
+  const wallets = new Wallets(state, clock);
+  const chatData = createChatDataService(context);
+  const { uploads, store } = createUploadServices(context, join(folder, "files"));
+  return {
+    api: createApiService(accounts),
+    "web-application": createWebApplication(accounts, settings, webPages),
+    "chat-data": chatData,
+    "pod-allocator": createPodAllocator(),
+    "chat-router": createChatRouter(context),
+    search: createSearchService(chatData),
+    registry: createRegistryService(),
+    "cloud-tasks": createCloudTaskService(context),
+    tools: uploads,
+    "object-store": store,
+    usage: createUsageService(wallets),
+    "console-server": createConsoleService(context, accounts, wallets),
+    console: createOpenedSite("console", { en: "ZAVIK console", zh: "ZAVIK 控制台" }),
+    vault: createMissingService("vault"),
+    connectors: createMissingService("connectors"),
+    releases: createReleaseService(control, join(folder, "releases")),
+    telemetry: createTelemetryService(state),
+    icons: createIconService(),
+    speech: createSpeechService(clock),
+    "prompt-feed": createPromptFeedService(settings),
+    "package-hub": createOpenedSite("package-hub", { en: "Package hub", zh: "工具包社区" }),
+    "package-assets": createMissingService("package-assets"),
+    "product-site": createOpenedSite("product-site", { en: "ZAVIK AI", zh: "ZAVIK AI" }),
+    "map-data": createMissingService("map-data"),
+    "language-models": createMissingService("language-models"),
+    "package-index": createMissingService("package-index"),
+    tunnel: createMissingService("tunnel"),
+  };
+}
