@@ -5,12 +5,12 @@ export function sameItems<T>(a: readonly T[], b: readonly T[]): boolean {
   return a.length === b.length && a.every((item, index) => Object.is(item, b[index]));
 }
 
-/** The same value, or two records with the same own keys and the same values under them. */
+/** The same value, or two records with the same own keys and the same values under them. @public */
 export function shallowEqual(a: unknown, b: unknown): boolean {
   return Object.is(a, b) || haveEqualFields(a, b, Object.is);
 }
 
-/** Plain data with the same content: texts, numbers, lists and records, however deep. */
+/** Plain data with the same content: texts, numbers, lists and records, however deep. @public */
 export function deepEqual(a: unknown, b: unknown): boolean {
   return Object.is(a, b) || (Array.isArray(a) === Array.isArray(b) && haveEqualFields(a, b, deepEqual));
 }

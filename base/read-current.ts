@@ -1,6 +1,6 @@
 import type { Readable } from "./cell";
 
-/** What a cell holds now, or the cell that a store shows as `$`; any other value is its own answer. */
+/** What a cell holds now, or the cell that a store shows as `$`; any other value is its own answer. @public */
 export function readCurrent<T>(value: Readable<T> | { readonly $: Readable<T> } | T): T {
   if (isReadable(value)) return value.value as T;
   const shown = (value as { $?: unknown } | null | undefined)?.$;

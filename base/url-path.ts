@@ -9,6 +9,7 @@ export function joinUrlPath(base: string, ...parts: readonly string[]): string {
   return joined;
 }
 
+/** @public */
 export function isRelativePath(text: string): boolean {
   return text.startsWith("./") || text.startsWith("../");
 }

@@ -8,7 +8,7 @@ const numbers = Array.from({ length: 10_000 }, (_, index) => index);
 /** Makes what a step needs and answers the step itself, which alone is timed. */
 type Prepare = () => () => unknown;
 
-/** What 10,000 cells cost beside the same number of bare signals. */
+/** What 10,000 cells cost beside the same number of bare signals. @public */
 export async function run(): Promise<BenchRow[]> {
   return [
     compare(

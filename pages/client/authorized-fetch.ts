@@ -2,7 +2,7 @@ import { getBridgeUrlRewriter } from "./bridge-rewriter";
 
 const tokenSlot = Symbol.for("%NZTKO-Fmuks%");
 
-/** A bearer token, where the program around the page supplies one. Otherwise the session's cookies sign in. */
+/** A bearer token, where the program around the page supplies one. Otherwise the session's cookies sign in. @public */
 export function getAuthToken(): string | undefined {
   return (globalThis as { [tokenSlot]?: string })[tokenSlot];
 }

@@ -1,7 +1,7 @@
 import { tryParseJson } from "#/base/json";
 import { authorizedFetch } from "./authorized-fetch";
 
-/** A refusal or a failed answer of the console's services. */
+/** A refusal or a failed answer of the console's services. @public */
 export class ConsoleAPIError extends Error {
   override readonly name: string = "ConsoleAPIError";
   readonly status: number;

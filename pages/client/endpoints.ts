@@ -1,7 +1,7 @@
 import type { BackendEndpoints } from "#/contracts/deployment";
 import { deployment } from "./deployment";
 
-/** The two tables of the cloud's base addresses. */
+/** The two tables of the cloud's base addresses. @public */
 export const backendEndpointTables = {
   get DEV(): BackendEndpoints {
     return deployment().endpoints.DEV;
@@ -26,13 +26,13 @@ export function setBackendEndpoints(isDev = false): void {
   chosen = isDev ? "DEV" : "PROD";
 }
 
-/** The environment for which the pages were built. */
+/** The environment for which the pages were built. @public */
 export function resolveBackendEnv(): "dev" | "prod" {
   const env = (globalThis as { __KESH_BACKEND_ENV__?: unknown }).__KESH_BACKEND_ENV__;
   return env === "dev" || env === "staging" ? "dev" : "prod";
 }
 
-/** The name of an environment's table. */
+/** The name of an environment's table. @public */
 export function getEnvironmentLabel(env: string = resolveBackendEnv()): "DEV" | "PROD" {
   return env === "dev" || env === "staging" ? "DEV" : "PROD";
 }

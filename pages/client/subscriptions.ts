@@ -1,7 +1,7 @@
 import { consoleRequest } from "./console-request";
 import { backendEndpoints } from "./endpoints";
 
-/** The plans of an account, such as "ai_pro". "none" or an empty text means no plan. */
+/** The plans of an account, such as "ai_pro". "none" or an empty text means no plan. @public */
 export interface SubscriptionStatus {
   readonly plans: readonly string[];
   readonly plan?: string;
@@ -12,7 +12,7 @@ export interface SubscriptionStatus {
   };
 }
 
-/** A change of plan that is to come. Times are seconds since the epoch. */
+/** A change of plan that is to come. Times are seconds since the epoch. @public */
 export interface SubscriptionSchedule {
   readonly scheduled: boolean;
   readonly plan: string;

@@ -1,0 +1,2 @@
+/** One empty list for everybody, where a new one each time would look like a change. @public */
+export const emptyFrozenArray: readonly never[] = Object.freeze([]);
