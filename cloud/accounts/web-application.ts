@@ -1,4 +1,5 @@
 import { resolve } from "node:path";
+import { contentPolicy } from "#/contracts/content-policy";
 import { deploymentScript, type DeploymentSettings } from "#/contracts/deployment";
 import type { User } from "#/contracts/users";
 import { answerFile, pathWithin } from "../http/files";
@@ -26,12 +27,16 @@ export function createWebApplication(
     headers: { "set-cookie": accounts.signIn(user), location: target },
   });
 
-  const servePage = (request: CloudRequest) => {
+  const servePage = async (request: CloudRequest): Promise<CloudResponse> => {
     if (!webPages)
       throw new HttpError(404, "The cloud was started without the pages' web build", "NOT_FOUND");
     // What a browser navigates to is a route of the pages, which they tell apart themselves.
     const path = request.headers.accept?.includes("text/html") ? "/index.html" : request.path;
-    return answerFile(pathWithin(resolve(webPages), path), request);
+    const file = await answerFile(pathWithin(resolve(webPages), path), request);
+    return {
+      ...file,
+      headers: { ...file.headers, "content-security-policy": contentPolicy(settings, path) },
+    };
   };
 
   return createRoutes("web-application", {

@@ -1,4 +1,5 @@
 import type { AvailableBalance } from "#/contracts/billing";
+import { cutPage } from "../http/page";
 import { createRoutes, signedInUser } from "../http/routes";
 import type { CloudService } from "../service";
 import type { Wallets } from "./wallets";
@@ -10,13 +11,8 @@ export function createUsageService(wallets: Wallets): CloudService {
   return createRoutes("usage", {
     "GET /v1/balance/available": (request) => {
       const lots = wallets.lotsOf(signedInUser(request).uid);
-      const start = Number(request.query.get("nextToken") ?? 0);
-      const end = start + lotsPerPage;
-      const page: AvailableBalance = {
-        items: lots.slice(start, end),
-        nextToken: end < lots.length ? String(end) : undefined,
-      };
-      return { json: page };
+      const { data, next } = cutPage(lots, request.query.get("nextToken"), lotsPerPage);
+      return { json: { items: data, nextToken: next } satisfies AvailableBalance };
     },
   });
 }

@@ -2,6 +2,7 @@ import type { AgentRecord } from "#/contracts/chat-data/agent";
 import type { AgentPage, PackagePage, PackageRow, SkillPackageHit } from "#/contracts/search";
 import { officialTeam } from "../accounts/accounts";
 import { HttpError } from "../http/http-error";
+import { cutPage } from "../http/page";
 import { createRoutes } from "../http/routes";
 import { inLanguage, type Localized } from "../localized";
 import type { CloudRequest, CloudService } from "../service";
@@ -12,8 +13,8 @@ const packagesPerPage = 6;
 
 /** Finds packages, skills, and the public agents that the chat's data service keeps. */
 export function createSearchService(chatData: CloudService): CloudService {
-  const publicAgents = async (request: CloudRequest, lang: string | null): Promise<AgentRecord[]> => {
-    const input = { lang: lang ?? undefined, limit: 100 };
+  const publicAgents = async (request: CloudRequest): Promise<AgentRecord[]> => {
+    const input = { lang: request.query.get("lang") ?? undefined, limit: 100 };
     const answer = await chatData.handle({
       ...request,
       method: "POST",
@@ -26,14 +27,15 @@ export function createSearchService(chatData: CloudService): CloudService {
   return createRoutes("search", {
     "GET /v1/agents": async (request) => {
       const { query } = request;
-      const agents = await publicAgents(request, query.get("lang"));
-      const found = agents.filter((agent) => holds(query.get("q"), [agent.name, agent.description]));
-      return { json: page(found, query, 20) satisfies AgentPage };
+      const found = (await publicAgents(request)).filter((agent) =>
+        holds(query.get("q"), [agent.name, agent.description]),
+      );
+      return { json: cutPage(found, query.get("next"), Number(query.get("size") ?? 20)) satisfies AgentPage };
     },
 
     "GET /v1/packages": ({ query }) => {
       const found = catalogue.filter((each) => holds(query.get("q"), wordsOf(each)));
-      const { data, next } = page(found, query, packagesPerPage);
+      const { data, next } = cutPage(found, query.get("next"), packagesPerPage);
       return { json: { data: data.map((each) => rowOf(each, query)), next } satisfies PackagePage };
     },
 
@@ -67,13 +69,6 @@ export function createSearchService(chatData: CloudService): CloudService {
       return { json: rowOf(found, query) };
     },
   });
-}
-
-/** The cursor is the number of records before the page. */
-function page<T>(records: readonly T[], query: URLSearchParams, defaultSize: number) {
-  const start = Number(query.get("next") ?? 0);
-  const end = start + Number(query.get("size") ?? defaultSize);
-  return { data: records.slice(start, end), next: end < records.length ? String(end) : undefined };
 }
 
 function holds(search: string | null, words: readonly (string | undefined)[]): boolean {
