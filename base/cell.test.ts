@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { batch, cell, derive, type Equal, observe, type Readable } from "./cell";
+import { batch, cell, derive, deriveWritable, type Equal, observe, type Readable } from "./cell";
 import { sameItems } from "./equality";
 import { randomInt } from "./random-int";
 import { seededRandom } from "./seeded-random";
@@ -102,6 +102,24 @@ test("eager listeners hear the newest value last, and nothing after their end", 
   a$.set(2);
   for (const stop of stops) stop();
   expect(heard).toEqual(["second 3"]);
+});
+
+test("a writable view reads and writes the cells behind it", () => {
+  const celsius$ = cell(0);
+  const fahrenheit$ = deriveWritable(
+    () => celsius$.value * 1.8 + 32,
+    (next) => celsius$.set((next - 32) / 1.8),
+  );
+  const heard: number[] = [];
+  const stops = [
+    fahrenheit$.subscribe((value) => heard.push(value)),
+    fahrenheit$.subscribeEagerly(() => heard.push(celsius$.peek())),
+  ];
+  fahrenheit$.set(32);
+  fahrenheit$.set(212);
+  celsius$.set(10);
+  for (const stop of stops) stop();
+  expect(heard).toEqual([100, 212, 50]);
 });
 
 test("a failing derived value fails its readers, not whoever sets the cell behind it", () => {

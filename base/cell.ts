@@ -52,6 +52,18 @@ export function derive<T>(compute: () => T, equal?: Equal<NoInfer<T>>): Readable
   return new Derived(compute, equal);
 }
 
+/**
+ * A writable view of other cells: read like a derived value, and `write` puts a new value back where it came from.
+ * @public
+ */
+export function deriveWritable<T>(
+  compute: () => T,
+  write: (next: T) => void,
+  equal?: Equal<NoInfer<T>>,
+): Writable<T> {
+  return new WritableView(compute, write, equal);
+}
+
 abstract class Source<T> implements Readable<T> {
   protected readonly signal: ReadonlySignal<T>;
   protected readonly equal: Equal<T>;
@@ -99,16 +111,13 @@ abstract class Source<T> implements Readable<T> {
   }
 }
 
-/** The class behind `cell`, for writable values that do more than hold. */
-export class Cell<T> extends Source<T> implements Writable<T> {
-  declare protected readonly signal: Signal<T>;
+/** What writable values share; `write` puts a changed value where the next read finds it. */
+export abstract class WritableSource<T> extends Source<T> implements Writable<T> {
   #eager: Set<Listener<T>> | undefined;
   #sets = 0;
   #disposed = false;
 
-  constructor(value: T, equal?: Equal<T>) {
-    super(signal(value), equal);
-  }
+  protected abstract write(next: T): void;
 
   override get value(): T {
     return this.signal.value;
@@ -119,14 +128,14 @@ export class Cell<T> extends Source<T> implements Writable<T> {
     if (this.#disposed || this.equal(previous, next)) return;
     const eager = this.#eager;
     if (!eager?.size) {
-      this.signal.value = next;
+      this.write(next);
       return;
     }
     const turn = ++this.#sets;
     batch(() => {
-      this.signal.value = next;
+      this.write(next);
       for (const listener of [...eager]) {
-        // A listener may end another one, or set the cell again: then all have already heard of the newer value.
+        // A listener may end another one, or set the value again: then all have already heard of the newer one.
         if (turn === this.#sets && eager.has(listener)) callListener(listener, next, previous);
       }
     });
@@ -152,14 +161,41 @@ export class Cell<T> extends Source<T> implements Writable<T> {
   }
 }
 
+/** The class behind `cell`. */
+export class Cell<T> extends WritableSource<T> {
+  declare protected readonly signal: Signal<T>;
+
+  constructor(value: T, equal?: Equal<T>) {
+    super(signal(value), equal);
+  }
+
+  protected write(next: T): void {
+    this.signal.value = next;
+  }
+}
+
 class Derived<T> extends Source<T> {
   constructor(compute: () => T, equal?: Equal<T>) {
-    super(computed(equal ? keepEqual(compute, equal) : compute));
+    super(computed(keepEqual(compute, equal)));
+  }
+}
+
+class WritableView<T> extends WritableSource<T> {
+  readonly #write: (next: T) => void;
+
+  constructor(compute: () => T, write: (next: T) => void, equal?: Equal<T>) {
+    super(computed(keepEqual(compute, equal)), equal);
+    this.#write = write;
+  }
+
+  protected write(next: T): void {
+    untracked(() => this.#write(next));
   }
 }
 
 /** Answers the former value while the new one equals it, so that readers who compare by identity see no change. */
-function keepEqual<T>(compute: () => T, equal: Equal<T>): () => T {
+function keepEqual<T>(compute: () => T, equal: Equal<T> | undefined): () => T {
+  if (!equal) return compute;
   let last: { readonly value: T } | undefined;
   return () => {
     const value = compute();

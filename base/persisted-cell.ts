@@ -29,17 +29,11 @@ class PersistedCell<T> extends Cell<T> {
     this.#storage = storage;
   }
 
-  override get value(): T {
-    return super.value;
-  }
-
-  override set value(next: T) {
-    const previous = this.peek();
-    super.value = next;
-    if (Object.is(this.peek(), previous)) return;
+  protected override write(next: T): void {
+    super.write(next);
     const { key, write } = this.#options;
     try {
-      const text = write(this.peek());
+      const text = write(next);
       if (text === undefined) this.#storage?.removeItem(key);
       else this.#storage?.setItem(key, text);
     } catch (error) {
