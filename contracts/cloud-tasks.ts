@@ -17,7 +17,6 @@ export const CloudTaskInput = z.discriminatedUnion("type", [
 export type CloudTaskInput = z.input<typeof CloudTaskInput>;
 
 const CloudTaskStatus = z.enum(["queuing", "scheduling", "scheduled", "running", "success", "failed"]);
-export type CloudTaskStatus = z.infer<typeof CloudTaskStatus>;
 
 /** What became of a task. */
 export const CloudTaskResult = z.object({

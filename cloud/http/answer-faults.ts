@@ -5,7 +5,7 @@ import { setTimeout as sleep } from "node:timers/promises";
 import { z } from "zod";
 import type { CloudResponse } from "../service";
 
-type AnswerFault = z.output<typeof answerFaultSchema>;
+export type AnswerFault = z.output<typeof answerFaultSchema>;
 export const answerFaultSchema = z.strictObject({
   /** Which answers it spoils. A path may hold "*" for any text; what is left out fits everything. */
   service: z.string().optional(),

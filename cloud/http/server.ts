@@ -9,7 +9,7 @@ import { promisify } from "node:util";
 import { gunzip } from "node:zlib";
 import { z } from "zod";
 import type { CloudContext, CloudResponse, CloudService } from "../service";
-import { answerInstead, type AnswerFaults, sendSpoiled } from "./answer-faults";
+import { type AnswerFault, type AnswerFaults, answerInstead, sendSpoiled } from "./answer-faults";
 import { HttpError } from "./http-error";
 
 interface Surroundings {
@@ -72,21 +72,15 @@ async function answer(
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
-  const { origin } = request.headers;
+  const { headers } = request;
   response.setHeader("Vary", "Origin");
-  if (origin && pageOrigins.includes(origin)) {
-    response.setHeader("Access-Control-Allow-Origin", origin);
+  if (headers.origin && pageOrigins.includes(headers.origin)) {
+    response.setHeader("Access-Control-Allow-Origin", headers.origin);
     response.setHeader("Access-Control-Allow-Credentials", "true");
     response.setHeader("Access-Control-Expose-Headers", "ETag, Content-Length, Content-Type");
   }
   if (request.method === "OPTIONS") {
-    response.setHeader("Access-Control-Allow-Methods", "GET, HEAD, POST, PUT, PATCH, DELETE");
-    response.setHeader(
-      "Access-Control-Allow-Headers",
-      "Authorization, Content-Type, X-Api-Request-Id, If-None-Match",
-    );
-    response.setHeader("Access-Control-Max-Age", "600");
-    response.writeHead(204).end();
+    response.writeHead(204, preflightHeaders).end();
     return;
   }
 
@@ -98,22 +92,29 @@ async function answer(
 
   const ask = async () => {
     if (method !== "GET" && !isWelcome(request, pageOrigins)) {
-      throw new HttpError(403, `Pages of ${origin} may not use this service`, "FORBIDDEN");
+      throw new HttpError(403, `Pages of ${headers.origin} may not use this service`, "FORBIDDEN");
     }
     let body: Promise<Buffer> | undefined;
     const bytes = () => (body ??= bodyOf(request));
     const json = async () => parseJson(await bytes());
-    const { headers } = request;
     return service.handle({ method, path, query, headers, user: userOf(request), bytes, json });
   };
-  const {
-    status = 200,
-    headers,
-    json,
-    body = "",
-  } = (fault && answerInstead(fault)) ?? (await ask().catch(refusal));
+  const answered = (fault && answerInstead(fault)) ?? (await ask().catch(refusal));
   save();
+  await send(response, answered, fault);
+}
 
+const preflightHeaders = {
+  "Access-Control-Allow-Methods": "GET, HEAD, POST, PUT, PATCH, DELETE",
+  "Access-Control-Allow-Headers": "Authorization, Content-Type, X-Api-Request-Id, If-None-Match",
+  "Access-Control-Max-Age": "600",
+};
+
+async function send(
+  response: ServerResponse,
+  { status = 200, headers, json, body = "" }: CloudResponse,
+  fault: AnswerFault | undefined,
+): Promise<void> {
   const content = json === undefined ? body : JSON.stringify(json);
   response.statusCode = status;
   if (json !== undefined) response.setHeader("Content-Type", "application/json");
