@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { CachedLoader } from "./cached-loader";
 import { createThrottledLoader } from "./throttled-loader";
 
@@ -38,6 +38,7 @@ test("an answer that arrives after its key was forgotten or set is not kept", as
 });
 
 test("a throttled loader rests after a success only, and shares a run", async () => {
+  const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
   let now = 0;
   const outcomes: (() => unknown)[] = [
     () => false,
@@ -59,5 +60,6 @@ test("a throttled loader rests after a success only, and shares a run", async ()
   expect(outcomes.length).toBe(1);
   now = 100;
   await load();
-  expect(outcomes.length).toBe(0);
+  expect([outcomes.length, warn.mock.calls.length]).toEqual([0, 1]);
+  warn.mockRestore();
 });

@@ -11,8 +11,12 @@ export function createThrottledLoader(
 ): () => Promise<void> {
   let succeededAt: number | undefined;
   const run = singleFlight(async () => {
-    const succeeded = (await load().catch(() => false)) === true;
-    succeededAt = succeeded ? now() : undefined;
+    succeededAt = undefined;
+    try {
+      if ((await load()) === true) succeededAt = now();
+    } catch (error) {
+      console.warn("[throttled-loader] loading failed", error);
+    }
   });
   return async () => {
     if (succeededAt === undefined || now() - succeededAt >= intervalMs) await run();

@@ -13,3 +13,12 @@ export function joinUrlPath(base: string, ...parts: readonly string[]): string {
 export function isRelativePath(text: string): boolean {
   return text.startsWith("./") || text.startsWith("../");
 }
+
+/** URL-decodes a text; one that is no valid encoding stays as it is. */
+export function decodeUrlText(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}

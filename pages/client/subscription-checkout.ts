@@ -1,3 +1,4 @@
+import { decodeUrlText } from "#/base/url-path";
 import { billingPageUrl } from "./billing-page-url";
 import { backendEndpoints } from "./endpoints";
 
@@ -52,17 +53,9 @@ function parseCookies(text: string): Map<string, string> {
   const cookies = new Map<string, string>();
   for (const piece of text.split(";")) {
     const [name = "", ...rest] = piece.split("=");
-    if (name.trim()) cookies.set(name.trim(), decode(rest.join("=").trim()));
+    if (name.trim()) cookies.set(name.trim(), decodeUrlText(rest.join("=").trim()));
   }
   return cookies;
-}
-
-function decode(value: string): string {
-  try {
-    return decodeURIComponent(value);
-  } catch {
-    return value;
-  }
 }
 
 function livePage(): AttributionContext {
