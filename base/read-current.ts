@@ -1,4 +1,5 @@
 import type { Readable } from "./cell";
+import { isRecord } from "./is-record";
 
 /** What a cell holds now, or the cell that a store shows as `$`; any other value is its own answer. @public */
 export function readCurrent<T>(value: Readable<T> | { readonly $: Readable<T> } | T): T {
@@ -8,5 +9,5 @@ export function readCurrent<T>(value: Readable<T> | { readonly $: Readable<T> } 
 }
 
 function isReadable(value: unknown): value is Readable<unknown> {
-  return typeof value === "object" && value !== null && "peek" in value && "subscribe" in value;
+  return isRecord(value) && "peek" in value && "subscribe" in value;
 }

@@ -1,3 +1,4 @@
+import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { authorizedFetch } from "./authorized-fetch";
 
@@ -42,5 +43,5 @@ export async function consoleRequest<T>(
 }
 
 function isEnvelope(body: unknown): body is Envelope {
-  return typeof body === "object" && body !== null && "success" in body && "data" in body;
+  return isRecord(body) && "success" in body && "data" in body;
 }

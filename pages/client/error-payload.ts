@@ -1,3 +1,4 @@
+import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { toText } from "#/base/lenient";
 
@@ -22,14 +23,13 @@ function parseText(text: string): ErrorPayload {
   const [, prefix, rest] = /^([A-Za-z][A-Za-z0-9_]*):\s*(.*)$/.exec(text) ?? [];
   const body = rest ?? text;
   const parsed = tryParseJson(body);
-  if (typeof parsed !== "object" || parsed === null || Array.isArray(parsed)) return payload(prefix, body);
-  const fields = parsed as Record<string, unknown>;
-  const message = firstPresent(fields, ["message", "error", "code"]);
-  const { code } = fields;
+  if (!isRecord(parsed)) return payload(prefix, body);
+  const { code, status } = parsed;
+  const message = firstPresent(parsed, ["message", "error", "code"]);
   return payload(
     typeof code === "string" ? code : prefix,
     typeof message === "string" ? message : body,
-    fields["status"],
+    status,
   );
 }
 
@@ -42,6 +42,6 @@ function payload(code: unknown, message: string, status?: unknown): ErrorPayload
   };
 }
 
-function firstPresent(fields: Record<string, unknown>, names: readonly string[]): unknown {
+function firstPresent(fields: Readonly<Record<string, unknown>>, names: readonly string[]): unknown {
   return names.map((name) => fields[name]).find((field) => field !== undefined && field !== null);
 }
