@@ -20,6 +20,7 @@ import { createMissingService } from "./http/routes";
 import { listen, serve } from "./http/server";
 import { createOpenedSite } from "./http/small-page";
 import { createIconService } from "./icon-service";
+import { createMapDataService } from "./map-data-service";
 import { createRegistryService } from "./packages/registry-service";
 import { createSearchService } from "./packages/search-service";
 import { createPromptFeedService } from "./prompt-feed-service";
@@ -128,7 +129,7 @@ function createServices(
     "package-hub": createOpenedSite("package-hub", { en: "Package hub", zh: "工具包社区" }),
     "package-assets": createMissingService("package-assets"),
     "product-site": createOpenedSite("product-site", { en: "ZAVIK AI", zh: "ZAVIK AI" }),
-    "map-data": createMissingService("map-data"),
+    "map-data": createMapDataService(),
     "language-models": createMissingService("language-models"),
     "package-index": createMissingService("package-index"),
     tunnel: createMissingService("tunnel"),

@@ -48,7 +48,12 @@ export function createCloudTaskService(context: CloudContext): CloudService {
       const { uid } = signedInUser(request);
       // Nobody creates the task that a reply of the chat shows: it begins when the client first asks for it.
       if (taskID.startsWith("reply-") && !tasks.of(uid).has(taskID)) {
-        tasks.add(uid, { type: "web_task", projectID: "chat", blockName: "poster" }, taskID);
+        const block = {
+          packageName: "image-studio",
+          packageVersion: "latest",
+          blockName: "remove-background",
+        };
+        tasks.add(uid, { type: "serverless", ...block }, taskID);
       }
       const record = recordsOf(request).find((each) => each.taskID === taskID);
       if (!record) throw new HttpError(404, `There is no task ${taskID}`, "NOT_FOUND");
