@@ -1,5 +1,6 @@
 import { promisify } from "node:util";
 import { crc32, deflate } from "node:zlib";
+import { seededRandom } from "#/base/seeded-random";
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { HttpError } from "../http/http-error";
 
@@ -107,7 +108,7 @@ export async function paintPicture(fileName: string): Promise<Buffer> {
 
 /** Rows of hills before a lit sky, over a lake that mirrors them. */
 function paintLandscape(name: string, width: number, height: number): (x: number, y: number) => Colour {
-  const random = randomNumbers(crc32(name));
+  const random = seededRandom(crc32(name));
   const mood = moods[Math.floor(random() * moods.length)]!;
   const shore = height * (0.62 + random() * 0.12);
   const sun = {
@@ -196,17 +197,6 @@ function pngChunk(type: string, data: Buffer): Buffer {
   length.writeUInt32BE(data.length);
   check.writeUInt32BE(crc32(content));
   return Buffer.concat([length, content, check]);
-}
-
-/** The same numbers between 0 and 1 for the same seed. */
-function randomNumbers(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
 }
 
 function mix(from: Colour, to: Colour, share: number): Colour {
