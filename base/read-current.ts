@@ -9,5 +9,5 @@ export function readCurrent<T>(value: Readable<T> | { readonly $: Readable<T> } 
 }
 
 function isReadable(value: unknown): value is Readable<unknown> {
-  return isRecord(value) && "peek" in value && "subscribe" in value;
+  return isRecord(value) && "value" in value && "subscribe" in value;
 }
