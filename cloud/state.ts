@@ -80,10 +80,12 @@ class SavedCollection<T> extends Map<string, T> {
 
   override delete(id: string): boolean {
     const file = this.#files.get(id);
-    if (file !== undefined) this.#obsoleteFiles.push(file);
-    this.#files.delete(id);
+    if (file !== undefined) {
+      this.#files.delete(id);
+      this.#obsoleteFiles.push(file);
+      this.#onChange();
+    }
     this.#changed.delete(id);
-    this.#onChange();
     return super.delete(id);
   }
 
