@@ -112,7 +112,7 @@ abstract class Source<T> implements Readable<T> {
 }
 
 /** What writable values share; `write` puts a changed value where the next read finds it. */
-export abstract class WritableSource<T> extends Source<T> implements Writable<T> {
+abstract class WritableSource<T> extends Source<T> implements Writable<T> {
   #eager: Set<Listener<T>> | undefined;
   #sets = 0;
   #disposed = false;
