@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
 import { parse } from "yaml";
+import { z } from "zod";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { Localized } from "../localized";
 import { ReplyScript } from "./reply-script";
@@ -70,7 +71,7 @@ function readScript(path: string): NamedScript {
   const content: unknown = parse(readFileSync(path, "utf8"), { merge: true });
   const inLanguage = (language: ReplyLanguage) => {
     const result = ReplyScript.safeParse(translate(content, language));
-    if (!result.success) throw new Error(`${path} is no reply`, { cause: result.error });
+    if (!result.success) throw new Error(`${path} is no reply: ${z.prettifyError(result.error)}`);
     return result.data;
   };
   return { name: basename(path, ".yaml"), en: inLanguage("en"), zh: inLanguage("zh") };

@@ -1,0 +1,100 @@
+import { mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { basename, join } from "node:path";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { ChatPart } from "#/contracts/chat-data/part";
+import { type Cloud, startCloud } from "../start-cloud";
+import { TestClient } from "./test-client";
+
+const replies = readdirSync(join(import.meta.dirname, "replies")).map((file) => basename(file, ".yaml"));
+/** What the client is told by those that refuse its message. */
+const refusals: Record<string, string> = {
+  payment: "Payment required: insufficient balance",
+  refused: "The model can't take messages right now",
+};
+
+test("what is stored of every reply equals what was streamed", async () => {
+  const log = vi.spyOn(console, "error");
+  const cloud = await startedCloud();
+  await Promise.all(
+    replies.map(async (name) => {
+      const client = await startedClient(cloud);
+      const refusal = await client.say(name).catch((error: Error) => error.message);
+      expect(refusal, name).toBe(refusals[name]);
+
+      const stored = await storedMessages(client);
+      expect(client.messages, name).toEqual(stored);
+      for (const part of stored.flatMap(({ parts }) => parts))
+        expect(ChatPart.parse(part), name).toEqual(part);
+    }),
+  );
+  expect(log).not.toHaveBeenCalled();
+});
+
+test.each([
+  { name: "all that was missed is replayed", events: 1000 },
+  { name: "the messages come whole when too much was missed", events: 2 },
+])("a client that loses its connection gets everything and its answer: $name", async ({ events }) => {
+  const cloud = await startedCloud();
+  const client = await startedClient(cloud);
+  await setFault(cloud, "chat-replay", { events });
+  await setFault(cloud, "chat-connections", { cutAfter: 5, refuse: 20 });
+  await client.say("tools");
+  expect(client.connections).toBe(2);
+  expect(client.messages).toEqual(await storedMessages(client));
+});
+
+test("a reply that a kill cuts off is ended, and clients hear of it", async () => {
+  const folder = newFolder();
+  const killed = await startedCloud(folder);
+  const client = await startedClient(killed);
+  await setFault(killed, "pace", { factor: 50 });
+  void client.say("stall");
+  await vi.waitFor(() =>
+    expect(client.messages.at(-1)?.parts).toMatchObject([{ done: true }, { toolName: "bash" }]),
+  );
+
+  client.moveTo(await startedCloud(folder)); // the first has had no chance to close
+  await setFault(killed, "chat-connections", { cutAfter: 0 });
+  const end = {
+    kind: "complete",
+    reason: "aborted",
+    abortMessage: "Interrupted because the server shut down.",
+  };
+  await vi.waitFor(() => expect(client.messages.at(-1)?.parts.at(-1)).toEqual(end));
+  expect(client.messages).toEqual(await storedMessages(client));
+});
+
+async function startedCloud(folder = newFolder()): Promise<Cloud> {
+  const cloud = await startCloud({ folder });
+  onTestFinished(() => cloud.close());
+  await setFault(cloud, "pace", { factor: 1e6 });
+  return cloud;
+}
+
+function newFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), "chat-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  return folder;
+}
+
+async function setFault(cloud: Cloud, name: string, fault: object): Promise<void> {
+  const answer = await fetch(`${cloud.controlURL}/faults/${name}`, {
+    method: "POST",
+    body: JSON.stringify(fault),
+  });
+  expect(answer.status).toBe(200);
+}
+
+/** A client with a conversation that has begun. */
+async function startedClient(cloud: Cloud): Promise<TestClient> {
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  await client.procedure("createConversation", { conversationId: client.conversationId });
+  return client;
+}
+
+async function storedMessages(client: TestClient) {
+  const { messages } = await client.procedure("getConversation", { conversationId: client.conversationId });
+  return messages.map(({ messageId, parts }) => ({ messageId, parts }));
+}
