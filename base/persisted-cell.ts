@@ -1,4 +1,5 @@
 import { Cell, type Equal, type Writable } from "./cell";
+import { pageStorage } from "./page-storage";
 
 /** The part of the browser's storage that a persisted cell needs. */
 export type TextStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
@@ -23,7 +24,7 @@ class PersistedCell<T> extends Cell<T> {
   readonly #storage: TextStorage | undefined;
 
   constructor(options: PersistedCellOptions<T>) {
-    const storage = options.storage ?? pageStorage();
+    const storage = options.storage ?? pageStorage("localStorage");
     super(options.read(storage?.getItem(options.key) ?? null), options.equal);
     this.#options = options;
     this.#storage = storage;
@@ -39,14 +40,5 @@ class PersistedCell<T> extends Cell<T> {
     } catch (error) {
       console.warn(`[persistedCell] "${key}" was not stored`, error);
     }
-  }
-}
-
-function pageStorage(): TextStorage | undefined {
-  try {
-    // Absent outside a page, and refused where the user blocks storage.
-    return globalThis.localStorage;
-  } catch {
-    return undefined;
   }
 }
