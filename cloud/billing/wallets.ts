@@ -33,8 +33,9 @@ export class Wallets {
 
   /** Leaves the user this much and nothing else. */
   setCredits(uid: string, dollars: number): void {
-    this.#lots(uid).clear();
-    this.buyCredits(uid, dollars);
+    const earlier = [...this.#lots(uid).keys()];
+    this.buyCredits(uid, dollars); // first, since a wallet without any lot gets those of a new user
+    for (const id of earlier) this.#lots(uid).delete(id);
   }
 
   planOf(uid: string): Plan {
