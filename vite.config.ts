@@ -1,7 +1,11 @@
+import fs from "node:fs";
 import react from "@vitejs/plugin-react";
 import { presetIcons } from "unocss";
 import unocss from "unocss/vite";
+import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
+import { contentPolicy } from "./contracts/content-policy.ts";
+import { type DeploymentSettings, deploymentScript } from "./contracts/deployment.ts";
 import { compileTexts } from "./texts/compile-texts.ts";
 
 const root = import.meta.dirname;
@@ -17,12 +21,19 @@ export default defineConfig({
       presets: [presetIcons({ extraProperties: { display: "inline-block", "vertical-align": "-0.125em" } })],
       content: { pipeline: { include: [/\.(tsx?|html)($|\?)/] } }, // by default .ts files are not searched for icon classes
     }),
+    chooseBackend(),
+    serveDeployment(),
   ],
   resolve: { alias: { "#": root } },
   css: { modules: { localsConvention: "camelCaseOnly" } },
+  worker: {
+    format: "es",
+    // The folder decides which content policy a script gets.
+    rolldownOptions: { output: { entryFileNames: "workers/[name]-[hash].js" } },
+  },
   build: {
     outDir: "../out/page",
-    emptyOutDir: true,
+    emptyOutDir: false, // a window that is open may still load a chunk of the former build
     target: "chrome130",
     reportCompressedSize: false,
     chunkSizeWarningLimit: 5000,
@@ -58,3 +69,33 @@ export default defineConfig({
     ],
   },
 });
+
+/** Tells the pages which table of addresses they begin with; tests choose for themselves. */
+function chooseBackend(): Plugin {
+  const environment = process.env["KESH_BACKEND_ENV"] ?? "production";
+  return {
+    name: "choose-backend",
+    apply: (_config, { mode }) => mode !== "test",
+    config: () => ({ define: { "globalThis.__KESH_BACKEND_ENV__": JSON.stringify(environment) } }),
+  };
+}
+
+/** The development server answers the deployment settings and the content policy, as the shells do. */
+function serveDeployment(): Plugin {
+  return {
+    name: "serve-deployment",
+    apply: (_config, { mode }) => mode === "development",
+    configureServer({ middlewares }) {
+      const settings = JSON.parse(fs.readFileSync(process.env["DEPLOYMENT"]!, "utf8")) as DeploymentSettings;
+      middlewares.use((request, response, next) => {
+        const path = new URL(request.url ?? "/", "http://page").pathname;
+        // The server puts a script of its own into the page.
+        const policy = contentPolicy(settings, path).replace("script-src 'self'", "$& 'unsafe-inline'");
+        response.setHeader("Content-Security-Policy", policy);
+        if (path !== "/deployment.js") return next();
+        response.setHeader("Content-Type", "text/javascript");
+        response.end(deploymentScript(settings));
+      });
+    },
+  };
+}

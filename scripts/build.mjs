@@ -1,0 +1,118 @@
+// Builds what has changed since the last time, into out/.
+import crypto from "node:crypto";
+import fs from "node:fs";
+import path from "node:path";
+import { root } from "./packages.mjs";
+
+const shared = ["package-lock.json", "scripts/build.mjs", "base", "channel", "contracts", "texts"];
+const parts = {
+  host: { sources: [...shared, "host", "bridge"], build: buildHost },
+  cloud: { sources: [...shared, "cloud"], build: buildCloud },
+  pages: { sources: [...shared, "vite.config.ts", "pages"], build: buildPages },
+};
+
+/** Builds the named parts side by side. */
+export async function build(...names) {
+  await Promise.all(names.map((name) => buildPart(name, parts[name])));
+}
+
+async function buildPart(name, { sources, build }) {
+  const stamp = path.join(root, "out", `${name}.built`);
+  // Taken before the build, so that what changes meanwhile is built the next time.
+  const state = stateOf(sources);
+  if (fs.existsSync(stamp) && fs.readFileSync(stamp, "utf8") === state) return;
+  const start = performance.now();
+  await build();
+  fs.writeFileSync(stamp, state);
+  console.log(`Built the ${name} in ${((performance.now() - start) / 1000).toFixed(1)} s`);
+}
+
+/** Changes with every file that is added, removed, renamed or written. */
+function stateOf(sources) {
+  const hash = crypto.createHash("sha256").update(process.env.KESH_BACKEND_ENV ?? "");
+  const add = (name) => {
+    const file = path.join(root, name);
+    const { mtimeMs, size } = fs.statSync(file);
+    hash.update(`${name} ${mtimeMs} ${size}\n`);
+  };
+  for (const source of sources) {
+    if (!fs.statSync(path.join(root, source)).isDirectory()) add(source);
+    else {
+      for (const entry of fs.readdirSync(path.join(root, source), { recursive: true, withFileTypes: true })) {
+        if (entry.isFile() && !/\.test\.tsx?$/.test(entry.name)) {
+          add(path.relative(root, path.join(entry.parentPath, entry.name)));
+        }
+      }
+    }
+  }
+  return hash.digest("hex");
+}
+
+const { dependencies } = JSON.parse(fs.readFileSync(path.join(root, "package.json"), "utf8"));
+const bundle = {
+  cwd: root,
+  resolve: { alias: { "#": root } },
+  logLevel: "warn",
+};
+/** Packages that the finished application carries as they are. */
+const external = ["electron", ...Object.keys(dependencies)];
+
+const moduleOutput = (dir) => ({
+  dir,
+  format: "esm",
+  entryFileNames: "[name].mjs",
+  chunkFileNames: "[name].mjs",
+  sourcemap: true,
+});
+
+async function buildHost() {
+  const { build: bundleAll } = await import("rolldown");
+  await bundleAll([
+    {
+      ...bundle,
+      platform: "node",
+      external,
+      input: { "main-electron": "host/main-electron.ts", "main-chromium": "host/main-chromium.ts" },
+      output: moduleOutput("out/host"),
+    },
+    {
+      ...bundle,
+      platform: "node",
+      external,
+      input: "bridge/electron.ts",
+      output: { file: "out/host/bridge-electron.cjs", format: "cjs" }, // as a sandboxed preload script must be
+    },
+    {
+      ...bundle,
+      platform: "browser",
+      input: "bridge/chromium.ts",
+      output: { file: "out/host/bridge-chromium.js", format: "iife" },
+    },
+  ]);
+}
+
+async function buildCloud() {
+  const { build: bundleAll } = await import("rolldown");
+  await bundleAll({
+    ...bundle,
+    platform: "node",
+    input: { main: "cloud/main.ts" },
+    output: moduleOutput("out/cloud"),
+  });
+}
+
+async function buildPages() {
+  const { build: buildAll } = await import("vite");
+  await buildAll({ configFile: path.join(root, "vite.config.ts"), logLevel: "warn" });
+  removeOldAssets();
+}
+
+/** A window that is still open may load a chunk of the former build; one from yesterday hardly will. */
+function removeOldAssets() {
+  const folder = path.join(root, "out/page/assets");
+  const yesterday = Date.now() - 24 * 60 * 60 * 1000;
+  for (const name of fs.readdirSync(folder)) {
+    const file = path.join(folder, name);
+    if (fs.statSync(file).mtimeMs < yesterday) fs.rmSync(file);
+  }
+}

@@ -1,0 +1,56 @@
+import { spawn } from "node:child_process";
+import os from "node:os";
+import path from "node:path";
+import { parseArgs } from "node:util";
+import { needChromium } from "./chromium.mjs";
+import { findElectron } from "./electron.mjs";
+import { root } from "./packages.mjs";
+
+/**
+ * Opens the application's window with the flags of our own command line, and answers the exit code once it has closed.
+ * Electron shows it, or else the installed Chromium.
+ */
+export async function openWindow(deployment, environment = {}) {
+  const { values, positionals } = parseArgs({
+    allowPositionals: true, // links to the application
+    options: {
+      "user-data-dir": { type: "string", default: path.join(os.homedir(), ".zavik-ai") },
+      "remote-debugging-port": { type: "string" },
+      headless: { type: "boolean" },
+    },
+  });
+  const { DISPLAY, WAYLAND_DISPLAY } = process.env;
+  const hasDisplay = process.platform !== "linux" || DISPLAY || WAYLAND_DISPLAY;
+  if (!hasDisplay && !values.headless) console.log("There is no display, so the window stays invisible.");
+  const flags = [
+    `--deployment=${deployment}`,
+    `--user-data-dir=${path.resolve(values["user-data-dir"])}`,
+    ...(values.headless || !hasDisplay ? ["--headless"] : []),
+    ...(values["remote-debugging-port"]
+      ? [`--remote-debugging-port=${values["remote-debugging-port"]}`]
+      : []),
+    ...positionals,
+  ];
+
+  const electron = findElectron();
+  const program = electron ?? process.execPath;
+  const args = electron
+    ? [...electronSwitches(!hasDisplay || values.headless), root, ...flags]
+    : ["--enable-source-maps", path.join(root, "out/host/main-chromium.mjs"), ...flags];
+  const env = { ...process.env, ...environment, ...(electron ? {} : { CHROMIUM: needChromium() }) };
+  const host = spawn(program, args, { cwd: root, env, stdio: "inherit" });
+  // The terminal interrupts the host too, which then quits in order.
+  process.on("SIGINT", () => {});
+  process.on("SIGTERM", () => host.kill("SIGTERM"));
+  return new Promise((resolve) => {
+    host.on("exit", (code) => resolve(code ?? 1));
+  });
+}
+
+function electronSwitches(headless) {
+  if (process.platform !== "linux") return [];
+  return [
+    ...(process.getuid() === 0 ? ["--no-sandbox"] : []), // as root, and only then, it won't start with one
+    ...(headless ? ["--ozone-platform=headless"] : []),
+  ];
+}
