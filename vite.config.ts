@@ -61,6 +61,7 @@ export default defineConfig({
           name: "app",
           root: ".",
           include: ["test/**/*.test.ts"],
+          globalSetup: "scripts/build-for-tests.mjs",
           testTimeout: 60_000,
           hookTimeout: 60_000,
           fileParallelism: false,
