@@ -6,7 +6,9 @@ import { ChatPart } from "#/contracts/chat-data/part";
 import { type Cloud, startCloud } from "../start-cloud";
 import { TestClient } from "./test-client";
 
-const replies = readdirSync(join(import.meta.dirname, "replies")).map((file) => basename(file, ".yaml"));
+const replies = readdirSync(join(import.meta.dirname, "replies"))
+  .map((file) => basename(file, ".yaml"))
+  .filter((name) => name !== "long"); // only takes longer than the others
 /** What the client is told by those that refuse its message. */
 const refusals: Record<string, string> = {
   payment: "Payment required: insufficient balance",

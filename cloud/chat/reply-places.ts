@@ -14,7 +14,7 @@ export function fillPlaces(
     ["rest", (otherwise) => question.text.trim().replace(/^\S+\s*/, "") || otherwise],
     ["turn", () => turn],
     ["sample", (file) => `${settings.endpoints.PROD.cloudStoragePublicDomain}/samples/${file}`],
-    ["suggestions", () => scripts.suggestions(languageOf(question))],
+    ["suggestions", (kind) => scripts.suggestions(kind, languageOf(question))],
     [
       "picture",
       (argument) => {

@@ -5,8 +5,8 @@ import type { ReplyWriter } from "./reply-writer";
 
 /** What a tool call takes unless its script says otherwise. */
 const toolMilliseconds = 900;
-/** How many deltas a second a text grows by. */
-const deltasPerSecond = 60;
+/** Some 60 deltas a second. */
+const deltaMilliseconds = 16;
 /** Pieces of a text as a model writes them: short words with the blanks before them, or one or two Chinese characters. */
 const wordPieces = /\s*(?:\p{Script=Han}{1,2}|[^\s\p{Script=Han}]{1,8})|\s+$/gu;
 
@@ -120,13 +120,12 @@ export class ReplyPlayer {
     return true;
   }
 
-  /** Lets a part grow to a text, evenly however busy the machine is. */
+  /** Lets a part grow to a text. */
   async #say(part: ChatPartOf<"text" | "thinking">, text: string, pace: number): Promise<void> {
-    const { clock, writer } = this.#stage;
+    const { writer } = this.#stage;
     const pieces = text.match(wordPieces) ?? [];
-    const start = clock.now();
     for (let index = 0; index < pieces.length; index += pace) {
-      await this.#wait(start + (index / pace / deltasPerSecond) * 1000 - clock.now());
+      await this.#wait(deltaMilliseconds);
       writer.grow(part, pieces.slice(index, index + pace).join(""));
     }
     writer.put({ ...part, text, done: true });
@@ -191,7 +190,7 @@ export class ReplyPlayer {
 
   async #wait(milliseconds: number): Promise<void> {
     const { clock, signal } = this.#stage;
-    await clock.wait(Math.max(milliseconds, 0), signal);
+    await clock.wait(milliseconds, signal);
     signal.throwIfAborted();
   }
 

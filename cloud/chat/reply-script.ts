@@ -66,7 +66,13 @@ export const ReplyScript = z.strictObject({
   /** What the conversation is called that begins with it. */
   title: z.string().optional(),
   /** A message that calls for this reply, and what it shows: the greeting lists these. */
-  try: z.strictObject({ say: z.string(), shows: z.string() }).optional(),
+  try: z
+    .strictObject({
+      kind: z.enum(["answers", "work", "pictures", "trouble"]),
+      say: z.string(),
+      shows: z.string(),
+    })
+    .optional(),
   steps: z.array(Step),
   /** Replies when the same message comes again. */
   again: z.array(Step).optional(),

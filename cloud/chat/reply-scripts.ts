@@ -41,11 +41,14 @@ export class ReplyScripts {
     return script[languageOf(question)];
   }
 
-  /** What one could say, as a markdown list. */
-  suggestions(language: ReplyLanguage): string {
+  /** What one could say to see replies of a kind, as a markdown list. */
+  suggestions(kind: string, language: ReplyLanguage): string {
     const offers = this.#scripts.flatMap((script) => script[language].try ?? []);
-    const quote = language === "en" ? (text: string) => `“${text}”` : (text: string) => `「${text}」`;
-    return offers.map(({ say, shows }) => `- ${quote(say)}: ${shows}`).join("\n");
+    const colon = language === "en" ? ": " : "：";
+    return offers
+      .filter((offer) => offer.kind === kind)
+      .map(({ say, shows }) => `- “${say}”${colon}${shows}`)
+      .join("\n");
   }
 
   #byPhrase(text: string): NamedScript | undefined {
