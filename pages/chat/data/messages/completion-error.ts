@@ -1,0 +1,44 @@
+import { errorMessageOf } from "#/base/error-message";
+import { detectPaymentRequired } from "#/pages/client/payment-required";
+import chatDefaults from "#/texts/source/tables/chat-defaults";
+import { tableTranslate } from "#/texts/table-translate";
+
+type CompletionErrorCode =
+  | "CHAT_COMPLETION_PAYMENT_REQUIRED"
+  | "CHAT_COMPLETION_TIMEOUT"
+  | "CHAT_COMPLETION_INTERRUPTED"
+  | "CHAT_COMPLETION_FAILED";
+
+/** Why there is no answer, as the conversation shows it: a code, by which it is explained, and a message. */
+export function completionErrorText(error: unknown, language: string): string {
+  const text = errorMessageOf(error);
+  if (detectPaymentRequired(error) ?? detectPaymentRequired(text)) {
+    return coded(
+      "CHAT_COMPLETION_PAYMENT_REQUIRED",
+      tableTranslate(chatDefaults, language)("paymentRequired"),
+    );
+  }
+  if (text.includes("Request timeout:")) {
+    return coded(
+      "CHAT_COMPLETION_TIMEOUT",
+      "The completion request timed out while waiting for model response.",
+    );
+  }
+  if (interruptions.some((interruption) => text.includes(interruption))) {
+    return coded(
+      "CHAT_COMPLETION_INTERRUPTED",
+      "Connection was interrupted during completion. Please retry.",
+    );
+  }
+  return coded("CHAT_COMPLETION_FAILED", text);
+}
+
+const interruptions = [
+  "Connection interrupted while waiting for",
+  "WebSocket reconnection failed",
+  "WebSocket connection failed",
+];
+
+function coded(code: CompletionErrorCode, message: string): string {
+  return `${code}: ${message}`;
+}

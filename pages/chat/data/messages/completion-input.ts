@@ -1,0 +1,51 @@
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
+import type { AiOptions, CompletionInput, ContainerMountPoint } from "#/contracts/chat-socket";
+
+/** A message that the user sends. */
+export interface StartCompletionInput {
+  /** What the model is asked. */
+  readonly input: string;
+  /** What the conversation shows in its place. */
+  readonly displayInput?: string;
+  readonly attachments?: readonly AttachmentRef[];
+  /** False leaves the attachments out of the message that is shown. */
+  readonly displayAttachments?: boolean;
+  readonly retryOfUserMessageId?: string;
+  readonly retryKind?: string;
+  readonly selectedPackages?: readonly string[];
+  readonly deepSearchEnabled?: boolean;
+  /** Left out when all are allowed. */
+  readonly builtInSkills?: BuiltInSkillsConfig;
+}
+
+interface CompletionContext {
+  readonly conversationId: string;
+  readonly userMessageId: string;
+  readonly aiOptions: AiOptions;
+  readonly mountPoints: readonly ContainerMountPoint[];
+}
+
+/** The message as the service takes it. */
+export function toCompletionInput(
+  { input, attachments = [], selectedPackages = [], deepSearchEnabled, builtInSkills }: StartCompletionInput,
+  { conversationId, userMessageId, aiOptions, mountPoints }: CompletionContext,
+): CompletionInput {
+  return {
+    userMessageId,
+    input,
+    ...(attachments.length > 0 && {
+      attachments: attachments.map((attachment) => ({ ...attachment, role: "user" as const })),
+    }),
+    conversationId,
+    aiOptions,
+    ...(builtInSkills && { builtInSkills }),
+    globalVariables: {
+      selectedPackages: [...selectedPackages],
+      allowedDirectoryPaths: mountPoints.map(({ containerPath }) => containerPath),
+      jinaAccessLevel: "search-only",
+      zavikAccessLevel: "full-access",
+      deepResearchMode: deepSearchEnabled ? "open" : "disabled",
+    },
+  };
+}

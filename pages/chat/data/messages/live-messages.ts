@@ -1,0 +1,97 @@
+import type { ReactiveList } from "#/base/reactive-list";
+import type { ChatPart } from "#/contracts/chat-data/part";
+import type { ConversationSnapshot, StreamedEvent } from "../chat-backend";
+import { applyEvent } from "../fold-events";
+import { mergeConversation } from "../merge-conversation";
+import { isFinished, partKey } from "../plain-message";
+import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";
+import { imageOutcome } from "./connector-images";
+import { normalizeMessageOrder } from "./message-order";
+
+// What happens to a conversation, done to its live messages. The rules are those of the plain records; here they touch
+// only what changes, so that a long conversation costs no more than a short one.
+
+type Messages = ReactiveList<ChatMessage>;
+type EventOf<Kind extends StreamedEvent["kind"]> = Extract<StreamedEvent, { kind: Kind }>;
+
+const indexOfMessages = oncePerList(
+  (messages: readonly ChatMessage[]) => new Map(messages.map((message) => [message.id, message])),
+);
+
+const indexOfParts = oncePerList((parts: readonly LivePart[]) => ({
+  hasEnded: isFinished(parts),
+  // Of two parts with one key the first is the one that changes.
+  byKey: new Map(parts.toReversed().map((part) => [partKey(part), part])),
+}));
+
+/** Lists never change in place, so what is made of one can be kept with it. */
+function oncePerList<Item, Result>(
+  make: (items: readonly Item[]) => Result,
+): (items: readonly Item[]) => Result {
+  const made = new WeakMap<readonly Item[], { readonly result: Result }>();
+  return (items) => {
+    let known = made.get(items);
+    if (!known) made.set(items, (known = { result: make(items) }));
+    return known.result;
+  };
+}
+
+export function findMessage(messages: Messages, messageId: string): ChatMessage | undefined {
+  return indexOfMessages(messages.peek()).get(messageId);
+}
+
+/** Adds text to a part. Text for a part that hasn't come is dropped: the whole part follows at its end. */
+export function applyDelta(messages: Messages, { data }: EventOf<"delta">): void {
+  const message = findMessage(messages, data.messageId);
+  if (message?.role !== "assistant") return;
+  const { hasEnded, byKey } = indexOfParts(message.parts$.peek());
+  const part = byKey.get(`${data.kind}:${data.partId}`);
+  if (!hasEnded && part && "text$" in part) part.text$.set(part.text$.peek() + data.delta);
+}
+
+export function applyMessage(messages: Messages, event: EventOf<"message" | "part">): void {
+  const former = findMessage(messages, event.kind === "message" ? event.data.id : event.data.messageId);
+  const parts = former?.parts$.peek() ?? [];
+  const [plain] = applyEvent(former ? [toPlainChatMessage(former)] : [], event, {
+    isDelivery: isLateImage(parts),
+  });
+  if (!plain) return;
+  const message = toLiveMessage(plain, former);
+  if (message === former) return;
+  const present = messages.peek();
+  messages.replace(
+    former ? present.with(present.indexOf(former), message) : normalizeMessageOrder([...present, message]),
+  );
+}
+
+export function clearMessages(messages: Messages, { data }: EventOf<"clearMessages">): void {
+  const present = messages.peek();
+  const first = present.findIndex(({ id }) => id === data.fromMessageId);
+  if (first >= 0) messages.replace(present.slice(0, first));
+}
+
+/** Brings the messages to what is stored. Whatever is the same already stays the same object. */
+export function applySnapshot(
+  messages: Messages,
+  snapshot: ConversationSnapshot,
+  answering: string | undefined,
+): void {
+  const present = new Map(messages.peek().map((message) => [toPlainChatMessage(message), message]));
+  const merged = mergeConversation([...present.keys()], snapshot, { answering, isDelivery: hasImages });
+  messages.replace(
+    normalizeMessageOrder(merged).map(
+      (plain) => present.get(plain) ?? toLiveMessage(plain, findMessage(messages, plain.id)),
+    ),
+  );
+}
+
+function hasImages(part: ChatPart): boolean {
+  return part.kind === "tool-call" && imageOutcome(part) === "delivered";
+}
+
+/** Images may still come after the end of their reply, and so may the news that there are none. */
+function isLateImage(parts: readonly ChatPart[]): (part: ChatPart) => boolean {
+  return (part) =>
+    hasImages(part) ||
+    (part.kind === "tool-call" && imageOutcome(part) === "ended" && !parts.some(hasImages));
+}

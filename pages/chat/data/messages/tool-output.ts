@@ -1,0 +1,36 @@
+import { isRecord } from "#/base/is-record";
+import { tryParseJson } from "#/base/json";
+
+// Tools answer in many shapes. These readers take any value and fail on none.
+
+/** What is read of a tool call. */
+export interface ToolCall {
+  readonly toolName: string;
+  readonly input?: unknown;
+  readonly output?: unknown;
+  readonly metadata?: unknown;
+}
+
+/** The fields of a record; none for any other value. */
+export function fieldsOf(value: unknown): Readonly<Record<string, unknown>> {
+  return isRecord(value) ? value : {};
+}
+
+export function listOf(value: unknown): readonly unknown[] {
+  return Array.isArray(value) ? value : [];
+}
+
+export function textOf(value: unknown): string | undefined {
+  return typeof value === "string" ? value : undefined;
+}
+
+/** Some tools put their output into a record of their own. */
+export function unwrapToolOutput(value: unknown): unknown {
+  return isRecord(value) && "output" in value ? value.output : value;
+}
+
+/** Reads JSON as a model writes it: alone, or as a block between lines of three backticks. */
+export function parseFencedJson(text: string): unknown {
+  const [, block = text] = /^\s*```[^\n]*\n(.*?)\n?\s*```\s*$/s.exec(text) ?? [];
+  return tryParseJson(block);
+}

@@ -1,0 +1,150 @@
+import { expect, test } from "vitest";
+import type { ChatPart } from "#/contracts/chat-data/part";
+import { type ChatMessage, toLiveMessage } from "./chat-message";
+import { resumeTurn, type Turn, turnState } from "./turn";
+
+const minute = 60_000;
+const question = toLiveMessage({ id: "question", role: "user", parts: [] });
+const reply = (...parts: ChatPart[]) =>
+  toLiveMessage({ id: "reply", role: "assistant", userMessageId: "question", parts });
+const localError = toLiveMessage({
+  id: "question-error",
+  role: "assistant",
+  userMessageId: "question",
+  parts: [{ kind: "error", errorText: "CHAT_COMPLETION_INTERRUPTED: …" }],
+});
+
+const text: ChatPart = { kind: "text", id: "t", text: "Hello" };
+const error: ChatPart = { kind: "error", errorText: "Out of tokens" };
+const complete: ChatPart = { kind: "complete", reason: "normal" };
+const unexplained: ChatPart = { kind: "complete", reason: "error" };
+const image: ChatPart = { kind: "tool-call", id: "c", toolName: "image_generation_wait", status: "complete" };
+
+interface Case {
+  readonly name: string;
+  readonly turn?: Partial<Turn>;
+  readonly messages?: readonly ChatMessage[];
+  /** How long nothing has come. */
+  readonly silentFor?: number;
+  readonly state: "running" | "ended" | "failed";
+}
+
+test.each<Case>([
+  { name: "asked a moment ago", turn: { request: "open" }, state: "running" },
+  {
+    name: "asked an hour ago, and still open",
+    turn: { request: "open" },
+    silentFor: 60 * minute,
+    state: "running",
+  },
+  {
+    name: "the reply is complete",
+    turn: { request: "open" },
+    messages: [reply(text, complete)],
+    state: "ended",
+  },
+  {
+    name: "complete after an error",
+    turn: { request: "open" },
+    messages: [reply(error, complete)],
+    state: "ended",
+  },
+  { name: "an image after the end", messages: [reply(text, complete, image)], state: "ended" },
+  {
+    name: "an error may not be the end",
+    turn: { request: "open" },
+    messages: [reply(error)],
+    state: "running",
+  },
+  { name: "an error that nobody waits behind", messages: [reply(error)], state: "ended" },
+  {
+    name: "a sub-agent's end is not the reply's",
+    messages: [reply({ ...complete, agentId: "a" }, { ...error, agentId: "a" })],
+    state: "running",
+  },
+  {
+    name: "the finished reply that a new one shall replace",
+    turn: { request: "open", formerReplyId: "reply" },
+    messages: [reply(text, complete)],
+    state: "running",
+  },
+  { name: "answered without an end", turn: { request: "answered" }, messages: [reply(text)], state: "ended" },
+  { name: "refused before a reply", turn: { request: "refused" }, state: "failed" },
+  { name: "refused in mid-reply", turn: { request: "refused" }, messages: [reply(text)], state: "failed" },
+  {
+    name: "refused, as the reply says",
+    turn: { request: "refused" },
+    messages: [reply(error)],
+    state: "ended",
+  },
+  {
+    name: "refused, as only the request says",
+    turn: { request: "refused" },
+    messages: [reply(unexplained)],
+    state: "failed",
+  },
+  {
+    name: "cut off, and the reply goes on",
+    turn: { request: "cutOff" },
+    silentFor: 2 * minute,
+    state: "running",
+  },
+  { name: "cut off and silent", turn: { request: "cutOff" }, silentFor: 3 * minute, state: "failed" },
+  {
+    name: "cut off and silent, with the error shown",
+    turn: { request: "cutOff" },
+    messages: [reply(text), localError],
+    silentFor: 3 * minute,
+    state: "failed",
+  },
+  {
+    name: "cut off, but the service is still at it",
+    turn: { request: "cutOff", service: "active" },
+    silentFor: 30 * minute,
+    state: "running",
+  },
+  {
+    name: "cut off after the end",
+    turn: { request: "cutOff" },
+    messages: [reply(complete)],
+    silentFor: 3 * minute,
+    state: "ended",
+  },
+  {
+    name: "the service had ended it meanwhile",
+    turn: { service: "completed" },
+    messages: [reply(text)],
+    state: "ended",
+  },
+  { name: "begun elsewhere", messages: [reply(text)], state: "running" },
+  { name: "begun elsewhere, and silent", messages: [reply(text)], silentFor: 3 * minute, state: "ended" },
+  {
+    name: "stopped by the user",
+    turn: { request: "open", stopped: "asked" },
+    messages: [reply(text)],
+    state: "running",
+  },
+  {
+    name: "stopped without a connection",
+    turn: { request: "open", stopped: "here" },
+    messages: [reply(text)],
+    state: "ended",
+  },
+])("$name: $state", ({ turn, messages = [], silentFor = 0, state }) => {
+  const known: Turn = { userMessageId: "question", request: "none", heardAt: 0, ...turn };
+  expect(turnState(known, [question, ...messages], silentFor)).toBe(state);
+});
+
+const range = { conversationId: "c", fromSeq: 1, toSeq: 1, count: 0 };
+
+test.each([
+  { said: { streamState: "completed" as const, lastCompletedUserMessageId: "question" }, state: "ended" },
+  { said: { streamState: "completed" as const }, state: "ended" },
+  { said: { streamState: "completed" as const, lastCompletedUserMessageId: "earlier" }, state: "running" },
+  { said: { streamState: "active" as const, activeUserMessageId: "question" }, state: "running" },
+  { said: { streamState: "active" as const, activeUserMessageId: "later" }, state: "ended" },
+  { said: {}, state: "running" },
+])("after a reconnection the service says $said: $state", ({ said, state }) => {
+  const turn: Turn = { userMessageId: "question", request: "none", service: "active", heardAt: 0 };
+  expect(turnState(resumeTurn(turn, { ...range, ...said }), [question, reply(text)], minute)).toBe(state);
+});
