@@ -73,10 +73,10 @@ export type ChatNotificationParams<Name extends ChatNotificationName> = z.infer<
 >;
 
 /** How far a client has received a conversation's stream; -1 is nothing yet. */
-export const StreamCursor = z.object({ conversationId: z.string(), lastSeq: Seq });
+const StreamCursor = z.object({ conversationId: z.string(), lastSeq: Seq });
 export type StreamCursor = z.infer<typeof StreamCursor>;
 
-export const StreamAck = z.object({ conversationId: z.string(), seq: Seq });
+const StreamAck = z.object({ conversationId: z.string(), seq: Seq });
 export type StreamAck = z.infer<typeof StreamAck>;
 
 /** What was replayed of one conversation. The events themselves come as ordinary notifications. */
@@ -124,7 +124,7 @@ export const CompletionInput = z.object({
 export type CompletionInput = z.infer<typeof CompletionInput>;
 
 /** A user's message with the parts it has now. */
-export const PlainUserMessage = z.object({
+const PlainUserMessage = z.object({
   id: z.string(),
   role: z.literal("user"),
   metadata: UserMessageMetadata.optional(),
@@ -237,12 +237,14 @@ export const JsonRpcRequest = z.object({
 });
 export type JsonRpcRequest = z.infer<typeof JsonRpcRequest>;
 
+/** @public */
 export interface JsonRpcNotification {
   readonly jsonrpc: "2.0";
   readonly method: string;
   readonly params?: unknown;
 }
 
+/** @public */
 export type JsonRpcResponse = { readonly jsonrpc: "2.0"; readonly id: number } & (
   | {
       readonly result: unknown;

@@ -2,7 +2,7 @@ import { z } from "zod";
 import { JsonRecord, patch, Time } from "./fields";
 import { StoredPart } from "./part";
 
-export const MessageRole = z.enum(["assistant", "user"]);
+const MessageRole = z.enum(["assistant", "user"]);
 
 /** One stored message. */
 export const ChatMessageRecord = z.object({

@@ -14,7 +14,8 @@ export const AttachmentRef = z.object({
 });
 export type AttachmentRef = z.infer<typeof AttachmentRef>;
 
-export const TodoStatus = z.enum(["not-started", "in-progress", "completed", "error"]);
+const TodoStatus = z.enum(["not-started", "in-progress", "completed", "error"]);
+/** @public */
 export type TodoStatus = z.infer<typeof TodoStatus>;
 
 export const TodoItem = z.object({
@@ -42,12 +43,13 @@ export const AskUserQuestionAnswer = z.object({
 export type AskUserQuestionAnswer = z.infer<typeof AskUserQuestionAnswer>;
 
 /** Something to look at. `type` decides how `data` is read. */
-export const PreviewPayload = z.object({
+const PreviewPayload = z.object({
   /** "image", "video", "audio", "markdown", "iframe", "html", "csv", "table", "json", "text" or "text/<language>". */
   type: z.string(),
   data: z.unknown(),
   id: z.string().optional(),
 });
+/** @public */
 export type PreviewPayload = z.infer<typeof PreviewPayload>;
 
 /** Any part may belong to a sub-agent's task and to the todo item that was active when it was made. */
