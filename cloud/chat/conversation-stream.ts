@@ -14,10 +14,11 @@ type EventData<Name extends ConversationEvent> = ChatNotificationParams<Name>["d
 /** What a stream must remember to go on after a restart, even after a kill. */
 export interface StreamRecord {
   /** No event has been sent with this number or a higher one. */
-  nextSeq: number;
+  readonly nextSeq: number;
   /** The messages of the newest turn. */
-  turn?: { userMessageId: string; replyId: string };
-  answering: boolean;
+  readonly turn?: { readonly userMessageId: string; readonly replyId: string };
+  /** That turn is under way. */
+  readonly answering: boolean;
 }
 
 export interface NumberedFrame {
@@ -60,17 +61,13 @@ export class ConversationStream {
     if (turn) for (const id of [turn.userMessageId, turn.replyId]) this.#changed.set(id, this.#nextSeq - 1);
   }
 
-  get record(): StreamRecord {
-    return this.#record;
-  }
-
   /** Every event from now on goes to the follower too. */
   follow(follower: (frame: NumberedFrame) => void): Dispose {
     this.#followers.add(follower);
     return () => void this.#followers.delete(follower);
   }
 
-  beginTurn(turn: { userMessageId: string; replyId: string }): void {
+  beginTurn(turn: StreamRecord["turn"]): void {
     this.#save({ nextSeq: this.#nextSeq + reservedAtOnce, turn, answering: true });
   }
 
@@ -122,11 +119,11 @@ export class ConversationStream {
     const cleared = this.#cleared;
     if (cleared && cleared.seq > lastSeq) {
       const { fromMessageId } = cleared;
-      events.push((seq) => this.#frame("clearMessages", { fromMessageId }, seq, "summary"));
+      events.push((seq) => this.#frame("clearMessages", { fromMessageId }, seq, "whole"));
     }
     for (const [messageId, seq] of this.#changed) {
       const message = seq > lastSeq && this.#parts.messageOf(messageId);
-      if (message) events.push((number) => this.#frame("message", toWire(message), number, "summary"));
+      if (message) events.push((number) => this.#frame("message", toWire(message), number, "whole"));
     }
     return events.map((event, index) => event(this.#nextSeq - events.length + index));
   }

@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from "node:timers/promises";
 import { promisify } from "node:util";
 import { crc32, deflate } from "node:zlib";
 import { seededRandom } from "#/base/seeded-random";
@@ -13,73 +14,13 @@ interface Mood {
   readonly hills: readonly [Colour, Colour];
 }
 
-const moods: readonly Mood[] = [
-  {
-    sky: [
-      [38, 44, 92],
-      [244, 162, 116],
-    ],
-    light: [255, 226, 178],
-    hills: [
-      [150, 108, 134],
-      [26, 28, 54],
-    ],
-  },
-  {
-    sky: [
-      [104, 170, 208],
-      [248, 232, 206],
-    ],
-    light: [255, 250, 226],
-    hills: [
-      [156, 188, 190],
-      [34, 82, 84],
-    ],
-  },
-  {
-    sky: [
-      [20, 26, 62],
-      [86, 116, 160],
-    ],
-    light: [238, 240, 250],
-    hills: [
-      [64, 88, 128],
-      [10, 14, 34],
-    ],
-  },
-  {
-    sky: [
-      [236, 140, 126],
-      [252, 224, 176],
-    ],
-    light: [255, 246, 214],
-    hills: [
-      [214, 140, 128],
-      [84, 40, 66],
-    ],
-  },
-  {
-    sky: [
-      [126, 190, 182],
-      [236, 242, 214],
-    ],
-    light: [255, 252, 232],
-    hills: [
-      [148, 190, 158],
-      [28, 66, 56],
-    ],
-  },
-  {
-    sky: [
-      [92, 78, 150],
-      [250, 178, 190],
-    ],
-    light: [255, 232, 224],
-    hills: [
-      [160, 124, 172],
-      [40, 30, 78],
-    ],
-  },
+const moods = [
+  mood("262c5c f4a274 ffe2b2 966c86 1a1c36"),
+  mood("68aad0 f8e8ce fffae2 9cbcbe 225254"),
+  mood("141a3e 5674a0 eef0fa 405880 0a0e22"),
+  mood("ec8c7e fce0b0 fff6d6 d68c80 542842"),
+  mood("7ebeb6 ecf2d6 fffce8 94be9e 1c4238"),
+  mood("5c4e96 fab2be ffe8e0 a07cac 281e4e"),
 ];
 
 const layers = 5;
@@ -109,7 +50,11 @@ export async function paintPicture(fileName: string): Promise<Buffer> {
 /** Rows of hills before a lit sky, over a lake that mirrors them. */
 function paintLandscape(name: string, width: number, height: number): (x: number, y: number) => Colour {
   const random = seededRandom(crc32(name));
-  const mood = moods[Math.floor(random() * moods.length)]!;
+  const {
+    sky: [high, low],
+    light,
+    hills,
+  } = moods[Math.floor(random() * moods.length)]!;
   const shore = height * (0.62 + random() * 0.12);
   const sun = {
     x: width * (0.2 + random() * 0.6),
@@ -124,13 +69,13 @@ function paintLandscape(name: string, width: number, height: number): (x: number
     const layer = ridges.findLastIndex((ridge) => y > ridge[x]!);
     const distance = Math.hypot(x - sun.x, y - sun.y);
     if (layer < 0) {
-      const sky = mix(mood.sky[0], mood.sky[1], Math.min(y / (shore * 0.9), 1));
+      const sky = mix(high, low, Math.min(y / (shore * 0.9), 1));
       const disc = clamp((sun.size - distance) / 1.5 + 0.5);
-      return mix(sky, mood.light, Math.max(disc, 0.55 * Math.exp(-distance / (height * 0.22))));
+      return mix(sky, light, Math.max(disc, 0.55 * Math.exp(-distance / (height * 0.22))));
     }
-    const hill = mix(mood.hills[0], mood.hills[1], layer / (layers - 1));
+    const hill = mix(hills[0], hills[1], layer / (layers - 1));
     const mist = clamp((y - ridges[layer]![x]!) / (shore * 0.34)) * 0.5;
-    return mix(hill, mood.sky[1], mist * (1 - layer / layers));
+    return mix(hill, low, mist * (1 - layer / layers));
   };
 
   return (x, y) => {
@@ -141,7 +86,7 @@ function paintLandscape(name: string, width: number, height: number): (x: number
       clampTo(Math.round(x + ripple * 2), width - 1),
       Math.max(shore - depth * 1.35 + ripple, 0),
     );
-    return mix(mirrored, mood.hills[1], 0.18 + (0.4 * depth) / (height - shore));
+    return mix(mirrored, hills[1], 0.18 + (0.4 * depth) / (height - shore));
   };
 }
 
@@ -170,6 +115,7 @@ async function encodePng(
   const rowLength = 1 + width * 3;
   const pixels = Buffer.alloc(rowLength * height);
   for (let y = 0; y < height; y++) {
+    if (y % 64 === 0) await nextTurn(); // replies go on meanwhile
     pixels[y * rowLength] = 1; // each byte is stored as the difference to the pixel on its left
     let left: Colour = [0, 0, 0];
     for (let x = 0; x < width; x++) {
@@ -197,6 +143,14 @@ function pngChunk(type: string, data: Buffer): Buffer {
   length.writeUInt32BE(data.length);
   check.writeUInt32BE(crc32(content));
   return Buffer.concat([length, content, check]);
+}
+
+function mood(colours: string): Mood {
+  const [high, low, light, far, near] = colours.split(" ").map((colour): Colour => {
+    const [red = 0, green = 0, blue = 0] = Buffer.from(colour, "hex");
+    return [red, green, blue];
+  });
+  return { sky: [high!, low!], light: light!, hills: [far!, near!] };
 }
 
 function mix(from: Colour, to: Colour, share: number): Colour {

@@ -1,4 +1,10 @@
-import type { AskUserQuestionAnswer, ChatPart, ChatPartOf, TodoItem } from "#/contracts/chat-data/part";
+import type {
+  AskUserQuestionAnswer,
+  AskUserQuestionItem,
+  ChatPart,
+  ChatPartOf,
+  TodoItem,
+} from "#/contracts/chat-data/part";
 import type { Clock } from "../service";
 import type { Step } from "./reply-script";
 import type { ReplyWriter } from "./reply-writer";
@@ -31,157 +37,147 @@ interface Stage {
 /** Plays the steps of a script into one reply, at the speed of a real service. */
 export class ReplyPlayer {
   readonly #stage: Stage;
+  /** The sub-agent that takes the steps. */
+  #agentId: string | undefined;
   #todos: TodoItem[] = [];
+  /** The thing to do that is being done. */
   #todoKey: string | undefined;
   #answers = "";
+  #isOver = false;
 
   constructor(stage: Stage) {
     this.#stage = stage;
   }
 
-  /** Tells whether the reply should go on: a question that the user leaves open ends it. */
-  async play(steps: readonly Step[], agentId?: string): Promise<boolean> {
+  async play(steps: readonly Step[]): Promise<void> {
     for (const step of steps) {
-      if (!(await this.#take(step, agentId))) return false;
+      if (this.#isOver) return;
+      await this.#take(step);
     }
-    return true;
   }
 
-  async #take(step: Step, agentId: string | undefined): Promise<boolean> {
-    const { writer } = this.#stage;
-    /** Parts tell whose they are and what they belong to. */
-    const put = <Part extends ChatPart>(part: Part): Part => {
-      const owned = {
-        ...part,
-        ...(agentId && { agentId }),
-        ...(this.#todoKey && { activeTodoKey: this.#todoKey }),
-      };
-      writer.put(owned);
-      return owned;
-    };
-
+  async #take(step: Step): Promise<void> {
     if ("text" in step) {
-      const part = put({ kind: "text", id: this.#newId("text"), text: "" });
-      await this.#say(part, this.#fill(step.text.repeat(step.times)), step.pace);
+      await this.#say({ kind: "text", id: newId(), text: step.text.repeat(step.times) }, step.pace);
     } else if ("thinking" in step) {
-      const { title } = step;
-      const part = put({ kind: "thinking", id: this.#newId("thinking"), text: "", ...(title && { title }) });
-      await this.#say(part, this.#fill(step.thinking), 1);
+      const { thinking: text, title } = step;
+      await this.#say({ kind: "thinking", id: newId(), text, ...(title && { title }) }, 1);
     } else if ("tool" in step) {
-      const { tool: toolName, input, output, errorText, metadata, later } = this.#fill(step);
-      const end = { after: toolMilliseconds, status: errorText ? "error" : "complete", output, errorText };
-      const part = {
-        kind: "tool-call",
-        id: this.#newId("call"),
-        toolName,
-        status: "running",
-        input,
-        metadata,
-      } as const;
-      await this.#unfold(put, part, later ?? [end]);
+      const { tool: toolName, input, metadata, output, errorText, later } = step;
+      const status = errorText ? "error" : "complete";
+      const end = { after: toolMilliseconds, status, output, errorText };
+      await this.#unfold(
+        { kind: "tool-call", id: newId(), toolName, status: "running", input, metadata },
+        later ?? [end],
+      );
     } else if ("part" in step) {
-      const { part, later } = this.#fill(step);
-      await this.#unfold(put, part as ChatPart, later);
+      await this.#unfold(step.part as ChatPart, step.later);
     } else if ("todos" in step) {
-      this.#todos = step.todos.map(({ key, ...titles }) => ({
-        id: key,
-        todoKey: key,
-        ...titles,
-        status: "not-started",
-      }));
-      this.#putTodos();
+      this.#putTodos(
+        step.todos.map(({ key, ...titles }) => ({ id: key, todoKey: key, ...titles, status: "not-started" })),
+      );
     } else if ("todo" in step) {
-      const done = this.#todoKey;
-      this.#todoKey = step.todo ?? undefined;
-      this.#todos = this.#todos.map((item) => {
-        if (item.todoKey === step.todo) return { ...item, status: "in-progress" };
-        return item.todoKey === done ? { ...item, status: "completed" } : item;
-      });
-      this.#putTodos();
+      this.#beginTodo(step.todo ?? undefined);
     } else if ("ask" in step) {
-      return this.#ask(put, step, agentId);
+      await this.#ask(step.ask, step.refused);
     } else if ("task" in step) {
-      const id = this.#newId("agent");
-      put({ kind: "sub-task-start", id, description: step.task });
-      if (!(await this.play(step.steps, id))) return false;
-      writer.put({ kind: "sub-task-complete", id, agentId: id, reason: "normal" });
+      await this.#delegate(step.task, step.steps);
     } else if ("figure" in step) {
       const output = this.#stage.saveFigure(step.figure, step.spec);
-      const input = { figureId: step.figure };
-      return this.#take({ tool: "structured_output", input, output }, agentId);
+      await this.#take({ tool: "structured_output", input: { figureId: step.figure }, output });
     } else if ("wait" in step) {
       await this.#wait(step.wait);
     } else if ("error" in step) {
-      put({ kind: "error", errorText: this.#fill(step.error) });
-      return false;
+      this.#put({ kind: "error", errorText: step.error });
+      this.#isOver = true;
     } else {
-      throw new Refusal(this.#fill(step.refuse));
+      throw new Refusal(step.refuse);
     }
-    return true;
   }
 
-  /** Lets a part grow to a text. */
-  async #say(part: ChatPartOf<"text" | "thinking">, text: string, pace: number): Promise<void> {
-    const { writer } = this.#stage;
+  /** Lets a part grow to its text; at a pace of 10 each delta holds ten words. */
+  async #say(whole: ChatPartOf<"text" | "thinking">, pace: number): Promise<void> {
+    const part = this.#put({ ...whole, text: "" });
+    const { text } = this.#fill(whole);
     const pieces = text.match(wordPieces) ?? [];
     for (let index = 0; index < pieces.length; index += pace) {
       await this.#wait(deltaMilliseconds);
-      writer.grow(part, pieces.slice(index, index + pace).join(""));
+      this.#stage.writer.grow(part, pieces.slice(index, index + pace).join(""));
     }
-    writer.put({ ...part, text, done: true });
+    this.#put({ ...part, text, done: true });
   }
 
   /** Puts a part and then, one after the other, what becomes of it. */
-  async #unfold(
-    put: (part: ChatPart) => void,
-    part: ChatPart,
-    changes: readonly { readonly after: number }[],
-  ): Promise<void> {
-    let current = part;
-    put(current);
+  async #unfold(part: ChatPart, changes: readonly { readonly after: number }[]): Promise<void> {
+    let current = this.#put(part);
     for (const { after, ...change } of changes) {
       await this.#wait(after);
-      current = { ...current, ...change } as ChatPart;
-      put(current);
+      current = this.#put({ ...current, ...change } as ChatPart);
     }
   }
 
-  async #ask(
-    put: (part: ChatPart) => void,
-    { ask: questions, refused }: Extract<Step, { ask: unknown }>,
-    agentId: string | undefined,
-  ): Promise<boolean> {
-    const request: ChatPartOf<"request"> = {
+  async #ask(questions: AskUserQuestionItem[], refused: readonly Step[]): Promise<void> {
+    const request = this.#put({
       kind: "request",
-      id: this.#newId("question"),
+      id: newId(),
       name: "ask_user_questions",
       arguments: { questions },
       done: false,
-    };
-    put(request);
+    });
     const answer = await this.#stage.askUser(request);
     if (answer.type === "success") {
-      put({
-        ...request,
-        done: true,
-        status: "success",
-        response: { status: "complete", result: answer.payload },
-      });
-      this.#answers = answer.payload.map((each) => [each.answer].flat().join(", ")).join("; ");
-      return true;
+      const { payload: result } = answer;
+      this.#put({ ...request, done: true, status: "success", response: { status: "complete", result } });
+      this.#answers = result.map((each) => [each.answer].flat().join(", ")).join("; ");
+    } else {
+      const { error } = answer;
+      const status = error === "User Rejected" ? "cancelled" : "error";
+      this.#put({ ...request, done: true, status, errorText: error, response: { status: "failed", error } });
+      await this.play(refused);
+      this.#isOver = true;
     }
-    const { error } = answer;
-    const status = error === "User Rejected" ? "cancelled" : "error";
-    put({ ...request, done: true, status, errorText: error, response: { status: "failed", error } });
-    await this.play(refused, agentId);
-    return false;
   }
 
-  #putTodos(): void {
-    this.#stage.writer.put({ kind: "todo-list", id: "todos", items: this.#todos });
+  async #delegate(description: string, steps: readonly Step[]): Promise<void> {
+    const id = newId();
+    this.#put({ kind: "sub-task-start", id, description });
+    const caller = this.#agentId;
+    this.#agentId = id;
+    await this.play(steps);
+    if (!this.#isOver) this.#put({ kind: "sub-task-complete", id, reason: "normal" });
+    this.#agentId = caller;
   }
 
-  /** Every text in the value, at any depth, with its open places filled. */
+  /** Begins a thing to do, and so ends the one before. */
+  #beginTodo(key: string | undefined): void {
+    const done = this.#todoKey;
+    this.#todoKey = undefined; // the list belongs to none of its items
+    this.#putTodos(
+      this.#todos.map((item) => {
+        if (item.todoKey === key) return { ...item, status: "in-progress" };
+        return item.todoKey === done ? { ...item, status: "completed" } : item;
+      }),
+    );
+    this.#todoKey = key;
+  }
+
+  #putTodos(items: TodoItem[]): void {
+    this.#todos = items;
+    this.#put({ kind: "todo-list", id: "todos", items });
+  }
+
+  /** Sends a part with its open places filled. It tells who it is from and what it belongs to. */
+  #put<Part extends ChatPart>(part: Part): Part {
+    const owned = {
+      ...this.#fill(part),
+      ...(this.#agentId && { agentId: this.#agentId }),
+      ...(this.#todoKey && { activeTodoKey: this.#todoKey }),
+    };
+    this.#stage.writer.put(owned);
+    return owned;
+  }
+
+  /** Fills every text in the value, at any depth. */
   #fill<Value>(value: Value): Value {
     return JSON.parse(JSON.stringify(value), (_, inner: unknown) =>
       typeof inner === "string" ? this.#stage.fill(inner).replaceAll("{{answers}}", this.#answers) : inner,
@@ -193,8 +189,9 @@ export class ReplyPlayer {
     await clock.wait(milliseconds, signal);
     signal.throwIfAborted();
   }
+}
 
-  #newId(kind: string): string {
-    return `${kind}-${crypto.randomUUID()}`;
-  }
+/** Clients remember some parts by their id, so it must be new everywhere. */
+function newId(): string {
+  return crypto.randomUUID();
 }

@@ -58,9 +58,9 @@ export class ReplyScripts {
     return hits.toSorted((a, b) => b.phrase.length - a.phrase.length)[0]?.script;
   }
 
-  #otherwise(case_: ReplyScript["otherwise"]): NamedScript {
-    const script = this.#scripts.find(({ en }) => en.otherwise === case_);
-    if (!script) throw new Error(`No reply is written for messages of the kind "${case_}"`);
+  #otherwise(kind: ReplyScript["otherwise"]): NamedScript {
+    const script = this.#scripts.find(({ en }) => en.otherwise === kind);
+    if (!script) throw new Error(`No reply is written for messages of the kind "${kind}"`);
     return script;
   }
 }
@@ -91,10 +91,9 @@ function translate(value: unknown, language: ReplyLanguage): unknown {
 
 /** Latin words must stand alone; Chinese has no blanks to tell them apart. */
 function holdsPhrase(text: string, phrase: string): boolean {
-  const isWords = /^[\x20-\x7e]+$/.test(phrase);
-  const start = text.indexOf(phrase);
-  if (start < 0 || !isWords) return start >= 0;
-  return new RegExp(`(?<![a-z0-9])${phrase.replaceAll(/[^\w ]/g, "\\$&")}(?![a-z0-9])`).test(text);
+  if (!/^[a-z0-9 -]+$/.test(phrase)) return text.includes(phrase);
+  const wordsOf = (value: string) => ` ${value.replaceAll(/[^a-z0-9]+/g, " ")} `;
+  return wordsOf(text).includes(wordsOf(phrase));
 }
 
 export function isPicture({ url, path = url ?? "" }: AttachmentRef): boolean {

@@ -67,21 +67,24 @@ export class ReplyWriter {
   end(end: Omit<ChatPartOf<"complete">, "kind">): void {
     const last = this.parts.at(-1);
     if (last?.kind === "error" || last?.kind === "complete") return;
-    const { reason } = end;
-    const ended = new Set(
-      this.parts.flatMap((part) => (part.kind === "sub-task-complete" ? part.agentId : [])),
-    );
     for (const part of [...this.parts]) {
-      if ((part.kind === "text" || part.kind === "thinking") && !part.done) this.put({ ...part, done: true });
-      if (reason === "normal") continue;
-      if (part.kind === "tool-call" && part.status === "running") this.put({ ...part, status: "aborted" });
-      if (part.kind === "deep-research-part" && part.status === "running")
-        this.put({ ...part, status: "aborted" });
-      if (part.kind === "sub-task-start" && !ended.has(part.id)) {
-        this.put({ kind: "sub-task-complete", id: part.id, agentId: part.id, reason });
-      }
+      const closed = this.#close(part, end.reason);
+      if (closed) this.put(closed);
     }
     this.put({ kind: "complete", ...end });
+  }
+
+  /** What closes a part that is still under way. Only a reply that ends well leaves tools running. */
+  #close(part: ChatPart, reason: ChatPartOf<"complete">["reason"]): ChatPart | undefined {
+    if (part.kind === "text" || part.kind === "thinking")
+      return part.done ? undefined : { ...part, done: true };
+    if (reason === "normal") return undefined;
+    if (part.kind === "tool-call" && part.status === "running") return { ...part, status: "aborted" };
+    if (part.kind === "deep-research-part" && part.status === "running")
+      return { ...part, status: "aborted" };
+    if (part.kind !== "sub-task-start") return undefined;
+    const end = { kind: "sub-task-complete", id: part.id, agentId: part.id, reason } as const;
+    return this.#indexOf(end) < 0 ? end : undefined;
   }
 
   #indexOf(part: ChatPart): number {

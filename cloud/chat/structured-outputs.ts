@@ -1,29 +1,16 @@
 import { randomUUID } from "node:crypto";
-import type { z } from "zod";
-import type { StructuredOutputPut, StructuredOutputRecord } from "#/contracts/chat-data/structured-output";
+import type { StructuredOutputRecord } from "#/contracts/chat-data/structured-output";
 import type { CloudContext } from "../service";
+import { Conversations } from "./conversations";
 
 /** What tools returned as typed values, in one store for each tree of conversations. */
 export class StructuredOutputs {
   readonly #context: CloudContext;
+  readonly #conversations: Conversations;
 
   constructor(context: CloudContext) {
     this.#context = context;
-  }
-
-  /** The id of the store that a root conversation and its children share. */
-  storeOf(rootConversationId: string): string {
-    return `outputs-${rootConversationId}`;
-  }
-
-  put(userId: string, { outputId = randomUUID(), ...output }: z.output<typeof StructuredOutputPut>): void {
-    const now = this.#context.clock.now();
-    this.#of(userId).set(`${output.storeId}/${outputId}`, {
-      ...output,
-      outputId,
-      createdAt: now,
-      updatedAt: now,
-    });
+    this.#conversations = new Conversations(context);
   }
 
   get(userId: string, storeId: string, outputId: string): StructuredOutputRecord | null {
@@ -35,6 +22,29 @@ export class StructuredOutputs {
     const outputs = [...this.#of(userId).values()];
     const output = outputs.findLast((each) => each.storeId === storeId && each.figureId === figureId);
     return output ? { ...output, latestForFigure: true } : null;
+  }
+
+  /** Keeps a figure that a conversation drew, notes it in the conversation, and answers what refers to it. */
+  addFigure(userId: string, conversationId: string, figureId: string, spec: Record<string, unknown>) {
+    const storeId = `outputs-${this.#conversations.rootOf(userId, conversationId).conversationId}`;
+    const reference = { outputId: randomUUID(), contract: "plotly_figure_json_v2", figureId };
+    const now = this.#context.clock.now();
+    this.#of(userId).set(`${storeId}/${reference.outputId}`, {
+      ...reference,
+      storeId,
+      payload: { mode: "full", figureId, spec },
+      createdAt: now,
+      updatedAt: now,
+    });
+    const { historyRecord } = this.#conversations.get(userId, conversationId);
+    this.#conversations.update(userId, conversationId, {
+      historyRecord: {
+        ...historyRecord,
+        structuredOutputStoreId: storeId,
+        structuredOutputs: [...(historyRecord?.structuredOutputs ?? []), reference],
+      },
+    });
+    return reference;
   }
 
   #of(userId: string): Map<string, StructuredOutputRecord> {

@@ -73,7 +73,11 @@ export class Turns {
       signal: turn.signal,
       fill: fillPlaces(input, this.scripts, this.#context.settings),
       askUser: (request) => turn.askUser(request),
-      saveFigure: (figureId, spec) => this.#saveFigure(input, figureId, spec),
+      saveFigure: (figureId, spec) => {
+        const reference = this.#outputs.addFigure(userId, conversationId, figureId, spec);
+        this.#publishHistory("historyUpdated", input); // tells clients where to find the figure
+        return reference;
+      },
     });
     const ended = turn
       .run(async () => {
@@ -82,7 +86,9 @@ export class Turns {
       })
       .finally(() => {
         this.#running.delete(key);
-        this.#end(input);
+        if (!this.#conversations.of(userId).has(conversationId)) return; // deleted meanwhile
+        this.#publishHistory("summary", input);
+        this.#streams.of(userId, conversationId).endTurn();
       });
     this.#running.set(key, { turn, ended });
     return ended;
@@ -135,33 +141,9 @@ export class Turns {
     return new Turn(userMessage, new ReplyWriter(messages, reply, stream, clock));
   }
 
-  #end({ user: { uid: userId }, conversationId }: UserInput): void {
-    const conversation = this.#conversations.of(userId).get(conversationId);
-    if (!conversation) return; // deleted meanwhile
-    const stream = this.#streams.of(userId, conversationId);
-    stream.publish("summary", { history: conversation.historyRecord ?? {} });
-    stream.endTurn();
-  }
-
-  /** Keeps a figure where clients look for its newest version, and answers what refers to it. */
-  #saveFigure(
-    { user: { uid: userId }, conversationId }: UserInput,
-    figureId: string,
-    spec: Record<string, unknown>,
-  ) {
-    const root = this.#conversations.rootOf(userId, conversationId);
-    const storeId = this.#outputs.storeOf(root.conversationId);
-    const reference = { outputId: crypto.randomUUID(), contract: "plotly_figure_json_v2", figureId };
-    this.#outputs.put(userId, { storeId, ...reference, payload: { mode: "full", figureId, spec } });
-    const { historyRecord } = this.#conversations.get(userId, conversationId);
-    this.#conversations.update(userId, conversationId, {
-      historyRecord: {
-        ...historyRecord,
-        structuredOutputStoreId: storeId,
-        structuredOutputs: [...(historyRecord?.structuredOutputs ?? []), reference],
-      },
-    });
-    return reference;
+  #publishHistory(name: "historyUpdated" | "summary", { user, conversationId }: UserInput): void {
+    const { historyRecord: history = {} } = this.#conversations.get(user.uid, conversationId);
+    this.#streams.of(user.uid, conversationId).publish(name, { history });
   }
 
   /** Only credits of general scope pay for replies. */
