@@ -1,0 +1,51 @@
+import type { User } from "#/contracts/users";
+import { authorizedFetch } from "./authorized-fetch";
+import { deployment } from "./deployment";
+import { backendEndpoints } from "./endpoints";
+
+export const ANONYMOUS_USER_ID = "anonymous";
+
+/** Who uses the pages that are open to everybody when nobody is signed in. */
+export const guestUser: User = {
+  uid: ANONYMOUS_USER_ID,
+  username: "anonymous",
+  nickname: "Guest",
+  email: "",
+  url: "",
+};
+
+let latest: Promise<User | undefined> | undefined;
+let resets = 0;
+
+/**
+ * The signed-in user, or nothing when nobody is signed in. Asks once, until `clearAuthRouteLoaderCache`. Fails when the
+ * service doesn't tell, which is neither the one nor the other.
+ */
+export async function fetchUserProfile(): Promise<User | undefined> {
+  const request = (latest ??= requestProfile());
+  const resetsBefore = resets;
+  try {
+    const user = await request;
+    if (resets === resetsBefore) return user;
+  } catch (error) {
+    if (resets === resetsBefore) {
+      latest = undefined;
+      throw error;
+    }
+  }
+  // Somebody has signed in or out meanwhile, so the answer may be about another user.
+  return fetchUserProfile();
+}
+
+/** Forgets who is signed in: whoever signs in or out calls it. */
+export function clearAuthRouteLoaderCache(): void {
+  latest = undefined;
+  resets++;
+}
+
+async function requestProfile(): Promise<User | undefined> {
+  const response = await authorizedFetch(backendEndpoints.apiURL + deployment().profilePath);
+  if (response.status === 401 || response.status === 403) return undefined;
+  if (!response.ok) throw new Error(`The user's profile can't be read: status ${response.status}`);
+  return (await response.json()) as User;
+}
