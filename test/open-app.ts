@@ -39,20 +39,24 @@ export interface OpenedApp {
   readonly shell: ChromiumShell;
   readonly userData: string;
   /** Quits as a user does. The end of the test does it too. */
-  quit(): Promise<void>;
+  readonly quit: () => Promise<void>;
 }
 
 /** Opens the built application in a real window that nobody sees. */
 export async function openApp({ cloud, userData = temporaryFolder() }: AppOptions): Promise<OpenedApp> {
   const shell = await start(cloud, userData);
   const port = readFileSync(path.join(userData, "chromium/DevToolsActivePort"), "utf8").split("\n")[0];
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { isLocal: true });
   const page = browser.contexts()[0]!.pages()[0]!;
   return { page, shell, userData, quit: () => quit(shell) };
 }
 
 /** Starts the program again while it runs, as Windows and Linux do to open a link. It hands the link over and ends. */
-export async function openLink({ cloud, userData, link }: Required<AppOptions> & { link: string }): Promise<void> {
+export async function openLink({
+  cloud,
+  userData,
+  link,
+}: Required<AppOptions> & { link: string }): Promise<void> {
   await quit(await start(cloud, userData, ["zavik-ai", link]));
 }
 

@@ -37,6 +37,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
       if (isRequestStage(event)) void this.#decideNavigation(event);
     });
     await this.#page.send("Page.enable");
+    await this.#page.send("Page.setLifecycleEventsEnabled", { enabled: true });
   }
 
   isDestroyed(): boolean {
@@ -45,12 +46,10 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
 
   async load(url: string): Promise<void> {
     this.#hostNavigates = true;
-    const loaded = new Promise<void>(
-      (resolve) => void this.#page.once("Page.loadEventFired", () => resolve()),
-    );
-    const { errorText } = await this.#page.send("Page.navigate", { url });
+    const loaded = this.#nextLoads();
+    const { errorText, loaderId } = await this.#page.send("Page.navigate", { url });
     if (errorText) throw new Error(`${errorText}: ${url}`);
-    await loaded;
+    await loaded(loaderId as string);
     // Nothing leads back to the empty page with which the window began.
     await this.#page.send("Page.resetNavigationHistory");
   }
@@ -94,10 +93,33 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     this.#closeRefused();
   }
 
+  newWindowClicked(url: string, targetId: string): void {
+    if (this.#mayOpen(url) === "deny") this.#closeTarget(targetId);
+  }
+
   markDestroyed(): void {
     this.#destroyed = true;
     this.emit("closed");
     this.dispose();
+  }
+
+  /** Waits for one of the coming loads by its id: the page before it may still be loading too. */
+  #nextLoads(): (loaderId: string) => Promise<void> {
+    const loads = new Set<string>();
+    const page = this.#page;
+    let check = () => {};
+    const stop = page.on("Page.lifecycleEvent", ({ name, loaderId }) => {
+      if (name === "load") loads.add(loaderId as string);
+      check();
+    });
+    return (awaited) =>
+      new Promise<void>((resolve, reject) => {
+        check = () => {
+          if (loads.has(awaited)) resolve();
+        };
+        page.once("closed", () => reject(new Error("The window closed while its page loaded")));
+        check();
+      }).finally(stop);
   }
 
   #closeRefused(): void {

@@ -77,8 +77,12 @@ export class ChromiumShell implements Shell {
     this.pageOrigin = `http://${options.pages.name}.localhost`;
     this.app = Object.assign(new EventEmitter<AppEvents>(), this.#appMembers());
     this.session = this.#sessionMembers();
-    this.desktop = Object.assign(new RecordedDesktop(), {
-      openExternal: async (url: string) => (await this.#browser)?.standIn.open(url),
+    const desktop = new RecordedDesktop();
+    this.desktop = Object.assign(desktop, {
+      openExternal: async (url: string) => {
+        desktop.record("openExternal", url);
+        await (await this.#browser)?.standIn.open(url);
+      },
     });
   }
 
@@ -142,9 +146,11 @@ export class ChromiumShell implements Shell {
     const standIn = new StandInBrowser(devtools, this.#schemes, (link) =>
       this.app.emit("second-instance", { argv: [link], data: undefined }),
     );
-    devtools.browser.on("Target.targetCreated", ({ targetInfo }) => {
-      const opener = [...this.#windows].find((window) => window.targetId === targetInfo.openerId);
-      opener?.newWindowOpened(targetInfo.targetId);
+    devtools.browser.on("Target.targetCreated", ({ targetInfo: { targetId, openerId, url } }) => {
+      const opener = this.windows().find((window) => window.targetId === openerId);
+      if (opener) opener.newWindowOpened(targetId);
+      // A click with a key held down names no opener. Programs open a window with an empty page.
+      else if (url !== "about:blank") this.windows()[0]?.newWindowClicked(url, targetId);
     });
     await devtools.browser.send("Target.setDiscoverTargets", { discover: true, filter: [{ type: "page" }] });
     await devtools.browser.send("Browser.grantPermissions", {

@@ -1,0 +1,75 @@
+import { writeFileSync } from "node:fs";
+import path from "node:path";
+import { expect, test } from "vitest";
+import { postBinding } from "#/bridge/chromium-protocol";
+import type { Sender } from "#/host/shell/shell";
+import { openApp, startTestCloud } from "./open-app";
+
+test("the page leads nowhere else, and the system's browser opens what lies outside", async () => {
+  const cloud = await startTestCloud();
+  const { page, shell } = await openApp({ cloud });
+  const outside = `${cloud.settings.webAppURL}/sign-in`;
+  const opened = () => shell.desktop.calls.filter(([name]) => name === "openExternal").map(([, url]) => url);
+
+  await page.evaluate((url) => void location.assign(url), `${outside}?by=script`);
+  await page.evaluate((url) => void open(url), `${outside}?by=window`);
+  await page.evaluate((url) => {
+    document.body.insertAdjacentHTML("beforeend", `<a href="${url}" style="position: fixed; top: 0">out</a>`);
+  }, `${outside}?by=click`);
+  await page.getByText("out", { exact: true }).click({ modifiers: ["ControlOrMeta"] });
+  await expect.poll(opened).toEqual([`${outside}?by=script`, `${outside}?by=window`, `${outside}?by=click`]);
+  expect(new URL(page.url()).origin).toBe(shell.pageOrigin);
+  expect(shell.windows()).toHaveLength(1);
+});
+
+test("the host knows who speaks to it", async () => {
+  const { page, shell } = await openApp({ cloud: await startTestCloud() });
+  const heard: Sender[] = [];
+  shell.channel.onMessage("hello", (_values, sender) => void heard.push(sender));
+  await page.evaluate((post) => {
+    const global = globalThis as unknown as Record<string, (json: string) => void>;
+    const frame = document.body.appendChild(document.createElement("iframe"));
+    const inFrame = frame.contentWindow as unknown as typeof global;
+    inFrame[post]!(JSON.stringify({ kind: "message", name: "hello", values: [] }));
+  }, postBinding);
+  const own = { windowId: shell.windows()[0]!.id, origin: shell.pageOrigin };
+  await expect.poll(() => heard).toEqual([{ ...own, isMainFrame: false }]);
+
+  shell.channel.handle("who", (_value, sender) => sender);
+  const answer = await page.evaluate(() =>
+    (globalThis as unknown as { desktopShell: { invoke(name: string): unknown } }).desktopShell.invoke("who"),
+  );
+  expect(answer).toEqual({ ...own, isMainFrame: true });
+});
+
+test("a page knows the path of a picked file as soon as it hears of it", async () => {
+  const { page, userData } = await openApp({ cloud: await startTestCloud() });
+  const file = path.join(userData, "picked.txt");
+  writeFileSync(file, "text");
+  await page.evaluate(() => {
+    const { vscode } = globalThis as unknown as {
+      vscode: { webUtils: { getPathForFile(file: File): string } };
+    };
+    const input = document.body.appendChild(document.createElement("input"));
+    input.type = "file";
+    input.addEventListener("change", () => {
+      document.title = vscode.webUtils.getPathForFile(input.files![0]!);
+    });
+  });
+  await page.locator("input[type=file]").setInputFiles(file);
+  await expect.poll(() => page.title()).toBe(file);
+});
+
+test("a page can't build code from text", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  // In a later task, since the policy doesn't hold for what a test itself runs.
+  const outcome = await page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        addEventListener("error", (event) => resolve((event.error as Error).name));
+        // oxlint-disable-next-line typescript/no-implied-eval
+        setTimeout(() => resolve(new Function("return 'built'")()));
+      }),
+  );
+  expect(outcome).toBe("EvalError");
+});
