@@ -78,7 +78,8 @@ export class ChatConnection implements Caller {
   }
 
   async #call(method: string, params: unknown): Promise<{ result: unknown } | { error: object }> {
-    const handler = this.#surroundings.methods[method as ChatMethodName];
+    const { methods } = this.#surroundings;
+    const handler = Object.hasOwn(methods, method) && methods[method as ChatMethodName];
     if (!handler) return { error: { code: -32601, message: `Method not found: ${method}` } };
     try {
       const input = chatMethods[method as ChatMethodName].params.parse(params);

@@ -31,7 +31,7 @@ export type ChatMethods = {
 /** What the chat service does when it is asked to. Methods that no client calls are missing. */
 export function createChatMethods(context: CloudContext, streams: ChatStreams, turns: Turns) {
   const conversations = new Conversations(context);
-  const mountPoints = new Map<string, ContainerMountPoint[]>();
+  const mountPoints = context.state.collection<ContainerMountPoint[]>("mount-points");
 
   return {
     ping: () => null,
