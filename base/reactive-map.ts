@@ -10,6 +10,12 @@ interface MapOptions<V> {
   readonly onRemoved?: (value: V) => void;
 }
 
+/** The read side of a reactive map. */
+export type ReadableMap<K, V> = Omit<
+  ReactiveMap<K, V>,
+  "set" | "delete" | "clear" | "replace" | "change" | "dispose"
+>;
+
 /** What the followers of a key see when it leaves. */
 const gone = Symbol("gone");
 
