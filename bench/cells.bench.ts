@@ -1,12 +1,10 @@
 import { computed, type ReadonlySignal, type Signal, signal } from "@preact/signals-core";
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import type { BenchRow } from "./bench-row";
+import { compare } from "./compare";
 
-const rounds = 101;
+const options = { rounds: 101, bar: 2 };
 const numbers = Array.from({ length: 10_000 }, (_, index) => index);
-
-/** Makes what a step needs and answers the step itself, which alone is timed. */
-type Prepare = () => () => unknown;
 
 /** What 10,000 cells cost beside the same number of bare signals. @public */
 export async function run(): Promise<BenchRow[]> {
@@ -15,11 +13,13 @@ export async function run(): Promise<BenchRow[]> {
       "subscribe to 10,000 cells",
       () => subscribeAll(numbers.map((n) => cell(n))),
       () => subscribeAll(numbers.map((n) => signal(n))),
+      options,
     ),
     compare(
       "update 10,000 followed cells",
       () => updateAll(numbers.map((n) => cell(n))),
       () => updateAll(numbers.map((n) => signal(n))),
+      options,
     ),
     compare(
       "derive 10,000 values and read them",
@@ -33,6 +33,7 @@ export async function run(): Promise<BenchRow[]> {
           numbers.map((n) => signal(n)),
           computed,
         ),
+      options,
     ),
     compare(
       "update a followed sum of 10,000 cells",
@@ -46,6 +47,7 @@ export async function run(): Promise<BenchRow[]> {
           numbers.map((n) => signal(n)),
           computed,
         ),
+      options,
     ),
   ];
 }
@@ -84,26 +86,4 @@ function updateSum(cells: readonly AnyCell[], deriveValue: AnyDerive) {
   return () => {
     for (let n = 0; n < 10; n++) cells[n]!.value += 1;
   };
-}
-
-/** Takes both in turn, in a changing order, so that they meet busy moments and collected garbage alike. */
-function compare(measure: string, ours: Prepare, baseline: Prepare): BenchRow {
-  const times = new Map([ours, baseline].map((prepare) => [prepare, [] as number[]]));
-  for (let round = 0; round < rounds; round++) {
-    for (const prepare of Math.random() < 0.5 ? [ours, baseline] : [baseline, ours])
-      times.get(prepare)!.push(time(prepare));
-  }
-  const [ownTime, baseTime] = [...times.values()].map(median) as [number, number];
-  return { measure, ours: ownTime, baseline: baseTime, unit: "ms", bar: 2 };
-}
-
-function time(prepare: Prepare): number {
-  const step = prepare();
-  const start = performance.now();
-  step();
-  return performance.now() - start;
-}
-
-function median(values: readonly number[]): number {
-  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
 }
