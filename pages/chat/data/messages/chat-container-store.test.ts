@@ -182,3 +182,19 @@ test("the first message gives the conversation its title; a command goes back to
   expect(chat.prefilled).toEqual([{ text: " /create-agent Poet", attachments: [] }]);
   expect(chat.lines).toEqual(["user: Write a poem"]);
 });
+
+const file = (path: string, display?: "inline") => ({ path, display });
+
+test.each([
+  { files: [file("/a.PNG?v=1"), file("/b.jpg")], shown: [["/a.PNG?v=1", "/b.jpg"]] },
+  { files: [file("/a.png"), file("/b.jpg", "inline")], shown: ["/a.png", "/b.jpg"] },
+  { files: [file("/a.png"), file("/b.pdf")], shown: ["/a.png", "/b.pdf"] },
+  { files: [{ name: "nowhere" }, file("/a.png")], shown: ["/a.png"] },
+])("several pictures stand together, anything else by itself: $shown", ({ files, shown }) => {
+  chat.store.startCompletion({ input: "Look", attachments: files }, {});
+  const parts = chat.conversation.messages.peek()[0]!.parts$.peek();
+  const attached = parts.flatMap((part) => (part.kind === "attachment" ? [part.content] : []));
+  expect(attached.map((each) => (Array.isArray(each) ? each.map(({ path }) => path) : each.path))).toEqual(
+    shown,
+  );
+});

@@ -14,38 +14,35 @@ import { normalizeMessageOrder } from "./message-order";
 type Messages = ReactiveList<ChatMessage>;
 type EventOf<Kind extends StreamedEvent["kind"]> = Extract<StreamedEvent, { kind: Kind }>;
 
-const indexOfMessages = oncePerList(
-  (messages: readonly ChatMessage[]) => new Map(messages.map((message) => [message.id, message])),
-);
+/** What deltas look up in a reply. Its list of parts never changes in place, so each one is looked through once. */
+const lookups = new WeakMap<readonly LivePart[], PartsIndex>();
 
-const indexOfParts = oncePerList((parts: readonly LivePart[]) => ({
-  hasEnded: isFinished(parts),
-  // Of two parts with one key the first is the one that changes.
-  byKey: new Map(parts.toReversed().map((part) => [partKey(part), part])),
-}));
-
-/** Lists never change in place, so what is made of one can be kept with it. */
-function oncePerList<Item, Result>(
-  make: (items: readonly Item[]) => Result,
-): (items: readonly Item[]) => Result {
-  const made = new WeakMap<readonly Item[], { readonly result: Result }>();
-  return (items) => {
-    let known = made.get(items);
-    if (!known) made.set(items, (known = { result: make(items) }));
-    return known.result;
-  };
+interface PartsIndex {
+  readonly hasEnded: boolean;
+  readonly partsByKey: ReadonlyMap<string | undefined, LivePart>;
 }
 
+function indexOf(parts: readonly LivePart[]): PartsIndex {
+  let index = lookups.get(parts);
+  if (!index) {
+    // Of two parts with one key the first is the one that changes.
+    const partsByKey = new Map(parts.toReversed().map((part) => [partKey(part), part]));
+    lookups.set(parts, (index = { hasEnded: isFinished(parts), partsByKey }));
+  }
+  return index;
+}
+
+/** Looks from the end, where nearly everything happens. */
 export function findMessage(messages: Messages, messageId: string): ChatMessage | undefined {
-  return indexOfMessages(messages.peek()).get(messageId);
+  return messages.peek().findLast(({ id }) => id === messageId);
 }
 
 /** Adds text to a part. Text for a part that hasn't come is dropped: the whole part follows at its end. */
 export function applyDelta(messages: Messages, { data }: EventOf<"delta">): void {
   const message = findMessage(messages, data.messageId);
   if (message?.role !== "assistant") return;
-  const { hasEnded, byKey } = indexOfParts(message.parts$.peek());
-  const part = byKey.get(`${data.kind}:${data.partId}`);
+  const { hasEnded, partsByKey } = indexOf(message.parts$.peek());
+  const part = partsByKey.get(`${data.kind}:${data.partId}`);
   if (!hasEnded && part && "text$" in part) part.text$.set(part.text$.peek() + data.delta);
 }
 

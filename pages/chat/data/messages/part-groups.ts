@@ -161,14 +161,14 @@ function groupPlanningParts(parts: Parts): PlanningGroup[] {
 
 function groupDeepResearchParts(parts: Parts): DeepResearchGroup[] {
   const groups: DeepResearchGroup[] = [];
-  for (let index = 0; index < parts.length; index++) {
-    const start = parts[index]!;
-    if (start.kind !== "deep-research-start") continue;
-    const group = researchGroupAt(parts, index, start);
-    groups.push(group);
-    // Starts within a closed run open no run of their own.
-    index = group.endIndex ?? index;
-  }
+  parts.forEach((part, index) => {
+    if (part.kind !== "deep-research-start") return;
+    // Several runs may go on at once, but a start within its own run begins nothing.
+    const isWithin = groups.some(
+      ({ researchId, endIndex = Infinity }) => researchId === part.researchId && index < endIndex,
+    );
+    if (!isWithin) groups.push(researchGroupAt(parts, index, part));
+  });
   return groups;
 }
 

@@ -1,0 +1,72 @@
+import { expect, test, vi } from "vitest";
+import { observe } from "#/base/cell";
+import { toLiveMessage } from "./chat-message";
+import type { StructuredOutputReader } from "./structured-output";
+import { StructuredOutputProjectionStore } from "./structured-output-projection-store";
+
+const contract = "plotly_figure_json_v2";
+const figure = (title: string) => ({ version: "1", figure: { data: [], layout: { title } } });
+const messageWith = (output: unknown) => [
+  toLiveMessage({
+    id: "r",
+    role: "assistant",
+    parts: [{ kind: "tool-call", id: "1", toolName: "structured_output", status: "complete", output }],
+  }),
+];
+const historyRecord = {
+  structuredOutputStoreId: "s",
+  structuredOutputs: [{ outputId: "o", contract, figureId: "f" }],
+};
+
+test("a figure shows as the tool call holds it, and then as it was changed since", async () => {
+  const stored = {
+    outputId: "o2",
+    contract,
+    payload: { mode: "full", figureId: "f", spec: figure("changed") },
+  };
+  const reader = {
+    getStructuredOutput: vi.fn(),
+    getStructuredOutputByFigureId: vi.fn(async () => stored),
+  } as unknown as StructuredOutputReader;
+  const store = new StructuredOutputProjectionStore(() => reader);
+  const titles: unknown[] = [];
+  const stop = observe(store.latestFigure$("c", "f"), (latest) =>
+    titles.push(latest?.spec.figure.layout.title),
+  );
+
+  const inline = messageWith({ outputId: "o", contract, payload: JSON.stringify(figure("first")) });
+  await Promise.all([
+    store.rebuildConversation("c", inline, historyRecord),
+    store.rebuildConversation("c", inline, historyRecord),
+  ]);
+  expect(titles).toEqual([undefined, "first", "changed"]);
+  expect(reader.getStructuredOutputByFigureId).toHaveBeenCalledExactlyOnceWith("s", "f");
+
+  await store.rebuildConversation("c", [], historyRecord);
+  expect(titles.at(-1)).toBeUndefined();
+  stop();
+});
+
+test("an output that is only referred to is read from the service, if it is the one", async () => {
+  const read = vi.fn(async (_: string, outputId: string) => ({
+    outputId,
+    contract,
+    figureId: "f",
+    payload: figure("stored"),
+  }));
+  const reader = {
+    getStructuredOutput: read,
+    getStructuredOutputByFigureId: async () => null,
+  } as unknown as StructuredOutputReader;
+  const store = new StructuredOutputProjectionStore(() => reader);
+  await store.rebuildConversation("c", messageWith({ outputId: "o", contract }), historyRecord);
+  expect(store.latestFigure$("c", "f").peek()).toMatchObject({ outputId: "o", spec: figure("stored") });
+
+  read.mockResolvedValue({ outputId: "another", contract, figureId: "f", payload: figure("wrong") });
+  await store.rebuildConversation(
+    "c",
+    messageWith({ outputId: "p", contract, figureId: "f" }),
+    historyRecord,
+  );
+  expect(store.latestFigure$("c", "f").peek()).toBeUndefined();
+});
