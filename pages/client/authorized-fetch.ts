@@ -21,12 +21,22 @@ export async function authorizedFetch(
   return fetch(getBridgeUrlRewriter()(url), { mode: "cors", ...options, headers, credentials: "include" });
 }
 
+/** A service has answered that it failed, or refused what it was asked. */
+class RequestError extends Error {
+  readonly status: number;
+
+  constructor(status: number, text: string) {
+    super(`Request failed with status ${status}: ${text}`);
+    this.status = status;
+  }
+}
+
 /** The JSON body of a successful answer; any other status fails with the status and the body. */
 export async function fetchJson<T = unknown>(url: string | URL | Request, options?: RequestInit): Promise<T> {
   const response = await authorizedFetch(url, options);
   if (!response.ok) {
     const text = await response.text().catch(() => response.statusText);
-    throw new Error(`Request failed with status ${response.status}: ${text}`);
+    throw new RequestError(response.status, text);
   }
   return (await response.json()) as T;
 }
