@@ -1,6 +1,6 @@
 import { derive, observe, type Readable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
-import type { ReactiveMap } from "#/base/reactive-map";
+import type { ReadableMap } from "#/base/reactive-map";
 import { generateUuid } from "#/base/uuid";
 import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
 import { parseAgentSlashCommand } from "../agent-slash-command";
@@ -42,7 +42,7 @@ export interface CompletionHandle {
 export class ChatContainerStore implements Disposable {
   readonly backend: ChatBackend;
   /** The conversations that are being answered, each with the user's message that the answer is for. */
-  readonly processingState$: ReactiveMap<string, string>;
+  readonly processingState$: ReadableMap<string, string>;
   readonly loadingConversations$: Readable<ReadonlySet<string>>;
 
   readonly #conversations: ConversationAccess;
@@ -198,7 +198,7 @@ export class ChatContainerStore implements Disposable {
   }
 
   #openConversation(): Partial<ConversationOfMessages> & { readonly conversationId?: string } {
-    const conversationId = this.#conversations.current$.peek();
+    const conversationId = this.#conversations.$.current$.peek();
     const conversation = conversationId && this.#conversations.getConversation(conversationId);
     return conversation ? { ...conversation, conversationId } : {};
   }

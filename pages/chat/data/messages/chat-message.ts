@@ -6,6 +6,8 @@ import type { PlainChatMessage } from "../plain-message";
 /**
  * A part whose text arrives token by token. Meanwhile it stays the same object in the same list: only those who follow
  * `text$` hear of a token. `text` is always the newest text.
+ *
+ * @public
  */
 export type GrowingPart = ChatPartOf<"text" | "thinking"> & { readonly text$: Writable<string> };
 

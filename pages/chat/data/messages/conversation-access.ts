@@ -7,8 +7,10 @@ import type { OpenWork } from "./open-work";
 
 /** What the messages need of the conversations that they belong to. */
 export interface ConversationAccess {
-  /** The open conversation. */
-  readonly current$: Readable<string | undefined>;
+  readonly $: {
+    /** The open conversation. */
+    readonly current$: Readable<string | undefined>;
+  };
   getConversation(id: string): ConversationOfMessages | undefined;
   /** The open conversation, or a new one that is opened. `ready` fails when the service can't create it. */
   ensureConversation(): { readonly id: string; readonly ready: Promise<unknown> };

@@ -47,7 +47,7 @@ function toImages(
 }
 
 /** An address that an image may be shown from: a web address, or the image itself as a data address. */
-export function normalizeImageUrl(value: unknown): string | undefined {
+function normalizeImageUrl(value: unknown): string | undefined {
   if (typeof value !== "string" || value.startsWith("data:image/")) return textOf(value);
   const url = URL.canParse(value) ? new URL(value) : undefined;
   return url?.protocol === "http:" || url?.protocol === "https:" ? url.href : undefined;

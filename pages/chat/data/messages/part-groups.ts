@@ -22,13 +22,13 @@ export interface MessagePartsAnalysis extends CompletionState {
   readonly deepResearchGroups: readonly DeepResearchGroup[];
 }
 
-export interface CompletionState {
+interface CompletionState {
   readonly lastPart: LivePart | undefined;
   readonly isMessageComplete: boolean;
   readonly isWaitingUserInput: boolean;
 }
 
-/** What was done between entering the planning mode and leaving it. */
+/** What was done between entering the planning mode and leaving it. @public */
 export interface PlanningGroup {
   readonly startIndex: number;
   /** Absent while the planning goes on. */
@@ -37,7 +37,7 @@ export interface PlanningGroup {
   readonly parts: Parts;
 }
 
-/** One run of the research tool, from its start part on. */
+/** One run of the research tool, from its start part on. @public */
 export interface DeepResearchGroup {
   readonly startIndex: number;
   /** Absent while the research goes on. */
@@ -53,7 +53,7 @@ export interface DeepResearchGroup {
   readonly delivery?: DeepResearchDelivery;
 }
 
-/** The report that a research run has left. */
+/** The report that a research run has left. @public */
 export interface DeepResearchDelivery {
   readonly researchId: string;
   readonly report: { readonly url: string; readonly resourceId: string };
@@ -68,7 +68,7 @@ interface AnalysisOptions {
   readonly statusScope?: "all";
 }
 
-/** @public */
+/** Sorts the parts of a reply for its views. @public */
 export function analyzeMessageParts(
   received: Parts,
   { conversationTodoList = [], statusScope }: AnalysisOptions = {},
@@ -217,12 +217,8 @@ function orderOf(
   return {};
 }
 
-/**
- * Reads the output of the research tool: a record, or its JSON text.
- *
- * @public
- */
-export function parseDeepResearchDelivery(output: unknown): DeepResearchDelivery | undefined {
+/** Reads the output of the research tool: a record, or its JSON text. */
+function parseDeepResearchDelivery(output: unknown): DeepResearchDelivery | undefined {
   const value = typeof output === "string" ? tryParseJson(output) : output;
   if (!isRecord(value) || !isRecord(value["report"])) return undefined;
   const { researchId, summary, access } = value;

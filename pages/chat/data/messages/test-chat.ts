@@ -39,7 +39,7 @@ export class TestChat {
     this.store = new ChatContainerStore({
       backend: this.#backend(),
       conversations: {
-        current$: cell<string | undefined>("c"),
+        $: { current$: cell<string | undefined>("c") },
         getConversation: (id) => (id === "c" ? this.conversation : undefined),
         ensureConversation: () => ({ id: "c", ready: this.ready }),
         applyConversationRecord: () => {},
