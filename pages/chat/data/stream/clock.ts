@@ -1,0 +1,63 @@
+import { trackLifetime } from "#/base/leaks";
+import type { Disposable, Dispose } from "#/base/lifetime";
+
+/** The time, and what is to happen later. */
+export interface Clock {
+  now(): number;
+  /** Calls back once after the given milliseconds. The answer calls it off. */
+  after(ms: number, callback: () => void): Dispose;
+}
+
+export const systemClock: Clock = {
+  now: () => Date.now(),
+  after(ms, callback) {
+    const timer = setTimeout(callback, ms);
+    return () => clearTimeout(timer);
+  },
+};
+
+/** The timers of one owner, called off together when it goes. */
+export class Timers implements Clock, Disposable {
+  readonly #clock: Clock;
+  readonly #running = new Set<Dispose>();
+
+  constructor(clock: Clock) {
+    this.#clock = clock;
+  }
+
+  now(): number {
+    return this.#clock.now();
+  }
+
+  after(ms: number, callback: () => void): Dispose {
+    const untrack = trackLifetime("A timer");
+    const stop = () => {
+      untrack?.();
+      this.#running.delete(stop);
+      cancel();
+    };
+    const cancel = this.#clock.after(ms, () => {
+      stop();
+      callback();
+    });
+    this.#running.add(stop);
+    return stop;
+  }
+
+  every(ms: number, callback: () => void): void {
+    this.after(ms, () => {
+      this.every(ms, callback);
+      callback();
+    });
+  }
+
+  /** Never ends when the timers are called off meanwhile. */
+  readonly sleep = (ms: number): Promise<void> =>
+    new Promise((resolve) => {
+      this.after(ms, resolve);
+    });
+
+  dispose(): void {
+    for (const stop of [...this.#running]) stop();
+  }
+}

@@ -1,0 +1,84 @@
+/** What must be fetched anew of a conversation, and why. */
+export interface Recovery {
+  readonly reason:
+    | "gap"
+    | "truncated"
+    | "resumeFailed"
+    /** A reply is under way, and it isn't known where in the stream its stored form ends. */
+    | "position"
+    /** The reply under way was pieced together. It is fetched once more, but only when it has ended. */
+    | "turnRunning"
+    | "turnEnded";
+  readonly fromSeq?: number;
+  readonly toSeq?: number;
+}
+
+/** How far this client is with one conversation. */
+export interface ConversationStream {
+  /**
+   * "cold": nobody here holds the conversation. "snapshot": it is shown as it was stored, and its events wait until it is
+   * known where they go on. "live": its events are passed on.
+   */
+  readonly phase: "cold" | "snapshot" | "live";
+  /** The last event that was received; -1 before the first. */
+  readonly cursor: number;
+  /** What is missing, in its widest range. */
+  readonly owed?: Recovery;
+  /** The newest reply that the service told of. */
+  readonly reply?: { readonly id: string; readonly hasEnded: boolean };
+}
+
+export const newStream: ConversationStream = { phase: "cold", cursor: -1 };
+
+interface ArrivingEvent {
+  /** Only events that can be replayed have a place in the stream. */
+  readonly seq?: number;
+  /** The reply that it tells of, and whether it ends it. */
+  readonly reply?: ConversationStream["reply"];
+}
+
+/** The stream after one more event, or nothing when the event was there before. What the event has overtaken is owed. */
+export function receive(
+  stream: ConversationStream,
+  { seq, reply }: ArrivingEvent,
+): ConversationStream | undefined {
+  let next = stream;
+  if (seq !== undefined) {
+    if (seq <= stream.cursor) return undefined;
+    next = { ...next, cursor: seq };
+    const expected = stream.cursor + 1;
+    if (expected > 0 && seq > expected)
+      next = owe(next, { reason: "gap", fromSeq: expected, toSeq: seq - 1 });
+  }
+  if (!reply || (stream.reply?.id === reply.id && stream.reply.hasEnded)) return next;
+  next = { ...next, reply };
+  return reply.hasEnded && stream.owed ? owe(next, { reason: "turnEnded" }) : next;
+}
+
+/** The service says that no reply is under way. If one is here, its end was lost. */
+export function endTurn(stream: ConversationStream): ConversationStream {
+  const { reply } = stream;
+  if (!reply || reply.hasEnded) return stream;
+  return owe({ ...stream, reply: { ...reply, hasEnded: true } }, { reason: "turnEnded" });
+}
+
+/** Notes that something is missing. Of a cold conversation nothing is: its first load brings all. */
+export function owe(stream: ConversationStream, recovery: Recovery): ConversationStream {
+  if (stream.phase === "cold") return stream;
+  const { owed } = stream;
+  const fromSeq = Math.min(owed?.fromSeq ?? Infinity, recovery.fromSeq ?? Infinity);
+  const toSeq = Math.max(owed?.toSeq ?? -1, recovery.toSeq ?? -1);
+  return {
+    ...stream,
+    owed: {
+      reason: recovery.reason,
+      ...(fromSeq < Infinity && { fromSeq }),
+      ...(toSeq >= 0 && { toSeq }),
+    },
+  };
+}
+
+/** Tells whether something must be fetched now. */
+export function isBehind({ owed }: ConversationStream): boolean {
+  return owed !== undefined && owed.reason !== "turnRunning";
+}

@@ -1,0 +1,284 @@
+import { retry } from "#/base/retry";
+import { singleFlight } from "#/base/single-flight";
+import type { ConversationDetail } from "#/contracts/chat-data/conversation";
+import type { StreamCursor } from "#/contracts/chat-socket";
+import type { ConversationEvent, StreamedEvent } from "../chat-backend";
+import { isFinished } from "../plain-message";
+import {
+  type ConversationStream,
+  endTurn,
+  isBehind,
+  newStream,
+  owe,
+  receive,
+  type Recovery,
+} from "./conversation-stream";
+
+interface StreamsOptions {
+  /** The stored conversation, or nothing when there is none. */
+  readonly fetch: (conversationId: string) => Promise<ConversationDetail | undefined>;
+  /** Ends when all that the service has sent of a conversation until now has arrived. */
+  readonly catchUp: (conversationId: string) => Promise<void>;
+  /** The events that an earlier page received, as far as they are left. */
+  readonly readLog: (conversationId: string) => readonly StreamedEvent[];
+  readonly emit: (event: ConversationEvent) => void;
+  readonly sleep: (ms: number) => Promise<void>;
+}
+
+interface Held {
+  stream: ConversationStream;
+  /** What arrives while stored forms are on their way: a list for each of them. */
+  readonly recordings: Set<StreamedEvent[]>;
+  isRecovering: boolean;
+}
+
+const recoveryTries = 4;
+
+/** Keeps the conversations whole: passes their events on, and fetches what the events leave out. */
+export class ConversationStreams {
+  readonly #options: StreamsOptions;
+  readonly #all = new Map<string, Held>();
+
+  constructor(options: StreamsOptions) {
+    this.#options = options;
+  }
+
+  /** How far each conversation was received. */
+  get cursors(): StreamCursor[] {
+    return this.followed.filter(({ lastSeq }) => lastSeq >= 0);
+  }
+
+  /** The same with the conversations that are held here, but have had no event yet. */
+  get followed(): StreamCursor[] {
+    return [...this.#all]
+      .filter(([, { stream }]) => stream.phase !== "cold" || stream.cursor >= 0)
+      .map(([conversationId, { stream }]) => ({ conversationId, lastSeq: stream.cursor }));
+  }
+
+  get hasReplyUnderWay(): boolean {
+    return [...this.#all.values()].some(({ stream }) => stream.reply && !stream.reply.hasEnded);
+  }
+
+  get(conversationId: string): ConversationStream {
+    return this.#of(conversationId).stream;
+  }
+
+  /** Goes on where an earlier page stopped. */
+  restore(cursors: readonly StreamCursor[]): void {
+    for (const { conversationId, lastSeq } of cursors) {
+      this.#of(conversationId).stream = { ...newStream, cursor: lastSeq };
+    }
+  }
+
+  /** A conversation that is made here has no past to load. */
+  begin(conversationId: string): void {
+    const held = this.#of(conversationId);
+    held.stream = { ...held.stream, phase: "live" };
+  }
+
+  /** Takes an event in, and tells whether it is new. */
+  receive(event: StreamedEvent, seq: number | undefined): boolean {
+    const held = this.#of(event.conversationId);
+    const stream = receive(held.stream, { seq, reply: replyOf(event) });
+    if (!stream) return false;
+    held.stream = stream;
+    return true;
+  }
+
+  /** Hands a new event on, to whoever waits for it. */
+  pass(event: StreamedEvent): void {
+    const held = this.#of(event.conversationId);
+    this.recover(event.conversationId);
+    for (const recording of held.recordings) recording.push(event);
+    if (held.stream.phase === "live") this.#options.emit(event);
+  }
+
+  /** The service has nothing more to say of a conversation's last turn. */
+  endTurn(conversationId: string): void {
+    const held = this.#of(conversationId);
+    held.stream = endTurn(held.stream);
+    this.recover(conversationId);
+  }
+
+  /** Notes that something is missing. It is fetched with the next `recover`. */
+  owe(conversationId: string, recovery: Recovery): void {
+    const held = this.#of(conversationId);
+    held.stream = owe(held.stream, recovery);
+  }
+
+  /** Fetches a conversation for the first time. Answers false when there is none. */
+  readonly load = singleFlight(async (conversationId: string): Promise<boolean> => {
+    const held = this.#of(conversationId);
+    held.stream = { ...held.stream, phase: "snapshot", owed: undefined };
+    const since = record(held);
+    try {
+      const detail = await this.#options.fetch(conversationId);
+      if (!detail) {
+        held.stream = { ...held.stream, phase: "cold" };
+        return false;
+      }
+      const log = this.#options.readLog(conversationId);
+      if (isWhole(detail, held.stream) && !isBehind(held.stream)) {
+        held.stream = { ...held.stream, phase: "live" };
+        this.#emitSnapshot(detail, since, [...log, ...since]);
+      } else {
+        // Shown at once, and once more when it is known which events it holds.
+        this.#emitSnapshot(detail, [], log);
+        held.stream = owe(held.stream, { reason: "position" });
+        this.recover(conversationId);
+      }
+      return true;
+    } catch (error) {
+      held.stream = { ...held.stream, phase: "cold", owed: undefined };
+      throw error;
+    } finally {
+      held.recordings.delete(since);
+    }
+  });
+
+  /** Fetches what is missing of one conversation, or of all. What can't be fetched stays owed. */
+  recover(conversationId?: string): void {
+    const ids = conversationId === undefined ? this.#all.keys() : [conversationId];
+    for (const id of ids) {
+      const held = this.#of(id);
+      if (!held.isRecovering && isBehind(held.stream)) void this.#recover(id, held);
+    }
+  }
+
+  async #recover(conversationId: string, held: Held): Promise<void> {
+    held.isRecovering = true;
+    const warn = (error: unknown, attempt: number) =>
+      console.warn("[backfillConversationFromSnapshot] Failed", {
+        conversationId,
+        ...held.stream.owed,
+        attempt,
+        maxAttempts: recoveryTries,
+        error,
+      });
+    try {
+      // What goes missing meanwhile may be missing in what was fetched too.
+      while (isBehind(held.stream)) {
+        await retry((attempt) => this.#reload(conversationId, held, attempt), {
+          tries: recoveryTries,
+          pauseMs: 1000,
+          growth: 1.5,
+          maxPauseMs: 5000,
+          sleep: this.#options.sleep,
+          onRetry: warn,
+        });
+      }
+    } catch (error) {
+      warn(error, recoveryTries);
+    } finally {
+      held.isRecovering = false;
+    }
+  }
+
+  async #reload(conversationId: string, held: Held, attempt: number): Promise<void> {
+    const { owed } = held.stream;
+    if (!owed) return;
+    held.stream = { ...held.stream, owed: undefined };
+    const since = record(held);
+    try {
+      const detail = await this.#options.fetch(conversationId);
+      if (!detail) {
+        console.warn("[backfillConversationFromSnapshot] Snapshot not found", { conversationId, ...owed });
+        held.stream = { ...held.stream, phase: "cold" };
+        return;
+      }
+      if (!isWhole(detail, held.stream)) await this.#options.catchUp(conversationId);
+      const { reply } = held.stream;
+      if (reply?.hasEnded && !endsReply(detail, reply.id) && attempt < recoveryTries) {
+        throw new Error("The end of the reply is not stored yet");
+      }
+      if (isBehind(held.stream)) {
+        held.stream = owe(held.stream, owed);
+        return;
+      }
+      this.#take(held, detail, since, owed);
+    } catch (error) {
+      held.stream = owe(held.stream, owed);
+      throw error;
+    } finally {
+      held.recordings.delete(since);
+    }
+  }
+
+  #take(
+    held: Held,
+    detail: ConversationDetail,
+    since: readonly StreamedEvent[],
+    { toSeq = -1 }: Recovery,
+  ): void {
+    const { phase, cursor, reply: known } = held.stream;
+    // A reply that has ended, but isn't stored after all the tries, is gone.
+    const reply =
+      known && endsReply(detail, known.id)
+        ? { ...known, hasEnded: true }
+        : known?.hasEnded
+          ? undefined
+          : known;
+    held.stream = { phase: "live", cursor: Math.max(cursor, toSeq), reply };
+    if (!isWhole(detail, held.stream)) held.stream = owe(held.stream, { reason: "turnRunning" });
+    this.#emitSnapshot(detail, since, phase === "live" ? [] : since);
+  }
+
+  #emitSnapshot(
+    { conversation, messages }: ConversationDetail,
+    since: readonly StreamedEvent[],
+    unheard: readonly StreamedEvent[],
+  ): void {
+    const news = since.findLast((event) => event.kind === "summary" || event.kind === "historyUpdated");
+    const historyRecord = news?.data.history ?? conversation.historyRecord;
+    const detail = { conversation: { ...conversation, historyRecord }, messages };
+    const { conversationId } = conversation;
+    this.#options.emit({ kind: "snapshot", conversationId, snapshot: { detail, unheard, since } });
+  }
+
+  #of(conversationId: string): Held {
+    let held = this.#all.get(conversationId);
+    if (!held) {
+      held = { stream: newStream, recordings: new Set(), isRecovering: false };
+      this.#all.set(conversationId, held);
+    }
+    return held;
+  }
+}
+
+function record(held: Held): StreamedEvent[] {
+  const recording: StreamedEvent[] = [];
+  held.recordings.add(recording);
+  return recording;
+}
+
+/** The reply that an event tells of. */
+function replyOf(event: StreamedEvent): ConversationStream["reply"] {
+  switch (event.kind) {
+    case "message":
+      return event.data.role === "assistant"
+        ? { id: event.data.id, hasEnded: isFinished(event.data.parts ?? []) }
+        : undefined;
+    case "part":
+      return {
+        id: event.data.messageId,
+        hasEnded: event.data.part.kind === "complete" && !event.data.part.agentId,
+      };
+    case "delta":
+      return { id: event.data.messageId, hasEnded: false };
+    case "summary":
+    case "historyUpdated":
+    case "clearMessages":
+      return undefined;
+  }
+}
+
+/** No reply was under way when the conversation was stored, so it doesn't matter where in the stream that was. */
+function isWhole(detail: ConversationDetail, { reply }: ConversationStream): boolean {
+  const last = detail.messages.at(-1);
+  const isSettled = !last || (last.role === "assistant" && isFinished(last.parts));
+  return isSettled && (!reply || endsReply(detail, reply.id));
+}
+
+function endsReply({ messages }: ConversationDetail, replyId: string): boolean {
+  return messages.some(({ messageId, parts }) => messageId === replyId && isFinished(parts));
+}

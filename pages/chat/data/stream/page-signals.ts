@@ -1,0 +1,26 @@
+import type { Dispose } from "#/base/lifetime";
+
+/** What the browser tells a page about its life. */
+export interface PageSignals {
+  /** The network is back, or the user looks at the page again. */
+  onReturn(listener: () => void): Dispose;
+  onLeave(listener: () => void): Dispose;
+}
+
+export const pageSignals: PageSignals = {
+  onReturn(listener) {
+    const whenVisible = () => {
+      if (document.visibilityState === "visible") listener();
+    };
+    const stops = [listen("window", "online", listener), listen("document", "visibilitychange", whenVisible)];
+    return () => stops.forEach((stop) => stop());
+  },
+  onLeave: (listener) => listen("window", "beforeunload", listener),
+};
+
+/** Hears nothing outside a page. */
+function listen(target: "window" | "document", name: string, listener: () => void): Dispose {
+  const source = (globalThis as { window?: EventTarget; document?: EventTarget })[target];
+  source?.addEventListener(name, listener);
+  return () => source?.removeEventListener(name, listener);
+}
