@@ -82,12 +82,16 @@ function weave<Item>(
     if (theirKeys.has(key)) followed = key;
     else if (stays(item)) kept.set(followed, [...(kept.get(followed) ?? []), item]);
   }
-  const woven = [...(kept.get(undefined) ?? [])];
+  const woven: Item[] = [];
+  const rest = kept.get(undefined) ?? [];
+  if (followed !== undefined) woven.push(...rest);
   for (const item of theirs) {
     const key = keyOf(item);
     const mine = oursByKey.get(key);
     woven.push(mine === undefined ? item : merge(mine, item), ...(kept.get(key) ?? []));
     kept.delete(key);
   }
+  // Where nothing is in common, what only we have is the newest.
+  if (followed === undefined) woven.push(...rest);
   return sameItems(ours, woven) ? ours : woven;
 }
