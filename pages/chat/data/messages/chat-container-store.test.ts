@@ -161,7 +161,7 @@ test("a todo list stands until the next message, and what the user has put away 
   expect(chat.conversation.todoList).toEqual(items);
 
   chat.conversation = { ...chat.conversation, todoList: [] };
-  chat.tellPart("reply", { kind: "text", id: "t2", text: "Done" });
+  chat.tellPart("reply", { kind: "request", id: "r", name: "ask_user_questions" });
   chat.drawFrame();
   expect(chat.conversation.todoList).toEqual([]);
 
@@ -181,6 +181,22 @@ test("the first message gives the conversation its title; a command goes back to
   expect(chat.store.startCompletion({ input: " /create-agent Poet" }, {})).toBeUndefined();
   expect(chat.prefilled).toEqual([{ text: " /create-agent Poet", attachments: [] }]);
   expect(chat.lines).toEqual(["user: Write a poem"]);
+});
+
+test("what is sent before the conversation has loaded stands behind its history", async () => {
+  chat.conversation = { ...chat.conversation, title: "Cats" };
+  await ask("And dogs?");
+  chat.load([
+    { messageId: "u", role: "user", metadata: { turnId: 0 }, parts: [{ kind: "text", text: "Cats?" }] },
+    {
+      messageId: "r",
+      role: "assistant",
+      metadata: { userMessageId: "u" },
+      parts: [{ kind: "text", text: "Yes" }],
+    },
+  ]);
+  expect(chat.lines).toEqual(["user: Cats?", "assistant: Yes", "user: And dogs?"]);
+  expect(() => chat.request("generateText")).toThrow("was not asked");
 });
 
 const file = (path: string, display?: "inline") => ({ path, display });

@@ -6,6 +6,7 @@ import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
 import { parseAgentSlashCommand } from "../agent-slash-command";
 import type { ChatBackend } from "../chat-backend";
 import { ConnectionError } from "../connection-error";
+import { PLACEHOLDER_CONVERSATION_TITLE } from "../conversation";
 import { CHAT_ABORT_MESSAGES } from "./abort-messages";
 import type { AskUserQuestionRequest } from "./ask-user-request";
 import { type ChatMessage, toPlainChatMessage } from "./chat-message";
@@ -75,8 +76,11 @@ export class ChatContainerStore implements Disposable {
 
     this.#updater.flush();
     const { id: conversationId, ready } = this.#conversations.ensureConversation();
-    const messages = this.#updater.messagesOf(conversationId);
-    if (messages?.peek().length === 0) void this.#giveTitle(conversationId, text);
+    const { messages, title } = this.#conversations.getConversation(conversationId) ?? {};
+    // A conversation whose messages are still on their way has its title already.
+    if (messages?.peek().length === 0 && title === PLACEHOLDER_CONVERSATION_TITLE) {
+      void this.#giveTitle(conversationId, text);
+    }
 
     const userMessageId = generateUuid();
     const { retryOfUserMessageId, retryKind } = input;

@@ -28,6 +28,7 @@ export interface ConversationAccess {
 }
 
 export interface ConversationOfMessages {
+  readonly title: string;
   /** The same list for the life of the conversation. */
   readonly messages: ReactiveList<ChatMessage>;
   readonly historyRecord?: HistoryRecord;

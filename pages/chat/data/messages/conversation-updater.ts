@@ -1,6 +1,5 @@
 import { attempt } from "#/base/attempt";
 import { batch } from "#/base/cell";
-import { shallowEqual } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReactiveList } from "#/base/reactive-list";
 import type { ChatBackend, ConversationEvent } from "../chat-backend";
@@ -64,11 +63,17 @@ export class ConversationUpdater implements Disposable {
   refreshOpenWork(conversationId: string): void {
     const messages = this.messagesOf(conversationId);
     if (!messages) return;
-    const former = this.#openWork.get(messages);
+    const { todoList, askUserQuestionRequest } = this.#openWork.get(messages) ?? {};
     const work = findOpenWork(messages.peek());
-    if (shallowEqual(former, work)) return;
     this.#openWork.set(messages, work);
-    this.#conversations.updateConversationProperty(conversationId, work);
+    // Told only when it has changed, since the user may have put the list away.
+    if (work.todoList !== todoList) {
+      this.#conversations.updateConversationProperty(conversationId, { todoList: work.todoList });
+    }
+    if (work.askUserQuestionRequest !== askUserQuestionRequest) {
+      const request = work.askUserQuestionRequest;
+      this.#conversations.updateConversationProperty(conversationId, { askUserQuestionRequest: request });
+    }
   }
 
   dispose(): void {
@@ -106,15 +111,12 @@ export class ConversationUpdater implements Disposable {
     if (!messages) return;
     switch (event.kind) {
       case "delta":
-        applyDelta(messages, event);
-        return this.#hear(event, event.data.messageId);
-      case "part":
-        applyMessage(messages, event);
-        return this.#hear(event, event.data.messageId);
+        return this.#hear(conversationId, applyDelta(messages, event));
       case "message":
         if (!findMessage(messages, event.data.id)) this.#conversations.touchConversation(conversationId);
-        applyMessage(messages, event);
-        return this.#hear(event, event.data.id);
+        return this.#hear(conversationId, applyMessage(messages, event));
+      case "part":
+        return this.#hear(conversationId, applyMessage(messages, event));
       case "clearMessages":
         return clearMessages(messages, event);
       case "summary":
@@ -130,9 +132,7 @@ export class ConversationUpdater implements Disposable {
   }
 
   /** A reply that goes on means that its question is being answered, whoever asked it. */
-  #hear({ conversationId }: ConversationEvent, messageId: string): void {
-    const messages = this.messagesOf(conversationId);
-    const message = messages && findMessage(messages, messageId);
+  #hear(conversationId: string, message: ChatMessage | undefined): void {
     if (message?.role === "assistant") this.turns.hear(conversationId, message.userMessageId);
   }
 

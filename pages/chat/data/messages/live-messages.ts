@@ -37,28 +37,37 @@ export function findMessage(messages: Messages, messageId: string): ChatMessage 
   return messages.peek().findLast(({ id }) => id === messageId);
 }
 
-/** Adds text to a part. Text for a part that hasn't come is dropped: the whole part follows at its end. */
-export function applyDelta(messages: Messages, { data }: EventOf<"delta">): void {
+/**
+ * Adds text to a part. Text for a part that hasn't come is dropped: the whole part follows at its end. Answers the
+ * message.
+ */
+export function applyDelta(messages: Messages, { data }: EventOf<"delta">): ChatMessage | undefined {
   const message = findMessage(messages, data.messageId);
-  if (message?.role !== "assistant") return;
+  if (message?.role !== "assistant") return message;
   const { hasEnded, partsByKey } = indexOf(message.parts$.peek());
   const part = partsByKey.get(`${data.kind}:${data.partId}`);
   if (!hasEnded && part && "text$" in part) part.text$.set(part.text$.peek() + data.delta);
+  return message;
 }
 
-export function applyMessage(messages: Messages, event: EventOf<"message" | "part">): void {
+/** Takes a whole message, or a whole part of one. Answers the message. */
+export function applyMessage(
+  messages: Messages,
+  event: EventOf<"message" | "part">,
+): ChatMessage | undefined {
   const former = findMessage(messages, event.kind === "message" ? event.data.id : event.data.messageId);
   const parts = former?.parts$.peek() ?? [];
   const [plain] = applyEvent(former ? [toPlainChatMessage(former)] : [], event, {
     isDelivery: isLateImage(parts),
   });
-  if (!plain) return;
+  if (!plain) return undefined;
   const message = toLiveMessage(plain, former);
-  if (message === former) return;
+  if (message === former) return message;
   const present = messages.peek();
   messages.replace(
     former ? present.with(present.indexOf(former), message) : normalizeMessageOrder([...present, message]),
   );
+  return findMessage(messages, message.id);
 }
 
 export function clearMessages(messages: Messages, { data }: EventOf<"clearMessages">): void {

@@ -26,7 +26,7 @@ export class TestChat {
   readonly connected$ = cell(true);
   readonly asked: AskedRequest[] = [];
   readonly prefilled: unknown[] = [];
-  conversation: Conversation = { messages: new ReactiveList<ChatMessage>() };
+  conversation: Conversation = { title: "···", messages: new ReactiveList<ChatMessage>() };
   /** Ends when the service has the conversation. */
   ready: Promise<unknown> = Promise.resolve();
   now = 0;
