@@ -7,6 +7,7 @@ import { migrateLegacyCookies, removeLegacyConfigFile } from "./legacy-files";
 import { MainWindow } from "./main-window";
 import { ownPageChannel } from "./own-page-channel";
 import { responseHeaderRule } from "./response-headers";
+import { SaveToService } from "./save-to/save-to-service";
 import type { Shell } from "./shell/shell";
 import { SigninService } from "./signin-service";
 import { bucketDuration } from "./telemetry/bucket-duration";
@@ -52,8 +53,14 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     appCommit: options.appCommit ?? "unknown",
     destination: settings.telemetry,
   });
+  const savedPaths = new Set<string>();
   server.start();
-  server.registerServices([new HostService(shell, new Set()), signin, telemetry]);
+  server.registerServices([
+    new HostService(shell, savedPaths),
+    signin,
+    new SaveToService(shell.desktop, savedPaths),
+    telemetry,
+  ]);
 
   const window = new MainWindow(shell, { bridgeScript: options.bridgeScript, webSecurity });
   channel.handle("set-locale", (locale) => window.setLocale(String(locale)));

@@ -1,3 +1,4 @@
+import type { TransferProgress } from "#/base/saved-media/transfer";
 import type { ServiceEvents, ServiceId } from "#/channel/service-id";
 
 export const saveToServiceId: ServiceId<SaveTo> = "zv/service-save-to";
@@ -13,27 +14,21 @@ export interface SaveOptions {
   readonly operationId?: string;
 }
 
-export interface SaveProgress {
-  /** Bytes so far. */
-  readonly loaded: number;
-  /** Absent while the length is unknown, and `percent` with it. */
-  readonly total?: number;
-  /** A whole number, 0 to 100. */
-  readonly percent?: number;
-}
+export type SaveRequest =
+  /** Fetches an address into a file that the user picks. A text for options is the suggested name. */
+  | [type: "media", url: string, options?: string | SaveOptions]
+  /** Saves a text, in a file with this extension. */
+  | [type: "raw", text: string, extension?: string]
+  /** Fetches several addresses into a folder that the user picks. */
+  | [type: "multimedia", urls: readonly string[], namePrefix?: string];
 
-export interface SaveToEvents {
-  saveProgress: SaveProgress & { readonly operationId: string };
+export interface SaveProgress extends TransferProgress {
+  readonly operationId: string;
 }
 
 export interface SaveTo {
-  readonly serverEvents: ServiceEvents<SaveToEvents>;
-  /** Fetches an address into a file that the user picks. A text for options is the suggested name. */
-  save(type: "media", url: string, options?: string | SaveOptions): Promise<SaveResult>;
-  /** Saves a text. */
-  save(type: "raw", text: string, extension?: string): Promise<SaveResult>;
-  /** Fetches several addresses into a folder that the user picks. */
-  save(type: "multimedia", urls: readonly string[], namePrefix?: string): Promise<SaveResult>;
+  readonly serverEvents: ServiceEvents<{ saveProgress: SaveProgress }>;
+  save(...request: SaveRequest): Promise<SaveResult>;
   /** Puts an image on the clipboard. */
   copyMedia(url: string): Promise<void>;
 }

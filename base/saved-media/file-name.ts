@@ -1,0 +1,96 @@
+import { posixPath } from "../posix-path";
+import { decodeUrlText } from "../url-path";
+import { mimeToExtension } from "./mime-extension";
+
+interface ExtensionChoice {
+  /** In lower case and without a dot. */
+  readonly extension: string;
+  readonly source: "signature" | "content-type" | "source" | "fallback";
+}
+
+interface Download {
+  /** The address that it comes from. */
+  readonly src: string;
+  readonly contentType?: string | null | undefined;
+  readonly suggestedName?: string | undefined;
+  readonly fallbackName?: string;
+  readonly fallbackExtension?: string;
+  /** What the first bytes of the content tell. */
+  readonly detectedExtension?: string | undefined;
+}
+
+/** Extensions of one format. */
+const families = [
+  ["jpg", "jpeg", "jfif", "pjpeg", "pjp"],
+  ["tif", "tiff"],
+];
+
+/** The name to save a download under: what it contains decides on the extension, then its type, then its address. */
+export function chooseDownloadFileName(download: Download): string {
+  const {
+    src,
+    contentType,
+    suggestedName,
+    fallbackName = "",
+    fallbackExtension,
+    detectedExtension,
+  } = download;
+  const { extension, source } = chooseExtension(src, contentType, fallbackExtension, detectedExtension);
+  const name = sanitizeFileName(suggestedName || fileNameOf(src));
+  if (!name) return `${sanitizeFileName(fallbackName) || "download"}.${extension}`;
+  const own = extensionOf(name);
+  if (!own) return `${name}.${extension}`;
+  const isKnown = source === "signature" || source === "content-type";
+  if (!isKnown || isSameFormat(own, extension)) return name;
+  return `${name.slice(0, -posixPath.extname(name).length)}.${extension}`;
+}
+
+export function chooseExtension(
+  src: string,
+  contentType: string | null | undefined,
+  fallbackExtension = "",
+  detectedExtension = "",
+): ExtensionChoice {
+  const detected = normalizeExtension(detectedExtension);
+  if (detected) return { extension: detected, source: "signature" };
+  const ofType = mimeToExtension(contentType ?? "");
+  // "bin" stands for a type that says nothing about the content.
+  if (ofType && ofType !== "bin") return { extension: ofType, source: "content-type" };
+  const ofSource = extensionOf(fileNameOf(src));
+  if (ofSource) return { extension: ofSource, source: "source" };
+  if (ofType) return { extension: ofType, source: "content-type" };
+  return { extension: normalizeExtension(fallbackExtension) || "bin", source: "fallback" };
+}
+
+/** A name that every system takes and that leads into no other folder. */
+export function sanitizeFileName(name: string): string {
+  // oxlint-disable-next-line no-control-regex
+  return name.replaceAll(/[\0-\x1f\x7f<>:"/\\|?*]/g, "_").trim();
+}
+
+/**
+ * The name itself while it is free, else with a number: plot.png, plot-2.png, plot-3.png. Names that differ only in case
+ * are one, as on most disks; those in use are given in lower case.
+ */
+export function dedupeFileName(used: ReadonlySet<string>, name: string): string {
+  const dot = name.includes(".") ? name.lastIndexOf(".") : name.length;
+  let free = name;
+  for (let count = 2; used.has(free.toLowerCase()); count++) {
+    free = `${name.slice(0, dot)}-${count}${name.slice(dot)}`;
+  }
+  return free;
+}
+
+const isSameFormat = (one: string, other: string) =>
+  one === other || families.some((family) => family.includes(one) && family.includes(other));
+
+const extensionOf = (name: string) => normalizeExtension(posixPath.extname(name));
+
+const normalizeExtension = (extension: string) => extension.trim().replace(/^\.+/, "").toLowerCase();
+
+function fileNameOf(address: string): string {
+  // What follows is the content itself.
+  if (/^data:/i.test(address)) return "";
+  const path = URL.canParse(address) ? new URL(address).pathname : address.split(/[?#]/)[0]!;
+  return decodeUrlText(path.split(/[/\\]/).findLast((segment) => segment !== "") ?? "");
+}

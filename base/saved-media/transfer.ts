@@ -1,0 +1,59 @@
+export interface TransferProgress {
+  /** Bytes so far. */
+  readonly loaded: number;
+  /** Absent while the length is unknown, and `percent` with it. */
+  readonly total?: number | undefined;
+  /** A whole number, 0 to 100. */
+  readonly percent?: number | undefined;
+}
+
+/** Counts the bytes of a response, and tells so at the beginning, after each chunk and at the end. */
+export class TransferMeter {
+  readonly #report: (progress: TransferProgress) => void;
+  readonly #total: number | undefined;
+  #loaded = 0;
+
+  constructor({ headers }: Response, report: (progress: TransferProgress) => void) {
+    this.#report = report;
+    this.#total = parseContentLength(headers.get("content-length"));
+    this.add(0);
+  }
+
+  add(bytes: number): void {
+    this.#loaded += bytes;
+    const total = this.#total;
+    const percent = total && Math.min(Math.round((this.#loaded / total) * 100), 100);
+    this.#report({ loaded: this.#loaded, total, percent });
+  }
+
+  finish(): void {
+    this.#report({ loaded: this.#loaded, total: this.#total ?? this.#loaded, percent: 100 });
+  }
+}
+
+/** Fails with what the server says when it refuses. */
+export async function requireSuccess(response: Response): Promise<Response> {
+  if (!response.ok) throw new Error(await response.text());
+  return response;
+}
+
+/** The body of a response as it comes. The transfer ends with the loop that reads it. */
+export async function* chunksOf({ body }: Response): AsyncGenerator<Uint8Array<ArrayBuffer>, void> {
+  const reader = body?.getReader();
+  if (!reader) return;
+  try {
+    for (;;) {
+      const { done, value } = await reader.read();
+      if (done) return;
+      yield value;
+    }
+  } finally {
+    // Does nothing once all has been read.
+    reader.cancel().catch(() => {});
+  }
+}
+
+function parseContentLength(header: string | null): number | undefined {
+  const length = Number(header);
+  return length > 0 && Number.isFinite(length) ? length : undefined;
+}

@@ -1,0 +1,150 @@
+import { readdir } from "node:fs/promises";
+import path from "node:path";
+import { chooseDownloadFileName, dedupeFileName, sanitizeFileName } from "#/base/saved-media/file-name";
+import { signatureLength, sniffImageExtension } from "#/base/saved-media/image-signature";
+import { chunksOf, requireSuccess, TransferMeter } from "#/base/saved-media/transfer";
+import { ConnectionService } from "#/channel/connection-service";
+import {
+  type SaveOptions,
+  type SaveProgress,
+  type SaveRequest,
+  type SaveResult,
+  type SaveTo,
+  saveToServiceId,
+} from "#/contracts/host/save-to";
+import type { Desktop } from "../shell/shell";
+import { writeWhole } from "./write-whole";
+
+const longestTransferMs = 30 * 60 * 1000;
+
+/** Saves what the pages show where the user wants it, and copies images. */
+export class SaveToService extends ConnectionService<{ saveProgress: SaveProgress }> implements SaveTo {
+  readonly #desktop: Desktop;
+  readonly #savedPaths: Set<string>;
+
+  /** Adds each file that it saves to `savedPaths`. */
+  constructor(desktop: Desktop, savedPaths: Set<string>) {
+    super(saveToServiceId);
+    this.#desktop = desktop;
+    this.#savedPaths = savedPaths;
+  }
+
+  async save(...[type, source, options]: SaveRequest): Promise<SaveResult> {
+    switch (type) {
+      case "media":
+        return this.#saveMedia(source, typeof options === "string" ? { suggestedName: options } : options);
+      case "raw":
+        return this.#saveText(source, options);
+      case "multimedia":
+        return this.#saveAll(source, options);
+      default:
+        throw new Error(`Unknown save type: ${String(type)}`);
+    }
+  }
+
+  async copyMedia(url: string): Promise<void> {
+    const { bytes } = await fetchWhole(url);
+    if (!(await this.#desktop.writeImage(bytes))) throw new Error("Failed to decode image");
+  }
+
+  /** Brings the content from the connection to the disk, and never holds more than a piece of it. */
+  async #saveMedia(url: string, { suggestedName = "preview", operationId }: SaveOptions = {}) {
+    const response = await fetchMedia(url);
+    const chunks = chunksOf(response);
+    try {
+      const head = await firstBytes(chunks);
+      const filePath = await this.#chooseFile(nameOf(response, url, suggestedName, head));
+      if (!filePath) return canceled;
+      const meter = new TransferMeter(response, (progress) => {
+        if (operationId !== undefined) this.send("saveProgress", { operationId, ...progress });
+      });
+      await writeWhole(filePath, measured(head, chunks, meter));
+      meter.finish();
+      return this.#saved(filePath);
+    } finally {
+      await chunks.return(); // ends the transfer, wherever it stands
+    }
+  }
+
+  async #saveText(text: string, extension = ""): Promise<SaveResult> {
+    const filePath = await this.#chooseFile(`preview.${sanitizeFileName(extension) || "txt"}`);
+    if (!filePath) return canceled;
+    await writeWhole(filePath, text);
+    return this.#saved(filePath);
+  }
+
+  async #saveAll(urls: readonly string[], prefix = ""): Promise<SaveResult> {
+    const suggestedName = `${prefix.replace(/^\+/, "") || "node"}_preview`;
+    const files = await Promise.all(
+      urls.map(async (url) => {
+        const { response, bytes } = await fetchWhole(url);
+        return { name: nameOf(response, url, suggestedName, bytes), bytes };
+      }),
+    );
+    const folder = await this.#desktop.folderDialog({});
+    if (!folder) return canceled;
+    const used = new Set((await readdir(folder)).map((name) => name.toLowerCase()));
+    const filePaths: string[] = [];
+    for (const { name, bytes } of files) {
+      const free = dedupeFileName(used, name);
+      used.add(free.toLowerCase());
+      const filePath = path.join(folder, free);
+      await writeWhole(filePath, bytes);
+      filePaths.push(filePath);
+    }
+    return { ...this.#saved(...filePaths), filePaths };
+  }
+
+  async #chooseFile(name: string): Promise<string | undefined> {
+    const extension = path.extname(name);
+    const kind = extension.slice(1);
+    const chosen = await this.#desktop.saveDialog({
+      defaultPath: name,
+      ...(kind && { filters: [{ name: `${kind.toUpperCase()} file`, extensions: [kind] }] }),
+    });
+    return chosen && (path.extname(chosen) ? chosen : chosen + extension);
+  }
+
+  #saved(...filePaths: string[]) {
+    for (const filePath of filePaths) this.#savedPaths.add(filePath);
+    return { status: "saved", filePath: filePaths[0] } as const;
+  }
+}
+
+const canceled: SaveResult = { status: "canceled" };
+
+const fetchMedia = async (url: string) =>
+  requireSuccess(await fetch(url, { signal: AbortSignal.timeout(longestTransferMs) }));
+
+async function fetchWhole(url: string) {
+  const response = await fetchMedia(url);
+  return { response, bytes: new Uint8Array(await response.arrayBuffer()) };
+}
+
+/** As many bytes as tell the kind of the content, or all when there are fewer. */
+async function firstBytes(chunks: AsyncGenerator<Uint8Array, void>): Promise<Uint8Array> {
+  let head = Buffer.alloc(0);
+  while (head.length < signatureLength) {
+    const next = await chunks.next();
+    if (next.done) break;
+    head = Buffer.concat([head, next.value]);
+  }
+  return head;
+}
+
+async function* measured(head: Uint8Array, rest: AsyncIterable<Uint8Array>, meter: TransferMeter) {
+  yield head;
+  meter.add(head.length);
+  for await (const chunk of rest) {
+    yield chunk;
+    meter.add(chunk.length);
+  }
+}
+
+const nameOf = (response: Response, src: string, suggestedName: string, content: Uint8Array) =>
+  chooseDownloadFileName({
+    src,
+    contentType: response.headers.get("content-type"),
+    suggestedName,
+    detectedExtension: sniffImageExtension(content),
+  });
