@@ -1,3 +1,5 @@
+import { isRecord } from "#/base/is-record";
+import { generateUuid } from "#/base/uuid";
 import type { AgentRecord } from "#/contracts/chat-data/agent";
 
 /** An agent as the chat shows it. */
@@ -20,6 +22,7 @@ export type ChatAgent = Pick<
   | "userId"
   | "timing"
   | "disabled"
+  | "public"
 > & {
   readonly prompt: string;
   readonly author: string;
@@ -47,5 +50,32 @@ export function toChatAgent(record: AgentRecord, author?: string): ChatAgent {
     userId: record.userId,
     timing: record.timing,
     disabled: record.disabled,
+    public: record.public,
   };
+}
+
+/** A new agent of the user's from a copied one; nothing when the value is no agent. */
+export function parseChatAgent(value: unknown, author: string, userId: string): ChatAgent | undefined {
+  if (!isRecord(value)) return undefined;
+  const { agentId, name, prompt, description, icon, chatTools, startMessages } = value;
+  if (!isText(agentId) || !isText(name) || !isText(prompt)) return undefined;
+  const textsOf = (list: unknown) =>
+    Array.isArray(list) ? list.filter((text) => isText(text) && text !== "") : [];
+  return {
+    agentId: generateUuid(),
+    name,
+    description: isText(description) ? description : undefined,
+    icon: isText(icon) ? icon : undefined,
+    prompt,
+    chatTools: textsOf(chatTools),
+    startMessages: textsOf(startMessages),
+    createdAt: Date.now(),
+    author,
+    userId,
+    isOfficial: false,
+  };
+}
+
+function isText(value: unknown): value is string {
+  return typeof value === "string";
 }

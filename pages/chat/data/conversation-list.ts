@@ -3,6 +3,7 @@ import { deepEqual, sameItems } from "#/base/equality";
 import { ReactiveMap } from "#/base/reactive-map";
 import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
 import { type Conversation, toConversation } from "./conversation";
+import { type Asked, LocalChanges } from "./local-changes";
 
 interface ConversationListOptions {
   readonly userId: string;
@@ -14,9 +15,6 @@ interface ConversationListOptions {
   readonly isInUse: (id: string) => boolean;
 }
 
-/** Something that was asked of the service: what has changed here since then is newer than the answer. */
-type Asked = number;
-
 /** A user's conversations, and how the service's lists bring them up to date. */
 export class ConversationList {
   readonly conversations = new ReactiveMap<string, Conversation>([], { equal: deepEqual });
@@ -24,9 +22,7 @@ export class ConversationList {
   readonly favoriteRootIds$: Readable<readonly string[]>;
 
   readonly #options: ConversationListOptions;
-  #changes = 0;
-  /** When each conversation was last changed here. What was deleted stays newer than any answer. */
-  readonly #changedAt = new Map<string, Asked>();
+  readonly #changes = new LocalChanges();
 
   constructor(options: ConversationListOptions) {
     this.#options = options;
@@ -43,21 +39,21 @@ export class ConversationList {
     );
   }
 
-  /** Call this before the service is asked, and hand the answer in together with its result. */
+  /** Call it before the service is asked for conversations, and hand its result in with the answer. */
   ask(): Asked {
-    return this.#changes;
+    return this.#changes.ask();
   }
 
   /** Adds or changes a conversation that the user works with. */
   set(conversation: Conversation): void {
-    this.#changedAt.set(conversation.id, ++this.#changes);
+    this.#changes.note(conversation.id);
     this.conversations.set(conversation.id, conversation);
   }
 
   /** Removes a conversation for good, and its sub-sessions, which nothing else leads to. Answers their ids. */
   remove(id: string): string[] {
     const ids = [id, ...this.childIdsOf(id)];
-    for (const each of ids) this.#changedAt.set(each, Infinity);
+    for (const each of ids) this.#changes.noteRemoval(each);
     this.conversations.change([], ids);
     return ids;
   }
@@ -75,10 +71,10 @@ export class ConversationList {
   }
 
   /** Takes conversations that the service, or the cache, knows. Others stay as they are. */
-  merge(records: readonly (ConversationRecord | ConversationSummary)[], asked: Asked = this.#changes): void {
+  merge(records: readonly (ConversationRecord | ConversationSummary)[], asked = this.ask()): void {
     this.conversations.change(
       records
-        .filter(({ conversationId }) => !this.#isNewer(conversationId, asked))
+        .filter(({ conversationId }) => !this.#changes.isNewer(conversationId, asked))
         .map((record) => [record.conversationId, this.#toConversation(record)]),
     );
   }
@@ -92,14 +88,14 @@ export class ConversationList {
     for (const summary of summaries) {
       if (summary.userId !== this.#options.userId) continue;
       const { conversationId: id } = summary;
-      const conversation = this.#isNewer(id, asked)
+      const conversation = this.#changes.isNewer(id, asked)
         ? this.conversations.peek(id)
         : this.#toConversation(summary);
       if (conversation) next.set(id, conversation);
     }
     const stays = ({ id, parentConversationId }: Conversation): boolean => {
       if (next.has(id) || this.#options.isInUse(id) || this.#options.isUncreated(id)) return true;
-      if (this.#isNewer(id, asked)) return true;
+      if (this.#changes.isNewer(id, asked)) return true;
       const parent = parentConversationId && this.conversations.peek(parentConversationId);
       // The list has no sub-sessions, so they go with their parent.
       return parent ? stays(parent) : parentConversationId !== undefined;
@@ -123,16 +119,12 @@ export class ConversationList {
         .filter(({ id, isFavorite, subSessionMode }) => {
           return isFavorite && subSessionMode !== "flow-composer" && !favorites.has(id);
         })
-        .filter(({ id }) => !this.#isNewer(id, asked))
+        .filter(({ id }) => !this.#changes.isNewer(id, asked))
         .map((conversation) => [
           conversation.id,
           { ...conversation, isFavorite: undefined, favoritedAt: undefined },
         ]),
     );
-  }
-
-  #isNewer(id: string, asked: Asked): boolean {
-    return (this.#changedAt.get(id) ?? 0) > asked;
   }
 
   #toConversation(record: ConversationRecord | ConversationSummary): Conversation {

@@ -1,8 +1,8 @@
 import type { AgentRecord } from "#/contracts/chat-data/agent";
-import type { ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { JsonRecord, Language } from "#/contracts/chat-data/fields";
 import type { ProcedureInput, ProcedureName, ProcedureOutput } from "#/contracts/chat-data/procedures";
 import { type ChatAgent, toChatAgent } from "./chat-agent";
+import { listAllPaged } from "./list-all-paged";
 
 /** Calls a procedure of the chat data service by its name. */
 export type CallProcedure = <Name extends ProcedureName>(
@@ -13,7 +13,7 @@ export type CallProcedure = <Name extends ProcedureName>(
 /** The client's own record of an applet or an automation. */
 type ClientItem = JsonRecord & { readonly id: string };
 
-const CHAT_PAGE_SIZE = 100;
+const officialAuthor = "ZAVIK";
 
 /** What the stores read and write at the chat data service: each operation with its procedure and what it sends. */
 export function chatDataOperations(call: CallProcedure) {
@@ -24,7 +24,11 @@ export function chatDataOperations(call: CallProcedure) {
     (await records).map(({ data }) => data);
 
   return {
-    listConversations: () => listAllConversations(call),
+    listConversations: () =>
+      listAllPaged(
+        (page) => call("listConversations", page),
+        ({ conversationId }) => conversationId,
+      ),
     listChildConversations: (parentConversationId: string) =>
       call("listChildConversations", { parentConversationId }),
     listFavoriteConversations: () => call("listFavoriteConversations", {}),
@@ -49,18 +53,30 @@ export function chatDataOperations(call: CallProcedure) {
     getStructuredOutputByFigureId: (storeId: string, figureId: string) =>
       call("getStructuredOutputByFigureId", { storeId, figureId }),
 
-    listChatAgents: (author?: string) => agents(call("listAgents", {}), author),
-    createChatAgent: (fields: EditableAgent, author?: string) =>
-      agent(call("createAgent", editableFields(fields)), author),
-    updateChatAgent: (fields: EditableAgent, author?: string) =>
-      agent(call("updateAgent", { agentId: fields.agentId, updates: editableFields(fields) }), author),
+    listChatAgents: (author?: string) =>
+      agents(
+        listAllPaged(
+          (page) => call("listAgents", page),
+          ({ agentId }) => agentId,
+        ),
+        author,
+      ),
+    getChatAgent: (agentId: string, author?: string) => agent(call("getAgent", { agentId }), author),
+    createChatAgent: (fields: ChatAgent, author?: string) => agent(call("createAgent", fields), author),
+    updateChatAgent: ({ agentId, ...updates }: ChatAgent, author?: string) =>
+      agent(call("updateAgent", { agentId, updates }), author),
     deleteChatAgent: async (agentId: string): Promise<boolean> =>
       (await call("deleteAgent", { agentId })).success,
     listPinnedChatAgents: async () => (await call("listPinnedAgents", {})).agentIds,
     setPinnedChatAgents: async (agentIds: string[]) => {
       await call("setPinnedAgents", { agentIds });
     },
-    listZavikChatAgents: (lang: Language) => agents(call("listOfficialAgents", { lang }), "ZAVIK"),
+    /** Switches an agent off or on for this user. */
+    disableChatAgent: async (agentId: string, disabled: boolean) => {
+      await call("disableAgent", { agentId, disabled });
+    },
+    listZavikChatAgents: (lang: Language) => agents(call("listOfficialAgents", { lang }), officialAuthor),
+    getZavikChatAgent: (agentId: string) => agent(call("getOfficialAgent", { agentId }), officialAuthor),
     getPublicChatAgent: (agentId: string, author?: string) =>
       agent(call("getPublicAgent", { agentId }), author),
     forkChatAgent: (sourceAgentId: string, newAgentId: string, author?: string) =>
@@ -94,39 +110,3 @@ export function chatDataOperations(call: CallProcedure) {
 }
 
 export type ChatDataOperations = ReturnType<typeof chatDataOperations>;
-
-/** All of them, page by page. Ends when a page brings nothing new, so that a service which repeats itself can't hold us. */
-async function listAllConversations(call: CallProcedure): Promise<ConversationSummary[]> {
-  const found = new Map<string, ConversationSummary>();
-  for (let skip = 0; ;) {
-    const page = await call("listConversations", { limit: CHAT_PAGE_SIZE, skip });
-    const known = found.size;
-    for (const summary of page) {
-      if (!found.has(summary.conversationId)) found.set(summary.conversationId, summary);
-    }
-    if (page.length < CHAT_PAGE_SIZE || found.size === known) return [...found.values()];
-    skip += page.length;
-  }
-}
-
-type EditableAgent = Omit<ProcedureInput<"createAgent">, "timing" | "public"> & Partial<ChatAgent>;
-
-/** What an agent's author writes. All else that the client keeps of it stays here. */
-function editableFields(agent: EditableAgent): ProcedureInput<"createAgent"> {
-  const { agentId, name, description, prompt, icon, chatTools, startMessages } = agent;
-  const { slotConfig, examples, welcomeText, isQuickAccess, quickAccessOrder } = agent;
-  return {
-    agentId,
-    name,
-    description,
-    prompt,
-    icon,
-    chatTools,
-    startMessages,
-    slotConfig,
-    examples,
-    welcomeText,
-    isQuickAccess,
-    quickAccessOrder,
-  };
-}

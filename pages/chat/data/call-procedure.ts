@@ -1,0 +1,29 @@
+import type { GetProcedureName, ProcedureName } from "#/contracts/chat-data/procedures";
+import { fetchJson } from "#/pages/client/authorized-fetch";
+import { backendEndpoints } from "#/pages/client/endpoints";
+import type { CallProcedure } from "./data-operations";
+
+/** These carry their input in the address, all others in the body. */
+const gets: Readonly<Record<GetProcedureName, true>> = {
+  getProjectFiles: true,
+  getProjectFilesWithVersion: true,
+  listPromptExamples: true,
+};
+
+/** Calls the chat data service as the signed-in user. A failure tells the status that was answered. */
+export const callProcedure: CallProcedure = async (name, input) => {
+  try {
+    return await fetchJson(...requestOf(name, input));
+  } catch (error) {
+    console.error("ChatDataService Error:", error);
+    throw error;
+  }
+};
+
+function requestOf(name: ProcedureName, input: object): Parameters<typeof fetchJson> {
+  const url = `${backendEndpoints.chatDataServiceURL.replace(/\/$/, "")}/${name}`;
+  if (!Object.hasOwn(gets, name)) return [url, { method: "POST", body: JSON.stringify(input) }];
+  const query = new URLSearchParams();
+  for (const [key, value] of Object.entries(input)) if (value !== undefined) query.set(key, String(value));
+  return [`${url}?${query}`];
+}
