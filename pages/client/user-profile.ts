@@ -14,13 +14,15 @@ export const guestUser: User = {
   url: "",
 };
 
+/** The service doesn't tell who is signed in, so nobody may be taken for a guest. */
+export class ProfileUnavailableError extends Error {
+  override readonly name = "ProfileUnavailableError";
+}
+
 let latest: Promise<User | undefined> | undefined;
 let resets = 0;
 
-/**
- * The signed-in user, or nothing when nobody is signed in. Asks once, until `clearAuthRouteLoaderCache`. Fails when the
- * service doesn't tell, which is neither the one nor the other.
- */
+/** The signed-in user, or nothing when nobody is signed in. Asks once, until `clearAuthRouteLoaderCache`. */
 export async function fetchUserProfile(): Promise<User | undefined> {
   const request = (latest ??= requestProfile());
   const resetsBefore = resets;
@@ -29,7 +31,7 @@ export async function fetchUserProfile(): Promise<User | undefined> {
     if (resets === resetsBefore) return user;
   } catch (error) {
     if (resets === resetsBefore) {
-      latest = undefined;
+      if (latest === request) latest = undefined;
       throw error;
     }
   }
@@ -44,8 +46,13 @@ export function clearAuthRouteLoaderCache(): void {
 }
 
 async function requestProfile(): Promise<User | undefined> {
-  const response = await authorizedFetch(backendEndpoints.apiURL + deployment().profilePath);
+  let response: Response;
+  try {
+    response = await authorizedFetch(backendEndpoints.apiURL + deployment().profilePath);
+  } catch (cause) {
+    throw new ProfileUnavailableError("The account service can't be reached", { cause });
+  }
   if (response.status === 401 || response.status === 403) return undefined;
-  if (!response.ok) throw new Error(`The user's profile can't be read: status ${response.status}`);
+  if (!response.ok) throw new ProfileUnavailableError(`The account service answers ${response.status}`);
   return (await response.json()) as User;
 }

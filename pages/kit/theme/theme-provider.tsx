@@ -1,10 +1,8 @@
 import { ConfigProvider } from "antd";
 import { type ReactNode, useEffect } from "react";
-import { observe } from "#/base/cell";
 import type { ThemeService } from "#/pages/client/theme-service";
 import type { PageI18n } from "#/texts/page-texts";
 import { I18nProvider } from "../use-translate";
-import "./theme.css";
 import { ThemeConfigProvider } from "./theme-config-provider";
 import { ThemeContext } from "./theme-context";
 
@@ -15,7 +13,7 @@ interface ThemeProviderProps {
   children?: ReactNode;
 }
 
-/** Gives a page its texts, its theme and the control kit's look, and keeps the body's theme class. */
+/** Gives the views inside it their texts, their theme and the control kit's look. `showTheme` dresses the page itself. */
 export function ThemeProvider({ theme, i18n, motion = false, children }: ThemeProviderProps) {
   useEffect(() => {
     // Messages and dialogs that code opens without a view around them get the same look.
@@ -27,8 +25,6 @@ export function ThemeProvider({ theme, i18n, motion = false, children }: ThemePr
       ),
     });
   }, [theme, i18n, motion]);
-
-  useEffect(() => observe(theme.$.darkMode, showDarkMode), [theme]);
 
   return (
     <Providers theme={theme} i18n={i18n} motion={motion}>
@@ -45,11 +41,4 @@ function Providers({ theme, i18n, motion, children }: ThemeProviderProps) {
       </ThemeContext>
     </I18nProvider>
   );
-}
-
-function showDarkMode(darkMode: boolean): void {
-  const { classList } = document.body;
-  classList.add("zavik-theme-root");
-  classList.toggle("zavik-theme-dark", darkMode);
-  classList.toggle("zavik-theme-light", !darkMode);
 }

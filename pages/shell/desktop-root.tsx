@@ -1,0 +1,44 @@
+import { useEffect } from "react";
+import type { HostServices } from "#/pages/client/host-services";
+import logo from "#/pages/kit/logo.svg";
+import { useValue } from "#/pages/kit/use-value";
+import { BlankPage, LazyApplication, loadApplication } from "./lazy-application";
+import type { DesktopSignin } from "./sign-in/desktop-signin";
+import { SignInPage } from "./sign-in/sign-in-page";
+
+interface DesktopRootProps {
+  readonly services: HostServices;
+  readonly signin: DesktopSignin;
+}
+
+/** What the window shows: the pages to a user, and the sign-in to nobody yet. */
+export function DesktopRoot({ services, signin }: DesktopRootProps) {
+  const state = useValue(signin.$.state$);
+  useEffect(() => {
+    // Until somebody has signed in there is time to get the rest.
+    if (state.kind === "signed-out") requestIdleCallback(() => void loadApplication());
+  }, [state.kind]);
+
+  switch (state.kind) {
+    case "checking":
+      return <BlankPage />;
+    case "signed-out":
+    case "opening-browser":
+    case "in-browser":
+      return <SignInPage signin={signin} state={state} />;
+    case "signed-in":
+      return (
+        <LazyApplication
+          header={{ icon: <img src={logo} alt="Logo" />, label: " " }}
+          hideSideNavLogoIcon={/Mac/.test(navigator.platform)}
+          sideNavItemHeight={40}
+          sideNavCollapsedItemHeight={40}
+          updateService={services.updates}
+          autoDownloadUpdates
+          openExternal={(url) => services.host.openExternal(url)}
+          startLogin={signin.startLogin}
+          onSignout={signin.signOut}
+        />
+      );
+  }
+}

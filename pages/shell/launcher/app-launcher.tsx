@@ -1,0 +1,91 @@
+import { Button } from "antd";
+import { useEffect, useState } from "react";
+import { useSearchParams } from "react-router";
+import logo from "#/pages/kit/logo.svg";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { MessagePage } from "../message-page";
+import { logoutFromServer } from "../sign-in/account-service";
+import { startWebLogin } from "../sign-in/web-signin";
+import styles from "./app-launcher.module.css";
+import { Launcher } from "./launcher";
+
+const defaultApp = { appName: "ZAVIK", scheme: "zavik" };
+const launcherProtocols = new Map([
+  ["zavik-ai", { appName: "ZAVIK AI", scheme: "zavik-ai" }],
+  ["zavik-ai-local", { appName: "ZAVIK AI", scheme: "zavik-ai-local" }],
+]);
+
+/** The page that a desktop application opens in the browser to be signed in. */
+export function AppLauncher() {
+  const t = useTranslate();
+  const [query] = useSearchParams();
+  const { appName, scheme } = launcherProtocols.get(query.get("protocol") ?? "") ?? defaultApp;
+  const [launcher] = useState(
+    () =>
+      new Launcher(scheme, {
+        openLink: (link) => location.assign(link),
+        signIn: () => void startWebLogin(),
+      }),
+  );
+  useEffect(() => {
+    void launcher.load();
+    return () => launcher.dispose();
+  }, [launcher]);
+
+  const state = useValue(launcher.$.state$);
+  const isLoading = state.kind === "loading";
+  const isOpening = state.kind === "opening";
+  return (
+    <MessagePage
+      image={logo}
+      title={t("appLauncher.title", { appName })}
+      action={
+        <div className={styles.actions}>
+          <Button
+            type="primary"
+            size="large"
+            block
+            icon={<i className="i-hugeicons:link-square-02" />}
+            loading={isLoading || isOpening}
+            disabled={state.kind !== "ready"}
+            onClick={() => launcher.open()}
+          >
+            {t(isOpening ? "appLauncher.opening" : "appLauncher.openApp", { appName })}
+          </Button>
+          <Button
+            type="text"
+            icon={<i className="i-hugeicons:refresh" />}
+            loading={isLoading}
+            onClick={() => void launcher.load()}
+          >
+            {t("refresh")}
+          </Button>
+          <Button type="text" icon={<i className="i-hugeicons:user-switch" />} onClick={switchAccount}>
+            {t("appLauncher.switchAccount")}
+          </Button>
+        </div>
+      }
+    >
+      <p>{t("appLauncher.description", { appName })}</p>
+      {"user" in state && (
+        <p>
+          {t("appLauncher.signedInAs", {
+            account: state.user.email || state.user.nickname || state.user.uid,
+          })}
+        </p>
+      )}
+      {state.kind === "failed" && (
+        <p role="alert" className={styles.failure}>
+          {t("appLauncher.loadFailed")}
+        </p>
+      )}
+    </MessagePage>
+  );
+}
+
+async function switchAccount(): Promise<void> {
+  // Whoever is still signed in can be left on the sign-in page too.
+  await logoutFromServer().catch(() => {});
+  await startWebLogin();
+}

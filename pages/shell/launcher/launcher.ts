@@ -1,0 +1,97 @@
+import { cell, type Readable } from "#/base/cell";
+import { Latest } from "#/base/latest";
+import type { Disposable } from "#/base/lifetime";
+import type { AuthId, User } from "#/contracts/users";
+import { fetchJson } from "#/pages/client/authorized-fetch";
+import { backendEndpoints } from "#/pages/client/endpoints";
+import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
+
+const refreshBeforeExpiryMs = 5000;
+const openingMs = 3000;
+
+export type LauncherState =
+  | { readonly kind: "loading" }
+  | { readonly kind: "ready" | "opening"; readonly user: User; readonly link: string }
+  | { readonly kind: "failed" };
+
+interface LauncherActions {
+  /** Opens a link of the desktop application. */
+  readonly openLink: (link: string) => void;
+  /** Leaves the page for the sign-in, which comes back to it. */
+  readonly signIn: () => void;
+}
+
+/** Signs a desktop application in with what the browser knows of its user: over a link that carries a short-lived id. */
+export class Launcher implements Disposable {
+  readonly $: { readonly state$: Readable<LauncherState> };
+
+  readonly #state$ = cell<LauncherState>({ kind: "loading" });
+  readonly #scheme: string;
+  readonly #actions: LauncherActions;
+  readonly #latest = new Latest();
+  #refreshTimer: ReturnType<typeof setTimeout> | undefined;
+  #openingTimer: ReturnType<typeof setTimeout> | undefined;
+  #openedLink: string | undefined;
+  #cameTooLate = false;
+
+  constructor(scheme: string, actions: LauncherActions) {
+    this.$ = { state$: this.#state$ };
+    this.#scheme = scheme;
+    this.#actions = actions;
+  }
+
+  /** Gets a new id, and opens the application with it. */
+  async load(): Promise<void> {
+    this.#stopTimers();
+    this.#state$.set({ kind: "loading" });
+    try {
+      await this.#latest.run(requestUserWithAuthId, (answer) => {
+        if (answer) this.#take(answer.user, answer.authId);
+        else this.#actions.signIn();
+      });
+    } catch (error) {
+      console.error("[launcher] there is no id for the application", error);
+      this.#state$.set({ kind: "failed" });
+    }
+  }
+
+  open(): void {
+    const state = this.#state$.peek();
+    if (state.kind !== "ready") return;
+    this.#state$.set({ ...state, kind: "opening" });
+    this.#openedLink = state.link;
+    this.#actions.openLink(state.link);
+    // Nothing tells whether an application has taken the link.
+    this.#openingTimer = setTimeout(() => this.#state$.set(state), openingMs);
+  }
+
+  dispose(): void {
+    this.#latest.dispose();
+    this.#stopTimers();
+  }
+
+  #take(user: User, { authID, expireAt }: AuthId): void {
+    const link = `${this.#scheme}://signin?authID=${encodeURIComponent(authID)}`;
+    this.#state$.set({ kind: "ready", user, link });
+    if (link !== this.#openedLink) this.open();
+
+    const delay = expireAt * 1000 - refreshBeforeExpiryMs - Date.now();
+    // When a fresh id is too old again, this machine's clock is wrong, and so would be the next one.
+    if (delay <= 0 && this.#cameTooLate) return;
+    this.#cameTooLate = delay <= 0;
+    this.#refreshTimer = setTimeout(() => void this.load(), delay);
+  }
+
+  #stopTimers(): void {
+    clearTimeout(this.#refreshTimer);
+    clearTimeout(this.#openingTimer);
+  }
+}
+
+/** Answers nothing when nobody is signed in. */
+async function requestUserWithAuthId() {
+  // Somebody else may have signed in in another tab.
+  clearAuthRouteLoaderCache();
+  const user = await fetchUserProfile();
+  return user && { user, authId: await fetchJson<AuthId>(`${backendEndpoints.apiURL}/v1/auth/auth_id`) };
+}

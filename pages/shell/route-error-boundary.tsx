@@ -1,0 +1,56 @@
+import { Button } from "antd";
+import { useEffect } from "react";
+import { useRevalidator, useRouteError } from "react-router";
+import { toText } from "#/base/lenient";
+import { routes } from "#/pages/client/routes";
+import { ProfileUnavailableError } from "#/pages/client/user-profile";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import routeError from "#/texts/source/tables/route-error";
+import { tableTranslate } from "#/texts/table-translate";
+import { MessagePage } from "./message-page";
+import styles from "./route-error-boundary.module.css";
+
+const retryEveryMs = 15_000;
+
+/** Stands in the place of a page that has failed. */
+export function RouteErrorBoundary() {
+  const t = tableTranslate(routeError, useLanguage());
+  const error = useRouteError();
+  if (error instanceof ProfileUnavailableError) return <CannotConnectPage />;
+  return (
+    <MessagePage
+      title={t("heading")}
+      // Loaded anew, and not at the page that has failed.
+      action={<a href={routes.chat}>{t("refreshPage")}</a>}
+    >
+      <pre className={styles.error}>{error instanceof Error ? error.message : toText(error)}</pre>
+    </MessagePage>
+  );
+}
+
+/** Tries again by itself, at once when the network returns. */
+function CannotConnectPage() {
+  const t = useTranslate();
+  const { revalidate, state } = useRevalidator();
+  useEffect(() => {
+    const retry = () => void revalidate();
+    const timer = setInterval(retry, retryEveryMs);
+    addEventListener("online", retry);
+    return () => {
+      clearInterval(timer);
+      removeEventListener("online", retry);
+    };
+  }, [revalidate]);
+  return (
+    <MessagePage
+      title={t("jol.cannotConnect.title")}
+      action={
+        <Button loading={state === "loading"} onClick={() => void revalidate()}>
+          {t("packageStore.retry")}
+        </Button>
+      }
+    >
+      {t("chat.skills.error.loadPackagesHint")}
+    </MessagePage>
+  );
+}

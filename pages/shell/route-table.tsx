@@ -1,0 +1,66 @@
+import type { ReactNode } from "react";
+import { replace, type RouteObject, useLoaderData } from "react-router";
+import type { User } from "#/contracts/users";
+import { routes } from "#/pages/client/routes";
+import { UserProfileContext } from "#/pages/kit/use-user-profile";
+import { AppLauncher } from "./launcher/app-launcher";
+import { type ChatLayoutOptions, KeshChatLayout } from "./layout/chat-layout";
+import { NotFoundPage } from "./not-found-page";
+import { pagesToCome } from "./pages-to-come";
+import { RouteErrorBoundary } from "./route-error-boundary";
+import { loadUserOrGuest, requireUser } from "./route-loaders";
+
+/** Every page, with what it needs before it is shown. */
+export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
+  const openToGuests: RouteObject[] = [
+    { index: true, loader: () => replace(routes.chat) },
+    { path: routes.chat, element: pagesToCome.chat },
+    { path: routes.conversation, element: pagesToCome.chat },
+    { path: routes.gallery, element: pagesToCome.gallery },
+    { path: routes.imageGuide, element: pagesToCome.imageGuide },
+    { path: routes.invite, element: pagesToCome.invite },
+  ];
+  const forUsers: RouteObject[] = [
+    { path: routes.skills, element: pagesToCome.skills },
+    { path: routes.skillsAlone, element: pagesToCome.skills },
+    { path: routes.try, element: pagesToCome.try },
+    { path: routes.tryPackage, element: pagesToCome.try },
+    { path: routes.tryOwnedPackage, element: pagesToCome.try },
+    { path: routes.applets, element: pagesToCome.applets },
+    { path: routes.secrets, element: pagesToCome.secrets },
+    { path: routes.settings, element: pagesToCome.settings },
+    { path: routes.billing, element: pagesToCome.billing },
+    { path: routes.webIde, element: pagesToCome.webIde },
+    { path: routes.webIdeProject, element: pagesToCome.webIde },
+  ];
+  const errorElement = <RouteErrorBoundary />;
+  return [
+    {
+      errorElement,
+      hydrateFallbackElement: <></>,
+      children: [
+        { path: routes.launcher, element: <AppLauncher /> },
+        { path: routes.credentialCallback, loader: requireUser, element: pagesToCome.credentialCallback },
+        {
+          path: "/",
+          loader: loadUserOrGuest,
+          element: (
+            <WithUserProfile>
+              <KeshChatLayout {...layout} />
+            </WithUserProfile>
+          ),
+          children: [
+            // A page that fails leaves the layout as it is.
+            { errorElement, children: openToGuests },
+            { errorElement, loader: requireUser, children: forUsers },
+          ],
+        },
+        { path: "*", element: <NotFoundPage /> },
+      ],
+    },
+  ];
+}
+
+function WithUserProfile({ children }: { readonly children: ReactNode }) {
+  return <UserProfileContext value={useLoaderData<User>()}>{children}</UserProfileContext>;
+}

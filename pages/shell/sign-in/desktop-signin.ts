@@ -1,0 +1,144 @@
+import { cell, type Readable } from "#/base/cell";
+import type { Dispose, Disposable } from "#/base/lifetime";
+import type { HostActions } from "#/contracts/host/host-actions";
+import type { Signin } from "#/contracts/host/signin";
+import type { Telemetry } from "#/contracts/host/telemetry";
+import type { TelemetryEvent, TelemetryProperties } from "#/contracts/host/telemetry-events";
+import { deployment } from "#/pages/client/deployment";
+import { routes } from "#/pages/client/routes";
+import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
+import { exchangeAuthID, logoutFromServer } from "./account-service";
+import { beginAnew } from "./begin-anew";
+
+export type SigninState =
+  | { readonly kind: "checking" }
+  /** `failed` tells that the last attempt did. */
+  | { readonly kind: "signed-out"; readonly failed: boolean }
+  | { readonly kind: "opening-browser" }
+  | { readonly kind: "in-browser" }
+  | { readonly kind: "signed-in" };
+
+interface Services {
+  readonly host: Pick<HostActions, "openExternal">;
+  readonly signin: Signin;
+  readonly telemetry: Pick<Telemetry, "capture">;
+}
+
+/**
+ * Signs the user of this window in and out. The system's browser does the signing in, and comes back with an id that is
+ * exchanged for the session's cookies.
+ */
+export class DesktopSignin implements Disposable {
+  readonly $: { readonly state$: Readable<SigninState> };
+
+  readonly #state$ = cell<SigninState>({ kind: "checking" });
+  readonly #services: Services;
+  readonly #reload: (address: string) => void;
+  readonly #stopListening: Dispose;
+  /** Any web page can open a link with an id of its own, so ids count only once a sign-in has begun here. */
+  #expectsAuthID = false;
+  readonly #processedAuthIDs = new Set<string>();
+  #completing = Promise.resolve();
+  /** Where the pages were when they asked for a sign-in. */
+  #returnTo: string | undefined;
+
+  /** `reload` loads the page again at an address, so that nothing of one user is left for the next. */
+  constructor(services: Services, reload: (address: string) => void = beginAnew) {
+    this.$ = { state$: this.#state$ };
+    this.#services = services;
+    this.#reload = reload;
+    this.#stopListening = services.signin.serverEvents.on("requestSignin", ({ authID }) => {
+      // One after the other: the first one that succeeds decides who is signed in.
+      this.#completing = this.#completing.then(() => this.#complete(authID));
+    });
+    void this.#check();
+  }
+
+  /** Opens the browser. The pages, if they ask for it, are left, and open again at `target` once somebody is signed in. */
+  readonly startLogin = async (target?: string): Promise<void> => {
+    const { host, signin } = this.#services;
+    if (this.#state$.peek().kind === "signed-in") this.#returnTo = target ?? location.href;
+    this.#state$.set({ kind: "opening-browser" });
+    this.#expectsAuthID = true;
+    this.#capture("signin_started", { method: "browser" });
+    try {
+      await host.openExternal(buildDesktopLoginUrl(await signin.getURLScheme()));
+    } catch (error) {
+      console.error("[deva-diduded] failed to open the browser", error);
+      this.#state$.set({ kind: "signed-out", failed: true });
+      return;
+    }
+    // The browser may have come back already.
+    if (this.#state$.peek().kind === "opening-browser") this.#state$.set({ kind: "in-browser" });
+  };
+
+  /** Offers another start. The browser may still come back from this one. */
+  goBack(): void {
+    this.#state$.set({ kind: "signed-out", failed: false });
+  }
+
+  /** Fails when the user is still signed in. Otherwise the page is left, and the answer never comes. */
+  readonly signOut = async (): Promise<void> => {
+    // A service that can't be reached must not keep anybody signed in.
+    await logoutFromServer(AbortSignal.timeout(5000)).catch((error: unknown) => {
+      console.warn("[deva-diduded] failed to notify backend logout", error);
+    });
+    try {
+      await this.#services.signin.clearSessionCookies();
+    } catch (error) {
+      console.error("[deva-diduded] failed to clear session cookies", error);
+      throw error;
+    }
+    this.#reload("/");
+    await new Promise<never>(() => {});
+  };
+
+  dispose(): void {
+    this.#stopListening();
+    this.#state$.dispose();
+  }
+
+  async #check(): Promise<void> {
+    let signedIn = false;
+    try {
+      signedIn = await this.#services.signin.isUserSignedIn();
+    } catch (error) {
+      console.error("[deva-diduded] failed to check signin status", error);
+    }
+    this.#state$.set(signedIn ? { kind: "signed-in" } : { kind: "signed-out", failed: false });
+  }
+
+  async #complete(authID: string | undefined): Promise<void> {
+    if (!authID || !this.#expectsAuthID || this.#processedAuthIDs.has(authID)) return;
+    this.#processedAuthIDs.add(authID);
+    try {
+      await exchangeAuthID(authID);
+      clearAuthRouteLoaderCache();
+      if (!(await fetchUserProfile())) throw new Error("The new session was refused");
+    } catch (error) {
+      console.error("[deva-diduded] failed to complete signin callback", error);
+      this.#state$.set({ kind: "signed-out", failed: true });
+      this.#capture("signin_failed", { method: "browser", error_category: signinErrorCategory(error) });
+      return;
+    }
+    this.#expectsAuthID = false;
+    this.#capture("signin_succeeded", { method: "browser" });
+    if (this.#returnTo) this.#reload(this.#returnTo);
+    else this.#state$.set({ kind: "signed-in" });
+  }
+
+  #capture<Event extends TelemetryEvent>(event: Event, properties: TelemetryProperties<Event>): void {
+    this.#services.telemetry.capture(event, properties).catch(() => {});
+  }
+}
+
+/** The page that signs a desktop application in with what the browser knows of its user. */
+export function buildDesktopLoginUrl(protocol: string, nonce = String(Date.now())): string {
+  const url = new URL(routes.launcher, deployment().webAppURL);
+  url.searchParams.set("protocol", protocol);
+  url.searchParams.set("desktop_login_nonce", nonce);
+  return url.href;
+}
+
+/** A request that reaches nobody fails with a `TypeError`. */
+const signinErrorCategory = (error: unknown) => (error instanceof TypeError ? "network" : "verify_failed");
