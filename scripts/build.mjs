@@ -103,6 +103,7 @@ async function buildCloud() {
 
 async function buildPages() {
   const { build: buildAll } = await import("vite");
+  process.env.NODE_ENV = "production"; // a test run has set another, which users would get next
   await buildAll({ configFile: path.join(root, "vite.config.ts"), logLevel: "warn" });
   removeOldAssets();
 }
