@@ -1,10 +1,10 @@
 import { ConnectionClient } from "#/channel/connection-client";
 import { type ConnectionBridge, IpcClientAdapter } from "#/channel/ipc-client-adapter";
 import { hostServiceId } from "#/contracts/host/host-actions";
-import { saveToServiceId } from "#/contracts/host/save-to";
 import { signinServiceId } from "#/contracts/host/signin";
 import { telemetryServiceId } from "#/contracts/host/telemetry";
 import { updateServiceId } from "#/contracts/host/updates";
+import { SaveToClient } from "./save-to/save-to-service";
 
 /** What the bridge script publishes in a page of the desktop application. */
 interface BridgeGlobals {
@@ -26,7 +26,7 @@ function connect(shell: NonNullable<BridgeGlobals["desktopShell"]>) {
     host: connection.use(hostServiceId),
     signin: connection.use(signinServiceId),
     updates: connection.use(updateServiceId),
-    saveTo: connection.use(saveToServiceId),
+    saveTo: new SaveToClient(connection),
     telemetry: connection.use(telemetryServiceId),
     /** Puts the menus and the tray into the language of the page. */
     setLocale: (language: string) => shell.invoke("set-locale", language),

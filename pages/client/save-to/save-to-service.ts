@@ -1,0 +1,34 @@
+import type { Disposable, Dispose } from "#/base/lifetime";
+import type { ServiceClient } from "#/channel/client-service";
+import type { ConnectionClient } from "#/channel/connection-client";
+import { type SaveProgress, type SaveRequest, type SaveTo, saveToServiceId } from "#/contracts/host/save-to";
+
+/** Saves what a page shows: through the host in the desktop application, and elsewhere by the browser's own means. */
+export interface SaveToService extends Pick<SaveTo, "save" | "copyMedia">, Disposable {
+  /** Hears of the saves that were given an `operationId`. */
+  onSaveProgress(listener: (progress: SaveProgress) => void): Dispose;
+}
+
+export class SaveToClient implements SaveToService {
+  readonly #host: ServiceClient<SaveTo>;
+
+  constructor(connection: ConnectionClient) {
+    this.#host = connection.use(saveToServiceId);
+  }
+
+  save(...request: SaveRequest) {
+    return this.#host.save(...request);
+  }
+
+  copyMedia(url: string) {
+    return this.#host.copyMedia(url);
+  }
+
+  onSaveProgress(listener: (progress: SaveProgress) => void): Dispose {
+    return this.#host.serverEvents.on("saveProgress", listener);
+  }
+
+  dispose(): void {
+    this.#host.dispose();
+  }
+}
