@@ -1,0 +1,239 @@
+import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import type { ReactiveList } from "#/base/reactive-list";
+import { generateUuid } from "#/base/uuid";
+import type { ConversationSummary } from "#/contracts/chat-data/conversation";
+import type { Language } from "#/contracts/chat-data/fields";
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
+import type { User } from "#/contracts/users";
+import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
+import { AISettingsStore } from "./ai-settings-store";
+import { BuiltInSkillsChoice } from "./built-in-skills-choice";
+import type { ChatBackend } from "./chat-backend";
+import { ChatAgentsStore } from "./chat-agents-store";
+import { type ConversationSetup, ConversationStore, type SenderPrefill } from "./conversation-store";
+import type { AgentCaches } from "./custom-agents";
+import type { CallProcedure } from "./data-operations";
+import type { KeyValueStore } from "./key-value-store";
+import { type CompletionHandle, ChatContainerStore } from "./messages/chat-container-store";
+import type { ChatMessage } from "./messages/chat-message";
+import type { StartCompletionInput } from "./messages/completion-input";
+import type { ContinueInput } from "./messages/user-answer";
+import { StructuredOutputProjectionStore } from "./messages/structured-output-projection-store";
+import { CloudPackageInfoStore } from "./package-info-store";
+
+interface ChatStoreOptions {
+  readonly user: User;
+  readonly backend: ChatBackend;
+  readonly callProcedure: CallProcedure;
+  readonly lang$: Readable<Language>;
+  readonly mountPoints$: Readable<readonly ContainerMountPoint[]>;
+  readonly caches?: {
+    readonly conversations: KeyValueStore<ConversationSummary>;
+    readonly agents: AgentCaches;
+  };
+}
+
+/** All that one user's chat stands on. */
+export class ChatStore implements Disposable {
+  readonly $: {
+    /** The messages of the open conversation. */
+    readonly conversationMessages$: Readable<ReactiveList<ChatMessage> | undefined>;
+    /** Grows with every new conversation that the user begins, also where none was open. */
+    readonly newConversationTick$: Readable<number>;
+  };
+  readonly $$: {
+    readonly deepSearchEnabled$: Writable<boolean>;
+    /** The tools that the open tool picker changes. */
+    readonly chatToolPickerOpen$: Writable<Writable<readonly string[]> | undefined>;
+  };
+  readonly isAuthenticated: boolean;
+  readonly aiSettingsStore = new AISettingsStore();
+  readonly cloudPackageInfoStore = new CloudPackageInfoStore();
+  readonly builtInSkills: BuiltInSkillsChoice;
+  readonly chatAgentsStore: ChatAgentsStore;
+  readonly conversationStore: ConversationStore;
+  readonly structuredOutputProjectionStore: StructuredOutputProjectionStore;
+  readonly chatContainerStore: ChatContainerStore;
+  /** Ends when agents and conversations are up to date, or can't be. Those of the last time are there before. */
+  readonly dataLoaded: Promise<unknown>;
+
+  readonly #user: User;
+  readonly #lang$: Readable<Language>;
+  readonly #newConversationTick$ = cell(0);
+  readonly #bag = new DisposableBag();
+
+  constructor({ user, backend, callProcedure, lang$, mountPoints$, caches }: ChatStoreOptions) {
+    const userId = user.uid;
+    this.#user = user;
+    this.#lang$ = lang$;
+    this.isAuthenticated = userId !== ANONYMOUS_USER_ID;
+    this.#bag.add(this.aiSettingsStore);
+    this.builtInSkills = new BuiltInSkillsChoice({
+      userId,
+      callProcedure: this.isAuthenticated ? callProcedure : undefined,
+    });
+    this.chatAgentsStore = this.#bag.add(
+      new ChatAgentsStore({
+        userId,
+        author: user.username || "unknown",
+        backend,
+        lang$,
+        caches: caches?.agents,
+      }),
+    );
+    this.conversationStore = this.#bag.add(
+      new ConversationStore({
+        userId,
+        backend,
+        findAgent: (agentId) => this.chatAgentsStore.$.customAgents.get(agentId),
+        isAnswering: (id) => this.chatContainerStore.processingState$.peek(id) !== undefined,
+        cache: caches?.conversations,
+      }),
+    );
+    this.structuredOutputProjectionStore = new StructuredOutputProjectionStore(() => backend);
+    this.chatContainerStore = this.#bag.add(
+      new ChatContainerStore({
+        backend,
+        conversations: this.conversationStore,
+        lang$,
+        mountPoints$,
+        figures: this.structuredOutputProjectionStore,
+      }),
+    );
+
+    const { current$, conversations } = this.conversationStore.$;
+    this.$ = {
+      conversationMessages$: derive(() =>
+        current$.value === undefined ? undefined : conversations.get(current$.value)?.messages,
+      ),
+      newConversationTick$: this.#newConversationTick$,
+    };
+    this.$$ = { deepSearchEnabled$: cell(false), chatToolPickerOpen$: cell(undefined) };
+
+    this.dataLoaded = this.#loadData();
+    this.#bag.add(backend.onConnected(() => void this.#loadData()));
+  }
+
+  /** Leaves the open conversation. The next one begins with the same tools and agent when `keepSetup` is set. */
+  newConversation(keepSetup = false): void {
+    this.conversationStore.newConversation(keepSetup);
+    this.conversationStore.$$.prefillData$.set(undefined);
+    this.#closeAgentDetail();
+    this.#newConversationTick$.value++;
+  }
+
+  /** Begins a conversation with an agent, and says something in it when there is a text. */
+  newAgentConversation(setup: ConversationSetup, text?: string): void {
+    this.conversationStore.newAgentConversation(setup);
+    this.#closeAgentDetail();
+    if (text) this.startCompletion({ input: text });
+  }
+
+  newAgentConversationWithPrefill(setup: ConversationSetup, prefill: SenderPrefill): void {
+    this.newAgentConversation(setup);
+    this.conversationStore.$$.prefillData$.set(prefill);
+  }
+
+  openConversation(id: string): Promise<void> {
+    this.#closeAgentDetail();
+    return this.conversationStore.openConversation(id);
+  }
+
+  /** Sends a message in the open conversation, or in a new one. Answers nothing when it is a command. */
+  startCompletion(input: StartCompletionInput): CompletionHandle | undefined {
+    const builtInSkills = this.builtInSkills.takeForMessage();
+    return this.chatContainerStore.startCompletion({ ...input, builtInSkills }, this.#aiOptions());
+  }
+
+  /** The same; ends when the turn has ended, with the id of the user's message. */
+  async completion(input: StartCompletionInput): Promise<string | undefined> {
+    const sent = this.startCompletion(input);
+    await sent?.done;
+    return sent?.userMessageId;
+  }
+
+  resendMessage(userMessageId: string): Promise<void> {
+    return this.chatContainerStore.resendMessage(userMessageId);
+  }
+
+  /** Answers the question that the service has asked in the open conversation. Fails when the answer can't be sent. */
+  continue(answer: ContinueInput): Promise<void> {
+    return this.chatContainerStore.continue(answer);
+  }
+
+  abort(): void {
+    this.chatContainerStore.abort();
+  }
+
+  /** Sends a message whose images have failed once more. */
+  async retryImageGeneration(userMessageId: string): Promise<void> {
+    const messages = this.$.conversationMessages$.peek()?.peek() ?? [];
+    const parts = messages.find(({ id, role }) => id === userMessageId && role === "user")?.parts$.peek();
+    const input = parts
+      ?.flatMap((part) => (part.kind === "text" ? part.text : []))
+      .join("\n")
+      .trim();
+    if (!input) return;
+    const attachments = parts!.flatMap((part): AttachmentRef[] =>
+      part.kind === "attachment" ? [part.content].flat() : [],
+    );
+    await this.completion({
+      input,
+      displayInput: this.#lang$.peek().startsWith("zh") ? "再次尝试生成" : "Try generating again",
+      displayAttachments: false,
+      retryOfUserMessageId: userMessageId,
+      retryKind: "image-generation",
+      attachments,
+      selectedPackages: this.conversationStore.$$.chatTools$.peek(),
+      deepSearchEnabled: this.$$.deepSearchEnabled$.peek(),
+    });
+  }
+
+  /** Makes the proposed agent one of the user's, and shows it. Fails when the service refuses; the proposal stays. */
+  async submitAgentCreation(): Promise<void> {
+    const { agentCreationPreview$ } = this.conversationStore.$$;
+    const proposal = agentCreationPreview$.peek();
+    if (!proposal) return console.warn("No agent preview config to submit");
+    const agentId = generateUuid();
+    await this.chatAgentsStore.createCustomAgent({
+      ...proposal,
+      agentId,
+      startMessages: [...(proposal.startMessages ?? [])],
+      chatTools: [],
+      createdAt: Date.now(),
+      author: this.chatAgentsStore.author,
+      userId: this.#user.uid,
+      isOfficial: false,
+    });
+    agentCreationPreview$.set(undefined);
+    this.chatAgentsStore.viewAgentDetail(agentId);
+  }
+
+  async installPackage(packageName: string): Promise<void> {
+    try {
+      await this.chatContainerStore.backend.installPackage(packageName);
+    } catch (error) {
+      console.error(`Failed to install package ${packageName}:`, error);
+    }
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  #aiOptions(): AiOptions {
+    return { ...this.aiSettingsStore.$.settings$.peek(), language: this.#lang$.peek() };
+  }
+
+  #closeAgentDetail(): void {
+    this.chatAgentsStore.$$.selectedAgentId$.set(undefined);
+  }
+
+  /** Does nothing for what was loaded lately, and makes up for what failed. */
+  async #loadData(): Promise<void> {
+    if (!this.isAuthenticated) return;
+    await Promise.all([this.chatAgentsStore.load(), this.conversationStore.refreshConversations()]);
+  }
+}
