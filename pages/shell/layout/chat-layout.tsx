@@ -1,6 +1,11 @@
-import type { ReactNode } from "react";
-import { Outlet } from "react-router";
+import { Button } from "antd";
+import { type ReactNode, useEffect } from "react";
+import { Outlet, useSearchParams } from "react-router";
 import type { HostServices } from "#/pages/client/host-services";
+import { sameOriginUrl } from "#/pages/client/routes";
+import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useUserProfile } from "#/pages/kit/use-user-profile";
 
 /** What the two builds of the pages, and the tests, give the layout. */
 export interface ChatLayoutOptions {
@@ -22,6 +27,24 @@ export interface ChatLayoutOptions {
 }
 
 /** The frame of every page, for guests and users alike. */
-export function KeshChatLayout(_options: ChatLayoutOptions) {
-  return <Outlet />;
+export function KeshChatLayout({ startLogin, onSignout }: ChatLayoutOptions) {
+  const t = useTranslate();
+  const { uid, nickname } = useUserProfile();
+  const isLoggedIn = uid !== ANONYMOUS_USER_ID;
+  const [query] = useSearchParams();
+  const isAsked = !isLoggedIn && query.get("login") === "1";
+  useEffect(() => {
+    if (isAsked) void startLogin(sameOriginUrl(query.get("redirect")));
+  }, [isAsked, query, startLogin]);
+  return (
+    <>
+      <header>
+        {nickname}
+        <Button type="link" onClick={() => void (isLoggedIn ? onSignout() : startLogin())}>
+          {isLoggedIn ? t("chatWeb.logOut") : t("chatWeb.loginOnly")}
+        </Button>
+      </header>
+      <Outlet />
+    </>
+  );
 }
