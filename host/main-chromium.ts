@@ -13,7 +13,7 @@ const shell = new ChromiumShell({
   pages: { name: "zavik-ai", folder: path.join(here, "../page"), settings },
   program: process.env["CHROMIUM"] ?? "chromium",
   userDataPath: userDataPath ?? path.join(os.homedir(), ".zavik-ai"),
-  resourcesPath: root,
+  resourcesPath: path.join(root, "host/icons"),
   version: "0.0.0",
 });
 for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, () => shell.app.quit());

@@ -90,7 +90,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
   });
 
   await app.whenReady();
-  app.setDockIcon(path.join(app.resourcesPath, "icon.png"));
+  app.setDockIcon(path.join(app.resourcesPath, "icon-mac.png"));
   await removeLegacyConfigFile(app).catch(warning("cleanup legacy config file"));
   await migrateLegacyCookies(app).catch(warning("migrate legacy user data"));
   session.onHeadersReceived(

@@ -86,7 +86,7 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
   readonly argv = process.argv;
   readonly userDataPath = app.getPath("userData");
   readonly appDataPath = app.getPath("appData");
-  readonly resourcesPath = app.isPackaged ? process.resourcesPath : app.getAppPath();
+  readonly resourcesPath = app.isPackaged ? process.resourcesPath : path.join(app.getAppPath(), "host/icons");
   readonly #pages: Pages;
 
   constructor(pages: Pages) {

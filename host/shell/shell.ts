@@ -45,6 +45,7 @@ export interface ShellApp extends Emitter<AppEvents> {
   /** This application's own folder, and the one in which every application of the user has such a folder. */
   readonly userDataPath: string;
   readonly appDataPath: string;
+  /** The folder with the application's icons. */
   readonly resourcesPath: string;
   readonly locale: string;
   whenReady(): Promise<void>;
