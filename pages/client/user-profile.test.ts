@@ -1,0 +1,36 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { replaceDeployment } from "./deployment";
+import { clearAuthRouteLoaderCache, fetchUserProfile, ProfileUnavailableError } from "./user-profile";
+
+const fetched = vi.fn<typeof fetch>();
+let restoreDeployment: () => void;
+
+beforeEach(() => {
+  vi.stubGlobal("fetch", fetched.mockReset());
+  restoreDeployment = replaceDeployment({ endpoints: { PROD: { apiURL: "" } }, profilePath: "/profile" });
+});
+afterEach(() => {
+  clearAuthRouteLoaderCache();
+  restoreDeployment();
+  vi.unstubAllGlobals();
+});
+
+const refusal = (status: number) => new Response(null, { status });
+
+test("only a refusal makes a guest, and whatever else goes wrong is tried again", async () => {
+  fetched.mockRejectedValueOnce(new TypeError("Failed to fetch"));
+  fetched.mockResolvedValueOnce(refusal(503));
+  fetched.mockResolvedValueOnce(refusal(401));
+  await expect(fetchUserProfile()).rejects.toThrow(ProfileUnavailableError);
+  await expect(fetchUserProfile()).rejects.toThrow(ProfileUnavailableError);
+  expect([await fetchUserProfile(), await fetchUserProfile()]).toEqual([undefined, undefined]);
+  expect(fetched).toHaveBeenCalledTimes(3);
+});
+
+test("a profile that arrives after a sign-out is nobody's", async () => {
+  fetched.mockResolvedValueOnce(Response.json({ uid: "former" }));
+  fetched.mockResolvedValueOnce(refusal(401));
+  const profile = fetchUserProfile();
+  clearAuthRouteLoaderCache();
+  expect(await profile).toBeUndefined();
+});

@@ -1,0 +1,103 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { EventEmitter } from "#/base/event-emitter";
+import type { SigninEvents } from "#/contracts/host/signin";
+import { replaceDeployment } from "#/pages/client/deployment";
+import { clearAuthRouteLoaderCache } from "#/pages/client/user-profile";
+import { DesktopSignin } from "./desktop-signin";
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+/** A window in which somebody is signed in or not, and a service that takes every id but "bad". */
+function openWindow({ signedIn = false, cookiesStay = false, offline = false } = {}) {
+  const restoreDeployment = replaceDeployment({
+    webAppURL: "https://web.test",
+    profilePath: "/profile",
+    endpoints: { PROD: { apiURL: "https://api.test" } },
+  });
+  vi.spyOn(console, "error").mockReturnValue();
+  vi.spyOn(console, "warn").mockReturnValue();
+  const exchanged: unknown[] = [];
+  vi.stubGlobal("fetch", async (url: string, { body }: RequestInit) => {
+    if (offline) throw new TypeError("Failed to fetch");
+    if (!url.endsWith("/auth_id")) return Response.json({ uid: "alex" });
+    const { authID } = JSON.parse(body as string) as { authID: string };
+    exchanged.push(authID);
+    return new Response(null, { status: authID === "bad" ? 401 : 200 });
+  });
+  const links = new EventEmitter<SigninEvents>();
+  const reload = vi.fn<(address: string) => void>();
+  const signin = new DesktopSignin(
+    {
+      host: { openExternal: async () => {} },
+      telemetry: { capture: async () => {} },
+      signin: {
+        serverEvents: links,
+        isUserSignedIn: async () => signedIn,
+        getURLScheme: async () => "zavik-ai",
+        clearSessionCookies: async () => {
+          if (cookiesStay) throw new Error("The cookies are locked");
+        },
+      },
+    },
+    reload,
+  );
+  const close = () => {
+    signin.dispose();
+    clearAuthRouteLoaderCache();
+    restoreDeployment();
+  };
+  return {
+    signin,
+    exchanged,
+    reload,
+    close,
+    openLink: (authID: string) => links.emit("requestSignin", { authID }),
+  };
+}
+
+test.each([
+  { steps: ["open good"], exchanged: [], ends: "signed-out" },
+  { steps: ["log in", "open good"], exchanged: ["good"], ends: "signed-in" },
+  { steps: ["log in", "open good", "open another"], exchanged: ["good"], ends: "signed-in" },
+  { steps: ["log in", "open bad", "open bad"], exchanged: ["bad"], ends: "signed-out" },
+  { steps: ["log in", "open bad", "open good"], exchanged: ["bad", "good"], ends: "signed-in" },
+  { steps: ["log in", "go back", "open good"], exchanged: ["good"], ends: "signed-in" },
+])("an id counts only while a sign-in is under way: $steps", async ({ steps, exchanged, ends }) => {
+  const { signin, close, openLink, ...window } = openWindow();
+  await settle();
+  for (const step of steps) {
+    if (step === "log in") await signin.startLogin();
+    else if (step === "go back") signin.goBack();
+    else openLink(step.replace("open ", ""));
+    await settle();
+  }
+  expect({ exchanged: window.exchanged, ends: signin.$.state$.peek().kind }).toEqual({ exchanged, ends });
+  close();
+});
+
+test("pages that ask for a sign-in open again where they were", async () => {
+  const { signin, close, openLink, reload } = openWindow({ signedIn: true });
+  await settle();
+  await signin.startLogin("https://pages.test/billing");
+  openLink("good");
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledExactlyOnceWith("https://pages.test/billing"));
+  close();
+});
+
+test("signing out needs no service, but it needs the cookies to go", async () => {
+  const offline = openWindow({ signedIn: true, offline: true });
+  void offline.signin.signOut();
+  await vi.waitFor(() => expect(offline.reload).toHaveBeenCalledExactlyOnceWith("/"));
+  offline.close();
+
+  const locked = openWindow({ signedIn: true, cookiesStay: true });
+  await expect(locked.signin.signOut()).rejects.toThrow("locked");
+  expect([locked.signin.$.state$.peek().kind, locked.reload.mock.calls]).toEqual(["signed-in", []]);
+  locked.close();
+});
+
+/** Lets everything that has begun come to its end: no step here waits for time. */
+const settle = () => new Promise((resolve) => setTimeout(resolve));
