@@ -1,4 +1,4 @@
-// Builds what has changed since the last time, into out/.
+// Builds what has changed since the last time, into out/: `node scripts/build.mjs host pages`.
 import crypto from "node:crypto";
 import fs from "node:fs";
 import path from "node:path";
@@ -101,9 +101,20 @@ async function buildCloud() {
   });
 }
 
+/** Measurements change often and build in a moment, so each run builds them. */
+export async function buildBenches(names) {
+  const { build: bundleAll } = await import("rolldown");
+  await bundleAll({
+    ...bundle,
+    platform: "node",
+    external: (id) => /^[^.#/]/.test(id) && !path.isAbsolute(id), // every package
+    input: Object.fromEntries(names.map((name) => [path.parse(name).name, `./bench/${name}`])),
+    output: moduleOutput("out/bench"),
+  });
+}
+
 async function buildPages() {
   const { build: buildAll } = await import("vite");
-  process.env.NODE_ENV = "production"; // a test run has set another, which users would get next
   await buildAll({ configFile: path.join(root, "vite.config.ts"), logLevel: "warn" });
   removeOldAssets();
 }
@@ -117,3 +128,5 @@ function removeOldAssets() {
     if (fs.statSync(file).mtimeMs < yesterday) fs.rmSync(file);
   }
 }
+
+if (process.argv[1] === import.meta.filename) await build(...process.argv.slice(2));

@@ -5,6 +5,16 @@ import { postBinding } from "#/bridge/chromium-protocol";
 import type { Sender } from "#/host/shell/shell";
 import { openApp, startTestCloud } from "./open-app";
 
+test("what a page stored is there after a restart", async () => {
+  const cloud = await startTestCloud();
+  const first = await openApp({ cloud });
+  await first.page.evaluate(() => localStorage.setItem("zavik-web-prefers-color-scheme", "dark"));
+  await first.quit();
+
+  const { page } = await openApp({ cloud, userData: first.userData });
+  await page.locator("body.zavik-theme-dark").waitFor();
+});
+
 test("the page leads nowhere else, and the system's browser opens what lies outside", async () => {
   const cloud = await startTestCloud();
   const { page, shell } = await openApp({ cloud });
