@@ -2,7 +2,7 @@ import { deepEqual } from "#/base/equality";
 import type { ChatPart } from "#/contracts/chat-data/part";
 import type { PartDelta } from "#/contracts/chat-socket";
 import type { StreamedEvent } from "./chat-backend";
-import { isFinished, partKey, type PlainChatMessage } from "./plain-message";
+import { isEnd, isFinished, isLocalMessage, partKey, type PlainChatMessage } from "./plain-message";
 
 export interface FoldOptions {
   /** Tells whether a part brings finished images, which may come after the reply has ended. By default none does. */
@@ -17,7 +17,9 @@ export function applyEvent(messages: Messages, event: StreamedEvent, options: Fo
   switch (event.kind) {
     case "message": {
       const message = { ...event.data, parts: event.data.parts ?? [] } as PlainChatMessage;
-      if (!messages.some(({ id }) => id === message.id)) return [...messages, message];
+      const index = messages.findIndex(({ id }) => id === message.id);
+      if (index < 0) return [...messages, message];
+      if (isOvertaken(messages, index)) return [...messages.toSpliced(index, 1), message];
       return changeMessage(messages, message.id, (former) =>
         message.role === "assistant" && !takesReset(former.parts, message.parts, options) ? former : message,
       );
@@ -42,6 +44,12 @@ export function applyEvent(messages: Messages, event: StreamedEvent, options: Fo
   }
 }
 
+/** The service has taken others in before a message that was written here. */
+export function isOvertaken(messages: Messages, index: number): boolean {
+  const message = messages[index];
+  return !!message && isLocalMessage(message) && !messages.slice(index + 1).every(isLocalMessage);
+}
+
 /**
  * The messages of a stored conversation, brought up to now by all events since it was asked for. The stored form may
  * hold any number of them already. Whole messages and parts can be told twice, deltas can't: of a text that was begun
@@ -55,7 +63,7 @@ export function replayOver(
   let messages = stored;
   const toldWhole = new Set<string>();
   const deltas = new Map<string, PartDelta[]>();
-  for (const event of events) {
+  for (const event of events.slice(countOutdated(stored, events))) {
     if (event.kind === "message") toldWhole.add(event.data.id);
     if (event.kind === "part") {
       const { messageId, part } = event.data;
@@ -82,6 +90,20 @@ export function replayOver(
   return messages;
 }
 
+/** Whatever was cleared by the time of storing was told before: how many events that makes. */
+function countOutdated(stored: Messages, events: readonly StreamedEvent[]): number {
+  const present = new Set(stored.map(({ id }) => id));
+  return (
+    events.findLastIndex((event, index) => {
+      if (event.kind !== "clearMessages" || present.has(event.data.fromMessageId)) return false;
+      const { fromMessageId } = event.data;
+      return !events
+        .slice(0, index)
+        .some(({ kind, data }) => kind === "message" && data.id === fromMessageId);
+    }) + 1
+  );
+}
+
 function holds(messages: Messages, messageId: string, part: ChatPart): boolean {
   const message = messages.find(({ id }) => id === messageId);
   return !!message?.parts.some((each) => deepEqual(each, part));
@@ -98,7 +120,7 @@ function beyond(text: string, deltas: readonly string[]): string {
 /** A finished reply stays as it is, but for its end itself and for images that were still being made. */
 export function takesPart(parts: Parts, part: ChatPart, { isDelivery }: FoldOptions = {}): boolean {
   if (!isFinished(parts) || isDelivery?.(part)) return true;
-  return part.kind === "complete" && !part.agentId && !parts.some(({ kind }) => kind === "complete");
+  return isEnd(part) && !parts.some(isEnd);
 }
 
 /** A reply is told anew. A finished one doesn't open again, and delivered images stay. */

@@ -26,9 +26,14 @@ export function partKey(part: ChatPart): string | undefined {
     : undefined;
 }
 
-/** A reply has ended once it says so itself. The end of a sub-agent's task, which names the agent, doesn't count. */
+/** The end that a reply tells itself. The end of a sub-agent's task, which names the agent, is another matter. */
+export function isEnd(part: ChatPart): boolean {
+  return part.kind === "complete" && !part.agentId;
+}
+
+/** After an error nothing more comes but, perhaps, the end. */
 export function isFinished(parts: readonly ChatPart[]): boolean {
-  return parts.some((part) => (part.kind === "complete" || part.kind === "error") && !part.agentId);
+  return parts.some((part) => isEnd(part) || (part.kind === "error" && !part.agentId));
 }
 
 /** Only this client has the message: the service doesn't know it, or hasn't sent it back yet. */

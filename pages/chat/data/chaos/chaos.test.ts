@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { Disposable } from "#/base/lifetime";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { replaceDeployment } from "#/pages/client/deployment";
 import type { ChatBackend } from "../chat-backend";
 import { isLocalMessage, toPlainMessage } from "../plain-message";
@@ -26,16 +26,28 @@ const seeds = Array.from(
 );
 
 test.each(seeds)("seed %i: in the end the client holds what the service has", async (seed) => {
+  const bag = new DisposableBag();
+  try {
+    await run(seed, bag);
+  } finally {
+    bag.dispose();
+  }
+});
+
+async function run(seed: number, bag: DisposableBag): Promise<void> {
   const random = new Random(seed);
   const service = new FaultyService(random);
   for (const id of conversationIds) service.create(id);
-  const restoreDeployment = replaceDeployment({
-    endpoints: {
-      PROD: { podAllocatorURL: "http://pods/route", chatRouterWsURL: "ws://router/ws", bridgeHostname: "" },
-    },
-  });
+  bag.add(
+    replaceDeployment({
+      endpoints: {
+        PROD: { podAllocatorURL: "http://pods/route", chatRouterWsURL: "ws://router/ws", bridgeHostname: "" },
+      },
+    }),
+  );
   const storages = { localStorage: new MemoryStorage(), sessionStorage: new MemoryStorage() };
   let page = openPage(service, storages);
+  bag.add(() => page.close());
   void page.client.open("one").catch(() => {});
 
   service.faults = {
@@ -105,9 +117,7 @@ test.each(seeds)("seed %i: in the end the client holds what the service has", as
     page.client.conversations.get(id)!.filter((message) => !isLocalMessage(message)),
   );
   expect(held).toEqual(shown.map((id) => service.messagesOf(id).map(toPlainMessage)));
-  page.close();
-  restoreDeployment();
-});
+}
 
 function openPage(service: FaultyService, storages: { localStorage: Storage; sessionStorage: Storage }) {
   const backend: ChatBackend & Disposable = createChatBackend("user", service.call, {

@@ -301,7 +301,7 @@ class ServedSocket implements Socket {
   onmessage: Socket["onmessage"] = null;
   onerror: Socket["onerror"] = null;
   onclose: Socket["onclose"] = null;
-  readyState = 0;
+  readyState: Socket["readyState"] = 0;
   /** The conversations whose events go this way. */
   readonly followed = new Set<string>();
 

@@ -250,18 +250,16 @@ class JsonRpcChatBackendGateway implements Disposable {
 
   /** Asks for what came after the cursors. The events themselves come as any others. */
   async #resume(cursors: StreamCursor[]): Promise<void> {
-    const { replayed } = await this.request("chat.resumeStream", { cursors });
+    const { replayed } = await this.request("chat.resumeStream", { cursors }, { reconnectTimeoutMs: 0 });
     for (const range of replayed) {
-      const { conversationId, fromSeq, toSeq, truncated, streamState } = range;
+      const { conversationId, fromSeq, toSeq, truncated } = range;
       if (truncated) {
         console.warn(
           `[JsonRpcChatBackendGateway] Replay truncated for conversation ${conversationId}, fromSeq=${fromSeq}, toSeq=${toSeq}`,
         );
-        this.#streams.owe(conversationId, { reason: "truncated", fromSeq, toSeq });
       }
       this.#events.emit("conversation", { kind: "resumed", conversationId, range });
-      if (streamState === "completed") this.#streams.endTurn(conversationId);
-      this.#streams.recover(conversationId);
+      this.#streams.resume(range);
     }
   }
 
@@ -276,6 +274,7 @@ class JsonRpcChatBackendGateway implements Disposable {
   /** An answer comes after all events that were sent before it. */
   async #catchUp(conversationId: string): Promise<void> {
     while (!this.#connected$.peek()) {
+      if (this.#bag.disposed) throw new ConnectionError("Connection disposed");
       await new Promise<void>((resolve) => {
         this.#events.once("connected", resolve);
       });

@@ -1,5 +1,6 @@
 import { trackLifetime } from "#/base/leaks";
 import type { Disposable, Dispose } from "#/base/lifetime";
+import { noop } from "#/base/noop";
 
 /** The time, and what is to happen later. */
 export interface Clock {
@@ -20,6 +21,7 @@ export const systemClock: Clock = {
 export class Timers implements Clock, Disposable {
   readonly #clock: Clock;
   readonly #running = new Set<Dispose>();
+  #disposed = false;
 
   constructor(clock: Clock) {
     this.#clock = clock;
@@ -29,7 +31,9 @@ export class Timers implements Clock, Disposable {
     return this.#clock.now();
   }
 
+  /** Once the owner has gone, nothing begins any more. */
   after(ms: number, callback: () => void): Dispose {
+    if (this.#disposed) return noop;
     const untrack = trackLifetime("A timer");
     const stop = () => {
       untrack?.();
@@ -58,6 +62,7 @@ export class Timers implements Clock, Disposable {
     });
 
   dispose(): void {
+    this.#disposed = true;
     for (const stop of [...this.#running]) stop();
   }
 }

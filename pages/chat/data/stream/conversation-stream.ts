@@ -62,6 +62,11 @@ export function endTurn(stream: ConversationStream): ConversationStream {
   return owe({ ...stream, reply: { ...reply, hasEnded: true } }, { reason: "turnEnded" });
 }
 
+/** Nothing up to this event will come any more. */
+export function skipTo(stream: ConversationStream, seq: number): ConversationStream {
+  return seq > stream.cursor ? { ...stream, cursor: seq } : stream;
+}
+
 /** Notes that something is missing. Of a cold conversation nothing is: its first load brings all. */
 export function owe(stream: ConversationStream, recovery: Recovery): ConversationStream {
   if (stream.phase === "cold") return stream;

@@ -1,9 +1,9 @@
 import { retry } from "#/base/retry";
 import { singleFlight } from "#/base/single-flight";
 import type { ConversationDetail } from "#/contracts/chat-data/conversation";
-import type { StreamCursor } from "#/contracts/chat-socket";
+import type { ReplayedRange, StreamCursor } from "#/contracts/chat-socket";
 import type { ConversationEvent, StreamedEvent } from "../chat-backend";
-import { isFinished } from "../plain-message";
+import { isEnd, isFinished } from "../plain-message";
 import {
   type ConversationStream,
   endTurn,
@@ -12,6 +12,7 @@ import {
   owe,
   receive,
   type Recovery,
+  skipTo,
 } from "./conversation-stream";
 
 interface StreamsOptions {
@@ -25,10 +26,19 @@ interface StreamsOptions {
   readonly sleep: (ms: number) => Promise<void>;
 }
 
+interface StoredForm {
+  readonly detail: ConversationDetail;
+  /** What has arrived since it was asked for. */
+  readonly since: StreamedEvent[];
+}
+
+class NotStoredError extends Error {}
+
 interface Held {
   stream: ConversationStream;
-  /** What arrives while stored forms are on their way: a list for each of them. */
   readonly recordings: Set<StreamedEvent[]>;
+  /** What is shown already, but not yet joined to the stream. */
+  shown?: StoredForm;
   isRecovering: boolean;
 }
 
@@ -93,6 +103,15 @@ export class ConversationStreams {
     if (held.stream.phase === "live") this.#options.emit(event);
   }
 
+  /** The service has told how far it is, and has sent what it can still send of that. */
+  resume({ conversationId, fromSeq, toSeq, count, truncated, streamState }: ReplayedRange): void {
+    const held = this.#of(conversationId);
+    if (truncated) held.stream = owe(held.stream, { reason: "truncated", fromSeq, toSeq });
+    if (truncated || count === 0) held.stream = skipTo(held.stream, toSeq);
+    if (streamState === "completed") held.stream = endTurn(held.stream);
+    this.recover(conversationId);
+  }
+
   /** The service has nothing more to say of a conversation's last turn. */
   endTurn(conversationId: string): void {
     const held = this.#of(conversationId);
@@ -110,29 +129,18 @@ export class ConversationStreams {
   readonly load = singleFlight(async (conversationId: string): Promise<boolean> => {
     const held = this.#of(conversationId);
     held.stream = { ...held.stream, phase: "snapshot", owed: undefined };
-    const since = record(held);
     try {
-      const detail = await this.#options.fetch(conversationId);
-      if (!detail) {
-        held.stream = { ...held.stream, phase: "cold" };
-        return false;
-      }
-      const log = this.#options.readLog(conversationId);
-      if (isWhole(detail, held.stream) && !isBehind(held.stream)) {
-        held.stream = { ...held.stream, phase: "live" };
-        this.#emitSnapshot(detail, since, [...log, ...since]);
-      } else {
-        // Shown at once, and once more when it is known which events it holds.
-        this.#emitSnapshot(detail, [], log);
-        held.stream = owe(held.stream, { reason: "position" });
-        this.recover(conversationId);
-      }
+      const form = await this.#fetch(conversationId, held);
+      // Shown at once, and once more if the stream then turns out to know better.
+      this.#emitSnapshot(form.detail, [], this.#options.readLog(conversationId));
+      held.shown = form;
+      this.owe(conversationId, { reason: "position" });
+      this.recover(conversationId);
       return true;
     } catch (error) {
       held.stream = { ...held.stream, phase: "cold", owed: undefined };
+      if (error instanceof NotStoredError) return false;
       throw error;
-    } finally {
-      held.recordings.delete(since);
     }
   });
 
@@ -176,51 +184,51 @@ export class ConversationStreams {
 
   async #reload(conversationId: string, held: Held, attempt: number): Promise<void> {
     const { owed } = held.stream;
+    const { shown } = held;
     if (!owed) return;
     held.stream = { ...held.stream, owed: undefined };
-    const since = record(held);
+    held.shown = undefined;
+    let form = shown;
     try {
-      const detail = await this.#options.fetch(conversationId);
-      if (!detail) {
-        console.warn("[backfillConversationFromSnapshot] Snapshot not found", { conversationId, ...owed });
-        held.stream = { ...held.stream, phase: "cold" };
-        return;
-      }
-      if (!isWhole(detail, held.stream)) await this.#options.catchUp(conversationId);
+      form ??= await this.#fetch(conversationId, held);
+      await this.#options.catchUp(conversationId);
       const { reply } = held.stream;
-      if (reply?.hasEnded && !endsReply(detail, reply.id) && attempt < recoveryTries) {
+      if (reply?.hasEnded && !endsReply(form.detail, reply.id) && attempt < recoveryTries) {
         throw new Error("The end of the reply is not stored yet");
       }
-      if (isBehind(held.stream)) {
-        held.stream = owe(held.stream, owed);
-        return;
-      }
-      this.#take(held, detail, since, owed);
+      // What went missing meanwhile may be missing in what was fetched, too.
+      if (isBehind(held.stream)) held.stream = owe(held.stream, owed);
+      else this.#take(held, form, form === shown);
     } catch (error) {
       held.stream = owe(held.stream, owed);
       throw error;
     } finally {
-      held.recordings.delete(since);
+      if (form) held.recordings.delete(form.since);
     }
   }
 
-  #take(
-    held: Held,
-    detail: ConversationDetail,
-    since: readonly StreamedEvent[],
-    { toSeq = -1 }: Recovery,
-  ): void {
+  /** From here on the events go on where the stored form and what came since then end. */
+  #take(held: Held, { detail, since }: StoredForm, isShown: boolean): void {
     const { phase, cursor, reply: known } = held.stream;
+    const isStored = known && endsReply(detail, known.id);
     // A reply that has ended, but isn't stored after all the tries, is gone.
-    const reply =
-      known && endsReply(detail, known.id)
-        ? { ...known, hasEnded: true }
-        : known?.hasEnded
-          ? undefined
-          : known;
-    held.stream = { phase: "live", cursor: Math.max(cursor, toSeq), reply };
+    const reply = isStored ? { ...known, hasEnded: true } : known?.hasEnded ? undefined : known;
+    held.stream = { phase: "live", cursor, reply };
     if (!isWhole(detail, held.stream)) held.stream = owe(held.stream, { reason: "turnRunning" });
-    this.#emitSnapshot(detail, since, phase === "live" ? [] : since);
+    if (!isShown || since.length > 0) this.#emitSnapshot(detail, since, phase === "live" ? [] : since);
+  }
+
+  async #fetch(conversationId: string, held: Held): Promise<StoredForm> {
+    const since: StreamedEvent[] = [];
+    held.recordings.add(since);
+    try {
+      const detail = await this.#options.fetch(conversationId);
+      if (detail) return { detail, since };
+      throw new NotStoredError(`There is no conversation ${conversationId}`);
+    } catch (error) {
+      held.recordings.delete(since);
+      throw error;
+    }
   }
 
   #emitSnapshot(
@@ -245,24 +253,15 @@ export class ConversationStreams {
   }
 }
 
-function record(held: Held): StreamedEvent[] {
-  const recording: StreamedEvent[] = [];
-  held.recordings.add(recording);
-  return recording;
-}
-
 /** The reply that an event tells of. */
 function replyOf(event: StreamedEvent): ConversationStream["reply"] {
   switch (event.kind) {
-    case "message":
-      return event.data.role === "assistant"
-        ? { id: event.data.id, hasEnded: isFinished(event.data.parts ?? []) }
-        : undefined;
+    case "message": {
+      const { id, role, parts = [] } = event.data;
+      return role === "assistant" ? { id, hasEnded: parts.some(isEnd) } : undefined;
+    }
     case "part":
-      return {
-        id: event.data.messageId,
-        hasEnded: event.data.part.kind === "complete" && !event.data.part.agentId,
-      };
+      return { id: event.data.messageId, hasEnded: isEnd(event.data.part) };
     case "delta":
       return { id: event.data.messageId, hasEnded: false };
     case "summary":
@@ -280,5 +279,5 @@ function isWhole(detail: ConversationDetail, { reply }: ConversationStream): boo
 }
 
 function endsReply({ messages }: ConversationDetail, replyId: string): boolean {
-  return messages.some(({ messageId, parts }) => messageId === replyId && isFinished(parts));
+  return messages.some(({ messageId, parts }) => messageId === replyId && parts.some(isEnd));
 }

@@ -19,7 +19,7 @@ interface TransportOptions extends ReconnectionOptions {
 
 interface RequestOptions {
   readonly timeoutMs?: number;
-  /** How long the request may stay open after the connection was first lost. */
+  /** How long the request may stay open after the connection was first lost: not at all with 0. */
   readonly reconnectTimeoutMs?: number;
 }
 
@@ -210,6 +210,7 @@ export class JsonRpcWebSocketTransport implements Disposable {
       if (request.reconnectTimeoutMs === undefined) continue;
       request.reconnectDeadlineAt ??= now + request.reconnectTimeoutMs;
     }
+    this.#rejectExpired();
     if (this.#hasGivenUp) {
       console.error("[JsonRpcWebSocketTransport] Max reconnect attempts reached");
       this.#rejectAll("WebSocket reconnection failed", "WebSocket connection failed");
@@ -223,23 +224,24 @@ export class JsonRpcWebSocketTransport implements Disposable {
   }
 
   #check(): void {
+    this.#rejectExpired();
     const now = this.#timers.now();
-    for (const [id, { method, deadlineAt, reconnectDeadlineAt = Infinity, reject }] of this.#pending) {
-      if (now <= Math.min(deadlineAt, reconnectDeadlineAt)) continue;
-      this.#pending.delete(id);
-      reject(
-        new ConnectionError(
-          now > reconnectDeadlineAt
-            ? `Connection interrupted while waiting for ${method}`
-            : `Request timeout: ${method}`,
-        ),
-      );
-    }
     const hasSlept = now - this.#lastCheckAt > sleptMs;
     const isDue = this.#pending.size > 0 || this.#options.expectsFrames?.();
     const isSilent = isDue && now - this.#lastFrameAt > suspiciousSilenceMs;
     this.#lastCheckAt = now;
     if (hasSlept || (isSilent && this.#socket.isOpen)) this.checkConnection();
+  }
+
+  #rejectExpired(): void {
+    const now = this.#timers.now();
+    for (const [id, { method, deadlineAt, reconnectDeadlineAt = Infinity, reject }] of this.#pending) {
+      if (now < Math.min(deadlineAt, reconnectDeadlineAt)) continue;
+      this.#pending.delete(id);
+      const reason =
+        now >= reconnectDeadlineAt ? "Connection interrupted while waiting for" : "Request timeout:";
+      reject(new ConnectionError(`${reason} ${method}`));
+    }
   }
 
   #takeWaiting(): Pick<PendingRequest, "resolve" | "reject">[] {
