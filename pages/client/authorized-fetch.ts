@@ -31,12 +31,14 @@ class RequestError extends Error {
   }
 }
 
-/** The JSON body of a successful answer; any other status fails with the status and the body. */
-export async function fetchJson<T = unknown>(url: string | URL | Request, options?: RequestInit): Promise<T> {
+/** A successful answer; any other status fails with the status and the body. */
+export async function fetchSuccess(url: string | URL | Request, options?: RequestInit): Promise<Response> {
   const response = await authorizedFetch(url, options);
-  if (!response.ok) {
-    const text = await response.text().catch(() => response.statusText);
-    throw new RequestError(response.status, text);
-  }
-  return (await response.json()) as T;
+  if (response.ok) return response;
+  throw new RequestError(response.status, await response.text().catch(() => response.statusText));
+}
+
+/** The JSON body of a successful answer. */
+export async function fetchJson<T = unknown>(url: string | URL | Request, options?: RequestInit): Promise<T> {
+  return (await (await fetchSuccess(url, options)).json()) as T;
 }

@@ -8,6 +8,8 @@ import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
 import type { User } from "#/contracts/users";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
+import chatDefaults from "#/texts/source/tables/chat-defaults";
+import { tableTranslate } from "#/texts/table-translate";
 import { AISettingsStore } from "./ai-settings-store";
 import { BuiltInSkillsChoice } from "./built-in-skills-choice";
 import type { ChatBackend } from "./chat-backend";
@@ -181,7 +183,7 @@ export class ChatStore implements Disposable {
     );
     await this.completion({
       input,
-      displayInput: this.#lang$.peek().startsWith("zh") ? "再次尝试生成" : "Try generating again",
+      displayInput: tableTranslate(chatDefaults, this.#lang$.peek())("retryImages"),
       displayAttachments: false,
       retryOfUserMessageId: userMessageId,
       retryKind: "image-generation",

@@ -7,6 +7,8 @@ export default {
     en: "Your account balance is insufficient. Please recharge and try again.",
     zh: "当前账户余额不足，请先充值后再试。",
   },
+  /** Stands in the place of a message that is sent once more because its images have failed. */
+  retryImages: { en: "Try generating again", zh: "再次尝试生成" },
   titlePrompt: {
     en: `### Task
 Write a concise title of three to five words, with an emoji, that sums up the chat.

@@ -1,0 +1,27 @@
+import { isRecord } from "#/base/is-record";
+import { tryParseJson } from "#/base/json";
+import agentGeneration from "#/texts/source/tables/agent-generation";
+import { tableTranslate } from "#/texts/table-translate";
+import type { ChatAgent } from "./chat-agent";
+
+type GeneratedAgent = Pick<ChatAgent, "name" | "prompt" | "startMessages"> & { readonly description: string };
+
+/** What to ask the model for, so that its answer can be read with `parseGeneratedAgent`. @public */
+export function buildAgentGenerationPrompt(language: string, description: string): string {
+  return tableTranslate(agentGeneration, language)("prompt", { description });
+}
+
+/** Reads the model's answer, which may stand between other words. Nothing when it holds no whole agent. @public */
+export function parseGeneratedAgent(reply: string): GeneratedAgent | undefined {
+  const value = tryParseJson(reply) ?? tryParseJson(/\{[^]*\}/.exec(reply)?.[0] ?? "");
+  const { name, prompt, description, startMessages } = isRecord(value) ? value : {};
+  if (typeof name !== "string" || typeof prompt !== "string" || !name || !prompt) return undefined;
+  return {
+    name,
+    prompt,
+    description: typeof description === "string" ? description : "",
+    startMessages: Array.isArray(startMessages)
+      ? startMessages.filter((message): message is string => typeof message === "string")
+      : [],
+  };
+}

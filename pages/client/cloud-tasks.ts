@@ -1,0 +1,74 @@
+import type {
+  CloudTaskDashboard,
+  CloudTaskInput,
+  CloudTaskPage,
+  CloudTaskRecord,
+  CloudTaskResult,
+} from "#/contracts/cloud-tasks";
+import { fetchJson, fetchSuccess } from "./authorized-fetch";
+import { backendEndpoints } from "./endpoints";
+
+// The service that runs blocks on the cloud, asked as the signed-in user.
+
+function urlOf(path: string): string {
+  return `${backendEndpoints.cloudTaskURL}/v3/users/me/${path}`;
+}
+
+/** Starts an applet, a block of a project or a block of a package. Answers the new task's id. @public */
+export async function createCloudTask(input: CloudTaskInput): Promise<string> {
+  const body = JSON.stringify({ inputValues: {}, ...input });
+  const { taskID } = await fetchJson<{ taskID: string }>(urlOf("tasks"), { method: "POST", body });
+  return taskID;
+}
+
+/** The last task of each of these workloads, by workload. @public */
+export async function getLatestTasks(
+  workloadIds: readonly string[],
+): Promise<ReadonlyMap<string, CloudTaskRecord>> {
+  const ids = workloadIds.length > 0 ? workloadIds : [""];
+  const query = new URLSearchParams(ids.map((id) => ["workloadIDs", id]));
+  const tasks = await fetchJson<readonly CloudTaskRecord[]>(urlOf(`tasks/latest?${query}`));
+  return new Map(tasks.map((task) => [task.workloadID, task]));
+}
+
+/** @public */
+export function getTaskResult(taskId: string, signal?: AbortSignal): Promise<CloudTaskResult> {
+  return fetchJson(urlOf(`tasks/${encodeURIComponent(taskId)}/result`), { signal });
+}
+
+/** The newest tasks that ran blocks of packages. @public */
+export function listServerlessTasks(): Promise<CloudTaskPage> {
+  return fetchJson(urlOf("tasks?workload=serverless"));
+}
+
+/** How many tasks there are, and whether the queue is paused. @public */
+export function getTaskDashboard(): Promise<CloudTaskDashboard> {
+  return fetchJson(urlOf("dashboard"));
+}
+
+/** @public */
+export function countDashboardTasks({ count }: CloudTaskDashboard): number {
+  return Object.values(count).reduce((sum, number) => sum + number, 0);
+}
+
+/** Pauses the user's queue of tasks, or lets it go on. @public */
+export async function setTaskQueuePaused(isPaused: boolean): Promise<void> {
+  await fetchSuccess(urlOf(isPaused ? "pause" : "resume"), { method: "POST" });
+}
+
+const activeStatuses: readonly CloudTaskResult["status"][] = [
+  "queuing",
+  "scheduling",
+  "scheduled",
+  "running",
+];
+
+/** @public */
+export function isActiveTaskStatus({ status }: Pick<CloudTaskResult, "status">): boolean {
+  return activeStatuses.includes(status);
+}
+
+/** Also true for a status that this client doesn't know. @public */
+export function isTaskUnfinished({ status }: Pick<CloudTaskResult, "status">): boolean {
+  return status !== "success" && status !== "failed";
+}

@@ -1,0 +1,30 @@
+import { isPathInside, posixPath, staysInside } from "#/base/posix-path";
+
+// Where things lie in the container that serves a web workspace.
+
+/** Holds the open package. */
+const WORKSPACE_ROOT = "/app/workspace";
+
+/** @public */
+export const PACKAGE_STORE_PATHS = {
+  local: "/root/.zavik-studio/local-package-store",
+  registry: "/root/.zavik-studio/registry-package-store",
+} as const;
+
+/** Fails when the path would leave the workspace. @public */
+export function workspacePath(...segments: string[]): string {
+  return joinInside(WORKSPACE_ROOT, segments);
+}
+
+/** Fails when the package's name or the path would leave their folders. @public */
+export function registryPackagePath(packageName: string, ...segments: string[]): string {
+  const { registry } = PACKAGE_STORE_PATHS;
+  if (!staysInside(packageName, registry)) throw new Error(`"${packageName}" is no package name`);
+  return joinInside(posixPath.join(registry, packageName), segments);
+}
+
+function joinInside(folder: string, segments: readonly string[]): string {
+  const path = posixPath.join(folder, ...segments);
+  if (path === folder || isPathInside(path, folder)) return path;
+  throw new Error(`"${segments.join("/")}" leads out of ${folder}`);
+}
