@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { replace, type RouteObject, useLoaderData } from "react-router";
 import type { User } from "#/contracts/users";
+import { WebStoreProvider } from "#/pages/chat/ui/web-store-provider";
 import { routes } from "#/pages/client/routes";
 import { UserProfileContext } from "#/pages/kit/use-user-profile";
 import { AppLauncher } from "./launcher/app-launcher";
@@ -45,9 +46,9 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
           path: "/",
           loader: loadUserOrGuest,
           element: (
-            <WithUserProfile>
+            <WithUser>
               <KeshChatLayout {...layout} />
-            </WithUserProfile>
+            </WithUser>
           ),
           children: [
             // A page that fails leaves the layout as it is.
@@ -61,6 +62,10 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
   ];
 }
 
-function WithUserProfile({ children }: { readonly children: ReactNode }) {
-  return <UserProfileContext value={useLoaderData<User>()}>{children}</UserProfileContext>;
+function WithUser({ children }: { readonly children: ReactNode }) {
+  return (
+    <UserProfileContext value={useLoaderData<User>()}>
+      <WebStoreProvider>{children}</WebStoreProvider>
+    </UserProfileContext>
+  );
 }

@@ -13,6 +13,11 @@ interface Shared<Store> {
 export class SharedStores<Store extends Disposable> {
   readonly #shared = new Map<string, Shared<Store>>();
 
+  /** The user's store while it lives. */
+  get(userId: string): Store | undefined {
+    return this.#shared.get(userId)?.store;
+  }
+
   acquire(userId: string, create: () => Store): Store {
     let shared = this.#shared.get(userId);
     if (!shared) this.#shared.set(userId, (shared = { store: create(), holders: 0 }));
@@ -32,5 +37,4 @@ export class SharedStores<Store extends Disposable> {
   }
 }
 
-/** @public */
 export const webStores = new SharedStores<WebStore>();
