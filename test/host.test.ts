@@ -37,3 +37,14 @@ test("a page has no way to the system but the host, and a frame in it has none",
     foreign: "refused",
   });
 });
+
+test("the maker hears of a start and of its end", async () => {
+  const cloud = await startTestCloud();
+  const { quit } = await openApp({ cloud });
+  await quit();
+  const reported = async () => {
+    const events = await (await fetch(cloud.settings.telemetry!.url)).json();
+    return (events as { event: string }[]).map(({ event }) => event);
+  };
+  await expect.poll(reported).toEqual(["app_launched", "app_quit"]);
+});
