@@ -35,6 +35,7 @@ export class MainWindow implements Disposable {
   async open(): Promise<void> {
     const { app, desktop, pageOrigin } = this.#shell;
     const isWindows = app.platform === "win32";
+    const overlay = titleBarOverlayFor(desktop.prefersDark ? "dark" : "light");
     const window = await this.#shell.createWindow({
       width: 1200,
       height: 800,
@@ -42,7 +43,9 @@ export class MainWindow implements Disposable {
       minHeight: 600,
       icon: path.join(app.resourcesPath, "icon.png"),
       ...this.#options,
-      ...(isWindows && { overlay: titleBarOverlayFor(desktop.prefersDark ? "dark" : "light") }),
+      ...(isWindows && { overlay }),
+      // An empty window is white, which dazzles at night. On macOS it shows its material.
+      ...(desktop.prefersDark && app.platform !== "darwin" && { backgroundColor: overlay.color }),
       macButtonPosition: { x: 10, y: 17 },
       macMaterial: "fullscreen-ui",
     });

@@ -18,9 +18,11 @@ export interface HostOptions {
   readonly settings: DeploymentSettings;
   /** The pages come from their development server. */
   readonly isDevelopment: boolean;
-  /** The revision that this program was built from. */
-  readonly appCommit?: string;
 }
+
+/** The build puts the revision here from which it was made. */
+declare const __APP_COMMIT__: string | undefined;
+const appCommit = typeof __APP_COMMIT__ === "string" ? __APP_COMMIT__ : "unknown";
 
 /** What the pages may use beyond an ordinary page: recording, the clipboard, and a cloud on this machine. */
 const permissions = new Set(["media", "clipboard-read", "clipboard-sanitized-write", "loopback-network"]);
@@ -50,7 +52,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
   const signin = new SigninService(session, urlScheme);
   const telemetry = new TelemetryService({
     app,
-    appCommit: options.appCommit ?? "unknown",
+    appCommit,
     destination: settings.telemetry,
   });
   const savedPaths = new Set<string>();
