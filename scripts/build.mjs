@@ -1,4 +1,5 @@
 // Builds what has changed since the last time, into out/: `node scripts/build.mjs host pages`.
+import { spawnSync } from "node:child_process";
 import crypto from "node:crypto";
 import fs from "node:fs";
 import path from "node:path";
@@ -67,11 +68,13 @@ const moduleOutput = (dir) => ({
 
 async function buildHost() {
   const { build: bundleAll } = await import("rolldown");
+  const { stdout: commit } = spawnSync("git", ["rev-parse", "HEAD"], { cwd: root, encoding: "utf8" });
   await bundleAll([
     {
       ...bundle,
       platform: "node",
       external,
+      transform: { define: { __APP_COMMIT__: JSON.stringify(commit?.trim() || "unknown") } },
       input: { "main-electron": "host/main-electron.ts", "main-chromium": "host/main-chromium.ts" },
       output: moduleOutput("out/host"),
     },
