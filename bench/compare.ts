@@ -29,6 +29,7 @@ function time(prepare: Prepare): number {
   return performance.now() - start;
 }
 
-function median(values: readonly number[]): number {
+/** The middle one of some numbers. */
+export function median(values: readonly number[]): number {
   return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
 }

@@ -15,8 +15,10 @@ interface DesktopRootProps {
 export function DesktopRoot({ services, signin }: DesktopRootProps) {
   const state = useValue(signin.$.state$);
   useEffect(() => {
-    // Until somebody has signed in there is time to get the rest.
-    if (state.kind === "signed-out") requestIdleCallback(() => void loadApplication());
+    if (state.kind !== "signed-out") return undefined;
+    // Once the sign-in page has come to rest, there is time to get the others.
+    const timer = setTimeout(() => void loadApplication(), 500);
+    return () => clearTimeout(timer);
   }, [state.kind]);
 
   switch (state.kind) {
