@@ -276,6 +276,7 @@ export class ConversationStore implements Disposable {
     if (!this.getConversation(id) && !this.#loading.has(id)) return;
     this.#list.merge([record]);
     this.#loaded.add(id);
+    this.#loading.delete(id);
   }
 
   /** Changes what the messages tell of their conversation. Only a title is sent to the service. */

@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import { AISettingsStore } from "./ai-settings-store";
+
+test.each([
+  { stored: "no JSON", sent: { modelId: "zavik-agent" }, kept: {} },
+  {
+    stored: '{"modelId":"","temperature":0.3}',
+    sent: { modelId: "zavik-agent" },
+    kept: { temperature: 0.3 },
+  },
+  {
+    stored: '{"modelId":"m","temperature":7,"_enable_temperature":true,"topP":"1","_enable_topP":true}',
+    sent: { modelId: "m", temperature: 1 },
+    kept: { temperature: 1, _enable_temperature: true, _enable_topP: true },
+  },
+])("of the stored settings $stored a message takes $sent", ({ stored, sent, kept }) => {
+  let text = stored;
+  const storage = { getItem: () => text, setItem: (_: string, next: string) => void (text = next) };
+  const store = new AISettingsStore({ ...storage, removeItem: () => {} });
+  expect(store.$.settings$.value).toEqual(sent);
+  store.setModelId("kimi-k2.5");
+  expect(JSON.parse(text)).toEqual({ ...kept, modelId: "kimi-k2.5" });
+});

@@ -1,0 +1,44 @@
+import { expect, test, vi } from "vitest";
+import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
+import { BuiltInSkillsChoice } from "./built-in-skills-choice";
+import type { CallProcedure } from "./data-operations";
+
+const always = "image-generation";
+
+function choose(stored: string | null, callProcedure?: CallProcedure) {
+  const texts = new Map(stored === null ? [] : [["zavik-chat-built-in-skills:ann", stored]]);
+  const storage = {
+    getItem: (key: string) => texts.get(key) ?? null,
+    setItem: (key: string, text: string) => void texts.set(key, text),
+    removeItem: () => {},
+  };
+  return new BuiltInSkillsChoice({ userId: "ann", callProcedure, storage });
+}
+
+test.each<{ stored: string | null; sent: BuiltInSkillsConfig | undefined }>([
+  { stored: null, sent: undefined },
+  { stored: "[", sent: undefined },
+  { stored: `{"mode":"exclude","skillNames":["${always}"]}`, sent: undefined },
+  { stored: '{"mode":"include","skillNames":["a",7]}', sent: { mode: "include", skillNames: ["a", always] } },
+])("the stored choice $stored is sent as $sent, a skill for one turn only once", ({ stored, sent }) => {
+  const choice = choose(stored);
+  choice.selectForNextTurn(" b ");
+  expect(choice.takeForMessage()).toEqual({ mode: "include", skillNames: ["b", always] });
+  expect(choice.takeForMessage()).toEqual(sent);
+});
+
+test("the account's choice comes in unless the user has chosen meanwhile, and is not sent back", async () => {
+  const builtInSkills = { mode: "exclude", skillNames: ["a"] };
+  const call = vi.fn(async () => ({ builtInSkills }));
+  const untouched = choose(null, call as unknown as CallProcedure);
+  const touched = choose(null, call as unknown as CallProcedure);
+  const chosen = { mode: "include" as const, skillNames: ["b", always] };
+  touched.$$.config$.set(chosen);
+  await vi.waitFor(() => expect(untouched.$$.config$.value).toEqual(builtInSkills));
+  expect(touched.$$.config$.value).toEqual(chosen);
+  expect(call.mock.calls).toEqual([
+    ["getUserConfig", {}],
+    ["getUserConfig", {}],
+    ["updateUserConfig", { updates: { builtInSkills: chosen } }],
+  ]);
+});
