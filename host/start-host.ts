@@ -12,12 +12,16 @@ import type { Shell } from "./shell/shell";
 import { SigninService } from "./signin-service";
 import { bucketDuration } from "./telemetry/bucket-duration";
 import { TelemetryService } from "./telemetry/telemetry-service";
+import { UpdateService } from "./update/update-service";
+import type { LoadUpdater } from "./update/updater";
 
 export interface HostOptions {
   readonly bridgeScript: string;
   readonly settings: DeploymentSettings;
   /** The pages come from their development server. */
   readonly isDevelopment: boolean;
+  /** The shell's own updater unless a test brings another. */
+  readonly loadUpdater?: LoadUpdater;
 }
 
 /** The build puts the revision here from which it was made. */
@@ -55,11 +59,14 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     appCommit,
     destination: settings.telemetry,
   });
+  const { loadUpdater } = options;
+  const updates = new UpdateService({ shell, releaseURL: settings.releaseURL, telemetry, loadUpdater });
   const savedPaths = new Set<string>();
   server.start();
   server.registerServices([
     new HostService(shell, savedPaths),
     signin,
+    updates,
     new SaveToService(shell.desktop, savedPaths),
     telemetry,
   ]);
@@ -111,6 +118,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     startup_ms,
     launched_via,
   });
+  updates.restoreApplyOutcome().catch(warning("report the outcome of an update"));
 }
 
 /** What to do with the failure of a step that the application can do without. */

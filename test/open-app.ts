@@ -90,7 +90,7 @@ async function quit(shell: ChromiumShell): Promise<void> {
   await shell.end();
 }
 
-function temporaryFolder(): string {
+export function temporaryFolder(): string {
   const folder = mkdtempSync(path.join(tmpdir(), "zavik-ai-"));
   onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
   return folder;
