@@ -6,7 +6,7 @@ import type { Disposable } from "#/base/lifetime";
 import { persistedCell, type TextStorage } from "#/base/persisted-cell";
 import type { AiOptions } from "#/contracts/chat-socket";
 
-export const DEFAULT_CHAT_MODEL_ID = "zavik-agent";
+const DEFAULT_CHAT_MODEL_ID = "zavik-agent";
 
 /** A number that the user may set: its bounds, and what the form shows until then. */
 interface NumberSetting {

@@ -96,7 +96,7 @@ function parseConfig(value: unknown): BuiltInSkillsConfig {
 }
 
 /** The same choice with the skills that are always on. */
-export function normalizeBuiltInSkillsConfig(config: BuiltInSkillsConfig): BuiltInSkillsConfig {
+function normalizeBuiltInSkillsConfig(config: BuiltInSkillsConfig): BuiltInSkillsConfig {
   if (config.mode === "all") return { mode: "all" };
   const { mode } = config;
   if (mode === "include") {

@@ -54,7 +54,7 @@ export function toChatAgent(record: AgentRecord, author?: string): ChatAgent {
   };
 }
 
-/** A new agent of the user's from a copied one; nothing when the value is no agent. */
+/** A new agent of the user's from a copied one; nothing when the value is no agent. @public */
 export function parseChatAgent(value: unknown, author: string, userId: string): ChatAgent | undefined {
   if (!isRecord(value)) return undefined;
   const { agentId, name, prompt, description, icon, chatTools, startMessages } = value;

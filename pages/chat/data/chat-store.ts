@@ -2,7 +2,6 @@ import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReactiveList } from "#/base/reactive-list";
 import { generateUuid } from "#/base/uuid";
-import type { ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
@@ -14,10 +13,9 @@ import { AISettingsStore } from "./ai-settings-store";
 import { BuiltInSkillsChoice } from "./built-in-skills-choice";
 import type { ChatBackend } from "./chat-backend";
 import { ChatAgentsStore } from "./chat-agents-store";
-import { type ConversationSetup, ConversationStore, type SenderPrefill } from "./conversation-store";
-import type { AgentCaches } from "./custom-agents";
+import type { ConversationSetup, SenderPrefill } from "./conversation";
+import { ConversationStore } from "./conversation-store";
 import type { CallProcedure } from "./data-operations";
-import type { KeyValueStore } from "./key-value-store";
 import { type CompletionHandle, ChatContainerStore } from "./messages/chat-container-store";
 import type { ChatMessage } from "./messages/chat-message";
 import type { StartCompletionInput } from "./messages/completion-input";
@@ -31,10 +29,6 @@ interface ChatStoreOptions {
   readonly callProcedure: CallProcedure;
   readonly lang$: Readable<Language>;
   readonly mountPoints$: Readable<readonly ContainerMountPoint[]>;
-  readonly caches?: {
-    readonly conversations: KeyValueStore<ConversationSummary>;
-    readonly agents: AgentCaches;
-  };
 }
 
 /** All that one user's chat stands on. */
@@ -66,7 +60,7 @@ export class ChatStore implements Disposable {
   readonly #newConversationTick$ = cell(0);
   readonly #bag = new DisposableBag();
 
-  constructor({ user, backend, callProcedure, lang$, mountPoints$, caches }: ChatStoreOptions) {
+  constructor({ user, backend, callProcedure, lang$, mountPoints$ }: ChatStoreOptions) {
     const userId = user.uid;
     this.#user = user;
     this.#lang$ = lang$;
@@ -82,7 +76,6 @@ export class ChatStore implements Disposable {
         author: user.username || "unknown",
         backend,
         lang$,
-        caches: caches?.agents,
       }),
     );
     this.conversationStore = this.#bag.add(
@@ -91,7 +84,6 @@ export class ChatStore implements Disposable {
         backend,
         findAgent: (agentId) => this.chatAgentsStore.$.customAgents.get(agentId),
         isAnswering: (id) => this.chatContainerStore.processingState$.peek(id) !== undefined,
-        cache: caches?.conversations,
       }),
     );
     this.structuredOutputProjectionStore = new StructuredOutputProjectionStore(() => backend);

@@ -94,8 +94,8 @@ export class ConversationList {
       if (conversation) next.set(id, conversation);
     }
     const stays = ({ id, parentConversationId }: Conversation): boolean => {
-      if (next.has(id) || this.#options.isInUse(id) || this.#options.isUncreated(id)) return true;
-      if (this.#changes.isNewer(id, asked)) return true;
+      const { isInUse, isUncreated } = this.#options;
+      if (next.has(id) || isInUse(id) || isUncreated(id) || this.#changes.isNewer(id, asked)) return true;
       const parent = parentConversationId && this.conversations.peek(parentConversationId);
       // The list has no sub-sessions, so they go with their parent.
       return parent ? stays(parent) : parentConversationId !== undefined;
@@ -116,10 +116,8 @@ export class ConversationList {
     const favorites = new Set(items.map(({ conversationId }) => conversationId));
     this.conversations.change(
       [...this.conversations.values()]
-        .filter(({ id, isFavorite, subSessionMode }) => {
-          return isFavorite && subSessionMode !== "flow-composer" && !favorites.has(id);
-        })
-        .filter(({ id }) => !this.#changes.isNewer(id, asked))
+        .filter(({ isFavorite, subSessionMode }) => isFavorite && subSessionMode !== "flow-composer")
+        .filter(({ id }) => !favorites.has(id) && !this.#changes.isNewer(id, asked))
         .map((conversation) => [
           conversation.id,
           { ...conversation, isFavorite: undefined, favoritedAt: undefined },

@@ -1,5 +1,4 @@
 import { cell, derive, deriveWritable, observe, type Readable, type Writable } from "#/base/cell";
-import { CachedLoader } from "#/base/cached-loader";
 import { deriveByKey } from "#/base/derive-by-key";
 import { sameItems } from "#/base/equality";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
@@ -10,23 +9,27 @@ import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { ReactiveSet } from "#/base/reactive-set";
 import { singleFlight } from "#/base/single-flight";
 import { sleep as realSleep, type Sleep } from "#/base/sleep";
-import { createThrottledLoader } from "#/base/throttled-loader";
 import { generateUuid } from "#/base/uuid";
-import type {
-  ConversationRecord,
-  ConversationSummary,
-  HistoryRecord,
-} from "#/contracts/chat-data/conversation";
-import type { AttachmentRef, TodoItem } from "#/contracts/chat-data/part";
+import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
+import type { TodoItem } from "#/contracts/chat-data/part";
 import type { ChatAgent } from "./chat-agent";
 import type { ChatBackend } from "./chat-backend";
-import { type Conversation, PLACEHOLDER_CONVERSATION_TITLE } from "./conversation";
+import {
+  type AgentProposal,
+  type Conversation,
+  type ConversationSetup,
+  PLACEHOLDER_CONVERSATION_TITLE,
+  type SenderPrefill,
+} from "./conversation";
 import { ConversationCache } from "./conversation-cache";
 import { ConversationList } from "./conversation-list";
+import { ConversationRefresher } from "./conversation-refresher";
 import { ConversationWriter } from "./conversation-writer";
 import type { KeyValueStore } from "./key-value-store";
 import type { AskUserQuestionRequest } from "./messages/ask-user-request";
 import type { ChatMessage } from "./messages/chat-message";
+import type { ConversationAccess, ConversationChanges } from "./messages/conversation-access";
+import type { OpenWork } from "./messages/open-work";
 
 interface ConversationStoreOptions {
   readonly userId: string;
@@ -39,33 +42,11 @@ interface ConversationStoreOptions {
   readonly sleep?: Sleep;
 }
 
-/** What a conversation begins with. */
-export interface ConversationSetup {
-  readonly chatTools?: readonly string[];
-  readonly agentId?: string;
-}
-
-/** What is put into the sender for the user to go on with. */
-export interface SenderPrefill {
-  readonly text?: string;
-  readonly attachments?: readonly AttachmentRef[];
-}
-
-/** A proposed agent that waits for the user's consent. */
-export interface AgentProposal {
-  readonly name: string;
-  readonly description?: string;
-  readonly prompt: string;
-  readonly startMessages?: readonly string[];
-  readonly icon?: string;
-}
-
 /** So long a deletion shows, however fast it is. */
 const shortestDeletionMs = 300;
-const refreshIntervalMs = 300_000;
 
 /** A user's conversations: the list, the open one, and the changes that are on their way to the service. */
-export class ConversationStore implements Disposable {
+export class ConversationStore implements ConversationAccess, Disposable {
   readonly $: {
     /** The open conversation. */
     readonly current$: Readable<string | undefined>;
@@ -96,7 +77,7 @@ export class ConversationStore implements Disposable {
   /** What the next conversation begins with. */
   readonly #nextSetup$ = cell<ConversationSetup>({});
   /** What the newest turn of each conversation has left to do. */
-  readonly #openWork = new ReactiveMap<string, Omit<ConversationChanges, "title" | "historyRecord">>();
+  readonly #openWork = new ReactiveMap<string, Partial<OpenWork>>();
   /** Those whose messages are here. */
   readonly #loaded = new Set<string>();
   readonly #loading = new ReactiveSet<string>();
@@ -107,9 +88,9 @@ export class ConversationStore implements Disposable {
   readonly #list: ConversationList;
   readonly #writer: ConversationWriter;
   readonly #cache: ConversationCache;
+  readonly #refresher: ConversationRefresher;
   readonly #now: () => number;
   readonly #sleep: Sleep;
-  #cacheRead: Promise<void> | undefined;
   readonly #bag = new DisposableBag();
 
   constructor(options: ConversationStoreOptions) {
@@ -121,13 +102,20 @@ export class ConversationStore implements Disposable {
     this.#writer = new ConversationWriter({
       backend,
       getConversation: (id) => this.getConversation(id),
-      onStored: (summary) => void this.#cache.update([summary]),
+      onStored: (summary) => this.#onStored(summary),
     });
     this.#list = new ConversationList({
       userId,
       isUncreated: (id) => this.#writer.isUncreated(id),
       isUnsaved: (id) => this.#writer.isUnsaved(id),
       isInUse: (id) => id === this.#current$.peek() || isAnswering(id),
+    });
+    this.#refresher = new ConversationRefresher({
+      backend,
+      list: this.#list,
+      cache: this.#cache,
+      now,
+      onLeft: (ids) => this.#drop(ids),
     });
 
     const current$ = this.#current$;
@@ -233,7 +221,8 @@ export class ConversationStore implements Disposable {
 
   /** Lists the sub-sessions of a conversation, once. */
   async loadChildConversations(parentId: string): Promise<readonly string[]> {
-    await this.#childLists.get(parentId);
+    await this.#writer.ready(parentId);
+    await this.#refresher.loadChildren(parentId);
     return this.#list.childIdsOf(parentId);
   }
 
@@ -270,10 +259,10 @@ export class ConversationStore implements Disposable {
     }
   }
 
-  /** Takes a stored conversation, unless it is neither held nor being loaded. Its messages are put into its list next. */
+  /** Takes a stored conversation, unless it is neither held nor waited for. Its messages are put into its list next. */
   applyConversationRecord(record: ConversationRecord): void {
     const id = record.conversationId;
-    if (!this.getConversation(id) && !this.#loading.has(id)) return;
+    if (!this.getConversation(id) && !this.#loading.has(id) && id !== this.#current$.peek()) return;
     this.#list.merge([record]);
     this.#loaded.add(id);
     this.#loading.delete(id);
@@ -298,11 +287,6 @@ export class ConversationStore implements Disposable {
   addChatTool(packageName: string): void {
     const { chatTools$ } = this.$$;
     if (!chatTools$.peek().includes(packageName)) chatTools$.set([...chatTools$.peek(), packageName]);
-  }
-
-  removeChatTool(packageName: string): void {
-    const { chatTools$ } = this.$$;
-    chatTools$.set(chatTools$.peek().filter((name) => name !== packageName));
   }
 
   getTodoList(conversationId = this.#current$.value): readonly TodoItem[] {
@@ -345,29 +329,13 @@ export class ConversationStore implements Disposable {
   }
 
   /** Brings the list up to date, at most once in five minutes. Until then it shows the conversations of the last time. */
-  readonly refreshConversations = createThrottledLoader(
-    async () => {
-      const asked = this.#list.ask();
-      const [summaries] = await Promise.all([this.#backend.listConversations(), this.#readCache()]);
-      const left = this.#list.synchronize(summaries, asked);
-      this.#drop(left);
-      await this.#cache.update(summaries, left);
-      return true;
-    },
-    refreshIntervalMs,
-    () => this.#now(),
-  );
+  refreshConversations(): Promise<void> {
+    return this.#refresher.refresh();
+  }
 
-  readonly refreshFavoriteConversations = createThrottledLoader(
-    async () => {
-      const asked = this.#list.ask();
-      const [page] = await Promise.all([this.#backend.listFavoriteConversations(), this.#readCache()]);
-      this.#list.mergeFavorites(page.items, page.hasMore, asked);
-      return true;
-    },
-    refreshIntervalMs,
-    () => this.#now(),
-  );
+  refreshFavoriteConversations(): Promise<void> {
+    return this.#refresher.refreshFavorites();
+  }
 
   dispose(): void {
     this.#bag.dispose();
@@ -386,19 +354,13 @@ export class ConversationStore implements Disposable {
     return this.#loaded.has(id);
   });
 
-  readonly #childLists = new CachedLoader(async (parentId: string) => {
-    await this.#writer.ready(parentId);
-    const asked = this.#list.ask();
-    const summaries = await this.#backend.listChildConversations(parentId);
-    this.#list.merge(summaries, asked);
-    void this.#cache.update(summaries);
-  });
-
-  #readCache(): Promise<void> {
-    this.#cacheRead ??= this.#cache.load().then((summaries) => {
-      this.#list.merge(summaries.filter(({ conversationId }) => !this.getConversation(conversationId)));
-    });
-    return this.#cacheRead;
+  #onStored(summary: ConversationSummary): void {
+    const conversation = this.getConversation(summary.conversationId);
+    // It may have been deleted meanwhile.
+    if (!conversation) return;
+    // A list that is on its way may not know of it yet.
+    this.#list.set(conversation);
+    void this.#cache.update([summary]);
   }
 
   /** Does what a lost connection has left undone. */
@@ -458,13 +420,6 @@ export class ConversationStore implements Disposable {
     }
     this.#openWork.change([], ids);
   }
-}
-
-interface ConversationChanges {
-  readonly title?: string;
-  readonly historyRecord?: HistoryRecord;
-  readonly todoList?: readonly TodoItem[];
-  readonly askUserQuestionRequest?: AskUserQuestionRequest;
 }
 
 type SubSessionFields = Partial<Omit<Conversation, "id" | "messages">>;

@@ -6,6 +6,7 @@ import type {
   HistoryRecord,
 } from "#/contracts/chat-data/conversation";
 import type { JsonRecord } from "#/contracts/chat-data/fields";
+import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { ChatMessage } from "./messages/chat-message";
 
 /** One conversation, as lists and pages show it. A change makes a new record; only `messages` goes on changing. */
@@ -30,6 +31,27 @@ export interface Conversation {
 }
 
 type SubSessionMode = "flow-composer" | "plotly-designer";
+
+/** What a conversation begins with. */
+export interface ConversationSetup {
+  readonly chatTools?: readonly string[];
+  readonly agentId?: string;
+}
+
+/** What is put into the sender for the user to go on with. */
+export interface SenderPrefill {
+  readonly text?: string;
+  readonly attachments?: readonly AttachmentRef[];
+}
+
+/** A proposed agent that waits for the user's consent. */
+export interface AgentProposal {
+  readonly name: string;
+  readonly description?: string;
+  readonly prompt: string;
+  readonly startMessages?: readonly string[];
+  readonly icon?: string;
+}
 
 /** Stands in the place of a title until there is one. */
 export const PLACEHOLDER_CONVERSATION_TITLE = "···";

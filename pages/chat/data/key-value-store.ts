@@ -4,7 +4,7 @@ import { createStore, get, type UseStore, values } from "idb-keyval";
 export interface KeyValueStore<Value> {
   get(key: string): Promise<Value | undefined>;
   values(): Promise<Value[]>;
-  /** Writes and removes in one step: all of it or nothing. */
+  /** Writes some records and removes others. */
   change(entering: Iterable<readonly [key: string, value: Value]>, leaving?: Iterable<string>): Promise<void>;
 }
 

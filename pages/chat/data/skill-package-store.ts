@@ -164,6 +164,11 @@ export class SkillPackageStore implements Disposable {
   }
 }
 
+/** For `WebStore.use`. @public */
+export function createSkillPackageStore(user: { readonly callProcedure: CallProcedure }): SkillPackageStore {
+  return new SkillPackageStore(user);
+}
+
 /** The built-in package is in no list of the service, and nothing changes it. */
 function isForeign({ packageName }: { readonly packageName: string }): boolean {
   return packageName !== builtInSkillsPackage.packageName;

@@ -24,7 +24,7 @@ export interface SkillPackageItem extends Partial<Omit<SkillPackageHit, "package
 }
 
 /** The skills that come with the program. */
-export const BUILT_IN_SKILLS: readonly BuiltInSkill[] = [
+const BUILT_IN_SKILLS: readonly BuiltInSkill[] = [
   {
     name: "image-generation",
     title: "GPT Image 2",

@@ -34,7 +34,7 @@ export interface ConversationOfMessages {
   readonly historyRecord?: HistoryRecord;
 }
 
-type ConversationChanges = Partial<OpenWork> & {
+export type ConversationChanges = Partial<OpenWork> & {
   readonly title?: string;
   readonly historyRecord?: HistoryRecord;
 };
