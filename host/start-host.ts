@@ -28,8 +28,14 @@ export interface HostOptions {
 declare const __APP_COMMIT__: string | undefined;
 const appCommit = typeof __APP_COMMIT__ === "string" ? __APP_COMMIT__ : "unknown";
 
-/** What the pages may use beyond an ordinary page: recording, the clipboard, and a cloud on this machine. */
-const permissions = new Set(["media", "clipboard-read", "clipboard-sanitized-write", "loopback-network"]);
+/** What the pages may use: recording, the clipboard, files that the user picks, and a cloud on this machine. */
+const permissions = new Set([
+  "media",
+  "clipboard-read",
+  "clipboard-sanitized-write",
+  "fileSystem",
+  "loopback-network",
+]);
 
 /** Starts the host, under whatever shell. Settles once the page has loaded, or when the application runs already. */
 export async function startHost(shell: Shell, options: HostOptions): Promise<void> {
