@@ -13,11 +13,13 @@ test.each([
     sent: { modelId: "m", temperature: 1 },
     kept: { temperature: 1, _enable_temperature: true, _enable_topP: true },
   },
+  { stored: '{"modelId":"m","userId":"ann"}', sent: { modelId: "m" }, kept: {} },
+  { stored: '{"modelId":"m","userId":"bob"}', sent: { modelId: "zavik-agent" }, kept: {} },
 ])("of the stored settings $stored a message takes $sent", ({ stored, sent, kept }) => {
   let text = stored;
   const storage = { getItem: () => text, setItem: (_: string, next: string) => void (text = next) };
-  const store = new AISettingsStore({ ...storage, removeItem: () => {} });
+  const store = new AISettingsStore("ann", { ...storage, removeItem: () => {} });
   expect(store.$.settings$.value).toEqual(sent);
   store.setModelId("kimi-k2.5");
-  expect(JSON.parse(text)).toEqual({ ...kept, modelId: "kimi-k2.5" });
+  expect(JSON.parse(text)).toEqual({ ...kept, modelId: "kimi-k2.5", userId: "ann" });
 });

@@ -1,5 +1,6 @@
 import { derive, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
+import { isDefined } from "#/base/is-defined";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson, tryStringifyJson } from "#/base/json";
 import type { Disposable } from "#/base/lifetime";
@@ -45,11 +46,16 @@ export class AISettingsStore implements Disposable {
 
   readonly #persisted$;
 
-  constructor(storage?: TextStorage) {
+  /** Without a user's id the settings are a guest's, and stay for whoever signs in. */
+  constructor(userId?: string, storage?: TextStorage) {
     this.#persisted$ = persistedCell<ChatAISettings>({
       key: "zavik_chat_ai_settings",
-      read: (text) => parseSettings(text && tryParseJson(text)),
-      write: (settings) => tryStringifyJson(settings),
+      read: (text) => {
+        const stored = text && tryParseJson(text);
+        const isForeign = isRecord(stored) && isDefined(stored["userId"]) && stored["userId"] !== userId;
+        return parseSettings(isForeign ? undefined : stored);
+      },
+      write: (settings) => tryStringifyJson({ ...settings, userId }),
       equal: deepEqual,
       storage,
     });

@@ -45,7 +45,7 @@ export class ChatStore implements Disposable {
     readonly chatToolPickerOpen$: Writable<Writable<readonly string[]> | undefined>;
   };
   readonly isAuthenticated: boolean;
-  readonly aiSettingsStore = new AISettingsStore();
+  readonly aiSettingsStore: AISettingsStore;
   readonly cloudPackageInfoStore = new CloudPackageInfoStore();
   readonly builtInSkills: BuiltInSkillsChoice;
   readonly chatAgentsStore: ChatAgentsStore;
@@ -65,7 +65,7 @@ export class ChatStore implements Disposable {
     this.#user = user;
     this.#lang$ = lang$;
     this.isAuthenticated = userId !== ANONYMOUS_USER_ID;
-    this.#bag.add(this.aiSettingsStore);
+    this.aiSettingsStore = this.#bag.add(new AISettingsStore(this.isAuthenticated ? userId : undefined));
     this.builtInSkills = new BuiltInSkillsChoice({
       userId,
       callProcedure: this.isAuthenticated ? callProcedure : undefined,
