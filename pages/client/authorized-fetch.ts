@@ -31,7 +31,7 @@ class RequestError extends Error {
   }
 }
 
-/** A successful answer; any other status fails with the status and the body. */
+/** A successful answer; any other status fails with the status and the body. @public */
 export async function fetchSuccess(url: string | URL | Request, options?: RequestInit): Promise<Response> {
   const response = await authorizedFetch(url, options);
   if (response.ok) return response;
