@@ -1,0 +1,48 @@
+import { expect, test } from "vitest";
+import type { Cloud } from "#/cloud/start-cloud";
+import { routes } from "#/pages/client/routes";
+import { openApp, openLink, startTestCloud } from "./open-app";
+
+test("one click signs in, a restart keeps it, and nothing is left for the next user", async () => {
+  const cloud = await startTestCloud();
+  const first = await openApp({ cloud });
+  await first.page.getByRole("button", { name: "Login / Register" }).click();
+  await first.page.getByText("Alex Morgan").waitFor();
+  await first.quit();
+
+  const { page, shell, userData } = await openApp({ cloud, userData: first.userData });
+  await page.getByText("Alex Morgan").waitFor();
+  await page.evaluate(() => sessionStorage.setItem("draft", "Dear diary"));
+  await page.getByText("Log Out").click();
+  await page.getByRole("button", { name: "Login / Register" }).waitFor();
+  expect(await shell.session.cookies()).toEqual([]);
+
+  shell.desktop.openExternal = async () => {};
+  await page.getByRole("button", { name: "Login / Register" }).click();
+  await openLink({ cloud, userData, link: `zavik-ai://signin?authID=${await authIdOf("linxiao", cloud)}` });
+  await page.getByText("林晓").waitFor();
+  expect(await page.evaluate(() => sessionStorage.getItem("draft"))).toBeNull();
+});
+
+test("an expired session leads from a page to the sign-in, and back to the page", async () => {
+  const cloud = await startTestCloud();
+  const { page, shell } = await openApp({ cloud });
+  await page.getByRole("button", { name: "Login / Register" }).click();
+  await page.getByText("Alex Morgan").waitFor();
+  await page.context().addCookies([{ name: "zavik-token", value: "expired", url: cloud.settings.webAppURL }]);
+  await page.goto(shell.pageOrigin + routes.billing);
+  await page.getByText("Alex Morgan").waitFor();
+  expect(new URL(page.url()).pathname).toBe(routes.billing);
+});
+
+/** Signs a user in as a browser does, and takes the id that brings an application along. */
+async function authIdOf(uid: string, { settings }: Cloud): Promise<string> {
+  const signedIn = await fetch(`${settings.webAppURL}/sign-in`, {
+    method: "POST",
+    body: new URLSearchParams({ uid }),
+    redirect: "manual",
+  });
+  const cookie = signedIn.headers.getSetCookie().join("; ");
+  const answer = await fetch(`${settings.endpoints.PROD.apiURL}/v1/auth/auth_id`, { headers: { cookie } });
+  return ((await answer.json()) as { authID: string }).authID;
+}
