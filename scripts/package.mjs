@@ -1,0 +1,64 @@
+// `npm run package`: the installers, each with the feed that tells older versions of it.
+import fs from "node:fs";
+import path from "node:path";
+import { parseArgs } from "node:util";
+import { build } from "./build.mjs";
+import { installPackages, root } from "./packages.mjs";
+
+const { values } = parseArgs({ options: { deployment: { type: "string", default: "deployment.json" } } });
+const deployment = path.resolve(values.deployment);
+if (!fs.existsSync(deployment)) {
+  console.error("Name the cloud that the program is for: npm run package -- --deployment=SETTINGS.json");
+  process.exit(1);
+}
+const { releaseURL } = JSON.parse(fs.readFileSync(deployment, "utf8"));
+
+const config = {
+  appId: "ai.zavik.desktop",
+  productName: "Zavik AI",
+  artifactName: "zavik-ai-${version}-${arch}.${ext}",
+  extraMetadata: { description: "Zavik AI", author: "Zavik AI" },
+  protocols: { name: "Zavik AI", schemes: ["zavik-ai"] },
+  directories: { buildResources: "host/icons" },
+  files: ["out/{host,page}/**", "!out/host/*-chromium.*", "!**/*.map"],
+  extraResources: [
+    { from: deployment, to: "deployment.json" },
+    { from: "host/icons", to: "." },
+  ],
+  npmRebuild: false, // no package has native code
+  win: { target: "nsis" },
+  mac: {
+    target: ["dmg", "zip"], // updates come as zip
+    icon: "icon-mac.png",
+    category: "public.app-category.productivity",
+    entitlements: "host/mac/entitlements.plist",
+    entitlementsInherit: "host/mac/entitlements.plist",
+    extendInfo: { NSMicrophoneUsageDescription: "For voice input." },
+    extraResources: [{ from: "host/mac/zh_CN.strings", to: "zh_CN.lproj/InfoPlist.strings" }],
+  },
+  // The program itself finds its feed through the deployment settings.
+  publish: { provider: "generic", url: releaseURL },
+};
+
+installPackages();
+// What earlier builds have left there has no place in a release.
+for (const name of ["host", "host.built", "page", "pages.built"]) {
+  fs.rmSync(path.join(root, "out", name), { recursive: true, force: true });
+}
+await build("host", "pages");
+
+const { Arch, build: pack, Platform } = await import("electron-builder");
+// Only macOS can make a program for macOS.
+const platforms = process.platform === "darwin" ? [Platform.MAC, Platform.WINDOWS] : [Platform.WINDOWS];
+for (const platform of platforms) {
+  for (const arch of ["x64", "arm64"]) {
+    const output = `out/release/${platform.nodeName}/${arch}`;
+    await pack({
+      projectDir: root,
+      targets: platform.createTarget(null, Arch[arch]),
+      publish: "never",
+      config: { ...config, directories: { ...config.directories, output } },
+    });
+  }
+}
+console.log(`The feed serves out/release under ${releaseURL}/release/apps/zavik-ai.`);
