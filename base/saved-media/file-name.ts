@@ -62,6 +62,13 @@ export function chooseExtension(
   return { extension: normalizeExtension(fallbackExtension) || "bin", source: "fallback" };
 }
 
+/** The name to save a text under. */
+export const textFileName = (extension = "") => `preview.${sanitizeFileName(extension) || "txt"}`;
+
+/** What the names of files begin with that are saved together. */
+export const batchFileName = (prefix = "") =>
+  `${sanitizeFileName(prefix.replace(/^\+/, "")) || "node"}_preview`;
+
 /** A name that every system takes and that leads into no other folder. */
 export function sanitizeFileName(name: string): string {
   // oxlint-disable-next-line no-control-regex

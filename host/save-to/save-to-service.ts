@@ -1,6 +1,11 @@
 import { readdir } from "node:fs/promises";
 import path from "node:path";
-import { chooseDownloadFileName, dedupeFileName, sanitizeFileName } from "#/base/saved-media/file-name";
+import {
+  batchFileName,
+  chooseDownloadFileName,
+  dedupeFileName,
+  textFileName,
+} from "#/base/saved-media/file-name";
 import { signatureLength, sniffImageExtension } from "#/base/saved-media/image-signature";
 import { chunksOf, requireSuccess, TransferMeter } from "#/base/saved-media/transfer";
 import { ConnectionService } from "#/channel/connection-service";
@@ -66,19 +71,18 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
     }
   }
 
-  async #saveText(text: string, extension = ""): Promise<SaveResult> {
-    const filePath = await this.#chooseFile(`preview.${sanitizeFileName(extension) || "txt"}`);
+  async #saveText(text: string, extension?: string): Promise<SaveResult> {
+    const filePath = await this.#chooseFile(textFileName(extension));
     if (!filePath) return canceled;
     await writeWhole(filePath, text);
     return this.#saved(filePath);
   }
 
-  async #saveAll(urls: readonly string[], prefix = ""): Promise<SaveResult> {
-    const suggestedName = `${prefix.replace(/^\+/, "") || "node"}_preview`;
+  async #saveAll(urls: readonly string[], prefix?: string): Promise<SaveResult> {
     const files = await Promise.all(
       urls.map(async (url) => {
         const { response, bytes } = await fetchWhole(url);
-        return { name: nameOf(response, url, suggestedName, bytes), bytes };
+        return { name: nameOf(response, url, batchFileName(prefix), bytes), bytes };
       }),
     );
     const folder = await this.#desktop.folderDialog({});

@@ -1,10 +1,11 @@
 import { EventEmitter } from "#/base/event-emitter";
 import type { Dispose } from "#/base/lifetime";
 import {
+  batchFileName,
   chooseDownloadFileName,
   chooseExtension,
   dedupeFileName,
-  sanitizeFileName,
+  textFileName,
 } from "#/base/saved-media/file-name";
 import { signatureLength, sniffImageExtension } from "#/base/saved-media/image-signature";
 import { chunksOf, TransferMeter, type TransferProgress } from "#/base/saved-media/transfer";
@@ -27,7 +28,7 @@ export class BrowserSaveToService implements SaveToService {
       case "media":
         return this.#saveMedia(source, typeof options === "string" ? { suggestedName: options } : options);
       case "raw":
-        return saveResponse(new Response(source), `preview.${options || "txt"}`);
+        return saveResponse(new Response(source), textFileName(options));
       case "multimedia":
         return saveAll(source, options);
       default:
@@ -67,23 +68,21 @@ async function saveResponse(
   name: string,
   onProgress: (progress: TransferProgress) => void = () => {},
 ): Promise<SaveResult> {
-  const fileName = sanitizeFileName(name);
-  const file = await pickFile(fileName);
+  const file = await pickFile(name);
   if (file === "dismissed") return canceled;
   if (file) await writeFile(file, response, onProgress);
-  else downloadByLink(await responseToBlobWithProgress(response, onProgress), fileName);
+  else downloadByLink(await responseToBlobWithProgress(response, onProgress), name);
   return saved;
 }
 
 /** Everything is fetched before the first file is written. */
-async function saveAll(urls: readonly string[], prefix = ""): Promise<SaveResult> {
-  const base = sanitizeFileName(prefix.replace(/^\+/, "") || "node");
+async function saveAll(urls: readonly string[], prefix?: string): Promise<SaveResult> {
   const files: { readonly name: string; readonly content: Blob }[] = [];
   for (const [index, url] of urls.entries()) {
     const content = await (await fetchMedia(url)).blob();
     const head = new Uint8Array(await content.slice(0, signatureLength).arrayBuffer());
     const { extension } = chooseExtension(url, content.type, "bin", sniffImageExtension(head));
-    files.push({ name: `${base}_preview-${index}.${extension}`, content });
+    files.push({ name: `${batchFileName(prefix)}-${index}.${extension}`, content });
   }
   const folder = await pickFolder();
   if (folder === "dismissed") return canceled;
