@@ -17,7 +17,11 @@ export function ThemeConfigProvider({ motion = false, children }: ThemeConfigPro
   const language = useLanguage();
   const theme = useMemo(() => controlKitTheme({ darkMode, motion }), [darkMode, motion]);
   return (
-    <ConfigProvider theme={theme} locale={language.startsWith("zh") ? zh : en}>
+    <ConfigProvider
+      theme={theme}
+      locale={language.startsWith("zh") ? zh : en}
+      button={{ autoInsertSpace: false }} // it would part the two characters of a Chinese label
+    >
       {children}
     </ConfigProvider>
   );

@@ -48,7 +48,7 @@ export function AppLauncher() {
             block
             icon={<i className="i-hugeicons:link-square-02" />}
             loading={isLoading || isOpening}
-            disabled={state.kind !== "ready"}
+            disabled={state.kind === "failed"}
             onClick={() => launcher.open()}
           >
             {t(isOpening ? "appLauncher.opening" : "appLauncher.openApp", { appName })}
