@@ -15,15 +15,15 @@ import { signOutOfWeb, startWebLogin } from "./shell/sign-in/web-signin";
 showTheme(appTheme);
 if (hostServices) setBackendEndpoints(false); // whatever the pages were built for
 // It asks the host who is there while the texts load.
-const signin = hostServices && new DesktopSignin(hostServices);
+const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };
 const i18n = await i18nReady;
 observe(i18n.lang$, (language) => (document.documentElement.lang = language));
 if (hostServices) dressHost(hostServices, i18n);
 
 createRoot(document.getElementById("root")!).render(
   <I18nProvider i18n={i18n}>
-    {hostServices && signin ? (
-      <DesktopRoot services={hostServices} signin={signin} />
+    {desktop ? (
+      <DesktopRoot {...desktop} />
     ) : (
       <LazyApplication startLogin={startWebLogin} onSignout={signOutOfWeb} />
     )}

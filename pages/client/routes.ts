@@ -25,14 +25,14 @@ export const routes = {
   launcher: "/launcher",
 } as const;
 
-export interface PageLocation {
+interface PageLocation {
   readonly pathname: string;
   readonly search: string;
   readonly hash: string;
 }
 
 /** What a page is told that can lead back to the chat. */
-export interface BackToChatState {
+interface BackToChatState {
   readonly backToChatPath: string;
 }
 
@@ -74,7 +74,7 @@ export function sameOriginUrl(value: string | null | undefined, page = location.
   return url.protocol === protocol && url.host === host ? url.href : undefined;
 }
 
-/** What a page that is opened from the chat gets as its navigation state. */
+/** What a page that is opened from the chat gets as its navigation state. @public */
 export function makeBackToChatState({ pathname, search, hash }: PageLocation): BackToChatState | undefined {
   return isChatPath(pathname) ? { backToChatPath: pathname + search + hash } : undefined;
 }

@@ -28,7 +28,7 @@ export interface LayoutOutletContext {
   readonly setHideSideNav: (hidden: boolean, options?: { readonly animated?: boolean }) => void;
 }
 
-/** Absent where a page stands outside the layout. */
+/** Absent where a page stands outside the layout. @public */
 export function useLayoutOutletContext(): LayoutOutletContext | undefined {
   return useOutletContext<LayoutOutletContext | undefined>() ?? undefined;
 }

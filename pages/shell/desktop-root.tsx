@@ -2,7 +2,8 @@ import { useEffect } from "react";
 import type { HostServices } from "#/pages/client/host-services";
 import logo from "#/pages/kit/logo.svg";
 import { useValue } from "#/pages/kit/use-value";
-import { BlankPage, LazyApplication, loadApplication } from "./lazy-application";
+import { BlankPage } from "./blank-page";
+import { LazyApplication, loadApplication } from "./lazy-application";
 import type { DesktopSignin } from "./sign-in/desktop-signin";
 import { SignInPage } from "./sign-in/sign-in-page";
 

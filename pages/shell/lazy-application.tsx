@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useState } from "react";
 import { fetchUserProfile } from "#/pages/client/user-profile";
+import { BlankPage } from "./blank-page";
 import type { ChatLayoutOptions } from "./layout/chat-layout";
-import styles from "./lazy-application.module.css";
 
 /** Loads what the sign-in can do without. */
 export const loadApplication = async () => (await import("./application")).Application;
@@ -15,9 +15,4 @@ export function LazyApplication(layout: ChatLayoutOptions) {
     fetchUserProfile().catch(() => {});
   }, []);
   return Application ? <Application {...layout} /> : <BlankPage />;
-}
-
-/** Nothing yet, but the window can be moved by it. */
-export function BlankPage() {
-  return <div className={styles.blank} />;
 }

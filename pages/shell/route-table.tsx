@@ -4,6 +4,7 @@ import type { User } from "#/contracts/users";
 import { WebStoreProvider } from "#/pages/chat/ui/web-store-provider";
 import { routes } from "#/pages/client/routes";
 import { UserProfileContext } from "#/pages/kit/use-user-profile";
+import { BlankPage } from "./blank-page";
 import { AppLauncher } from "./launcher/app-launcher";
 import { type ChatLayoutOptions, KeshChatLayout } from "./layout/chat-layout";
 import { NotFoundPage } from "./not-found-page";
@@ -15,8 +16,8 @@ import { loadUserOrGuest, requireUser } from "./route-loaders";
 export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
   const openToGuests: RouteObject[] = [
     { index: true, loader: () => replace(routes.chat) },
-    { path: routes.chat, element: pagesToCome.chat },
-    { path: routes.conversation, element: pagesToCome.chat },
+    // One route, so that the page stays when its first message makes a conversation.
+    { path: `${routes.conversation}?`, element: pagesToCome.chat },
     { path: routes.gallery, element: pagesToCome.gallery },
     { path: routes.imageGuide, element: pagesToCome.imageGuide },
     { path: routes.invite, element: pagesToCome.invite },
@@ -31,14 +32,13 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
     { path: routes.secrets, element: pagesToCome.secrets },
     { path: routes.settings, element: pagesToCome.settings },
     { path: routes.billing, element: pagesToCome.billing },
-    { path: routes.webIde, element: pagesToCome.webIde },
-    { path: routes.webIdeProject, element: pagesToCome.webIde },
+    { path: `${routes.webIdeProject}?`, element: pagesToCome.webIde },
   ];
   const errorElement = <RouteErrorBoundary />;
   return [
     {
       errorElement,
-      hydrateFallbackElement: <></>,
+      hydrateFallbackElement: <BlankPage />,
       children: [
         { path: routes.launcher, element: <AppLauncher /> },
         { path: routes.credentialCallback, loader: requireUser, element: pagesToCome.credentialCallback },

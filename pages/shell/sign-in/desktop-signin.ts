@@ -133,7 +133,7 @@ export class DesktopSignin implements Disposable {
 }
 
 /** The page that signs a desktop application in with what the browser knows of its user. */
-export function buildDesktopLoginUrl(protocol: string, nonce = String(Date.now())): string {
+function buildDesktopLoginUrl(protocol: string, nonce = String(Date.now())): string {
   const url = new URL(routes.launcher, deployment().webAppURL);
   url.searchParams.set("protocol", protocol);
   url.searchParams.set("desktop_login_nonce", nonce);
