@@ -14,7 +14,7 @@ interface Frame {
 /** A conversation as the service has it. */
 class ServedConversation {
   readonly messages: ChatMessageRecord[] = [];
-  /** Former states, since what is stored may be older than what was sent. */
+  /** Former states, since a reply may be stored later than it was sent. */
   readonly stored: { readonly at: number; readonly messages: string }[] = [];
   buffer: Frame[] = [];
   nextSeq = 0;
@@ -238,11 +238,23 @@ export class FaultyService {
     for (const socket of this.#sockets) if (socket.followed.has(conversationId)) socket.notify(text);
   }
 
+  /** A reply is stored now and then while it is written; all else at once. */
   #stored(conversationId: string): ConversationDetail {
-    const { record, stored } = this.#get(conversationId);
+    const { record, messages, stored } = this.#get(conversationId);
     const asOf = Date.now() - this.#random.between(0, this.faults.storeLagMs);
-    const state = stored.findLast(({ at }) => at <= asOf);
-    return { conversation: record, messages: JSON.parse(state?.messages ?? "[]") as ChatMessageRecord[] };
+    const former = JSON.parse(
+      stored.findLast(({ at }) => at <= asOf)?.messages ?? "[]",
+    ) as ChatMessageRecord[];
+    return {
+      conversation: record,
+      messages: messages.map((message) => {
+        if (message.role === "user") return message;
+        return {
+          ...message,
+          parts: former.find(({ messageId }) => messageId === message.messageId)?.parts ?? [],
+        };
+      }),
+    };
   }
 
   async #answer(socket: ServedSocket, { method, params }: JsonRpcRequest): Promise<unknown> {

@@ -33,8 +33,8 @@ export const newStream: ConversationStream = { phase: "cold", cursor: -1 };
 interface ArrivingEvent {
   /** Only events that can be replayed have a place in the stream. */
   readonly seq?: number;
-  /** The reply that it tells of, and whether it ends it. */
-  readonly reply?: ConversationStream["reply"];
+  /** The reply that it tells of, and whether it ends it; null when it takes messages away. */
+  readonly reply?: ConversationStream["reply"] | null;
 }
 
 /** The stream after one more event, or nothing when the event was there before. What the event has overtaken is owed. */
@@ -44,15 +44,14 @@ export function receive(
 ): ConversationStream | undefined {
   let next = stream;
   if (seq !== undefined) {
-    if (seq <= stream.cursor) return undefined;
+    const fromSeq = stream.cursor + 1;
+    if (seq < fromSeq) return undefined;
     next = { ...next, cursor: seq };
-    const expected = stream.cursor + 1;
-    if (expected > 0 && seq > expected)
-      next = owe(next, { reason: "gap", fromSeq: expected, toSeq: seq - 1 });
+    if (seq > fromSeq) next = owe(next, { reason: "gap", fromSeq, toSeq: seq - 1 });
   }
-  if (!reply || (stream.reply?.id === reply.id && stream.reply.hasEnded)) return next;
-  next = { ...next, reply };
-  return reply.hasEnded && stream.owed ? owe(next, { reason: "turnEnded" }) : next;
+  if (reply === undefined || (stream.reply?.hasEnded && stream.reply.id === reply?.id)) return next;
+  next = { ...next, reply: reply ?? undefined };
+  return reply?.hasEnded && stream.owed ? owe(next, { reason: "turnEnded" }) : next;
 }
 
 /** The service says that no reply is under way. If one is here, its end was lost. */

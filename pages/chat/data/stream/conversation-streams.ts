@@ -192,13 +192,12 @@ export class ConversationStreams {
     try {
       form ??= await this.#fetch(conversationId, held);
       await this.#options.catchUp(conversationId);
-      const { reply } = held.stream;
-      if (reply?.hasEnded && !endsReply(form.detail, reply.id) && attempt < recoveryTries) {
-        throw new Error("The end of the reply is not stored yet");
-      }
+      const isLate = lacksEnd(form.detail, held.stream);
+      if (isLate && attempt < recoveryTries) throw new Error("The end of the reply is not stored yet");
       // What went missing meanwhile may be missing in what was fetched, too.
       if (isBehind(held.stream)) held.stream = owe(held.stream, owed);
       else this.#take(held, form, form === shown);
+      if (isLate) throw new Error("The end of the reply was not stored");
     } catch (error) {
       held.stream = owe(held.stream, owed);
       throw error;
@@ -209,12 +208,9 @@ export class ConversationStreams {
 
   /** From here on the events go on where the stored form and what came since then end. */
   #take(held: Held, { detail, since }: StoredForm, isShown: boolean): void {
-    const { phase, cursor, reply: known } = held.stream;
-    const isStored = known && endsReply(detail, known.id);
-    // A reply that has ended, but isn't stored after all the tries, is gone.
-    const reply = isStored ? { ...known, hasEnded: true } : known?.hasEnded ? undefined : known;
-    held.stream = { phase: "live", cursor, reply };
-    if (!isWhole(detail, held.stream)) held.stream = owe(held.stream, { reason: "turnRunning" });
+    const { phase } = held.stream;
+    held.stream = { ...held.stream, phase: "live" };
+    if (!isSettled(detail)) held.stream = owe(held.stream, { reason: "turnRunning" });
     if (!isShown || since.length > 0) this.#emitSnapshot(detail, since, phase === "live" ? [] : since);
   }
 
@@ -254,7 +250,7 @@ export class ConversationStreams {
 }
 
 /** The reply that an event tells of. */
-function replyOf(event: StreamedEvent): ConversationStream["reply"] {
+function replyOf(event: StreamedEvent): ConversationStream["reply"] | null {
   switch (event.kind) {
     case "message": {
       const { id, role, parts = [] } = event.data;
@@ -264,20 +260,22 @@ function replyOf(event: StreamedEvent): ConversationStream["reply"] {
       return { id: event.data.messageId, hasEnded: isEnd(event.data.part) };
     case "delta":
       return { id: event.data.messageId, hasEnded: false };
+    case "clearMessages":
+      return null;
     case "summary":
     case "historyUpdated":
-    case "clearMessages":
       return undefined;
   }
 }
 
-/** No reply was under way when the conversation was stored, so it doesn't matter where in the stream that was. */
-function isWhole(detail: ConversationDetail, { reply }: ConversationStream): boolean {
-  const last = detail.messages.at(-1);
-  const isSettled = !last || (last.role === "assistant" && isFinished(last.parts));
-  return isSettled && (!reply || endsReply(detail, reply.id));
+/** No reply was under way when the conversation was stored. */
+function isSettled({ messages }: ConversationDetail): boolean {
+  const last = messages.at(-1);
+  return !last || (last.role === "assistant" && isFinished(last.parts));
 }
 
-function endsReply({ messages }: ConversationDetail, replyId: string): boolean {
-  return messages.some(({ messageId, parts }) => messageId === replyId && parts.some(isEnd));
+/** A reply is stored now and then while it is written, so what is stored may be older than what was sent. */
+function lacksEnd({ messages }: ConversationDetail, { reply }: ConversationStream): boolean {
+  const stored = reply?.hasEnded && messages.find(({ messageId }) => messageId === reply.id);
+  return !!stored && !stored.parts.some(isEnd);
 }
