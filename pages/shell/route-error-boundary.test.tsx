@@ -1,0 +1,39 @@
+import { act, render } from "@testing-library/react";
+import { createMemoryRouter, RouterProvider } from "react-router";
+import { expect, test, vi } from "vitest";
+import { ProfileUnavailableError } from "#/pages/client/user-profile";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { RouteErrorBoundary } from "./route-error-boundary";
+
+test("a start without a network goes on when it returns, and a page that fails says why", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  let online = false;
+  const router = createMemoryRouter([
+    {
+      path: "/",
+      errorElement: <RouteErrorBoundary />,
+      loader() {
+        if (!online) throw new ProfileUnavailableError();
+        return null;
+      },
+      element: <FailingPage />,
+    },
+  ]);
+  const { findByText, unmount } = render(
+    <I18nProvider i18n={await createPageI18n("en")}>
+      <RouterProvider router={router} />
+    </I18nProvider>,
+  );
+  await findByText("Cannot connect");
+  online = true;
+  await act(async () => void dispatchEvent(new Event("online")));
+  await findByText("The plot has no data");
+  expect((await findByText("Refresh page")).getAttribute("href")).toBe("/chat");
+  unmount();
+  router.dispose();
+});
+
+function FailingPage(): never {
+  throw new Error("The plot has no data");
+}
