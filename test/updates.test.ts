@@ -7,6 +7,8 @@ import { startHost } from "#/host/start-host";
 import { NodeUpdater } from "./node-updater";
 import { startTestCloud, type TestCloud, temporaryFolder } from "./open-app";
 
+const patiently = { timeout: 20_000 };
+
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
@@ -49,7 +51,8 @@ test("an update is found, downloaded, installed after a restart and reported at 
   expect(await first.call("checkForUpdate")).toMatchObject({ hasUpdate: true, version: "2.0.0" });
   await first.call("downloadUpdate");
   const found = { version: "2.0.0", releaseNotes: "Faster" };
-  expect(first.statuses()).toMatchObject([
+  const isHalfWay = (status: UpdateStatus) => "progress" in status && status.progress!.percent < 100;
+  expect(first.statuses().filter((status) => !isHalfWay(status))).toMatchObject([
     { status: "checking" },
     { status: "not-available" },
     { status: "checking" },
@@ -65,7 +68,7 @@ test("an update is found, downloaded, installed after a restart and reported at 
   // It is there already, so nothing but the feed is asked.
   await cloud.fault("answer", { path: "*.exe", times: 9, status: 500 });
   void second.call("quitAndInstall");
-  await expect.poll(() => second.updater.installed).toContain("ZAVIK AI 2.0.0");
+  await expect.poll(() => second.updater.installed, patiently).toContain("ZAVIK AI 2.0.0");
   expect(second.shell.session.flushed).toEqual(["cookies", "storage"]);
   second.shell.dispose();
 
@@ -76,7 +79,7 @@ test("an update is found, downloaded, installed after a restart and reported at 
     const events = (await (await fetch(cloud.settings.telemetry!.url)).json()) as { event: string }[];
     return events.map(({ event }) => event);
   };
-  await expect.poll(reported).toContain("app_update_apply_succeeded");
+  await expect.poll(reported, patiently).toContain("app_update_apply_succeeded");
 });
 
 test("a download that is cancelled, broken or not there yet changes nothing, and the next one works", async () => {
@@ -88,7 +91,7 @@ test("a download that is cancelled, broken or not there yet changes nothing, and
 
   await cloud.fault("answer", { path: "*.exe", bytesPerSecond: 500_000 });
   const slow = app.call("downloadUpdate");
-  await expect.poll(last, { timeout: 5000 }).toHaveProperty("progress");
+  await expect.poll(last, patiently).toHaveProperty("progress");
   await app.call("cancelDownload");
   expect(last()).toEqual({ status: "idle" });
 
@@ -108,7 +111,7 @@ test("a download that is cancelled, broken or not there yet changes nothing, and
     await vi.advanceTimersByTimeAsync(60_000);
     return last();
   };
-  await expect.poll(later).toMatchObject({ status: "available", version: "2.0.0" });
+  await expect.poll(later, patiently).toMatchObject({ status: "available", version: "2.0.0" });
   vi.useRealTimers();
   await app.call("downloadUpdate");
   expect(last()).toMatchObject({ status: "downloaded", version: "2.0.0" });

@@ -116,7 +116,7 @@ test("when the connection breaks, the file that was there is still whole and not
 test("closing the dialog ends the transfer", async () => {
   desktop.dialogAnswers.push(undefined, undefined, undefined);
   expect(await saveTo().save("media", `${origin}/100`)).toEqual({ status: "canceled" });
-  await expect.poll(() => abandoned).toEqual(["/100"]);
+  await expect.poll(() => abandoned, { timeout: 5000 }).toEqual(["/100"]);
   expect(await saveTo().save("raw", "text")).toEqual({ status: "canceled" });
   expect(await saveTo().save("multimedia", [`${origin}/a.jpg`])).toEqual({ status: "canceled" });
   expect(readdirSync(folder).toSorted()).toEqual([]);

@@ -52,7 +52,7 @@ export class Updater {
       artifactBytes: numberOf(file?.size),
       blockmapBytes: numberOf(file?.blockMapSize),
       download: async ({ signal, onProgress = () => {} } = {}) => {
-        // While one download runs, and be it to its cancelled end, the updater would answer with that one.
+        // The updater runs one download at a time: even while a cancelled one ends, it would answer with that one.
         await this.#download.catch(() => {});
         signal?.throwIfAborted();
         this.#hasDownload = false;
