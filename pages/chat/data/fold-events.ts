@@ -2,7 +2,7 @@ import { deepEqual } from "#/base/equality";
 import type { ChatPart } from "#/contracts/chat-data/part";
 import type { PartDelta } from "#/contracts/chat-socket";
 import type { StreamedEvent } from "./chat-backend";
-import { isEnd, isFinished, isLocalMessage, partKey, type PlainChatMessage } from "./plain-message";
+import { isEnd, isFinished, isOvertaken, partKey, type PlainChatMessage } from "./plain-message";
 
 export interface FoldOptions {
   /** Tells whether a part brings finished images, which may come after the reply has ended. By default none does. */
@@ -17,9 +17,9 @@ export function applyEvent(messages: Messages, event: StreamedEvent, options: Fo
   switch (event.kind) {
     case "message": {
       const message = { ...event.data, parts: event.data.parts ?? [] } as PlainChatMessage;
-      const index = messages.findIndex(({ id }) => id === message.id);
-      if (index < 0) return [...messages, message];
-      if (isOvertaken(messages, index)) return [...messages.toSpliced(index, 1), message];
+      const known = messages.find(({ id }) => id === message.id);
+      if (!known) return [...messages, message];
+      if (isOvertaken(known, messages)) return [...messages.filter((each) => each !== known), message];
       return changeMessage(messages, message.id, (former) =>
         message.role === "assistant" && !takesReset(former.parts, message.parts, options) ? former : message,
       );
@@ -42,12 +42,6 @@ export function applyEvent(messages: Messages, event: StreamedEvent, options: Fo
     case "historyUpdated":
       return messages;
   }
-}
-
-/** The service has taken others in before a message that was written here. */
-export function isOvertaken(messages: Messages, index: number): boolean {
-  const message = messages[index];
-  return !!message && isLocalMessage(message) && !messages.slice(index + 1).every(isLocalMessage);
 }
 
 /**

@@ -36,13 +36,31 @@ export function isFinished(parts: readonly ChatPart[]): boolean {
   return parts.some((part) => isEnd(part) || (part.kind === "error" && !part.agentId));
 }
 
-/** Only this client has the message: the service doesn't know it, or hasn't sent it back yet. */
-export function isLocalMessage(message: PlainChatMessage): boolean {
-  if (message.role === "user") return (message.metadata?.turnId ?? -1) < 0;
-  return (
-    message.id === `${message.userMessageId}-error` ||
-    message.parts.some((part) => part.kind === "thinking" && part.id?.startsWith("local-thinking-"))
-  );
+interface AnyMessage {
+  readonly id: string;
+  readonly role: "user" | "assistant";
+  readonly userMessageId?: string;
+  readonly metadata?: { readonly turnId?: number };
+}
+
+/**
+ * Only this client has the message: a question that the service doesn't know or hasn't sent back yet, or the reason why
+ * one has no answer.
+ */
+export function isLocalMessage({ id, role, userMessageId, metadata }: AnyMessage): boolean {
+  return role === "user" ? (metadata?.turnId ?? -1) < 0 : id === localErrorId(userMessageId ?? "");
+}
+
+export function localErrorId(userMessageId: string): string {
+  return `${userMessageId}-error`;
+}
+
+/** The service has taken in others before a question that was written here, so the question moves behind them. */
+export function isOvertaken<Message extends AnyMessage>(
+  question: Message,
+  messages: readonly Message[],
+): boolean {
+  return isLocalMessage(question) && !messages.slice(messages.indexOf(question) + 1).every(isLocalMessage);
 }
 
 /** A stored message. A reply that names no question gets the conversation's id in its place. */

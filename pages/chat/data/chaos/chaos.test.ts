@@ -1,158 +1,147 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { cell } from "#/base/cell";
 import { replaceDeployment } from "#/pages/client/deployment";
-import type { ChatBackend } from "../chat-backend";
-import { isLocalMessage, toPlainMessage } from "../plain-message";
+import { ChatStore } from "../chat-store";
+import { toPlainChatMessage } from "../messages/chat-message";
+import { isLocalMessage, type PlainChatMessage, toPlainMessage } from "../plain-message";
 import { createChatBackend } from "../stream/chat-backend-gateway";
 import { FaultyService, noFaults } from "./faulty-service";
-import { PlainClient } from "./plain-client";
+import { MemoryStorage } from "./memory-storage";
 import { Random } from "./random";
+
+// Plays a chat over a service that has a bad day, and looks whether all is there in the end. The seed alone decides what
+// happens. As many seeds as one likes: CHAOS_SEEDS=10000 CHAOS_FROM=1 npx vitest run --project unit pages/chat/data/chaos
+const count = Number(process.env.CHAOS_SEEDS ?? 60);
+const from = Number(process.env.CHAOS_FROM ?? 1);
+const seeds = Array.from({ length: count }, (_, index) => from + index);
 
 const conversationIds = ["one", "two", "three"];
 
+interface World {
+  readonly random: Random;
+  readonly service: FaultyService;
+  page: Page;
+}
+
+type Action = (world: World, conversationId: string) => unknown;
+
+const ask: Action = ({ page }) => void page.store.startCompletion({ input: "Tell me" });
+const open: Action = ({ page }, id) => void page.store.openConversation(id);
+const actions: readonly Action[] = [
+  ask,
+  ask,
+  open,
+  open,
+  ({ page, random }) => {
+    const questions = page.store.$.conversationMessages$
+      .peek()
+      ?.peek()
+      .filter(({ role }) => role === "user");
+    if (questions?.length) void page.store.resendMessage(random.pick(questions).id);
+  },
+  ({ page }) => page.store.abort(),
+  // Somebody on another machine asks something, or removes it.
+  ({ service }, id) => void service.writeTurn(id),
+  ({ service }, id) => service.clearFrom(id),
+  ({ service }) => service.disconnectAll(),
+  ({ service, random }) => random.chance(0.3) && service.restart(),
+  (world) => {
+    if (!world.random.chance(0.3)) return;
+    // The old page ends without a word: what it would still store is lost.
+    const former = world.page;
+    world.page = new Page(world.service, former.localStorage.copy(), former.sessionStorage.copy());
+    former.close();
+  },
+  ({ random }) => vi.advanceTimersByTimeAsync(random.between(1000, 20_000)),
+];
+
 beforeEach(() => {
   vi.useFakeTimers();
-  for (const level of ["info", "warn", "error"] as const)
-    vi.spyOn(console, level).mockImplementation(() => {});
+  for (const level of ["info", "warn", "error"] as const) vi.spyOn(console, level).mockReturnValue();
 });
 afterEach(() => {
   vi.restoreAllMocks();
   vi.useRealTimers();
 });
 
-const seeds = Array.from(
-  { length: Number(process.env.CHAOS_SEEDS ?? 30) },
-  (_, index) => index + Number(process.env.CHAOS_FROM ?? 1),
-);
-
-test.each(seeds)("seed %i: in the end the client holds what the service has", async (seed) => {
-  const bag = new DisposableBag();
+test.each(seeds)("seed %i: in the end every conversation is as the service has it", async (seed) => {
+  const random = new Random(seed);
+  vi.spyOn(Math, "random").mockImplementation(() => random.next());
+  const PROD = {
+    podAllocatorURL: "http://pods/route",
+    chatRouterWsURL: "ws://router/ws",
+    bridgeHostname: "",
+  };
+  const restoreDeployment = replaceDeployment({ endpoints: { PROD } });
+  const service = new FaultyService(random);
+  for (const id of conversationIds) service.create(id);
+  const world: World = { random, service, page: new Page(service) };
   try {
-    await run(seed, bag);
+    service.faults = {
+      lose: random.pick([0, 0.01, 0.1]),
+      repeat: random.pick([0, 0.1]),
+      swap: random.pick([0, 0.05]),
+      refuse: random.pick([0, 0.2]),
+      storeLagMs: random.pick([0, 0, 1000]),
+      latencyMs: random.pick([20, 400]),
+    };
+    for (let step = 0; step < 40; step++) {
+      await random.pick(actions)(world, random.pick(conversationIds));
+      await vi.advanceTimersByTimeAsync(random.between(1, 1500));
+    }
+
+    service.faults = noFaults;
+    while (service.isWriting) await vi.advanceTimersByTimeAsync(1000);
+    service.disconnectAll();
+    await vi.advanceTimersByTimeAsync(60_000);
+    for (const id of service.conversationIds) {
+      void world.page.store.conversationStore.loadConversation(id);
+      await vi.advanceTimersByTimeAsync(1000);
+    }
+    const held = service.conversationIds.map((id) => world.page.messagesOf(id));
+    expect(held).toEqual(service.conversationIds.map((id) => service.messagesOf(id).map(toPlainMessage)));
+    // Nothing is answered for ever: silence ends it.
+    await vi.advanceTimersByTimeAsync(240_000);
+    expect([...world.page.store.chatContainerStore.processingState$.keys()]).toEqual([]);
   } finally {
-    bag.dispose();
+    world.page.close();
+    restoreDeployment();
   }
 });
 
-async function run(seed: number, bag: DisposableBag): Promise<void> {
-  const random = new Random(seed);
-  const service = new FaultyService(random);
-  for (const id of conversationIds) service.create(id);
-  bag.add(
-    replaceDeployment({
-      endpoints: {
-        PROD: { podAllocatorURL: "http://pods/route", chatRouterWsURL: "ws://router/ws", bridgeHostname: "" },
-      },
-    }),
-  );
-  const storages = { localStorage: new MemoryStorage(), sessionStorage: new MemoryStorage() };
-  let page = openPage(service, storages);
-  bag.add(() => page.close());
-  void page.client.open("one").catch(() => {});
+/** The chat's part of a page. */
+class Page {
+  readonly store: ChatStore;
+  readonly localStorage: MemoryStorage;
+  readonly sessionStorage: MemoryStorage;
+  readonly #backend;
 
-  service.faults = {
-    lose: random.pick([0, 0.01, 0.1]),
-    repeat: random.pick([0, 0.1]),
-    swap: random.pick([0, 0.05]),
-    refuse: random.pick([0, 0.2]),
-    storeLagMs: random.pick([0, 0, 1000]),
-    latencyMs: random.pick([20, 400]),
-  };
-  let questions = 0;
-  for (let step = 0; step < 40; step++) {
-    const conversationId = random.pick(conversationIds);
-    switch (
-      random.pick([
-        "ask",
-        "ask",
-        "foreign",
-        "open",
-        "open",
-        "disconnect",
-        "restart",
-        "clear",
-        "reload",
-        "sleep",
-      ])
-    ) {
-      case "ask":
-        if (page.client.conversations.has(conversationId)) {
-          void page.client.ask(conversationId, `asked-${++questions}`).catch(() => {});
-        }
-        break;
-      case "foreign":
-        void service.writeTurn(conversationId);
-        break;
-      case "open":
-        void page.client.open(conversationId).catch(() => {});
-        break;
-      case "disconnect":
-        service.disconnectAll();
-        break;
-      case "restart":
-        if (random.chance(0.3)) service.restart();
-        break;
-      case "clear":
-        service.clearFrom(conversationId);
-        break;
-      case "reload":
-        if (random.chance(0.3)) {
-          page.close();
-          page = openPage(service, storages);
-        }
-        break;
-      case "sleep":
-        await vi.advanceTimersByTimeAsync(random.between(1000, 20_000));
-    }
-    await vi.advanceTimersByTimeAsync(random.between(1, 1500));
+  constructor(
+    service: FaultyService,
+    localStorage = new MemoryStorage(),
+    sessionStorage = new MemoryStorage(),
+  ) {
+    this.localStorage = localStorage;
+    this.sessionStorage = sessionStorage;
+    const { openSocket, fetch, call } = service;
+    this.#backend = createChatBackend("user", call, { openSocket, fetch, localStorage, sessionStorage });
+    this.store = new ChatStore({
+      user: { uid: "user", username: "Ann", nickname: "", email: "", url: "" },
+      backend: this.#backend,
+      callProcedure: call,
+      lang$: cell("en"),
+      mountPoints$: cell([]),
+    });
   }
 
-  service.faults = noFaults;
-  while (service.isWriting) await vi.advanceTimersByTimeAsync(1000);
-  service.disconnectAll();
-  await vi.advanceTimersByTimeAsync(60_000);
+  /** What the service must have, too. */
+  messagesOf(conversationId: string): PlainChatMessage[] {
+    const messages = this.store.conversationStore.getConversation(conversationId)?.messages.peek() ?? [];
+    return messages.map(toPlainChatMessage).filter((message) => !isLocalMessage(message));
+  }
 
-  const shown = [...page.client.conversations.keys()];
-  const held = shown.map((id) =>
-    page.client.conversations.get(id)!.filter((message) => !isLocalMessage(message)),
-  );
-  expect(held).toEqual(shown.map((id) => service.messagesOf(id).map(toPlainMessage)));
-}
-
-function openPage(service: FaultyService, storages: { localStorage: Storage; sessionStorage: Storage }) {
-  const backend: ChatBackend & Disposable = createChatBackend("user", service.call, {
-    openSocket: service.openSocket,
-    fetch: service.fetch,
-    ...storages,
-  });
-  const client = new PlainClient(backend);
-  return {
-    client,
-    close() {
-      client.dispose();
-      backend.dispose();
-    },
-  };
-}
-
-class MemoryStorage implements Storage {
-  readonly #texts = new Map<string, string>();
-  get length(): number {
-    return this.#texts.size;
-  }
-  key(index: number): string | null {
-    return [...this.#texts.keys()][index] ?? null;
-  }
-  getItem(key: string): string | null {
-    return this.#texts.get(key) ?? null;
-  }
-  setItem(key: string, text: string): void {
-    this.#texts.set(key, text);
-  }
-  removeItem(key: string): void {
-    this.#texts.delete(key);
-  }
-  clear(): void {
-    this.#texts.clear();
+  close(): void {
+    this.store.dispose();
+    this.#backend.dispose();
   }
 }

@@ -1,7 +1,8 @@
 import type { ConversationDetail, ConversationRecord } from "#/contracts/chat-data/conversation";
 import type { ChatMessageRecord } from "#/contracts/chat-data/message";
 import type { ChatPart } from "#/contracts/chat-data/part";
-import type { JsonRpcRequest, ReplayedRange, StreamCursor } from "#/contracts/chat-socket";
+import type { ChatMethodParams, JsonRpcRequest, ReplayedRange, StreamCursor } from "#/contracts/chat-socket";
+import type { ProcedureName } from "#/contracts/chat-data/procedures";
 import type { CallProcedure } from "../data-operations";
 import type { Socket } from "../stream/reconnecting-socket";
 import type { Random } from "./random";
@@ -71,20 +72,17 @@ export class FaultyService {
   readonly call = (async (name, input) => {
     await this.#pass();
     if (this.#random.chance(this.faults.refuse)) throw new Error("The data service is not there");
-    const { conversationId } = input as { conversationId: string };
-    let answer: ConversationDetail;
-    if (name === "createConversation") {
-      this.create(conversationId);
-      answer = { conversation: this.#get(conversationId).record, messages: [] };
-    } else if (name === "getConversation") {
-      answer = this.#stored(conversationId);
-    } else throw new Error(`${name} isn't served`);
+    const answer = this.#answerProcedure(name, input as { conversationId: string });
     await this.#pass();
-    return answer as never;
+    return answer;
   }) as CallProcedure;
 
   create(conversationId: string): void {
     this.#conversations.set(conversationId, new ServedConversation(conversationId));
+  }
+
+  get conversationIds(): readonly string[] {
+    return [...this.#conversations.keys()];
   }
 
   /** What every client should show in the end. */
@@ -115,9 +113,33 @@ export class FaultyService {
     const { messages } = conversation;
     const questions = messages.filter(({ role }) => role === "user");
     if (conversation.turn || questions.length === 0) return;
-    const first = this.#random.pick(questions);
-    messages.splice(messages.indexOf(first));
-    this.#publish(conversation, "clearMessages", { fromMessageId: first.messageId });
+    this.#clear(conversation, messages.indexOf(this.#random.pick(questions)));
+  }
+
+  #clearBehind(conversation: ServedConversation, messageId: string): void {
+    const index = conversation.messages.findIndex((message) => message.messageId === messageId);
+    if (!conversation.turn && index >= 0) this.#clear(conversation, index + 1);
+  }
+
+  #clear(conversation: ServedConversation, index: number): void {
+    const [first] = conversation.messages.splice(index);
+    if (first) this.#publish(conversation, "clearMessages", { fromMessageId: first.messageId });
+  }
+
+  #answerProcedure(name: ProcedureName, { conversationId }: { readonly conversationId: string }): unknown {
+    switch (name) {
+      case "createConversation":
+        this.create(conversationId);
+        return this.#stored(conversationId);
+      case "getConversation":
+        return this.#stored(conversationId);
+      case "updateConversation":
+        return this.#get(conversationId).record;
+      case "listConversations":
+        return [...this.#conversations.values()].map(({ record }) => record);
+      default:
+        throw new Error(`${name} has nothing to do with messages`);
+    }
   }
 
   /** Writes a reply, step by step. Ends with it. */
@@ -125,13 +147,13 @@ export class FaultyService {
     const conversation = this.#get(conversationId);
     if (conversation.turn) return;
     const common = { conversationId, userId: "user", createdAt: 1, updatedAt: 1 };
-    const turnId = conversation.messages.length;
-    const question: ChatMessageRecord = {
+    const known = conversation.messages.find(({ messageId }) => messageId === userMessageId);
+    const question: ChatMessageRecord = known ?? {
       ...common,
       messageId: userMessageId,
       role: "user",
       parts: [{ kind: "text", text: userMessageId }],
-      metadata: { turnId },
+      metadata: { turnId: conversation.messages.length },
     };
     const reply: ChatMessageRecord = {
       ...common,
@@ -144,7 +166,7 @@ export class FaultyService {
     conversation.turn = turn;
     const isOver = () => conversation.turn !== turn;
 
-    conversation.messages.push(question);
+    if (!known) conversation.messages.push(question);
     const { messageId: id, role, parts, metadata } = question;
     this.#publish(conversation, "message", { id, role, parts, metadata });
     await this.#think();
@@ -267,9 +289,22 @@ export class FaultyService {
       };
     }
     if (method === "chat.completion") {
-      const { conversationId, userMessageId } = params as { conversationId: string; userMessageId: string };
+      const { conversationId, userMessageId } = params as ChatMethodParams<typeof method>;
       socket.followed.add(conversationId);
       await this.writeTurn(conversationId, userMessageId);
+    }
+    if (method === "chat.resendMessage") {
+      const { conversationId, userMessage } = params as ChatMethodParams<typeof method>;
+      socket.followed.add(conversationId);
+      this.#clearBehind(this.#get(conversationId), userMessage.id);
+      await this.writeTurn(conversationId, userMessage.id);
+    }
+    if (method === "chat.abort") {
+      const { messageId } = params as ChatMethodParams<typeof method>;
+      for (const conversation of this.#conversations.values()) {
+        const { turn } = conversation;
+        if (turn?.userMessageId === messageId) this.#endTurn(conversation, turn, "aborted");
+      }
     }
     return null;
   }

@@ -3,7 +3,7 @@ import type { ChatPart } from "#/contracts/chat-data/part";
 import type { ConversationSnapshot, StreamedEvent } from "../chat-backend";
 import { applyEvent } from "../fold-events";
 import { mergeConversation } from "../merge-conversation";
-import { isFinished, partKey } from "../plain-message";
+import { isFinished, isOvertaken, partKey } from "../plain-message";
 import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";
 import { imageOutcome } from "./connector-images";
 import { normalizeMessageOrder } from "./message-order";
@@ -65,7 +65,9 @@ export function applyMessage(
   if (message === former) return message;
   const present = messages.peek();
   messages.replace(
-    former ? present.with(present.indexOf(former), message) : normalizeMessageOrder([...present, message]),
+    former && !isOvertaken(former, present)
+      ? present.with(present.indexOf(former), message)
+      : normalizeMessageOrder([...present.filter((each) => each !== former), message]),
   );
   return findMessage(messages, message.id);
 }

@@ -1,5 +1,6 @@
 import type { ReactiveList } from "#/base/reactive-list";
 import type { AttachmentRef, ChatPart } from "#/contracts/chat-data/part";
+import { localErrorId } from "../plain-message";
 import { type ChatMessage, toLiveMessage, type UserMessage } from "./chat-message";
 import { findMessage } from "./live-messages";
 
@@ -26,12 +27,6 @@ export function createLocalUserMessage(
 
 function isImage({ path, url = "" }: AttachmentRef): boolean {
   return /^[^?#]*\.(jpe?g|png|gif|bmp|webp)([?#]|$)/i.test(path || url);
-}
-
-const localErrorId = (userMessageId: string) => `${userMessageId}-error`;
-
-export function isLocalError(message: ChatMessage): boolean {
-  return message.role === "assistant" && message.id === localErrorId(message.userMessageId);
 }
 
 /**

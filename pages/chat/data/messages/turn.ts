@@ -1,7 +1,6 @@
 import type { ReplayedRange } from "#/contracts/chat-socket";
-import { isFinished } from "../plain-message";
+import { isFinished, isLocalMessage } from "../plain-message";
 import type { AssistantMessage, ChatMessage, LivePart } from "./chat-message";
-import { isLocalError } from "./local-messages";
 
 /** What is known of the answer to a user's message, besides the messages themselves. */
 export interface Turn {
@@ -66,7 +65,7 @@ export function lastReplyTo(
   const last = messages.findLast(
     (message) =>
       message.id === userMessageId ||
-      (message.role === "assistant" && message.userMessageId === userMessageId && !isLocalError(message)),
+      (message.role === "assistant" && message.userMessageId === userMessageId && !isLocalMessage(message)),
   );
   return last?.role === "assistant" ? last : undefined;
 }

@@ -191,7 +191,6 @@ class JsonRpcChatBackendGateway implements Disposable {
   async #onConnected(): Promise<void> {
     const connection = (this.#connection = Symbol("connection"));
     const isCurrent = () => this.#connection === connection;
-    this.#loadActiveConversation();
     await this.#resumeAll(isCurrent);
     if (!isCurrent()) return;
     this.#connected$.set(true);
@@ -202,15 +201,6 @@ class JsonRpcChatBackendGateway implements Disposable {
   #onDisconnected(): void {
     this.#connection = undefined;
     this.#connected$.set(false);
-  }
-
-  /** The open conversation may have failed to load while there was no network. */
-  #loadActiveConversation(): void {
-    const id = this.#activeConversationId;
-    if (id === undefined || this.#streams.get(id).phase !== "cold") return;
-    this.loadConversation(id).catch((error: unknown) =>
-      console.warn("[JsonRpcChatBackendGateway] the open conversation was not loaded", error),
-    );
   }
 
   async #resumeAll(isCurrent: () => boolean): Promise<void> {
