@@ -14,6 +14,12 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+/** The names of the events that programs have sent to the cloud. */
+async function reported(cloud: TestCloud): Promise<string[]> {
+  const events = (await (await fetch(cloud.settings.telemetry!.url)).json()) as { event: string }[];
+  return events.map(({ event }) => event);
+}
+
 async function start(cloud: TestCloud, userDataPath: string, version: string) {
   const shell = new FakeShell({ userDataPath, version });
   const updater = new NodeUpdater(shell);
@@ -31,9 +37,11 @@ async function start(cloud: TestCloud, userDataPath: string, version: string) {
       const request = { kind: "method", serviceName: updateServiceId, method, args: [] };
       return resultOf((await shell.channel.request("zavik-connection", request, { windowId })) as Reply, "");
     },
-    quit() {
+    /** Ends when nothing is written any more. */
+    async quit() {
       shell.app.quit();
       shell.dispose();
+      await expect.poll(() => reported(cloud), patiently).toContain("app_quit");
     },
     statuses: () =>
       shell.channel.sent
@@ -61,7 +69,7 @@ test("an update is found, downloaded, installed after a restart and reported at 
     { status: "downloading", progress: { percent: 100, total: 2_000_000 } },
     { status: "downloaded", ...found },
   ]);
-  first.quit();
+  await first.quit();
 
   const second = await start(cloud, userData, "1.0.0");
   expect(await second.call("getUpdateState")).toMatchObject({ status: { status: "downloaded", ...found } });
@@ -74,12 +82,8 @@ test("an update is found, downloaded, installed after a restart and reported at 
 
   const third = await start(cloud, userData, "2.0.0");
   expect(await third.call("getUpdateState")).toMatchObject({ status: { status: "idle" } });
-  third.quit();
-  const reported = async () => {
-    const events = (await (await fetch(cloud.settings.telemetry!.url)).json()) as { event: string }[];
-    return events.map(({ event }) => event);
-  };
-  await expect.poll(reported, patiently).toContain("app_update_apply_succeeded");
+  await third.quit();
+  await expect.poll(() => reported(cloud), patiently).toContain("app_update_apply_succeeded");
 });
 
 test("a download that is cancelled, broken or not there yet changes nothing, and the next one works", async () => {
@@ -115,5 +119,5 @@ test("a download that is cancelled, broken or not there yet changes nothing, and
   vi.useRealTimers();
   await app.call("downloadUpdate");
   expect(last()).toMatchObject({ status: "downloaded", version: "2.0.0" });
-  app.quit();
+  await app.quit();
 });
