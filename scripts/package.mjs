@@ -8,7 +8,7 @@ import { installPackages, root } from "./packages.mjs";
 const { values } = parseArgs({ options: { deployment: { type: "string", default: "deployment.json" } } });
 const deployment = path.resolve(values.deployment);
 if (!fs.existsSync(deployment)) {
-  console.error("Name the cloud that the program is for: npm run package -- --deployment=SETTINGS.json");
+  console.error("Name the cloud that the program is for: npm run package -- --deployment=FILE");
   process.exit(1);
 }
 const { releaseURL } = JSON.parse(fs.readFileSync(deployment, "utf8"));

@@ -70,7 +70,7 @@ export const batchFileName = (prefix = "") =>
   `${sanitizeFileName(prefix.replace(/^\+/, "")) || "node"}_preview`;
 
 /** A name that every system takes and that leads into no other folder. */
-export function sanitizeFileName(name: string): string {
+function sanitizeFileName(name: string): string {
   // oxlint-disable-next-line no-control-regex
   return name.replaceAll(/[\0-\x1f\x7f<>:"/\\|?*]/g, "_").trim();
 }
