@@ -1,0 +1,40 @@
+const keysOfTypes = {
+  Custom: [""],
+  AWS: ["AWS_ACCESS_KEY_ID", "AWS_ACCESS_KEY_KEY", "AWS_REGION"],
+  AliCloud: ["ACCESSKEY_ID", "ACCESSKEY_SECRET"],
+  Discord: ["DISCORD_PUBLIC_KEY", "DISCORD_BOT_TOKEN"],
+  GitHub: ["GITHUB_TOKEN"],
+  GoogleCloud: ["SERVICE_ACCOUNT_JSON"],
+  HuggingFace: ["HF_TOKEN"],
+  Reddit: ["REDDIT_APP_ID", "REDDIT_APP_SECRET"],
+  OpenAI: ["OPENAI_API_KEY"],
+  Slack: ["SLACK_BOT_TOKEN"],
+  SiliconFlow: ["SILICON_FLOW_TOKEN"],
+};
+
+/** What a secret holds: the keys of one service, or any. */
+export type SecretType = keyof typeof keysOfTypes;
+
+/** In the order in which users choose. @public */
+export const secretTypes = Object.keys(keysOfTypes) as readonly SecretType[];
+
+/** A secret as the vault keeps it. */
+interface Secret {
+  readonly id: string;
+  readonly name: string;
+  readonly kind: "secret";
+  readonly type: SecretType;
+  /** Milliseconds since the epoch. */
+  readonly updatedAt: number;
+  readonly value: readonly { readonly key: string; readonly value: string }[];
+}
+
+/** What a new secret of each type begins as. @public */
+export const secretTemplates = Object.fromEntries(
+  secretTypes.map((type) => [type, createTemplate(type)]),
+) as Readonly<Record<SecretType, Secret>>;
+
+function createTemplate(type: SecretType): Secret {
+  const value = keysOfTypes[type].map((key) => ({ key, value: "" }));
+  return { id: type.toLowerCase(), name: type, kind: "secret", type, updatedAt: 0, value };
+}
