@@ -1,0 +1,28 @@
+/** What can be open beside a conversation. @public */
+export type ChatEditor =
+  | {
+      readonly kind: "workflow";
+      /** Absent for a new one. */
+      readonly projectId?: string;
+      readonly conversationId?: string;
+    }
+  | { readonly kind: "image" };
+
+/** How the chat makes room for an editor. @public */
+export function chatEditorLayoutFor(kind: ChatEditor["kind"] | undefined) {
+  return {
+    /** The workflow's own conversation lies over the chat. */
+    showScopedChat: kind === "workflow",
+    narrowChatColumn: kind !== undefined,
+  };
+}
+
+/** For how long an editor slides in and out. @public */
+export const chatEditorTransitionMs = 320;
+
+/** For the style of the chat's page. @public */
+export const chatEditorCssVars = {
+  "--chat-editor-min-chat-width": "320px",
+  "--chat-editor-min-panel-width": "480px",
+  "--chat-editor-transition-ms": `${chatEditorTransitionMs}ms`,
+};
