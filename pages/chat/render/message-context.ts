@@ -1,0 +1,28 @@
+import { createContext, useContext } from "react";
+import type { Readable } from "#/base/cell";
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { ChatAgent } from "../data/chat-agent";
+
+/** What the messages of a conversation share, and what they ask of the page around them. */
+export interface MessageSurroundings {
+  /** A reply is being written. */
+  readonly isRunning$: Readable<boolean>;
+  /** Who replies; nobody in a plain conversation. */
+  readonly agent$: Readable<ChatAgent | undefined>;
+  readonly viewAgent: (agentId: string) => void;
+  /** Puts a picture into the sender, to write about it. */
+  readonly quoteImage: (image: AttachmentRef) => void;
+  /** Sends a message whose images have failed once more. */
+  readonly retryImages: (userMessageId: string) => void;
+  readonly viewUsage: () => void;
+}
+
+/** Given by the page, around all `MessageBubble`s. @public */
+export const MessageContext = createContext<MessageSurroundings | undefined>(undefined);
+
+/** @public */
+export function useMessageSurroundings(): MessageSurroundings {
+  const surroundings = useContext(MessageContext);
+  if (!surroundings) throw new Error("MessageContext not found");
+  return surroundings;
+}
