@@ -1,8 +1,10 @@
 import path from "node:path";
 import { ConnectionServer } from "#/channel/connection-server";
 import type { DeploymentSettings } from "#/contracts/deployment";
+import { keyStoreRequest } from "#/contracts/host/key-store";
 import { HostService } from "./host-service";
 import { IpcServerAdapter } from "./ipc-server-adapter";
+import { answerKeyStoreRequest } from "./key-store";
 import { migrateLegacyCookies, removeLegacyConfigFile } from "./legacy-files";
 import { MainWindow } from "./main-window";
 import { ownPageChannel } from "./own-page-channel";
@@ -79,6 +81,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
 
   const window = new MainWindow(shell, { bridgeScript: options.bridgeScript, webSecurity });
   channel.handle("set-locale", (locale) => window.setLocale(String(locale)));
+  channel.handle(keyStoreRequest, (request) => answerKeyStoreRequest(shell.desktop, request));
 
   // macOS hands a link to the running program; elsewhere the system starts the program again with it.
   const openLink = (link: string | undefined) => {

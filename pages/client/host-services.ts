@@ -1,6 +1,7 @@
 import { ConnectionClient } from "#/channel/connection-client";
 import { type ConnectionBridge, IpcClientAdapter } from "#/channel/ipc-client-adapter";
 import { hostServiceId } from "#/contracts/host/host-actions";
+import { type KeyStoreAnswer, type KeyStoreRequest, keyStoreRequest } from "#/contracts/host/key-store";
 import { signinServiceId } from "#/contracts/host/signin";
 import { telemetryServiceId } from "#/contracts/host/telemetry";
 import { updateServiceId } from "#/contracts/host/updates";
@@ -30,5 +31,7 @@ function connect(shell: NonNullable<BridgeGlobals["desktopShell"]>) {
     telemetry: connection.use(telemetryServiceId),
     /** Puts the menus and the tray into the language of the page. */
     setLocale: (language: string) => shell.invoke("set-locale", language),
+    askKeyStore: async (request: KeyStoreRequest) =>
+      (await shell.invoke(keyStoreRequest, request)) as KeyStoreAnswer,
   };
 }
