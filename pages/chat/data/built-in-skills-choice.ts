@@ -85,6 +85,15 @@ export class BuiltInSkillsChoice {
   }
 }
 
+/** Such a skill needs no switch. @public */
+export const isAlwaysOnSkill = (name: string): boolean => alwaysEnabledSkills.includes(name);
+
+/** Tells whether the user's messages may use a skill. @public */
+export function isSkillEnabled(config: BuiltInSkillsConfig, name: string): boolean {
+  if (config.mode === "all" || isAlwaysOnSkill(name)) return true;
+  return config.skillNames.includes(name) === (config.mode === "include");
+}
+
 /** Anything unreadable counts as all skills. */
 function parseConfig(value: unknown): BuiltInSkillsConfig {
   const { mode, skillNames } = isRecord(value) ? value : {};
