@@ -72,6 +72,8 @@ export function deploymentSettings(
     webAppURL: url("web-application"),
     productSiteURL: url("product-site"),
     releaseURL: url("releases"),
+    downloadURL: `${url("product-site")}/download`,
+    mobileAppURL: `${url("product-site")}/mobile-app`,
     telemetry: { url: url("telemetry"), key: "local-cloud" },
     pageOrigins: [...desktopOrigins, url("web-application"), ...pageOrigins],
     watchedAddresses: [], // the services know the pages' origins

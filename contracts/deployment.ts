@@ -40,6 +40,10 @@ export interface DeploymentSettings {
   readonly productSiteURL: string;
   /** The host that serves update feeds under "/release/apps/zavik-ai". */
   readonly releaseURL: string;
+  /** Serves the newest installers, under paths such as "/zavik-ai/win32/x64". */
+  readonly downloadURL: string;
+  /** The mobile application's page in its store. */
+  readonly mobileAppURL: string;
   /** Where telemetry goes; none, and nothing is sent. */
   readonly telemetry?: { readonly url: string; readonly key: string };
   /** Page origins that the services answer with credentials. */

@@ -13,7 +13,8 @@ test("one click signs in, a restart keeps it, and nothing is left for the next u
   const { page, shell, userData } = await openApp({ cloud, userData: first.userData });
   await page.getByText("Alex Morgan").waitFor();
   await page.evaluate(() => sessionStorage.setItem("draft", "Dear diary"));
-  await page.getByText("Log Out").click();
+  await page.getByRole("button", { name: "Alex Morgan" }).click();
+  await page.getByRole("menuitem", { name: "Log Out" }).click();
   await page.getByRole("button", { name: "Login / Register" }).waitFor();
   expect(await shell.session.cookies()).toEqual([]);
 

@@ -24,7 +24,7 @@ test("no text of the pages got lost", () => {
   expect({
     english: Object.keys(textsIn("en", pageSource)).length,
     chinese: Object.keys(textsIn("zh-CN", pageSource)).length,
-  }).toEqual({ english: 2291, chinese: 2285 });
+  }).toEqual({ english: 2292, chinese: 2286 });
 });
 
 test.each(sources)("%s says the same in both languages", (_, source) => {

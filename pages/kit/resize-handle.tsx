@@ -1,8 +1,19 @@
 import clsx from "clsx";
-import { type PointerEvent as ReactPointerEvent, useEffect, useLayoutEffect, useRef } from "react";
+import {
+  type KeyboardEvent,
+  type PointerEvent as ReactPointerEvent,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+} from "react";
 import styles from "./resize-handle.module.css";
 
+/** How far a press of an arrow key moves the divider. */
+const keyStep = 16;
+
 interface ResizeHandleProps {
+  /** What it parts, for screen readers. */
+  label: string;
   /** Where the divider is now; a drag reports this plus how far the pointer has moved. */
   offset: number;
   direction?: "horizontal" | "vertical";
@@ -13,6 +24,7 @@ interface ResizeHandleProps {
 }
 
 export function ResizeHandle({
+  label,
   offset,
   direction = "horizontal",
   inverse = false,
@@ -49,14 +61,27 @@ export function ResizeHandle({
     endDrag.current = end;
   }
 
+  function moveByKey(event: KeyboardEvent): void {
+    const [back, on] = direction === "horizontal" ? ["ArrowLeft", "ArrowRight"] : ["ArrowUp", "ArrowDown"];
+    if (event.key !== back && event.key !== on) return;
+    event.preventDefault();
+    onChange(offset + ((event.key === on) === inverse ? -keyStep : keyStep));
+  }
+
   return (
     <div
+      role="separator"
+      tabIndex={0}
+      aria-label={label}
+      aria-orientation={direction === "horizontal" ? "vertical" : "horizontal"}
+      aria-valuenow={Math.round(offset)}
       className={clsx(
         styles.divider,
         direction === "horizontal" ? "is-vertical" : "is-horizontal",
         className,
       )}
       onPointerDown={startDrag}
+      onKeyDown={moveByKey}
     />
   );
 }

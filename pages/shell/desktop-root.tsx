@@ -1,6 +1,5 @@
 import { useEffect } from "react";
 import type { HostServices } from "#/pages/client/host-services";
-import logo from "#/pages/kit/logo.svg";
 import { useValue } from "#/pages/kit/use-value";
 import { BlankPage } from "./blank-page";
 import { LazyApplication, loadApplication } from "./lazy-application";
@@ -32,12 +31,7 @@ export function DesktopRoot({ services, signin }: DesktopRootProps) {
     case "signed-in":
       return (
         <LazyApplication
-          header={{ icon: <img src={logo} alt="Logo" />, label: " " }}
-          hideSideNavLogoIcon={/Mac/.test(navigator.platform)}
-          sideNavItemHeight={40}
-          sideNavCollapsedItemHeight={40}
           updateService={services.updates}
-          autoDownloadUpdates
           openExternal={(url) => services.host.openExternal(url)}
           startLogin={signin.startLogin}
           onSignout={signin.signOut}

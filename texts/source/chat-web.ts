@@ -8,6 +8,10 @@ export default {
   "chatWeb.signUpLoading": { en: "Signing up...", zh: "注册中..." },
   "chatWeb.logOut": { en: "Log Out", zh: "退出登录" },
   "chatWeb.logOutLoading": { en: "Logging out...", zh: "退出登录中..." },
+  "chatWeb.logOutFailed": {
+    en: "Logging out failed, so you are still signed in. Please try again.",
+    zh: "退出登录失败，你仍处于登录状态，请重试。",
+  },
   "chatWeb.loginContent": {
     en: "By continuing, you agree to our {{terms}} and {{privacy}}.",
     zh: "继续即代表你已阅读并同意{{terms}}和{{privacy}}。",

@@ -1,24 +1,22 @@
-import { Button } from "antd";
-import { type ReactNode, useEffect } from "react";
-import { Outlet, useSearchParams } from "react-router";
+import { useMemo } from "react";
+import { Outlet } from "react-router";
 import type { HostServices } from "#/pages/client/host-services";
-import { sameOriginUrl } from "#/pages/client/routes";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
-import { useTranslate } from "#/pages/kit/use-translate";
+import type { LayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { useUserProfile } from "#/pages/kit/use-user-profile";
+import styles from "./chat-layout.module.css";
+import { AppSideNav } from "./side-nav";
+import { SideNavColumn } from "./side-nav-column";
+import { SideNavDrawer } from "./side-nav-drawer";
+import { TopBarActions } from "./top-bar/top-bar-actions";
+import { useLogin } from "./use-login";
+import { useReadyUpdate } from "./use-ready-update";
+import { useSideNav } from "./use-side-nav";
 
 /** What the two builds of the pages, and the tests, give the layout. */
 export interface ChatLayoutOptions {
-  /** The logo row of the side navigation. */
-  readonly header?: "cat" | "logo" | { readonly icon: ReactNode; readonly label: string };
-  readonly hideSideNavLogoIcon?: boolean;
-  /** In pixels, as the next one. */
-  readonly sideNavItemHeight?: number;
-  readonly sideNavCollapsedItemHeight?: number;
-  readonly topBarRightContent?: ReactNode;
   /** Absent in the web build, as `openExternal` is. */
   readonly updateService?: HostServices["updates"];
-  readonly autoDownloadUpdates?: boolean;
   readonly openExternal?: (url: string) => Promise<void>;
   /** Starts a sign-in that comes back to `target`, or else to the current page. Fails when it can't start. */
   readonly startLogin: (target?: string) => Promise<void>;
@@ -26,25 +24,44 @@ export interface ChatLayoutOptions {
   readonly onSignout: () => Promise<void>;
 }
 
-/** The frame of every page, for guests and users alike. */
-export function KeshChatLayout({ startLogin, onSignout }: ChatLayoutOptions) {
-  const t = useTranslate();
-  const { uid, nickname } = useUserProfile();
-  const isLoggedIn = uid !== ANONYMOUS_USER_ID;
-  const [query] = useSearchParams();
-  const isAsked = !isLoggedIn && query.get("login") === "1";
-  useEffect(() => {
-    if (isAsked) void startLogin(sameOriginUrl(query.get("redirect")));
-  }, [isAsked, query, startLogin]);
+/** The frame of every page, for guests and users alike: the side navigation, and the page beside it. */
+export function KeshChatLayout({ startLogin, onSignout, openExternal, updateService }: ChatLayoutOptions) {
+  const isLoggedIn = useUserProfile().uid !== ANONYMOUS_USER_ID;
+  const login = useLogin(startLogin, isLoggedIn);
+  const readyUpdate = useReadyUpdate(updateService) ? updateService : undefined;
+  const sideNav = useSideNav();
+  const { isDrawer, isOpen, toggle, hide } = sideNav;
+
+  const context = useMemo<LayoutOutletContext>(
+    () => ({
+      isLoggedIn,
+      requireLogin: login.start,
+      openExternal,
+      updateService,
+      mobileSideNav: isDrawer,
+      sideNavCollapsed: !isOpen,
+      toggleSideNavCollapse: toggle,
+      hideSideNav: hide,
+      topBarRightContent: <TopBarActions isLoggedIn={isLoggedIn} readyUpdate={readyUpdate} />,
+    }),
+    [isLoggedIn, login.start, openExternal, updateService, isDrawer, isOpen, toggle, hide, readyUpdate],
+  );
+
+  const SideNavPlace = isDrawer ? SideNavDrawer : SideNavColumn;
   return (
-    <>
-      <header>
-        {nickname}
-        <Button type="link" onClick={() => void (isLoggedIn ? onSignout() : startLogin())}>
-          {isLoggedIn ? t("chatWeb.logOut") : t("chatWeb.loginOnly")}
-        </Button>
-      </header>
-      <Outlet />
-    </>
+    <div className={styles.frame}>
+      <SideNavPlace sideNav={sideNav}>
+        <AppSideNav
+          isLoggedIn={isLoggedIn}
+          login={login}
+          onSignout={onSignout}
+          hasUpdate={!!readyUpdate}
+          onNavItemClick={sideNav.closeDrawer}
+        />
+      </SideNavPlace>
+      <div className={styles.page}>
+        <Outlet context={context} />
+      </div>
+    </div>
   );
 }

@@ -1,0 +1,21 @@
+import { persistedCell } from "#/base/persisted-cell";
+
+const defaultWidth = 270;
+const minimumWidth = 200;
+const maximumWidth = 500;
+/** Who makes it narrower than this wants to be rid of it. */
+const hideBelow = 120;
+
+/** In pixels. */
+export const sideNavWidth$ = persistedCell({
+  key: "jol-side-nav-width",
+  read: (text) => Number(text) || defaultWidth,
+  write: String,
+});
+
+/** Takes the width to which the user drags the side navigation. Answers whether anything is left of it. */
+export function resizeSideNav(width: number): boolean {
+  if (width < hideBelow) return false;
+  sideNavWidth$.set(Math.min(Math.max(width, minimumWidth), maximumWidth));
+  return true;
+}

@@ -1,0 +1,79 @@
+import { Button } from "antd";
+import { matchPath, useLocation, useNavigate } from "react-router";
+import { useWebStore } from "#/pages/chat/ui/web-store-provider";
+import { windowButtons } from "#/pages/client/desktop";
+import { routes, routeSection } from "#/pages/client/routes";
+import { ListRow } from "#/pages/kit/list-row";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { AccountMenu } from "./account-menu";
+import { ChatPanel } from "./chat-panel";
+import { SideNavLogo } from "./side-nav-logo";
+import styles from "./side-nav.module.css";
+import type { Login } from "./use-login";
+
+const pages = [
+  { path: routes.chat, label: "chat.sider.new-conversation", icon: "i-hugeicons:edit-02" },
+  { path: routes.skills, label: "skills.title", icon: "i-hugeicons:puzzle" },
+  { path: routes.gallery, label: "chat.sider.gallery", icon: "i-hugeicons:image-02" },
+  { path: routes.imageGuide, label: "chat.sider.image-guide", icon: "i-hugeicons:robotic" },
+] as const;
+
+interface AppSideNavProps {
+  readonly isLoggedIn: boolean;
+  readonly login: Login;
+  readonly onSignout: () => Promise<void>;
+  /** A new version waits for a restart. */
+  readonly hasUpdate: boolean;
+  readonly onNavItemClick?: () => void;
+}
+
+/** The ways to the pages, the user's conversations and the account. */
+export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate, onNavItemClick }: AppSideNavProps) {
+  const t = useTranslate();
+  const { chatStore } = useWebStore();
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+
+  function open(path: string): void {
+    if (path === routes.chat) chatStore.newConversation();
+    onNavItemClick?.();
+    if (isLoggedIn || path === routes.chat) void navigate(path);
+    else login.start(path);
+  }
+
+  const section = routeSection(pathname);
+  return (
+    <div className={styles.nav}>
+      <div className={styles.head}>{windowButtons !== "left" && <SideNavLogo />}</div>
+      <nav className={styles.pages} aria-label={t("navigation")}>
+        {pages.map(({ path, label, icon }) => (
+          <ListRow
+            key={path}
+            icon={icon}
+            current={!!matchPath({ path, end: path === routes.chat }, pathname)}
+            onClick={() => open(path)}
+          >
+            {t(label)}
+          </ListRow>
+        ))}
+      </nav>
+      <div className={styles.panel}>
+        {(section === routes.chat || section === routes.skills) && <ChatPanel />}
+      </div>
+      <div className={styles.account}>
+        {isLoggedIn ? (
+          <AccountMenu onSignout={onSignout} showUpdateDot={hasUpdate} />
+        ) : (
+          <Button
+            block
+            loading={login.isLoading}
+            icon={<i className="i-hugeicons:user" />}
+            onClick={() => login.start()}
+          >
+            {login.isLoading ? t("chatWeb.loginLoading") : t("chatWeb.loginOnly")}
+          </Button>
+        )}
+      </div>
+    </div>
+  );
+}

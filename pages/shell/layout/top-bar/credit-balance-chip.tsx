@@ -1,0 +1,47 @@
+import { useEffect } from "react";
+import { useLocation, useNavigate } from "react-router";
+import { createCreditBalanceStore } from "#/pages/account/credit-balance-store";
+import { activeAiPlans, planDisplayName } from "#/pages/account/plans";
+import { useWebStore } from "#/pages/chat/ui/web-store-provider";
+import { makeBackToChatState, routes } from "#/pages/client/routes";
+import { IconButton } from "#/pages/kit/icon-button";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { compactCreditAmount } from "./compact-credit-amount";
+
+/** The credits that are left. Leads to how they are used. */
+export function CreditBalanceChip() {
+  const t = useTranslate();
+  const balance = useWebStore().use(createCreditBalanceStore);
+  const { total, subscription, status, error } = useValue(balance.$.state$);
+  const navigate = useNavigate();
+  const location = useLocation();
+
+  useEffect(() => {
+    const refresh = () => void balance.refresh();
+    const refreshIfSeen = () => {
+      if (document.visibilityState === "visible") refresh();
+    };
+    refresh();
+    addEventListener("focus", refresh);
+    document.addEventListener("visibilitychange", refreshIfSeen);
+    return () => {
+      removeEventListener("focus", refresh);
+      document.removeEventListener("visibilitychange", refreshIfSeen);
+    };
+  }, [balance]);
+
+  const missing = error || status === "error" ? "--" : "...";
+  const amount = total ? compactCreditAmount(total.currentCredit) : missing;
+  const plan = subscription ? planDisplayName(activeAiPlans(subscription)[0], t) : "...";
+  const credits = t("credit-usage.credits");
+  return (
+    <IconButton
+      icon="i-hugeicons:credit-card"
+      label={`${credits} ${amount} - ${plan}`}
+      onClick={() => void navigate(routes.billing, { state: makeBackToChatState(location) })}
+    >
+      {amount} {credits}
+    </IconButton>
+  );
+}

@@ -1,0 +1,55 @@
+import { Button } from "antd";
+import { QRCodeSVG } from "qrcode.react";
+import { useState } from "react";
+import { deployment } from "#/pages/client/deployment";
+import { IconButton } from "#/pages/kit/icon-button";
+import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
+import { useCopy } from "#/pages/kit/use-copy";
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./download-mobile-app-button.module.css";
+import { openInNewTab } from "./open-in-new-tab";
+
+export function DownloadMobileAppButton() {
+  const t = useTranslate();
+  const copy = useCopy();
+  const [isOpen, setIsOpen] = useState(false);
+  const { mobileAppURL } = deployment();
+  const openStore = (url: string) => {
+    openInNewTab(url);
+    setIsOpen(false);
+  };
+  return (
+    <Popover open={isOpen} onOpenChange={setIsOpen}>
+      <PopoverTrigger
+        render={
+          <IconButton
+            icon="i-hugeicons:smart-phone-01"
+            label={t("chatWeb.downloadMobileApp.entry")}
+            tooltip={false}
+          />
+        }
+      >
+        {t("chatWeb.downloadMobileApp.entry")}
+      </PopoverTrigger>
+      <PopoverContent align="end" sideOffset={8} className={styles.content}>
+        <h2 className={styles.title}>{t("chatWeb.downloadMobileApp.title")}</h2>
+        <p className={styles.description}>{t("chatWeb.downloadMobileApp.description")}</p>
+        <figure className={styles.code}>
+          <QRCodeSVG value={mobileAppURL} size={192} marginSize={4} bgColor="#ffffff" fgColor="#111111" />
+          <figcaption>{t("chatWeb.downloadMobileApp.qrCaption")}</figcaption>
+        </figure>
+        <Button type="primary" block onClick={() => openStore(mobileAppURL)}>
+          {t("chatWeb.downloadMobileApp.openAppStore")}
+        </Button>
+        <div className={styles.more}>
+          <Button type="text" onClick={() => openStore(`${mobileAppURL}?platform=ipad`)}>
+            {t("chatWeb.downloadMobileApp.openIpadStore")}
+          </Button>
+          <Button type="text" onClick={() => void copy(mobileAppURL)}>
+            {t("chatWeb.downloadMobileApp.copyLink")}
+          </Button>
+        </div>
+      </PopoverContent>
+    </Popover>
+  );
+}

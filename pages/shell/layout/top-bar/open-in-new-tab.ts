@@ -1,0 +1,3 @@
+export function openInNewTab(url: string): void {
+  open(url, "_blank", "noopener,noreferrer");
+}

@@ -1,0 +1,42 @@
+import { useState } from "react";
+import { errorMessageOf } from "#/base/error-message";
+import type { HostServices } from "#/pages/client/host-services";
+import { IconButton } from "#/pages/kit/icon-button";
+import { toast } from "#/pages/kit/toast";
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./update-ready-button.module.css";
+
+interface UpdateReadyButtonProps {
+  readonly updateService: HostServices["updates"];
+}
+
+/** Restarts the program into the version that it has downloaded. */
+export function UpdateReadyButton({ updateService }: UpdateReadyButtonProps) {
+  const t = useTranslate();
+  const [isInstalling, setIsInstalling] = useState(false);
+
+  async function install(): Promise<void> {
+    setIsInstalling(true);
+    try {
+      // Ends the program if all goes well.
+      await updateService.quitAndInstall();
+    } catch (error) {
+      console.error("[PageWebChat] Failed to install downloaded update:", error);
+      toast.error(errorMessageOf(error) || t("settings.aboutUpdateFailed"));
+      setIsInstalling(false);
+    }
+  }
+
+  const label = isInstalling ? t("settings.aboutInstallingUpdate") : t("settings.aboutRestartUpdate");
+  return (
+    <IconButton
+      className={styles.button}
+      icon="i-hugeicons:refresh"
+      label={label}
+      busy={isInstalling}
+      onClick={() => void install()}
+    >
+      {label}
+    </IconButton>
+  );
+}

@@ -1,0 +1,26 @@
+import { useEffect, useState } from "react";
+import type { HostServices } from "#/pages/client/host-services";
+
+type Updates = HostServices["updates"];
+
+/** Gets a new version as soon as there is one, and tells when it waits for a restart. */
+export function useReadyUpdate(updates: Updates | undefined): boolean {
+  const [isReady, setIsReady] = useState(false);
+  useEffect(() => {
+    if (!updates) return undefined;
+    const stop = updates.serverEvents.on("statusChanged", ({ status }) => {
+      if (status === "downloaded") setIsReady(true);
+      else if (status === "not-available") setIsReady(false);
+    });
+    downloadNewVersion(updates).catch((error: unknown) => {
+      console.warn("Auto update check failed:", error);
+    });
+    return stop;
+  }, [updates]);
+  return isReady;
+}
+
+async function downloadNewVersion(updates: Updates): Promise<void> {
+  const { hasUpdate } = await updates.checkForUpdate();
+  if (hasUpdate) await updates.downloadUpdate();
+}
