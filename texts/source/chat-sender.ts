@@ -2,6 +2,9 @@ import type { TextSource } from "../text-source";
 
 export default {
   "chat.sender.placeholder": { en: "Describe your request here…", zh: "在这里描述你的需求…" },
+  "chat.sender.send": { en: "Send", zh: "发送" },
+  "chat.sender.stop": { en: "Stop", zh: "停止" },
+  "chat.sender.remove-attachment": { en: "Remove {{name}}", zh: "移除 {{name}}" },
   "chat.sender.ai-settings": { en: "AI Settings", zh: "AI 设置" },
   "chat.sender.attach-file": { en: "Attach File", zh: "添加附件" },
   "chat.sender.upload-file": { en: "Add attachments", zh: "添加附件" },
