@@ -1,0 +1,47 @@
+export interface ShrinkRequest {
+  readonly file: Blob;
+  readonly targetBytes: number;
+}
+
+/** The picture, or why there is none. */
+export type ShrinkAnswer = Blob | string;
+
+/** How long the longer side may be. */
+const edges = [2048, 1792, 1536, 1280, 1024, 768];
+const qualities = [0.86, 0.8, 0.74, 0.68, 0.62, 0.56, 0.5];
+
+addEventListener("message", ({ data }: MessageEvent<ShrinkRequest>) => {
+  const answer = (message: ShrinkAnswer) => postMessage(message);
+  shrink(data).then(answer, ({ message }: Error) => answer(message));
+});
+
+/** Tries every size at every quality, the best first. */
+async function shrink({ file, targetBytes }: ShrinkRequest): Promise<Blob> {
+  const picture = await createImageBitmap(file).catch(() => {
+    throw new Error("Failed to decode image for compression");
+  });
+  const longerSide = Math.max(picture.width, picture.height);
+  let smallest: Blob | undefined;
+  // A picture is never enlarged, so a small one has fewer sizes.
+  for (const length of new Set(edges.map((edge) => Math.min(edge, longerSide)))) {
+    const canvas = draw(picture, length / longerSide);
+    for (const quality of qualities) {
+      const version = await canvas.convertToBlob({ type: "image/jpeg", quality });
+      if (!smallest || version.size < smallest.size) smallest = version;
+      if (version.size <= targetBytes) return version;
+    }
+  }
+  return smallest!;
+}
+
+function draw(picture: ImageBitmap, scale: number): OffscreenCanvas {
+  const lengthOf = (side: number) => Math.max(1, Math.round(side * scale));
+  const canvas = new OffscreenCanvas(lengthOf(picture.width), lengthOf(picture.height));
+  const context = canvas.getContext("2d");
+  if (!context) throw new Error("Failed to create canvas context for image compression");
+  context.fillStyle = "#fff"; // shows through where the picture is transparent
+  context.fillRect(0, 0, canvas.width, canvas.height);
+  context.imageSmoothingQuality = "high";
+  context.drawImage(picture, 0, 0, canvas.width, canvas.height);
+  return canvas;
+}
