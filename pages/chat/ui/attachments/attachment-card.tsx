@@ -1,0 +1,44 @@
+import clsx from "clsx";
+import type { ReactNode } from "react";
+import { IconButton } from "#/pages/kit/icon-button";
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./attachment-card.module.css";
+
+interface AttachmentCardProps {
+  readonly name: string;
+  /** An image of the file, where there is one. */
+  readonly picture?: ReactNode;
+  /** What is going on with it. */
+  readonly note?: ReactNode;
+  /** How much of it is uploaded, while it is. */
+  readonly percent?: number | undefined;
+  readonly hasFailed?: boolean;
+  readonly onRemove: () => void;
+}
+
+/** One file in the sender. */
+export function AttachmentCard(props: AttachmentCardProps) {
+  const { name, picture, note, percent, hasFailed, onRemove } = props;
+  const t = useTranslate();
+  return (
+    <li className={clsx(styles.card, hasFailed && styles.failed)}>
+      <span className={styles.picture}>{picture || <i className="i-hugeicons:file-02" aria-hidden />}</span>
+      <div className={styles.about}>
+        <div className={styles.name} title={name}>
+          {name}
+        </div>
+        {note && <div className={styles.note}>{note}</div>}
+      </div>
+      {percent !== undefined && (
+        <progress className={styles.progress} value={percent} max={100} aria-label={name} />
+      )}
+      <IconButton
+        className={styles.remove}
+        label={t("chat.sender.remove-attachment", { name })}
+        icon="i-hugeicons:cancel-01"
+        tooltip={false}
+        onClick={onRemove}
+      />
+    </li>
+  );
+}

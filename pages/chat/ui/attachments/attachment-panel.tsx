@@ -1,0 +1,91 @@
+import { type ReactNode, useCallback } from "react";
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { AttachmentCard } from "./attachment-card";
+import styles from "./attachment-panel.module.css";
+import {
+  attachmentAddress,
+  attachmentDisplayName,
+  attachmentIdentity,
+  isImageAttachment,
+} from "./attachment-ref";
+import { fileNameOf, type Upload } from "./upload";
+
+interface AttachmentPanelProps {
+  readonly uploads: readonly Upload[];
+  /** Files that are in the cloud already. */
+  readonly references: readonly AttachmentRef[];
+  readonly onChooseFiles: () => void;
+  /** Takes an upload's id, or what a reference is known by. */
+  readonly onRemove: (id: string) => void;
+  readonly children?: ReactNode;
+}
+
+/** What goes with the message. */
+export function AttachmentPanel(props: AttachmentPanelProps) {
+  const { uploads, references, onChooseFiles, onRemove, children } = props;
+  const t = useTranslate();
+  const isEmpty = uploads.length === 0 && references.length === 0;
+  const choose = (
+    <button type="button" className={styles.choose} onClick={onChooseFiles}>
+      <i className="i-hugeicons:upload-01" aria-hidden />
+      <strong>{t("chat.sender.upload-files")}</strong>
+      {isEmpty && <span>{t("chat.sender.upload-description")}</span>}
+    </button>
+  );
+  return (
+    <section className={styles.panel} aria-label={t("chat.sender.upload-file")}>
+      {children}
+      {isEmpty ? (
+        choose
+      ) : (
+        <ul className={styles.cards}>
+          {uploads.map((upload) => (
+            <UploadCard key={upload.id} upload={upload} onRemove={() => onRemove(upload.id)} />
+          ))}
+          {references.map((reference) => {
+            const identity = attachmentIdentity(reference)!;
+            return (
+              <AttachmentCard
+                key={identity}
+                name={attachmentDisplayName(reference)}
+                picture={isImageAttachment(reference) && <img src={attachmentAddress(reference)} alt="" />}
+                onRemove={() => onRemove(identity)}
+              />
+            );
+          })}
+          <li>{choose}</li>
+        </ul>
+      )}
+    </section>
+  );
+}
+
+function UploadCard({ upload, onRemove }: { readonly upload: Upload; readonly onRemove: () => void }) {
+  const t = useTranslate();
+  const { file, state } = upload;
+  const picture = file.type.startsWith("image/") && <LocalImage file={file} />;
+  const card = { name: fileNameOf(file), picture, onRemove };
+  switch (state.kind) {
+    case "compressing":
+      return <AttachmentCard {...card} note={t("chat.sender.upload-compressing-image")} />;
+    case "uploading":
+      return <AttachmentCard {...card} percent={state.percent} />;
+    case "done":
+      return <AttachmentCard {...card} />;
+    case "failed":
+      return <AttachmentCard {...card} hasFailed note={t("chat.sender.upload-failed-short")} />;
+  }
+}
+
+function LocalImage({ file }: { readonly file: File }) {
+  const show = useCallback(
+    (image: HTMLImageElement) => {
+      const url = URL.createObjectURL(file);
+      image.src = url;
+      return () => URL.revokeObjectURL(url);
+    },
+    [file],
+  );
+  return <img ref={show} alt="" />;
+}

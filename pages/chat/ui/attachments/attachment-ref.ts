@@ -1,0 +1,62 @@
+import { isRecord } from "#/base/is-record";
+import { decodeUrlText } from "#/base/url-path";
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+
+/** Two references with the same one mean the same file; one without any means nothing. */
+export function attachmentIdentity({ url, path }: AttachmentRef): string | undefined {
+  return url || path;
+}
+
+/** The references in a list from outside. */
+export function readAttachmentRefs(list: unknown): readonly AttachmentRef[] {
+  return Array.isArray(list) ? list.filter(isAttachmentRef) : [];
+}
+
+function isAttachmentRef(value: unknown): value is AttachmentRef {
+  if (!isRecord(value)) return false;
+  const { url, path, name, type, size = 0 } = value;
+  const areTexts = [url, path, name, type].every((text) => text === undefined || typeof text === "string");
+  return areTexts && typeof size === "number" && Boolean(attachmentIdentity(value));
+}
+
+/**
+ * Keeps one reference to each file, in the place of the first. One that is shown within the text counts more than one
+ * beside it.
+ */
+export function dedupeAttachments(attachments: readonly AttachmentRef[]): readonly AttachmentRef[] {
+  const kept = new Map<string, AttachmentRef>();
+  for (const attachment of attachments) {
+    const identity = attachmentIdentity(attachment);
+    if (!identity) continue;
+    const former = kept.get(identity);
+    if (!former || (attachment.display === "inline" && !former.display)) kept.set(identity, attachment);
+  }
+  return [...kept.values()];
+}
+
+/** Where a page can read the file. There is no address for a path on somebody's machine. */
+export function attachmentAddress(attachment: AttachmentRef): string | undefined {
+  const address = attachmentIdentity(attachment)?.trim() ?? "";
+  return /^(https?|blob|data|file):/i.test(address) ? address : undefined;
+}
+
+/** What to call a file. */
+export function attachmentDisplayName(attachment: AttachmentRef): string {
+  const identity = attachmentIdentity(attachment) ?? "";
+  return attachment.name?.trim() || baseNameOf(identity) || identity || "attachment";
+}
+
+export function isImageAttachment({ name, type, url, path }: AttachmentRef): boolean {
+  const imageName = /\.(avif|bmp|gif|jpeg|jpg|jfif|png|svg|webp)([?#]|$)/i;
+  return type?.startsWith("image/") || imageName.test(name || url || path || "");
+}
+
+function baseNameOf(identity: string): string | undefined {
+  const path =
+    /^(https?|file):/i.test(identity) && URL.canParse(identity) ? new URL(identity).pathname : identity;
+  const segment = path
+    .split(/[?#]/)[0]!
+    .split(/[/\\]/)
+    .findLast((each) => each !== "");
+  return segment && decodeUrlText(segment);
+}

@@ -1,0 +1,24 @@
+import { isRecord } from "#/base/is-record";
+import { tryParseJson } from "#/base/json";
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { readAttachmentRefs } from "./attachment-ref";
+
+/** An image of the conversation carries this while it is dragged, so that the sender can take it up. */
+const dataType = "application/x-zavik-chat-image-reference";
+
+/** @public */
+export function setImageReferenceDrag(drag: DataTransfer, attachments: readonly AttachmentRef[]): void {
+  drag.effectAllowed = "copy";
+  drag.setData(dataType, JSON.stringify({ attachments }));
+}
+
+export function hasImageReferenceDrag(drag: DataTransfer): boolean {
+  return drag.types.includes(dataType);
+}
+
+/** The dropped images, to be shown within the text. */
+export function readImageReferenceDrop(drag: DataTransfer): readonly AttachmentRef[] {
+  const data = tryParseJson(drag.getData(dataType));
+  const attachments = readAttachmentRefs(isRecord(data) ? data["attachments"] : undefined);
+  return attachments.map((attachment) => ({ ...attachment, display: "inline" }));
+}

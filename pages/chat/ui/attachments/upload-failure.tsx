@@ -1,0 +1,51 @@
+import { Button } from "antd";
+import { useTranslate } from "#/pages/kit/use-translate";
+import type { Upload } from "./upload";
+import styles from "./upload-failure.module.css";
+
+interface UploadFailureProps {
+  readonly uploads: readonly Upload[];
+  readonly onAddCredits: (() => void) | undefined;
+  readonly onRetry: () => void;
+  readonly onRemove: () => void;
+}
+
+/** Says why files could not be uploaded, and what can be done about it. */
+export function UploadFailure({ uploads, onAddCredits, onRetry, onRemove }: UploadFailureProps) {
+  const t = useTranslate();
+  const failures = uploads.flatMap(({ state }) => (state.kind === "failed" ? state : []));
+  if (failures.length === 0) return null;
+  const isPaymentRequired = failures.some((failure) => failure.isPaymentRequired);
+  const reason = failures.find(({ message }) => message.trim())?.message;
+  return (
+    <div role="alert" className={styles.failure}>
+      <div className={styles.reason}>
+        <strong>
+          {t(
+            isPaymentRequired
+              ? "chat.sender.upload-payment-required-title"
+              : "chat.sender.upload-failed-title",
+          )}
+        </strong>
+        <p>
+          {isPaymentRequired
+            ? t("chat.sender.upload-payment-required-description")
+            : (reason ?? t("chat.sender.upload-failed-description"))}
+        </p>
+      </div>
+      <div className={styles.actions}>
+        {isPaymentRequired && onAddCredits && (
+          <Button type="primary" size="small" onClick={onAddCredits}>
+            {t("chatError.paymentRequired.primaryAction")}
+          </Button>
+        )}
+        <Button size="small" onClick={onRetry}>
+          {t("chat.sender.retry-upload")}
+        </Button>
+        <Button size="small" onClick={onRemove}>
+          {t("chat.sender.remove-failed")}
+        </Button>
+      </div>
+    </div>
+  );
+}

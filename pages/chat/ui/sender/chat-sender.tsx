@@ -1,0 +1,263 @@
+import {
+  type DragEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useReducer,
+  useRef,
+  useState,
+} from "react";
+import { Button } from "antd";
+import { cell, type Writable } from "#/base/cell";
+import { IconButton } from "#/pages/kit/icon-button";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import type { ChatAgent } from "../../data/chat-agent";
+import type { SenderPrefill } from "../../data/conversation";
+import { AttachmentPanel } from "../attachments/attachment-panel";
+import { dedupeAttachments } from "../attachments/attachment-ref";
+import { hasImageReferenceDrag, readImageReferenceDrop } from "../attachments/image-reference-drag";
+import { createUpload } from "../attachments/upload";
+import { UploadFailure } from "../attachments/upload-failure";
+import { UploadRunner } from "../attachments/upload-runner";
+import styles from "./chat-sender.module.css";
+import { IconTag } from "./icon-tag";
+import { MessageField } from "./message-field";
+import { senderDrafts } from "./sender-drafts";
+import {
+  attachedFiles,
+  canSend,
+  isPanelShown,
+  messageOf,
+  openSender,
+  reduceSender,
+  type SenderMessage,
+} from "./sender-state";
+import { SlotForm } from "./slot-form";
+import { readSlots } from "./slot-template";
+import { useFileDrop } from "./use-file-drop";
+
+interface ChatSenderProps {
+  /** Each conversation has a draft of its own, and so has the next one while there is none. */
+  readonly conversationId: string | undefined;
+  /** Takes the keyboard's focus whenever this changes. */
+  readonly newConversationTick?: number;
+  /** Answers whether the message was taken. If not, it stays in the sender with all that belongs to it. */
+  readonly onSend: (message: SenderMessage) => boolean;
+  /** Stops the reply that is being written. */
+  readonly onStop: () => void;
+  readonly isAnswering?: boolean;
+  /** One can write already, but neither send nor attach anything. */
+  readonly disabled?: boolean;
+  readonly placeholder?: string;
+  /** What is set here is taken into the sender, and from here. */
+  readonly prefill$?: Writable<SenderPrefill | undefined>;
+  /** Where files may be dropped; by default on the sender alone. */
+  readonly dropArea?: RefObject<HTMLElement | null>;
+  /** With whom a conversation is about to begin. */
+  readonly agent?: ChatAgent | undefined;
+  readonly onClearAgent?: () => void;
+  /** Further things that one click does. */
+  readonly prompts?: readonly SenderPrompt[];
+  readonly onNewConversation?: () => void;
+  readonly onViewUsage?: () => void;
+  /** Present for guests, who can write but not attach files. */
+  readonly requireLogin?: (() => void) | undefined;
+  /** Stands above the message, such as the tools that it may use. */
+  readonly children?: ReactNode;
+}
+
+interface SenderPrompt {
+  readonly key: string;
+  readonly description: string;
+  readonly onClick: () => void;
+}
+
+const noPrefill$ = cell<SenderPrefill | undefined>(undefined);
+
+/** Where the user writes. What is written lives here alone, so that no key redraws the conversation. */
+export function ChatSender(props: ChatSenderProps) {
+  return <ConversationSender key={props.conversationId ?? ""} {...props} />;
+}
+
+function ConversationSender(props: ChatSenderProps) {
+  const { conversationId, isAnswering = false, disabled = false, requireLogin } = props;
+  const t = useTranslate();
+  const [state, dispatch] = useReducer(reduceSender, senderDrafts.load(conversationId), openSender);
+  const { text, slots, uploads, references, exampleReferences } = state;
+  const box = useRef<HTMLDivElement>(null);
+  const field = useRef<HTMLTextAreaElement>(null);
+  const filePicker = useRef<HTMLInputElement>(null);
+
+  // Before the next key can send the message.
+  useLayoutEffect(() => senderDrafts.saveText(conversationId, text), [conversationId, text]);
+  useLayoutEffect(() => {
+    senderDrafts.saveAttachments(conversationId, attachedFiles({ uploads, references, exampleReferences }));
+  }, [conversationId, uploads, references, exampleReferences]);
+
+  const [runner] = useState(
+    () => new UploadRunner((id, upload) => dispatch({ kind: "upload-changed", id, state: upload })),
+  );
+  useEffect(() => runner.follow(uploads), [runner, uploads]);
+  useEffect(() => () => runner.dispose(), [runner]);
+
+  const slotConfig = props.agent?.slotConfig;
+  const offeredSlots = useMemo(() => readSlots(slotConfig, t), [slotConfig, t]);
+  useEffect(() => dispatch({ kind: "slots-offered", slots: offeredSlots }), [offeredSlots]);
+
+  const prefill$ = props.prefill$ ?? noPrefill$;
+  const prefill = useValue(prefill$);
+  useEffect(() => {
+    if (!prefill) return;
+    dispatch({ kind: "prefilled", prefill });
+    prefill$.set(undefined);
+    field.current?.focus();
+  }, [prefill, prefill$]);
+
+  const hasSlots = slots.length > 0;
+  useEffect(() => field.current?.focus(), [props.newConversationTick, hasSlots]);
+
+  const addFiles = (files: readonly File[]) => {
+    if (requireLogin) requireLogin();
+    else if (!disabled) dispatch({ kind: "files-added", uploads: files.map((file) => createUpload(file)) });
+  };
+  const isFileOver = useFileDrop(props.dropArea ?? box, addFiles);
+
+  const isPanelOpen = isPanelShown(state);
+  const attached = uploads.length + references.length + exampleReferences.length;
+  const chooseFiles = () => (requireLogin ? requireLogin() : filePicker.current!.click());
+  const toggleAttachments = () => {
+    if (!isPanelOpen && attached === 0) chooseFiles();
+    if (!requireLogin) dispatch({ kind: "panel-toggled" });
+  };
+
+  const send = () => {
+    if (disabled || !canSend(state) || !props.onSend(messageOf(state))) return;
+    senderDrafts.clear(conversationId);
+    dispatch({ kind: "sent" });
+  };
+
+  const acceptImages = (event: DragEvent) => {
+    if (disabled || !hasImageReferenceDrag(event.dataTransfer)) return;
+    event.preventDefault();
+    event.dataTransfer.dropEffect = "copy";
+  };
+  const takeImages = (event: DragEvent) => {
+    if (disabled || !hasImageReferenceDrag(event.dataTransfer)) return;
+    event.preventDefault();
+    dispatch({ kind: "references-added", references: readImageReferenceDrop(event.dataTransfer) });
+    field.current?.focus();
+  };
+  const beginAnew = ({ key, metaKey, ctrlKey }: KeyboardEvent) => {
+    if (key === "j" && (metaKey || ctrlKey)) props.onNewConversation?.();
+  };
+
+  return (
+    <div
+      ref={box}
+      className={styles.sender}
+      onKeyDown={beginAnew}
+      onDragOverCapture={acceptImages}
+      onDropCapture={takeImages}
+    >
+      {props.prompts && props.prompts.length > 0 && (
+        <div className={styles.prompts}>
+          {props.prompts.map(({ key, description, onClick }) => (
+            <Button key={key} size="small" shape="round" disabled={disabled} onClick={onClick}>
+              {description}
+            </Button>
+          ))}
+        </div>
+      )}
+      <div className={styles.box}>
+        {isPanelOpen && (
+          <AttachmentPanel
+            uploads={uploads}
+            references={dedupeAttachments([...references, ...exampleReferences])}
+            onChooseFiles={chooseFiles}
+            onRemove={(id) => dispatch({ kind: "attachment-removed", id })}
+          >
+            <UploadFailure
+              uploads={uploads}
+              onAddCredits={props.onViewUsage}
+              onRetry={() => dispatch({ kind: "failed-uploads-retried" })}
+              onRemove={() => dispatch({ kind: "failed-uploads-removed" })}
+            />
+          </AttachmentPanel>
+        )}
+        {props.children}
+        {hasSlots ? (
+          <SlotForm
+            slots={slots}
+            onFill={(index, value) => dispatch({ kind: "slot-filled", index, value })}
+            onRelease={() => dispatch({ kind: "slots-released" })}
+            onSend={send}
+          />
+        ) : (
+          <MessageField
+            field={field}
+            text={text}
+            placeholder={props.placeholder ?? t("chat.sender.placeholder")}
+            onChange={(changed) => dispatch({ kind: "text-changed", text: changed })}
+            onSend={send}
+            onPasteFiles={addFiles}
+          />
+        )}
+        <div className={styles.toolbar}>
+          <IconButton
+            label={t("chat.sender.attach-file")}
+            icon="i-hugeicons:attachment-01"
+            tooltipSide="top"
+            aria-expanded={isPanelOpen}
+            disabled={disabled}
+            onClick={toggleAttachments}
+          />
+          {!isPanelOpen && attached > 0 && <span className={styles.count}>{attached}</span>}
+          <span className={styles.space} />
+          {isAnswering ? (
+            <IconButton
+              className={styles.stop}
+              label={t("chat.sender.stop")}
+              icon="i-hugeicons:stop"
+              tooltipSide="top"
+              onClick={props.onStop}
+            />
+          ) : (
+            <IconButton
+              className={styles.send}
+              label={t("chat.sender.send")}
+              icon="i-hugeicons:arrow-up-02"
+              tooltipSide="top"
+              disabled={disabled || !canSend(state)}
+              onClick={send}
+            />
+          )}
+        </div>
+        {isFileOver && <div className={styles.dropHint}>{t("chat.sender.drop-file-here")}</div>}
+      </div>
+      {props.agent && (
+        <div>
+          <IconTag
+            icon={props.agent.icon}
+            fallback={<i className="i-hugeicons:headset" aria-hidden />}
+            name={props.agent.name}
+            onRemove={props.onClearAgent}
+          />
+        </div>
+      )}
+      <input
+        ref={filePicker}
+        type="file"
+        multiple
+        hidden
+        onChange={({ currentTarget }) => {
+          addFiles([...currentTarget.files!]);
+          currentTarget.value = ""; // so that the same file can be chosen again
+        }}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,66 @@
+import { Button } from "antd";
+import { useEffect, useState } from "react";
+import type { Writable } from "#/base/cell";
+import { Latest } from "#/base/latest";
+import type { PackageRow } from "#/contracts/search";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import type { CloudPackageInfoStore } from "../../data/package-info-store";
+import styles from "./chat-tools-selector.module.css";
+import { IconTag } from "./icon-tag";
+
+interface ChatToolsSelectorProps {
+  /** The names of the packages whose tools are chosen. */
+  readonly tools$: Writable<readonly string[]>;
+  readonly packages: CloudPackageInfoStore;
+  /** Opens the picker that changes `tools$`. Without it there is no button for it. */
+  readonly onAdd?: () => void;
+  readonly readOnly?: boolean;
+}
+
+/** The tools of a conversation or an agent, each of which can be taken away. */
+export function ChatToolsSelector({ tools$, packages, onAdd, readOnly = false }: ChatToolsSelectorProps) {
+  const t = useTranslate();
+  const tools = useValue(tools$);
+  const infos = usePackageInfos(tools, packages);
+  if (tools.length === 0 && !onAdd) return null;
+  return (
+    <div className={styles.tools}>
+      {onAdd && (
+        <Button size="small" type="dashed" onClick={onAdd}>
+          {t("chatAgent.addTool")}
+        </Button>
+      )}
+      {tools.map((tool) => (
+        <IconTag
+          key={tool}
+          icon={infos.get(tool)?.icon}
+          fallback={<i className="i-hugeicons:package" aria-hidden />}
+          name={infos.get(tool)?.displayName || tool}
+          onRemove={readOnly ? undefined : () => tools$.set(tools$.peek().filter((each) => each !== tool))}
+        />
+      ))}
+    </div>
+  );
+}
+
+/** What the registry tells of packages. Until it does, and of those that it doesn't know, there is nothing. */
+function usePackageInfos(
+  names: readonly string[],
+  packages: CloudPackageInfoStore,
+): ReadonlyMap<string, PackageRow> {
+  const language = useLanguage();
+  const [infos, setInfos] = useState<ReadonlyMap<string, PackageRow>>(new Map());
+  useEffect(() => {
+    if (names.length === 0) return;
+    const latest = new Latest();
+    latest
+      .run(
+        () => packages.getPackagesInfo(names, language),
+        (found) => setInfos(new Map(found.flatMap((info) => (info ? [[info.name, info]] : [])))),
+      )
+      .catch((error: unknown) => console.warn("[ChatToolsSelector] packages could not be looked up", error));
+    return () => latest.dispose();
+  }, [names, packages, language]);
+  return infos;
+}

@@ -1,0 +1,34 @@
+import type { ReactNode } from "react";
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./icon-tag.module.css";
+
+interface IconTagProps {
+  readonly icon: string | undefined;
+  /** Stands there without an icon. */
+  readonly fallback: ReactNode;
+  readonly name: string;
+  /** Without it, the tag stays. */
+  readonly onRemove?: (() => void) | undefined;
+}
+
+/** Something that goes with the message, by its icon and its name. */
+export function IconTag({ icon, fallback, name, onRemove }: IconTagProps) {
+  const t = useTranslate();
+  return (
+    <span className={styles.tag}>
+      <DesignerIcon src={icon} fallback={fallback} />
+      <span className={styles.name}>{name}</span>
+      {onRemove && (
+        <button
+          type="button"
+          className={styles.remove}
+          aria-label={t("chat.sender.remove-attachment", { name })}
+          onClick={onRemove}
+        >
+          <i className="i-hugeicons:cancel-01" aria-hidden />
+        </button>
+      )}
+    </span>
+  );
+}

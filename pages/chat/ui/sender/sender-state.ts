@@ -1,0 +1,176 @@
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { SenderPrefill } from "../../data/conversation";
+import { attachmentIdentity, dedupeAttachments } from "../attachments/attachment-ref";
+import { createUpload, fileNameOf, type Upload, type UploadState, uploadStart } from "../attachments/upload";
+import type { SenderDraft } from "./sender-drafts";
+import { type Slot, textOfSlots } from "./slot-template";
+
+/** What the user hands over. */
+export interface SenderMessage {
+  readonly text: string;
+  readonly attachments: readonly AttachmentRef[];
+}
+
+/** All that somebody is about to say in one conversation. */
+export interface SenderState {
+  readonly text: string;
+  /** The agent's sample message, until the user writes one of their own. */
+  readonly slots: readonly Slot[];
+  readonly uploads: readonly Upload[];
+  /** Files that are in the cloud already. */
+  readonly references: readonly AttachmentRef[];
+  /** The files of the last example that was chosen; the next one's take their place. */
+  readonly exampleReferences: readonly AttachmentRef[];
+  /** The user has opened the attachments, or something has come to them. */
+  readonly isPanelOpen: boolean;
+}
+
+export type SenderEvent =
+  | { readonly kind: "text-changed"; readonly text: string }
+  | { readonly kind: "slots-offered"; readonly slots: readonly Slot[] }
+  | { readonly kind: "slot-filled"; readonly index: number; readonly value: string }
+  | { readonly kind: "slots-released" }
+  | { readonly kind: "files-added"; readonly uploads: readonly Upload[] }
+  | { readonly kind: "upload-changed"; readonly id: string; readonly state: UploadState }
+  | { readonly kind: "failed-uploads-retried" }
+  | { readonly kind: "failed-uploads-removed" }
+  | { readonly kind: "attachment-removed"; readonly id: string }
+  | { readonly kind: "references-added"; readonly references: readonly AttachmentRef[] }
+  | { readonly kind: "prefilled"; readonly prefill: SenderPrefill }
+  | { readonly kind: "panel-toggled" }
+  | { readonly kind: "sent" };
+
+/** A conversation begins with what was left in it. */
+export function openSender({ text, attachments, unfinishedFiles }: SenderDraft): SenderState {
+  const interrupted: UploadState = { kind: "failed", message: "", isPaymentRequired: false };
+  return {
+    text,
+    slots: [],
+    uploads: unfinishedFiles.map((file) => createUpload(file, interrupted)),
+    references: attachments,
+    exampleReferences: [],
+    isPanelOpen: attachments.length > 0,
+  };
+}
+
+export function reduceSender(state: SenderState, event: SenderEvent): SenderState {
+  switch (event.kind) {
+    case "text-changed":
+      return { ...state, text: event.text, slots: [] };
+
+    case "slots-offered":
+      // What the user has written or filled in stays.
+      return state.text ? state : { ...state, slots: event.slots };
+
+    case "slot-filled": {
+      const slots = state.slots.with(event.index, { ...state.slots[event.index]!, value: event.value });
+      return { ...state, slots, text: textOfSlots(slots) };
+    }
+
+    case "slots-released":
+      return { ...state, text: textOfSlots(state.slots), slots: [] };
+
+    case "files-added":
+      return { ...state, uploads: [...state.uploads, ...event.uploads], isPanelOpen: true };
+
+    case "upload-changed": {
+      const change = (upload: Upload) =>
+        upload.id === event.id ? { ...upload, state: event.state } : upload;
+      return { ...state, uploads: state.uploads.map(change) };
+    }
+
+    case "failed-uploads-retried": {
+      const retry = (upload: Upload) => (hasFailed(upload) ? { ...upload, state: uploadStart } : upload);
+      return { ...state, uploads: state.uploads.map(retry), isPanelOpen: true };
+    }
+
+    case "failed-uploads-removed":
+      return { ...state, uploads: state.uploads.filter((upload) => !hasFailed(upload)) };
+
+    case "attachment-removed": {
+      const isOther = (reference: AttachmentRef) => attachmentIdentity(reference) !== event.id;
+      return {
+        ...state,
+        uploads: state.uploads.filter(({ id }) => id !== event.id),
+        references: state.references.filter(isOther),
+        exampleReferences: state.exampleReferences.filter(isOther),
+      };
+    }
+
+    case "references-added":
+      return {
+        ...state,
+        references: dedupeAttachments([...state.references, ...event.references]),
+        isPanelOpen: true,
+      };
+
+    case "prefilled": {
+      const { text, attachments = [] } = event.prefill;
+      const isPanelOpen = state.isPanelOpen || attachments.length > 0;
+      if (text === undefined) {
+        const references = dedupeAttachments([...state.references, ...attachments]);
+        return { ...state, references, isPanelOpen };
+      }
+      if (attachments.length === 0) return { ...state, text, slots: [] };
+      // A message that comes back brings its files, which may still be here.
+      const attached = new Set(attachmentsOf({ ...state, exampleReferences: [] }).map(attachmentIdentity));
+      const exampleReferences = attachments.filter((each) => !attached.has(attachmentIdentity(each)));
+      return { ...state, text, slots: [], exampleReferences, isPanelOpen };
+    }
+
+    case "panel-toggled":
+      return isPanelShown(state)
+        ? { ...state, isPanelOpen: false, exampleReferences: [] }
+        : { ...state, isPanelOpen: true };
+
+    case "sent":
+      return openSender({ text: "", attachments: [], unfinishedFiles: [] });
+  }
+}
+
+export function isPanelShown({ isPanelOpen, exampleReferences, uploads }: SenderState): boolean {
+  return isPanelOpen || exampleReferences.length > 0 || uploads.some(hasFailed);
+}
+
+/** Files on their way hold a message back, and so do those that have failed: the user decides what becomes of them. */
+export function canSend(state: SenderState): boolean {
+  return messageText(state).trim() !== "" && state.uploads.every(({ state: { kind } }) => kind === "done");
+}
+
+export function messageOf(state: SenderState): SenderMessage {
+  return {
+    text: messageText(state),
+    attachments: attachmentsOf(state).map(({ url, path, display }) => ({
+      ...(url ? { url } : { path }),
+      ...(display && { display }),
+    })),
+  };
+}
+
+type Attached = Pick<SenderState, "uploads" | "references" | "exampleReferences">;
+
+/** The files that come back when the conversation is left and opened again. */
+export function attachedFiles(state: Attached): Pick<SenderDraft, "attachments" | "unfinishedFiles"> {
+  return {
+    attachments: attachmentsOf(state),
+    unfinishedFiles: state.uploads.filter((upload) => upload.state.kind !== "done").map(({ file }) => file),
+  };
+}
+
+/** The attachments that the cloud can read. */
+function attachmentsOf({ uploads, references, exampleReferences }: Attached): readonly AttachmentRef[] {
+  const uploaded = uploads.flatMap(({ file, state }): AttachmentRef[] =>
+    state.kind === "done"
+      ? [{ url: state.url, name: fileNameOf(file), type: file.type, size: file.size }]
+      : [],
+  );
+  return dedupeAttachments([...uploaded, ...references, ...exampleReferences]);
+}
+
+function messageText({ text, slots }: SenderState): string {
+  return text || textOfSlots(slots);
+}
+
+function hasFailed({ state }: Upload): boolean {
+  return state.kind === "failed";
+}

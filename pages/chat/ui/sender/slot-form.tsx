@@ -1,0 +1,51 @@
+import type { KeyboardEvent } from "react";
+import { IconButton } from "#/pages/kit/icon-button";
+import { isComposing } from "#/pages/kit/is-composing";
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./slot-form.module.css";
+import type { Slot } from "./slot-template";
+
+interface SlotFormProps {
+  readonly slots: readonly Slot[];
+  readonly onFill: (index: number, value: string) => void;
+  /** The user wants to write the whole message. */
+  readonly onRelease: () => void;
+  readonly onSend: () => void;
+}
+
+/** An agent's sample message, whose open places one fills in. */
+export function SlotForm({ slots, onFill, onRelease, onSend }: SlotFormProps) {
+  const t = useTranslate();
+  const sendOnEnter = (event: KeyboardEvent) => {
+    if (event.key === "Enter" && !isComposing(event)) onSend();
+  };
+  return (
+    <div className={styles.form}>
+      <p className={styles.message}>
+        {slots.map((slot, index) => {
+          if (slot.kind === "text") return <span key={index}>{slot.value}</span>;
+          const field = {
+            className: styles.slot,
+            "aria-label": slot.placeholder,
+            value: slot.value,
+            onChange: (event: { currentTarget: { value: string } }) =>
+              onFill(index, event.currentTarget.value),
+          };
+          return slot.kind === "input" ? (
+            <input key={index} {...field} placeholder={slot.placeholder} onKeyDown={sendOnEnter} />
+          ) : (
+            <select key={index} {...field}>
+              {!slot.options.includes(slot.value) && (
+                <option value={slot.value}>{slot.value || slot.placeholder}</option>
+              )}
+              {slot.options.map((option) => (
+                <option key={option}>{option}</option>
+              ))}
+            </select>
+          );
+        })}
+      </p>
+      <IconButton label={t("chat.edit")} icon="i-hugeicons:pencil-edit-01" onClick={onRelease} />
+    </div>
+  );
+}

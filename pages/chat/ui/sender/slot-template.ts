@@ -1,0 +1,39 @@
+import { isRecord } from "#/base/is-record";
+import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
+
+/** A piece of a sample message: words that stand fast, or a place to fill in. */
+export type Slot =
+  | { readonly kind: "text"; readonly value: string }
+  | { readonly kind: "input"; readonly value: string; readonly placeholder: string }
+  | {
+      readonly kind: "select";
+      readonly value: string;
+      readonly placeholder: string;
+      readonly options: readonly string[];
+    };
+
+/** The sample message that an agent's author has written; pieces that are none are left out. */
+export function readSlots(config: unknown, t: PageTranslate): readonly Slot[] {
+  // An author may write a text or the key of one of ours. What is no key comes back as it is.
+  const textOf = (text: unknown) => (typeof text === "string" ? t(text as PageTextKey) : "");
+
+  return (Array.isArray(config) ? config.filter(isRecord) : []).flatMap(({ type, value, props }): Slot[] => {
+    const { defaultValue, placeholder, options } = isRecord(props) ? props : {};
+    const field = { value: textOf(defaultValue), placeholder: textOf(placeholder) };
+    switch (type) {
+      case "text":
+        return [{ kind: "text", value: textOf(value) }];
+      case "input":
+        return [{ kind: "input", ...field }];
+      case "select":
+        return [{ kind: "select", ...field, options: Array.isArray(options) ? options.map(textOf) : [] }];
+      default:
+        return [];
+    }
+  });
+}
+
+/** The message as it is filled in. */
+export function textOfSlots(slots: readonly Slot[]): string {
+  return slots.map(({ value }) => value).join("");
+}

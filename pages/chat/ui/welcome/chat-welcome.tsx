@@ -1,0 +1,92 @@
+import clsx from "clsx";
+import { type ReactNode, useEffect, useState } from "react";
+import type { Language } from "#/contracts/chat-data/fields";
+import type { PromptExample } from "#/contracts/chat-data/prompt-example";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import type { SenderPrefill } from "../../data/conversation";
+import { promptExampleToSuggestion } from "../../data/prompt-gallery";
+import styles from "./chat-welcome.module.css";
+import { promptExampleLimit, promptExamples } from "./prompt-examples";
+
+interface ChatWelcomeProps {
+  /** The sender. */
+  readonly children: ReactNode;
+  /** The user wants to begin with an example. */
+  readonly onChoose: (prefill: SenderPrefill) => void;
+}
+
+/** What a new conversation shows: where to write, and a few good ways to begin. */
+export function ChatWelcome({ children, onChoose }: ChatWelcomeProps) {
+  const t = useTranslate();
+  const examples = usePromptExamples();
+  return (
+    <div className={styles.welcome}>
+      <h1 className={styles.title}>{t("chat.welcome.title")}</h1>
+      {children}
+      {examples?.length !== 0 && (
+        <section className={styles.starters} aria-busy={!examples}>
+          <header className={styles.header}>
+            <h2>{t("chat.welcome.prompt-starters")}</h2>
+            <span>{t("chat.welcome.prompt-starters-hint")}</span>
+          </header>
+          <div className={clsx(styles.grid, examples?.length === 4 && styles.four)}>
+            {examples
+              ? examples.map((example) => (
+                  <Starter key={example.exampleId} example={example} onChoose={onChoose} />
+                ))
+              : Array.from({ length: promptExampleLimit }, (_, index) => (
+                  <div key={index} className={clsx(styles.card, styles.loading)} />
+                ))}
+          </div>
+        </section>
+      )}
+    </div>
+  );
+}
+
+interface StarterProps extends Pick<ChatWelcomeProps, "onChoose"> {
+  readonly example: PromptExample;
+}
+
+function Starter({ example, onChoose }: StarterProps) {
+  const t = useTranslate();
+  const { exampleId, title, description, prompt, coverUrl } = example;
+  return (
+    <button
+      type="button"
+      className={styles.card}
+      aria-label={`${t("chat.welcome.use-prompt")}: ${title}`}
+      onClick={() => onChoose(promptExampleToSuggestion({ id: exampleId, ...example }))}
+    >
+      {coverUrl ? (
+        <img className={styles.cover} src={coverUrl} alt={title} loading="lazy" decoding="async" />
+      ) : (
+        <span className={styles.cover}>{Array.from(title)[0]}</span>
+      )}
+      <span className={styles.about}>
+        <strong>{title}</strong>
+        <span>{description || prompt}</span>
+      </span>
+    </button>
+  );
+}
+
+/** Nothing while they load, and none when there are none to be had. */
+function usePromptExamples(): readonly PromptExample[] | undefined {
+  const language = useLanguage();
+  const [loaded, setLoaded] = useState<{ language: Language; examples: readonly PromptExample[] }>();
+  useEffect(() => {
+    let isWanted = true;
+    const take = (examples: readonly PromptExample[]) => {
+      if (isWanted) setLoaded({ language, examples });
+    };
+    promptExamples.get(language).then(take, (error: unknown) => {
+      console.warn("[ChatWelcome] prompt examples could not be loaded", error);
+      take([]);
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [language]);
+  return loaded?.language === language ? loaded.examples : promptExamples.peek(language);
+}
