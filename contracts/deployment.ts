@@ -60,6 +60,8 @@ export interface DeploymentSettings {
   readonly iconLookupURL: string;
   readonly packageHubURL: string;
   readonly mapDataURL: string;
+  /** Hosts whose addresses lead to images or videos, though they don't end like the names of such files. */
+  readonly mediaHosts?: { readonly images: readonly string[]; readonly videos: readonly string[] };
   /** Where the profile of the signed-in user is read, relative to `apiURL`. */
   readonly profilePath: string;
 }

@@ -1,0 +1,32 @@
+import { derive, type Readable } from "#/base/cell";
+import type { AssistantMessage, LivePart } from "../data/messages/chat-message";
+import { isImageFile } from "./media-kind";
+import type { LaterImages } from "./superseded-images";
+import { factsOf } from "./tool-call-facts";
+
+const outcomes = new WeakMap<AssistantMessage["parts$"], Readable<LaterImages | undefined>>();
+
+/** What replies have done for the images of their question. Tells its reader only when that changes. */
+export function imagesOf(replies: readonly AssistantMessage[]): LaterImages | undefined {
+  const found = replies.map(({ parts$ }) => {
+    let outcome$ = outcomes.get(parts$);
+    if (!outcome$) outcomes.set(parts$, (outcome$ = derive(() => outcomeOf(parts$.value))));
+    return outcome$.value;
+  });
+  return found.includes("delivered") ? "delivered" : found.find(Boolean);
+}
+
+function outcomeOf(parts: readonly LivePart[]): LaterImages | undefined {
+  if (parts.some(deliversImage)) return "delivered";
+  return parts.some((part) => part.kind === "tool-call" && factsOf(part).isImageAttempt)
+    ? "attempted"
+    : undefined;
+}
+
+function deliversImage(part: LivePart): boolean {
+  if (part.kind === "attachment") return [part.content].flat().some(isImageFile);
+  if (part.kind === "preview") return Object.keys(part.previews).length > 0;
+  if (part.kind !== "tool-call") return false;
+  const { images, imageState } = factsOf(part);
+  return images !== undefined || imageState === "delivered";
+}

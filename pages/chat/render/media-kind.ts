@@ -1,0 +1,77 @@
+import { posixPath } from "#/base/posix-path";
+import { decodeUrlText } from "#/base/url-path";
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { deployment } from "#/pages/client/deployment";
+
+// Attachments, and media within a text, are given by an address or a local path alone.
+
+export type MediaKind = "image" | "video" | "audio" | "html" | "file";
+
+const extensions: ReadonlyMap<string, MediaKind> = tableOf({
+  image: "jpg jpeg png gif webp",
+  video: "mp4 mkv webm",
+  audio: "mp3 wav ogg",
+  html: "html",
+});
+
+/** What services are asked for by name, in the query of an address. */
+const formats: ReadonlyMap<string, MediaKind> = new Map([
+  ...extensions,
+  ...tableOf({ image: "avif heic", video: "mov avi", audio: "aac flac" }),
+]);
+
+function tableOf(names: Partial<Record<MediaKind, string>>): ReadonlyMap<string, MediaKind> {
+  return new Map(
+    Object.entries(names).flatMap(([kind, list]) => list.split(" ").map((name) => [name, kind as MediaKind])),
+  );
+}
+
+export function detectMediaKind(address: string): MediaKind {
+  const extension = posixPath.extname(pathOf(address)).slice(1).toLowerCase();
+  return extensions.get(extension) ?? (isUrl(address) ? kindOfUrl(address) : undefined) ?? "file";
+}
+
+function kindOfUrl(address: string): MediaKind | undefined {
+  if (!URL.canParse(address)) return undefined;
+  const { searchParams, hostname, pathname } = new URL(address);
+  const format = ["fm", "format", "f"].map((name) => searchParams.get(name)).find(Boolean);
+  const named = format && formats.get(format.toLowerCase());
+  if (named) return named;
+  const { images = [], videos = [] } = deployment().mediaHosts ?? {};
+  const isOn = (host: string) => hostname === host || hostname.endsWith(`.${host}`);
+  if (images.some(isOn)) return "image";
+  return videos.some(isOn) && /video|\.mp4|sample/i.test(pathname) ? "video" : undefined;
+}
+
+/** Begins as the addresses do that can be fetched as they are. */
+function isUrl(text: string): boolean {
+  return /^(file|https?):\/\//.test(text);
+}
+
+/** Where a file lies: on the web, and not on the user's machine. @public */
+export function isWebAddress(address: string): boolean {
+  return /^https?:\/\//.test(address);
+}
+
+/** The path of an address, or the text itself without what follows a "?" or "#", with "/" between its segments. */
+function pathOf(address: string): string {
+  const text = address.trim();
+  if (isUrl(text) && URL.canParse(text)) return new URL(text).pathname;
+  return text.split(/[?#]/, 1)[0]!.replaceAll("\\", "/");
+}
+
+/** The name of the file at an address. @public */
+export function fileNameOf(address: string): string {
+  return decodeUrlText(posixPath.basename(pathOf(address))) || "file";
+}
+
+/** Tells whether an attachment is an image, as far as its name or type says so. */
+export function isImageFile({ type, display, path, url, name }: AttachmentRef): boolean {
+  return (
+    display === "inline" ||
+    !!type?.startsWith("image/") ||
+    [path, url, name].some(
+      (text) => text && /\.(avif|bmp|gif|heic|jfif|jpe?g|png|svg|webp)$/i.test(pathOf(text)),
+    )
+  );
+}

@@ -1,0 +1,183 @@
+import { isRecord } from "#/base/is-record";
+import { tryParseJson } from "#/base/json";
+import type { ChatPartOf, TodoItem } from "#/contracts/chat-data/part";
+import type { LivePart } from "../data/messages/chat-message";
+import type { GeneratedImage } from "../data/messages/generated-images";
+import {
+  analyzeMessageParts,
+  type DeepResearchGroup,
+  type MessagePartsAnalysis,
+  type PlanningGroup,
+} from "../data/messages/part-groups";
+import { mergeImageResults } from "./merge-image-results";
+import { findSupersededParts, type LaterImages } from "./superseded-images";
+
+/** A part of a reply that is shown by itself, or several that are shown as one. */
+export type RenderNode = PartNode | ImageResultsNode | DeepResearchNode | GroupNode;
+
+interface AnyNode {
+  /** Where it stands among the parts that the tree, or the group around it, was made of. */
+  readonly index: number;
+}
+
+export interface PartNode extends AnyNode {
+  readonly kind: "part";
+  readonly part: LivePart;
+}
+
+/** Finished images of neighbouring tool calls. */
+export interface ImageResultsNode extends AnyNode {
+  readonly kind: "image-results";
+  readonly parts: readonly ChatPartOf<"tool-call">[];
+  readonly images: readonly GeneratedImage[];
+}
+
+interface DeepResearchNode extends AnyNode {
+  readonly kind: "deep-research";
+  readonly group: DeepResearchGroup;
+}
+
+/** Work that is shown together. */
+export type GroupNode = PlanningNode | SubTaskNode | TodoNode;
+
+interface AnyGroupNode extends AnyNode {
+  readonly children: readonly RenderNode[];
+  readonly content: MessagePartsAnalysis;
+}
+
+interface PlanningNode extends AnyGroupNode {
+  readonly kind: "planning";
+  readonly reason: unknown;
+  readonly isComplete: boolean;
+}
+
+/** What one sub-agent does. */
+interface SubTaskNode extends AnyGroupNode {
+  readonly kind: "sub-task";
+  readonly part: ChatPartOf<"sub-task-start">;
+  /** Absent while the sub-agent works. */
+  readonly completePart?: ChatPartOf<"sub-task-complete">;
+}
+
+/** What is done for one item of the todo list. */
+interface TodoNode extends AnyGroupNode {
+  readonly kind: "todo";
+  readonly todoKey: string;
+  readonly todoRecord?: Partial<TodoItem>;
+}
+
+/** Puts the parts of a reply that belong together into groups, and leaves out what is not to be seen. */
+export function buildRenderTree(
+  reply: MessagePartsAnalysis,
+  laterImages?: LaterImages,
+): readonly RenderNode[] {
+  return nodesOf(reply, { kind: "reply", reply }, laterImages);
+}
+
+/** Whose parts are being looked at: the reply's, or those of one group in it. */
+interface Scope {
+  readonly kind: "reply" | GroupNode["kind"];
+  readonly reply: MessagePartsAnalysis;
+  /** The sub-agent that does this work; absent where it is the agent itself. */
+  readonly agentId?: string;
+  /** Todo items with a group of their own outside. */
+  readonly todosOutside?: ReadonlySet<string>;
+}
+
+function nodesOf(
+  content: MessagePartsAnalysis,
+  scope: Scope,
+  laterImages?: LaterImages,
+): readonly RenderNode[] {
+  const { parts } = content;
+  const isOwn = ({ startIndex }: PlanningGroup | DeepResearchGroup) =>
+    !isShownElsewhere(parts[startIndex]!, scope);
+  const phases = scope.kind === "planning" ? [] : content.planningGroups.filter(isOwn);
+  const isPlanned = (index: number) =>
+    phases.some(({ startIndex, endIndex = Infinity }) => startIndex < index && index < endIndex);
+  const researches = content.deepResearchGroups.filter(
+    (group) => isOwn(group) && !isPlanned(group.startIndex),
+  );
+  // These stay with their group, whatever todo item they were done for.
+  const bound = new Set([
+    ...phases.flatMap(({ startIndex, endIndex }) => [startIndex, endIndex]),
+    ...researches.flatMap(({ startIndex, partIndices, endIndex, toolCallIndex }) => [
+      startIndex,
+      ...partIndices,
+      endIndex,
+      toolCallIndex,
+    ]),
+  ]);
+  const isSuperseded = findSupersededParts(parts, laterImages);
+
+  const begunTodos = new Set<string>();
+  const nodes = parts.flatMap((part, index): RenderNode | [] => {
+    if (bound.has(index) || isPlanned(index) || isSuperseded(index) || isShownElsewhere(part, scope))
+      return [];
+    if (part.kind === "sub-task-start") return subTaskNode(part, index, scope);
+    const { activeTodoKey: todoKey } = part;
+    if (!todoKey || scope.kind === "todo") return { kind: "part", index, part };
+    if (begunTodos.has(todoKey)) return [];
+    begunTodos.add(todoKey);
+    const todoRecord = content.todoRecordByKey.get(todoKey) ?? findTodoRecord(parts, todoKey);
+    const done = parts.filter((each, place) => each.activeTodoKey === todoKey && !bound.has(place));
+    return { kind: "todo", index, todoKey, todoRecord, ...groupOf(done, { ...scope, kind: "todo" }) };
+  });
+  for (const group of researches) nodes.push({ kind: "deep-research", index: group.startIndex, group });
+  for (const group of phases) {
+    const { startIndex, endIndex, reason } = group;
+    const planned = parts
+      .slice(startIndex + 1, endIndex)
+      .filter((_, place) => !bound.has(startIndex + 1 + place));
+    const inside = groupOf(planned, { ...scope, kind: "planning", todosOutside: begunTodos });
+    nodes.push({
+      kind: "planning",
+      index: startIndex,
+      reason,
+      isComplete: endIndex !== undefined,
+      ...inside,
+    });
+  }
+  return mergeImageResults(nodes.sort((a, b) => a.index - b.index));
+}
+
+function subTaskNode(part: ChatPartOf<"sub-task-start">, index: number, scope: Scope): SubTaskNode {
+  const { reply } = scope;
+  const parts = reply.subTasks.get(part.id) ?? [];
+  const completePart = parts.find((each) => each.kind === "sub-task-complete");
+  return {
+    kind: "sub-task",
+    index,
+    part,
+    completePart,
+    ...groupOf(parts, { kind: "sub-task", reply, agentId: part.id }),
+  };
+}
+
+function groupOf(parts: readonly LivePart[], scope: Scope): Pick<GroupNode, "children" | "content"> {
+  const content = analyzeMessageParts(
+    parts.filter((part) => !isShownElsewhere(part, scope)),
+    { conversationTodoList: [...scope.reply.todoRecordByKey.values()], statusScope: "all" },
+  );
+  return { content, children: nodesOf(content, scope) };
+}
+
+/**
+ * Everything is shown once: what a sub-agent does in its sub-task, a sub-task beside the todo item that it is done for,
+ * and what a planning phase does for a todo item with that item, if it has a group outside.
+ */
+function isShownElsewhere(part: LivePart, { kind, agentId, todosOutside }: Scope): boolean {
+  if ((part.agentId || undefined) !== agentId) return true;
+  if (part.kind === "sub-task-start") return kind === "todo" || part.id === agentId;
+  return !!part.activeTodoKey && !!todosOutside?.has(part.activeTodoKey);
+}
+
+/** Some tools tell of a todo item in their output. */
+function findTodoRecord(parts: readonly LivePart[], todoKey: string): Partial<TodoItem> | undefined {
+  for (const part of parts) {
+    if (part.kind !== "tool-call" || part.toolName !== "todo") continue;
+    const output = typeof part.output === "string" ? tryParseJson(part.output) : part.output;
+    if (isRecord(output) && output.todoKey === todoKey) return output;
+  }
+  return undefined;
+}

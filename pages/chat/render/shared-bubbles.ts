@@ -1,0 +1,31 @@
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { AttachedImagesBubble, AttachmentBubble, Bubble, LoadingBubble } from "./bubble";
+import { isImageFile } from "./media-kind";
+
+// What both sides of a conversation show alike.
+
+/** What every bubble has, whatever it shows. */
+export type BubbleFrame = Pick<Bubble, "key" | "role" | "hasAvatar">;
+
+/** Images that came in one list make one strip. Any other file stands by itself. */
+export function attachmentBubbles(
+  content: AttachmentRef | readonly AttachmentRef[],
+  frame: BubbleFrame,
+): readonly (AttachedImagesBubble | AttachmentBubble)[] {
+  const files = [content].flat();
+  if (Array.isArray(content) && files.every(isImageFile)) {
+    return [{ ...frame, kind: "attached-images", images: files }];
+  }
+  return files.map((attachment, position) => ({
+    ...frame,
+    key: `${frame.key}-${position}`,
+    hasAvatar: false,
+    kind: "attachment",
+    attachment,
+  }));
+}
+
+/** The same for a question and the replies to it, so that it stays on screen when the first one begins. */
+export function loadingBubble(questionId: string): LoadingBubble {
+  return { kind: "loading", key: `${questionId}-loading`, role: "assistant", hasAvatar: false };
+}

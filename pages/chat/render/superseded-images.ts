@@ -1,0 +1,94 @@
+import type { LivePart } from "../data/messages/chat-message";
+import { factsOf } from "./tool-call-facts";
+
+// An image often takes several tries: an attempt fails, the model apologises, tries another way and delivers. Once there
+// is an outcome, it alone is shown.
+
+/** What later replies to the same question have done for its images. */
+export type LaterImages = "attempted" | "delivered";
+
+/** Finds out which parts of a reply, or of a group in it, are attempts that something later has made good. */
+export function findSupersededParts(
+  parts: readonly LivePart[],
+  laterImages?: LaterImages,
+): (index: number) => boolean {
+  const isTrouble = parts.map((part) => {
+    const facts = part.kind === "tool-call" ? factsOf(part) : undefined;
+    return !!facts && (facts.hasFailed || facts.imageState === "failed" || facts.imageState === "pending");
+  });
+  // So it is with nearly every reply.
+  if (!laterImages && !isTrouble.includes(true)) return () => false;
+
+  const lastDelivery = parts.findLastIndex(isDelivery);
+  const lastPromise = parts.findLastIndex((part) => part.kind === "text" && promisesImage(part.text$.peek()));
+  const firstFailedImage = parts.findIndex(
+    (part) => part.kind === "tool-call" && factsOf(part).imageState === "failed",
+  );
+  const isRecovered = (index: number) => {
+    if (!isTrouble[index]) return false;
+    if (index < lastDelivery) return true;
+    const part = parts[index]!;
+    const { hasFailed, imageState } = part.kind === "tool-call" ? factsOf(part) : {};
+    return !!hasFailed && !!imageState && imageState !== "failed" && index < lastPromise;
+  };
+  const firstRecovered = parts.findIndex((_, index) => isRecovered(index));
+  const follows = (index: number, first: number) => first >= 0 && first < index;
+
+  return (index) => {
+    const part = parts[index]!;
+    if (part.kind === "tool-call") {
+      const { hasFailed, imageState } = factsOf(part);
+      if (laterImages && imageState && (hasFailed || imageState === "failed")) return true;
+      return (laterImages === "delivered" && imageState === "pending") || isRecovered(index);
+    }
+    if (part.kind !== "text") return false;
+    const text = part.text$.peek();
+    const isPromise = promisesImage(text);
+    if (isPromise && follows(index, firstFailedImage)) return true;
+    const isApology = apologisesForImage(text);
+    if (!isPromise && !isApology) return false;
+    if (laterImages) return true;
+    return follows(index, firstRecovered) && (index < lastDelivery || (isApology && index < lastPromise));
+  };
+}
+
+function isDelivery(part: LivePart): boolean {
+  if (part.kind === "tool-call") return factsOf(part).isDelivery;
+  return part.kind === "attachment" || part.kind === "preview";
+}
+
+const failureWords =
+  /未连接|未完成|暂不可用|失败|错误|报错|尝试|备用|无法|不可访问|not connected|incomplete|unavailable|failed|error|try again|fallback|unable|cannot access|cannot be accessed|inaccessible|retry/i;
+const connectorWords =
+  /skill[_\s-]?invoke|connector|OpenAI|连接能力|调用.+技能|connect(?:ion)?|call(?:ing)?\s+(?:skill|connector)|invoke skill/i;
+const imageAccessWords =
+  /图片\s*URL|图片链接|外部服务访问|公开可访问|文件\s*ID|重新提交|换一种方式|调整后重试|生成服务|image\s*URL|image\s*link|external service access|publicly accessible|file\s*ID|resubmit|try another way|adjust and retry|generation service/i;
+
+function apologisesForImage(text: string): boolean {
+  return failureWords.test(text) && (connectorWords.test(text) || imageAccessWords.test(text));
+}
+
+/** Words that follow each other in one line, whatever stands between them. */
+const promises: readonly (readonly RegExp[])[] = [
+  [/图片/, /正在|仍在|还在/, /生成|处理中/],
+  [/结果将在完成后自动显示/],
+  [/image/i, /generating|processing/i],
+  [/result/i, /will|should/i, /appear|show|display/i, /complete/i],
+];
+
+/** Says that an image is still being made. */
+function promisesImage(text: string): boolean {
+  return text
+    .split(/[\n\r\u2028\u2029]/)
+    .some((line) => promises.some((words) => followEachOther(words, line)));
+}
+
+/** One search a word: a single expression for all would try every combination in a long line. */
+function followEachOther(words: readonly RegExp[], line: string): boolean {
+  let rest = line;
+  return words.every((word) => {
+    const found = word.exec(rest);
+    rest = found ? rest.slice(found.index + found[0].length) : "";
+    return found !== null;
+  });
+}

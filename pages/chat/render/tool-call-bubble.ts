@@ -1,0 +1,38 @@
+import type { ChatPartOf } from "#/contracts/chat-data/part";
+import { shouldShowImageToolCallAsRunning } from "../data/messages/connector-images";
+import { fieldsOf, textOf } from "../data/messages/tool-output";
+import type { PackageBubble, ToolCallBubble } from "./bubble";
+import type { ReplyState } from "./part-bubbles";
+import type { BubbleFrame } from "./shared-bubbles";
+import { factsOf } from "./tool-call-facts";
+
+/** Nothing for a call that has done its work and left nothing to look at. */
+export function toolCallBubble(
+  call: ChatPartOf<"tool-call">,
+  frame: BubbleFrame,
+  reply: ReplyState,
+): ToolCallBubble | PackageBubble | undefined {
+  const { card, hasResult } = factsOf(call);
+  const { status, errorText } = shownState(call, reply);
+  const isOver = status === "complete" || status === "aborted";
+  if (isOver && errorText === undefined && !hasResult) return undefined;
+  if (card === "package") {
+    const packageName = textOf(fieldsOf(call.input).packageName) ?? "";
+    return { ...frame, kind: card, packageName, status, progress: call.progress };
+  }
+  return { ...frame, kind: card, call, status, errorText, userMessageId: reply.userMessageId };
+}
+
+function shownState(
+  call: ChatPartOf<"tool-call">,
+  { isAnswered, end }: ReplyState,
+): Pick<ToolCallBubble, "status" | "errorText"> {
+  const { errorText } = factsOf(call);
+  const turn = { isConversationRunning: isAnswered, isMessageComplete: end !== undefined };
+  if (shouldShowImageToolCallAsRunning(call, errorText, turn)) return { status: "running" };
+  if (call.status !== "running") return { status: call.status, errorText };
+  if (errorText !== undefined) return { status: "error", errorText };
+  if (!end) return { status: "running" };
+  // Nobody will tell any more how the call went.
+  return end.reason === "aborted" ? { status: "aborted" } : { status: "error", errorText: end.errorText };
+}

@@ -1,0 +1,133 @@
+import { isRecord } from "#/base/is-record";
+import type { ChatPartOf } from "#/contracts/chat-data/part";
+import {
+  type DeliveredImages,
+  getDeliveredConnectorImages,
+  resolveConnectorTaskStatus,
+} from "../data/messages/connector-images";
+import { getConnectorImageActionId } from "../data/messages/image-actions";
+import {
+  getImageBatchItems,
+  hasPendingImageBatchItem,
+  hasSucceededImageBatchItem,
+  isImageBatchSubmitToolCall,
+} from "../data/messages/image-batch";
+import { isPendingTask, normalizeImageTaskStatus } from "../data/messages/image-task";
+import { isFigureCall } from "../data/messages/structured-output-projection-store";
+import { fieldsOf, unwrapToolOutput } from "../data/messages/tool-output";
+import type { ToolCallBubble } from "./bubble";
+import { resolveToolErrorText } from "./tool-error-text";
+
+type ToolCallPart = ChatPartOf<"tool-call">;
+
+/** What the rules want to know of a tool call. */
+export interface ToolCallFacts {
+  /** The card that shows it. */
+  readonly card: ToolCallBubble["kind"] | "package";
+  /** It is shown after it has ended, too. */
+  readonly hasResult: boolean;
+  /** It puts something to look at into the reply, or has begun to. */
+  readonly isDelivery: boolean;
+  readonly hasFailed: boolean;
+  readonly errorText?: string;
+  /** Only of a call that makes images: how far they are. "unclear" when it doesn't tell. */
+  readonly imageState?: "pending" | "delivered" | "failed" | "unclear";
+  /** It tries to make a new image, not to better one. */
+  readonly isImageAttempt: boolean;
+  /** The finished images that it shows. */
+  readonly images?: DeliveredImages;
+}
+
+const known = new WeakMap<ToolCallPart, ToolCallFacts>();
+
+/** Looks a tool call through once, whoever asks. A call never changes in place: what comes later is another object. */
+export function factsOf(call: ToolCallPart): ToolCallFacts {
+  let facts = known.get(call);
+  if (!facts) known.set(call, (facts = findFacts(call)));
+  return facts;
+}
+
+function findFacts(call: ToolCallPart): ToolCallFacts {
+  const errorText = resolveToolErrorText(call.errorText, call.metadata);
+  const hasFailed = call.status === "error" || errorText !== undefined;
+  const images = getDeliveredConnectorImages(call);
+  const general = { errorText, hasFailed, images };
+
+  const actionId = getConnectorImageActionId(call);
+  if (actionId !== undefined) {
+    return {
+      ...general,
+      card: "image-action",
+      hasResult: true,
+      isDelivery: images !== undefined || isTaskUnderWay(call),
+      imageState: images ? "delivered" : taskState(call),
+      isImageAttempt: !improvements.has(actionId),
+    };
+  }
+  if (isImageBatchSubmitToolCall(call)) {
+    const hasItems = getImageBatchItems(call).length > 0;
+    return {
+      ...general,
+      card: hasItems ? "image-batch" : "tool-call",
+      hasResult: hasItems,
+      isDelivery: hasItems,
+      imageState: hasItems ? batchState(call) : "unclear",
+      isImageAttempt: true,
+    };
+  }
+  const isStructured = call.toolName.startsWith("structured_output");
+  const isDelivery = isStructured || !!fieldsOf(call.output).__zavikExecution;
+  return {
+    ...general,
+    card: cardOf(call),
+    hasResult: isStructured || isCloudTaskCall(call),
+    isDelivery: images !== undefined || (call.status === "complete" && isDelivery),
+    isImageAttempt: false,
+  };
+}
+
+/** Image actions that change an image without making a new one. */
+const improvements: ReadonlySet<string> = new Set([
+  "merix-api.fal_aura_sr_submit",
+  "merix-api.fal_remove_background_submit",
+]);
+
+function cardOf(call: ToolCallPart): ToolCallFacts["card"] {
+  if (call.toolName === "zavik_download_package") return "package";
+  if (isCloudTaskCall(call)) return "cloud-task";
+  return isFigureCall(call) ? "figure" : "tool-call";
+}
+
+/** Tells whether a call of a block has only begun a task on the cloud, which goes on by itself. */
+function isCloudTaskCall({ toolName, output }: ToolCallPart): boolean {
+  const task = fieldsOf(output).__zavikExecution;
+  return (
+    toolName === "zavik_execute_block" &&
+    isRecord(task) &&
+    task.kind === "long-running-task" &&
+    task.transport === "cloud-task" &&
+    [task.taskID, task.packageName, task.packageVersion, task.blockName].every(
+      (field) => typeof field === "string",
+    )
+  );
+}
+
+function isTaskUnderWay({ status, metadata, output }: ToolCallPart): boolean {
+  if (status === "running") return true;
+  const task = resolveConnectorTaskStatus(metadata, unwrapToolOutput(output));
+  // A call that has only handed its task in leaves the rest to another one.
+  return task !== undefined && !(isPendingTask(task) && status === "complete");
+}
+
+function taskState({ status, metadata, output }: ToolCallPart): "pending" | "failed" | "unclear" {
+  const result = unwrapToolOutput(output);
+  const told = [result, fieldsOf(metadata).imageGeneration].map(normalizeImageTaskStatus);
+  if (told.includes("failed")) return "failed";
+  const isPending = status === "running" || isPendingTask(resolveConnectorTaskStatus(metadata, result));
+  return isPending ? "pending" : "unclear";
+}
+
+function batchState(call: ToolCallPart): "pending" | "delivered" | "failed" {
+  if (hasSucceededImageBatchItem(call)) return "delivered";
+  return hasPendingImageBatchItem(call) ? "pending" : "failed";
+}
