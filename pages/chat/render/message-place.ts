@@ -1,8 +1,5 @@
-import type { Readable } from "#/base/cell";
-import type { TodoItem } from "#/contracts/chat-data/part";
+import { sameItems } from "#/base/equality";
 import type { AssistantMessage, ChatMessage } from "../data/messages/chat-message";
-import { imagesOf } from "./later-images";
-import type { LaterImages } from "./superseded-images";
 
 /** What the bubbles of a message depend on besides the message itself. */
 export interface MessagePlace {
@@ -10,45 +7,57 @@ export interface MessagePlace {
   readonly followsReply: boolean;
   /** No other message follows. */
   readonly isLast: boolean;
+  /** It belongs to the newest turn, as the conversation's todo list does. */
+  readonly isNewestTurn: boolean;
   /** It belongs to the turn that is being answered. */
   readonly isAnswered: boolean;
-  /** What later replies to the same question have done for its images. */
-  readonly laterImages: LaterImages | undefined;
-  /** The conversation's todo list, in the newest turn, to which it belongs. */
-  readonly todoList$: Readable<readonly TodoItem[]> | undefined;
+  /** What else has answered the same question after it. */
+  readonly laterReplies: readonly AssistantMessage[];
 }
+
+const none: readonly AssistantMessage[] = [];
 
 /** Finds the place of every message, given the user's message that is being answered. */
 export function findPlaces(
   messages: readonly ChatMessage[],
   answering: string | undefined,
-  todoList$: Readable<readonly TodoItem[]>,
 ): readonly MessagePlace[] {
   const places: MessagePlace[] = [];
-  /** By the question that they answer, as far as its turn reaches. */
-  const laterReplies = new Map<string, readonly AssistantMessage[]>();
   let isNewestTurn = true;
-  for (const [index, message] of [...messages.entries()].toReversed()) {
+  /** What has been passed of a turn, from its last reply on, and the question that it answers. */
+  let laterReplies = none;
+  let question: string | undefined;
+  for (let index = messages.length - 1; index >= 0; index--) {
+    const message = messages[index]!;
     const isLast = index === messages.length - 1;
-    const questionId = message.role === "user" ? message.id : message.userMessageId;
-    const later = laterReplies.get(questionId) ?? [];
+    const ownQuestion = message.role === "user" ? message.id : message.userMessageId;
+    if (ownQuestion !== question) laterReplies = none;
     places.push({
       followsReply: messages[index - 1]?.role === "assistant",
       isLast,
-      isAnswered: answering !== undefined && (isLast || questionId === answering),
-      laterImages: message.role === "assistant" && later.length > 0 ? imagesOf(later) : undefined,
-      todoList$: isNewestTurn ? todoList$ : undefined,
+      isNewestTurn,
+      isAnswered: answering !== undefined && (isLast || ownQuestion === answering),
+      laterReplies,
     });
     if (message.role === "assistant") {
-      laterReplies.set(questionId, [message, ...later]);
-      continue;
+      question = ownQuestion;
+      laterReplies = [message, ...laterReplies];
+    } else {
+      isNewestTurn = false;
+      // Another try for the images of a question belongs to the turn of that question.
+      const { retryKind, retryOfUserMessageId } = message.metadata;
+      question = retryKind === "image-generation" ? retryOfUserMessageId : undefined;
     }
-    isNewestTurn = false;
-    laterReplies.clear();
-    // Another try for the images of a question belongs to the turn of that question.
-    const { retryKind, retryOfUserMessageId = "" } = message.metadata;
-    if (retryKind === "image-generation" && retryOfUserMessageId)
-      laterReplies.set(retryOfUserMessageId, later);
   }
   return places.reverse();
+}
+
+export function isSamePlace(a: MessagePlace, b: MessagePlace): boolean {
+  return (
+    a.followsReply === b.followsReply &&
+    a.isLast === b.isLast &&
+    a.isNewestTurn === b.isNewestTurn &&
+    a.isAnswered === b.isAnswered &&
+    sameItems(a.laterReplies, b.laterReplies)
+  );
 }

@@ -1,4 +1,5 @@
-import type { TodoStatus } from "#/contracts/chat-data/part";
+import type { Readable } from "#/base/cell";
+import type { TodoItem, TodoStatus } from "#/contracts/chat-data/part";
 import type { AssistantMessage } from "../data/messages/chat-message";
 import {
   analyzeMessageParts,
@@ -6,6 +7,7 @@ import {
   type MessagePartsAnalysis,
 } from "../data/messages/part-groups";
 import type { Bubble, GroupBubble } from "./bubble";
+import { imagesOf } from "./later-images";
 import type { MessagePlace } from "./message-place";
 import { isEmpty, partBubbles, type ReplyState } from "./part-bubbles";
 import { buildRenderTree, type GroupNode, type RenderNode } from "./render-tree";
@@ -21,16 +23,22 @@ interface Context extends ReplyState {
 }
 
 /** What the assistant has answered. */
-export function replyBubbles(message: AssistantMessage, place: MessagePlace): readonly Bubble[] {
+export function replyBubbles(
+  message: AssistantMessage,
+  place: MessagePlace,
+  todoList$: Readable<readonly TodoItem[]>,
+): readonly Bubble[] {
   const { id, userMessageId, parts$ } = message;
-  const { followsReply, isLast, isAnswered, laterImages, todoList$ } = place;
-  const reply = analyzeMessageParts(parts$.value, { conversationTodoList: todoList$?.value });
+  const { followsReply, isLast, isNewestTurn, isAnswered, laterReplies } = place;
+  const reply = analyzeMessageParts(parts$.value, {
+    conversationTodoList: isNewestTurn ? todoList$.value : undefined,
+  });
   const told = findReplyEnd(reply.mainLevelParts);
   // A reply that was left without an end will not get one.
   const end = told ?? (isLast || isAnswered ? undefined : { reason: "error" });
   const isGrowing = isLast && isAnswered && !end;
   const context = { id, userMessageId, hasAvatar: !followsReply, isAnswered, isGrowing, end };
-  const bubbles = toBubbles(buildRenderTree(reply, laterImages), context);
+  const bubbles = toBubbles(buildRenderTree(reply, imagesOf(laterReplies)), context);
   if (isGrowing && !reply.isWaitingUserInput) bubbles.push(loadingBubble(userMessageId));
   // An end may tell of an error that no part has told of.
   if (told?.errorText && !reply.mainLevelParts.some(({ kind }) => kind === "error")) {
