@@ -32,8 +32,8 @@ interface ConversationSources {
 
 /** One message of a conversation. */
 export interface ConversationRow {
-  /** The message's. */
-  readonly id: string;
+  /** The message's id. */
+  readonly key: string;
   /** From top to bottom. There may be none, as long as a reply does nothing that is to be seen. */
   readonly bubbles$: Readable<readonly Bubble[]>;
 }
@@ -78,7 +78,7 @@ class MessageRow implements ConversationRow {
     this.#todoList$ = todoList$;
   }
 
-  get id(): string {
+  get key(): string {
     return this.message.id;
   }
 

@@ -1,6 +1,6 @@
 import { derive, type Readable } from "#/base/cell";
 import type { AssistantMessage, LivePart } from "../data/messages/chat-message";
-import { isImageFile } from "./media-kind";
+import { isImageAttachment } from "../ui/attachments/attachment-ref";
 import type { LaterImages } from "./superseded-images";
 import { factsOf } from "./tool-call-facts";
 
@@ -24,7 +24,8 @@ function outcomeOf(parts: readonly LivePart[]): LaterImages | undefined {
 }
 
 function deliversImage(part: LivePart): boolean {
-  if (part.kind === "attachment") return [part.content].flat().some(isImageFile);
+  if (part.kind === "attachment")
+    return [part.content].flat().some((file) => file.display === "inline" || isImageAttachment(file));
   if (part.kind === "preview") return Object.keys(part.previews).length > 0;
   if (part.kind !== "tool-call") return false;
   const { images, imageState } = factsOf(part);

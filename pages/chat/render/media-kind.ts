@@ -1,6 +1,5 @@
 import { posixPath } from "#/base/posix-path";
 import { decodeUrlText } from "#/base/url-path";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { deployment } from "#/pages/client/deployment";
 
 // Attachments, and media within a text, are given by an address or a local path alone.
@@ -63,15 +62,4 @@ function pathOf(address: string): string {
 /** The name of the file at an address. @public */
 export function fileNameOf(address: string): string {
   return decodeUrlText(posixPath.basename(pathOf(address))) || "file";
-}
-
-/** Tells whether an attachment is an image, as far as its name or type says so. */
-export function isImageFile({ type, display, path, url, name }: AttachmentRef): boolean {
-  return (
-    display === "inline" ||
-    !!type?.startsWith("image/") ||
-    [path, url, name].some(
-      (text) => text && /\.(avif|bmp|gif|heic|jfif|jpe?g|png|svg|webp)$/i.test(pathOf(text)),
-    )
-  );
 }

@@ -1,6 +1,6 @@
 import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { isImageAttachment } from "../ui/attachments/attachment-ref";
 import type { AttachedImagesBubble, AttachmentBubble, Bubble, LoadingBubble } from "./bubble";
-import { isImageFile } from "./media-kind";
 
 // What both sides of a conversation show alike.
 
@@ -13,7 +13,7 @@ export function attachmentBubbles(
   frame: BubbleFrame,
 ): readonly (AttachedImagesBubble | AttachmentBubble)[] {
   const files = [content].flat();
-  if (Array.isArray(content) && files.every(isImageFile)) {
+  if (Array.isArray(content) && files.every(isImageAttachment)) {
     return [{ ...frame, kind: "attached-images", images: files }];
   }
   return files.map((attachment, position) => ({
