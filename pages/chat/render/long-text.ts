@@ -1,0 +1,18 @@
+/** How a text of the user is shown: whole, folded, or as its beginning with the rest in a dialog. */
+export interface LongText {
+  readonly mode: "normal" | "collapsible" | "preview";
+  /** What is shown of it while it is folded. */
+  readonly preview: string;
+}
+
+const longestPreview = 6_000;
+
+/** @public */
+export function classifyLongText(text: string): LongText {
+  const lineCount = text.split("\n").length;
+  if (text.length >= 20_000 || lineCount >= 200) {
+    const isWhole = text.length <= longestPreview;
+    return { mode: "preview", preview: isWhole ? text : `${text.slice(0, longestPreview).trimEnd()}\n...` };
+  }
+  return { mode: text.length >= 1_400 || lineCount >= 12 ? "collapsible" : "normal", preview: text };
+}

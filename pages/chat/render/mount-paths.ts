@@ -1,0 +1,30 @@
+import { posixPath } from "#/base/posix-path";
+import type { ContainerMountPoint } from "#/contracts/chat-socket";
+
+/**
+ * Tools work in a container that sees folders of the user's machine under other names. This puts the user's own names
+ * into what the assistant says. @public
+ */
+export function createPathTranslator(
+  mountPoints: readonly Pick<ContainerMountPoint, "hostPath" | "containerPath">[],
+): (text: string) => string {
+  const hostPaths = new Map(
+    mountPoints.map(({ containerPath, hostPath }) => [
+      posixPath.resolve(containerPath),
+      withoutEnd(hostPath),
+    ]),
+  );
+  // The longest first: a folder may lie within another.
+  const folders = [...hostPaths.keys()].toSorted((a, b) => b.length - a.length);
+  const names = folders.map((folder) => folder.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`));
+  // A folder "a" says nothing of "a-b" or "a.txt".
+  const pattern = new RegExp(`(?:${names.join("|")})(?![\\w-]|\\.\\w)`, "g");
+  return (text) =>
+    folders.length > 0 && text.includes("/zavik-driver/")
+      ? text.replaceAll(pattern, (folder) => hostPaths.get(folder) || folder)
+      : text;
+}
+
+function withoutEnd(path: string): string {
+  return path.replace(/[\\/]+$/, "");
+}
