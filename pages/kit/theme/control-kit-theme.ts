@@ -5,17 +5,40 @@ interface ThemeChoice {
   readonly motion: boolean;
 }
 
-/** The control kit's look. Colours that both themes share a name for come from the stylesheet's variables. */
+/** Those from which the kit works out others, so that they can't be the stylesheet's variables. */
+const light = {
+  colorBgLayout: "#ecf0f7",
+  colorBgContainer: "#ffffff",
+  colorText: "#1a2030",
+  colorLink: "#5153bf",
+  colorSuccess: "#177a4c",
+  colorWarning: "#d98a1a",
+  colorError: "#c3353f",
+};
+const dark = {
+  colorBgLayout: "#161B22",
+  colorBgContainer: "#171a1f",
+  colorBgElevated: "#1f242b",
+  colorText: "#e9ecf2",
+  colorLink: "#a9abf5",
+  colorSuccess: "#5cc592",
+  colorWarning: "#e3a951",
+  colorError: "#e5626c",
+};
+
+/** The control kit's look. */
 export function controlKitTheme({ darkMode, motion }: ThemeChoice): ThemeConfig {
   return {
     algorithm: darkMode ? kitTheme.darkAlgorithm : kitTheme.defaultAlgorithm,
     cssVar: { key: "zavik" },
     hashed: false,
     token: {
-      colorBgLayout: darkMode ? "#161B22" : "#ecf0f7",
-      colorBgContainer: darkMode ? "#1c222b" : "#ffffff",
+      ...(darkMode ? dark : light),
       colorPrimary: "#7d7fe9",
-      colorText: darkMode ? "#e9ecf2" : "#1a2030",
+      colorInfo: "#7d7fe9",
+      colorTextPlaceholder: "var(--text-4)",
+      colorTextDisabled: "var(--text-4)",
+      colorBgContainerDisabled: "var(--fill-3)",
       colorBorder: "var(--fill-5)",
       sizeUnit: 4,
       motion,
@@ -56,10 +79,10 @@ export function controlKitTheme({ darkMode, motion }: ThemeChoice): ThemeConfig 
         collapsedIconSize: 20,
         activeBarBorderWidth: 0,
       },
-      Modal: { contentBg: "var(--fill-1)", headerBg: "var(--fill-1)", titleColor: "var(--text-1)" },
+      Modal: { contentBg: "var(--fill-raised)", headerBg: "var(--fill-raised)", titleColor: "var(--text-1)" },
       Dropdown: {
         fontSize: 13,
-        colorBgElevated: darkMode ? "var(--fill-3)" : "var(--fill-1)",
+        colorBgElevated: "var(--fill-raised)",
         boxShadowSecondary: "var(--shadow-popup)",
         controlItemBgHover: "var(--menu-item-selected-bg)",
       },
