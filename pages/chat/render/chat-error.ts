@@ -123,17 +123,13 @@ export function classifyChatError(errorText: string): ChatErrorInfo {
   const [, code, message] = /^(?:([A-Z_]+):\s*)?(.*)$/s.exec(diagnostics) ?? [];
   const text = diagnostics.toLowerCase();
   const needsPayment = detectPaymentRequired(diagnostics) !== undefined;
-  const {
-    name,
-    phrases,
-    code: _,
-    ...rule
-  } = rules.find(
-    (each) =>
-      (each.code !== undefined && each.code === code) ||
-      (each.kind === "payment_required" && needsPayment) ||
-      each.phrases.some((phrase) => text.includes(phrase)),
-  ) ?? unknownError;
+  const { name, kind, severity, secondaryActionKey, isRetryable } =
+    rules.find(
+      (rule) =>
+        (rule.code !== undefined && rule.code === code) ||
+        (rule.kind === "payment_required" && needsPayment) ||
+        rule.phrases.some((phrase) => text.includes(phrase)),
+    ) ?? unknownError;
   return {
     kind,
     severity,
