@@ -1,13 +1,121 @@
+import { Button } from "antd";
+import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/contracts/chat-data/part";
+import { IconButton } from "#/pages/kit/icon-button";
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./ask-user-question.module.css";
+import { type Choice, isAnswered, noChoice, otherChoice, readQuestions, toAnswer } from "./question-answers";
+import { QuestionChoices } from "./question-choices";
 
 interface AskUserQuestionProps {
   readonly questions: AskUserQuestionItem | readonly AskUserQuestionItem[];
-  /** Answers one answer for each question, in their order. The panel waits until it ends. */
+  /** Gets one answer for each question, in their order. The panel waits until it ends. */
   readonly onAnswer: (answers: readonly AskUserQuestionAnswer[]) => Promise<unknown>;
   readonly onCancel: () => Promise<unknown>;
 }
 
-/** Asks the user what the assistant wants to know, one question at a time. @public */
-export function AskUserQuestion(_props: AskUserQuestionProps) {
-  return null;
+/** For how long one sees what one has chosen before the next question comes. */
+const advanceMs = 300;
+
+/** Asks what the assistant wants to know, one question at a time. @public */
+export function AskUserQuestion({ questions: asked, onAnswer, onCancel }: AskUserQuestionProps) {
+  const t = useTranslate();
+  const [questions] = useState(() => readQuestions(asked));
+  const [choices, setChoices] = useState<readonly Choice[]>(() => questions.map(() => noChoice));
+  const [current, setCurrent] = useState(0);
+  const [busy, setBusy] = useState<"answering" | "cancelling">();
+  const panel = useRef<HTMLElement>(null);
+  const advance = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  const question = questions[current]!;
+  const remaining = choices.filter((choice) => !isAnswered(choice)).length;
+  const total = questions.length;
+
+  function show(index: number): void {
+    clearTimeout(advance.current);
+    if (index < 0 || index >= total) return;
+    setCurrent(index);
+  }
+
+  // The keys go on in the question that has come.
+  const shown = useRef(current);
+  useEffect(() => {
+    if (shown.current !== current) panel.current?.querySelector("input")?.focus();
+    shown.current = current;
+  }, [current]);
+  useEffect(() => () => clearTimeout(advance.current), []);
+
+  function setChoice(choice: Choice): void {
+    const isChosen = choice.chosen !== choices[current]!.chosen;
+    setChoices(choices.with(current, choice));
+    clearTimeout(advance.current);
+    if (isChosen && !question.multiSelect && !choice.chosen.includes(otherChoice)) {
+      advance.current = setTimeout(() => show(current + 1), advanceMs);
+    }
+  }
+
+  async function run(kind: "answering" | "cancelling", work: () => Promise<unknown>): Promise<void> {
+    if (busy) return;
+    setBusy(kind);
+    try {
+      await work();
+    } catch (error) {
+      console.warn("[AskUserQuestion] the answer didn't arrive", error);
+    } finally {
+      setBusy(undefined);
+    }
+  }
+  const answer = () =>
+    run("answering", () => onAnswer(questions.map((each, index) => toAnswer(each, choices[index]!))));
+  const cancel = () => run("cancelling", onCancel);
+
+  function handleKey(event: KeyboardEvent): void {
+    if (busy) return event.preventDefault();
+    if (event.key === "Escape" && !event.nativeEvent.isComposing) void cancel();
+    else if (event.target instanceof HTMLInputElement && event.target.type === "text") return;
+    else if (event.key === "ArrowLeft") show(current - 1);
+    else if (event.key === "ArrowRight") show(current + 1);
+    else return;
+    event.preventDefault();
+  }
+
+  return (
+    <section ref={panel} className={styles.panel} aria-busy={busy !== undefined} onKeyDown={handleKey}>
+      <header className={styles.head}>
+        {t("askUserQuestion.progress", { current: current + 1, total })}
+        <span className={styles.dots} aria-hidden>
+          {questions.map((_, index) => (
+            <i key={index} data-shown={index === current} data-answered={isAnswered(choices[index]!)} />
+          ))}
+        </span>
+        <IconButton
+          label={t("askUserQuestion.cancel")}
+          icon="i-hugeicons:cancel-01"
+          busy={busy === "cancelling"}
+          disabled={busy !== undefined}
+          onClick={() => void cancel()}
+        />
+      </header>
+      <QuestionChoices
+        key={current}
+        index={current}
+        question={question}
+        hasHeader={total > 1}
+        choice={choices[current]!}
+        onChange={setChoice}
+      />
+      <footer className={styles.foot}>
+        {remaining > 0 && t("askUserQuestion.remaining", { count: remaining })}
+        <Button
+          type="primary"
+          icon={<i className="i-hugeicons:tick-02" />}
+          disabled={remaining > 0 || busy !== undefined}
+          loading={busy === "answering"}
+          onClick={() => void answer()}
+        >
+          {t(total === 1 ? "askUserQuestion.submitAnswer" : "askUserQuestion.submitAnswers")}
+        </Button>
+      </footer>
+    </section>
+  );
 }

@@ -1,15 +1,89 @@
-import { useValue } from "#/pages/kit/use-value";
+import { Component, memo, type ReactNode } from "react";
+import { AnswersCard } from "./answers-card";
+import { AttachmentView } from "./attachment-view";
 import type { Bubble } from "./bubble";
+import { ChatPictures, pictureOf } from "./chat-pictures";
+import { DeepResearchCard } from "./deep-research-card";
+import { ErrorCard } from "./error-card";
+import { GroupCard } from "./group-card";
+import { ImageCall } from "./image-call";
+import { LoadingMark } from "./loading-mark";
+import { PackageRow } from "./package-row";
+import { PreviewList } from "./preview-list";
+import { ReplyText } from "./reply-text";
+import { StoppedNotice } from "./stopped-notice";
+import { ThinkingCard } from "./thinking-card";
+import { ToolCallRow } from "./tool-call-row";
+import { UserText } from "./user-text";
 
 interface MessageBubbleProps {
   readonly bubble: Bubble;
 }
 
-/** Draws one row of a conversation. It needs a `MessageContext` around it. @public */
-export function MessageBubble({ bubble }: MessageBubbleProps) {
-  return bubble.kind === "text" ? <Text text$={bubble.text$} /> : <>{bubble.kind}</>;
+/** Draws one piece of a message. What fails to be drawn takes nothing else away. */
+export const MessageBubble = memo(function MessageBubble({ bubble }: MessageBubbleProps) {
+  return (
+    <BubbleBoundary key={bubble.kind}>
+      <BubbleView bubble={bubble} />
+    </BubbleBoundary>
+  );
+});
+
+function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
+  switch (bubble.kind) {
+    case "text":
+      return <ReplyText {...bubble} />;
+    case "user-text":
+      return <UserText {...bubble} />;
+    case "thinking":
+      return <ThinkingCard {...bubble} />;
+    case "attachment":
+      return <AttachmentView attachment={bubble.attachment} />;
+    case "attached-images":
+      return <ChatPictures pictures={bubble.images.map(pictureOf)} isStrip />;
+    case "answers":
+      return <AnswersCard answers={bubble.answers} />;
+    case "tool-call":
+    case "figure":
+    case "cloud-task":
+      return <ToolCallRow bubble={bubble} />;
+    case "image-action":
+    case "image-batch":
+      return <ImageCall bubble={bubble} />;
+    case "package":
+      return <PackageRow {...bubble} />;
+    case "image-gallery":
+      return <ChatPictures pictures={bubble.images} />;
+    case "preview":
+      return <PreviewList bubble={bubble} />;
+    case "planning":
+    case "sub-task":
+    case "todo":
+      return <GroupCard group={bubble} />;
+    case "deep-research":
+      return <DeepResearchCard {...bubble} />;
+    case "stopped":
+      return <StoppedNotice abortMessage={bubble.abortMessage} />;
+    case "error":
+      return <ErrorCard errorText={bubble.errorText} />;
+    case "loading":
+      return <LoadingMark />;
+  }
 }
 
-function Text({ text$ }: Pick<Extract<Bubble, { kind: "text" }>, "text$">) {
-  return <p>{useValue(text$)}</p>;
+/** Data of a model or a tool may have any shape: a view that can't take it says so in the log, and stays away. */
+class BubbleBoundary extends Component<{ readonly children: ReactNode }, { readonly hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override componentDidCatch(error: unknown): void {
+    console.error("[MessageBubble] a part of a message can't be shown", error);
+  }
+
+  override render(): ReactNode {
+    return this.state.hasFailed ? null : this.props.children;
+  }
 }

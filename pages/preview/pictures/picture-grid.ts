@@ -1,30 +1,26 @@
-import type { GeneratedImage } from "../data/messages/generated-images";
+import type { Picture } from "./picture";
 
 const mostShown = 4;
 
-/** How several images share the room of one card. */
-export interface PictureGrid {
-  readonly shown: readonly GeneratedImage[];
+/** How several pictures share the room of one card. */
+interface PictureGrid {
+  readonly shown: readonly Picture[];
   /** How many there are besides; the last one that is shown tells of them. */
   readonly hiddenCount: number;
-  readonly columns: 1 | 2;
-  /** Of every place in the grid, such as "4 / 3". A single image keeps its own. */
-  readonly aspectRatio?: string;
+  /** Of every place in the grid, such as "4 / 3". A single picture keeps its own. */
+  readonly aspectRatio: string;
 }
 
-/** @public */
-export function arrangePictures(images: readonly GeneratedImage[]): PictureGrid {
-  const isSingle = images.length === 1;
+export function arrangePictures(images: readonly Picture[]): PictureGrid {
   return {
     shown: images.slice(0, mostShown),
     hiddenCount: Math.max(0, images.length - mostShown),
-    columns: isSingle ? 1 : 2,
-    ...(!isSingle && { aspectRatio: gridAspectRatio(images) }),
+    aspectRatio: gridAspectRatio(images),
   };
 }
 
 /** The ratio that all images nearly have, or one that crops few of them much. */
-export function gridAspectRatio(images: readonly Pick<GeneratedImage, "width" | "height">[]): string {
+function gridAspectRatio(images: readonly Picture[]): string {
   const ratios = images.flatMap(({ width, height }) => (width && height ? width / height : []));
   if (ratios.length === 0) return "4 / 3";
   const mean = Math.exp(ratios.reduce((sum, ratio) => sum + Math.log(ratio), 0) / ratios.length);

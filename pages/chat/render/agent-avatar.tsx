@@ -1,0 +1,17 @@
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { useValue } from "#/pages/kit/use-value";
+import styles from "./agent-avatar.module.css";
+import { useMessageSurroundings } from "./message-context";
+
+/** The agent that replies, beside its reply. A plain conversation has none. */
+export function AgentAvatar() {
+  const { agent$, viewAgent } = useMessageSurroundings();
+  const agent = useValue(agent$);
+  if (!agent) return null;
+  const { agentId, name, icon } = agent;
+  return (
+    <button type="button" className={styles.avatar} aria-label={name} onClick={() => viewAgent(agentId)}>
+      <DesignerIcon src={icon} fallback={<i className="i-hugeicons:headset" />} />
+    </button>
+  );
+}

@@ -1,0 +1,27 @@
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./answers-card.module.css";
+import type { AnswersBubble } from "./bubble";
+
+/** What the user has answered to the assistant's questions. */
+export function AnswersCard({ answers }: Pick<AnswersBubble, "answers">) {
+  const t = useTranslate();
+  return (
+    <ul className={styles.card}>
+      {answers.map(({ header, question, answer }, index) => {
+        const given = [answer].flat().map((text) => text.trim());
+        return (
+          <li key={index}>
+            <span className={styles.muted}>
+              {t("askUserQuestion.summaryQuestionIndex", { index: index + 1 })}
+            </span>
+            <strong title={question}>{header || question.trim()}</strong>
+            <span className={styles.muted}>{t("askUserQuestion.summaryAnswerLabel")}:</span>
+            {given.filter(Boolean).join(", ") || (
+              <span className={styles.muted}>{t("askUserQuestion.summaryEmptyAnswer")}</span>
+            )}
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

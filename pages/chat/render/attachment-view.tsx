@@ -1,0 +1,84 @@
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { hostServices } from "#/pages/client/host-services";
+import { saveToService } from "#/pages/client/save-to/page-save-to";
+import { IconButton } from "#/pages/kit/icon-button";
+import { toast } from "#/pages/kit/toast";
+import { useCopy } from "#/pages/kit/use-copy";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { FileCard } from "#/pages/preview/files/file-card";
+import { isImageAttachment } from "../ui/attachments/attachment-ref";
+import { ChatPictures, pictureOf } from "./chat-pictures";
+import { detectMediaKind, fileNameOf, isWebAddress } from "./media-kind";
+
+interface AttachmentViewProps {
+  readonly attachment: AttachmentRef;
+}
+
+/** A file of the conversation: a picture as itself, all else by its name. */
+export function AttachmentView({ attachment }: AttachmentViewProps) {
+  const { url, path = "", name, size } = attachment;
+  const address = url ?? path;
+  if (isImageAttachment(attachment) || detectMediaKind(address) === "image") {
+    return <ChatPictures pictures={[pictureOf(attachment)]} />;
+  }
+  const file = { name: name || fileNameOf(address), size, address };
+  return isWebAddress(address) ? <WebFile {...file} /> : <LocalFile {...file} />;
+}
+
+interface FileProps {
+  readonly name: string;
+  readonly size: number | undefined;
+  readonly address: string;
+}
+
+function WebFile({ address, ...file }: FileProps) {
+  const t = useTranslate();
+  const attempt = useAttempt();
+  return (
+    <FileCard {...file} onOpen={() => window.open(address, "_blank", "noopener,noreferrer")}>
+      <IconButton
+        label={t("chat.file-preview.download")}
+        icon="i-hugeicons:download-04"
+        onClick={() => attempt(saveToService.save("media", address, file.name))}
+      />
+    </FileCard>
+  );
+}
+
+/**
+ * A file on the user's machine, or so the text of a model may only say: the host opens documents and media with their
+ * programs, and shows whatever else it is in its folder.
+ */
+function LocalFile({ address, ...file }: FileProps) {
+  const t = useTranslate();
+  const copy = useCopy();
+  const attempt = useAttempt();
+  const host = hostServices?.host;
+  return (
+    <FileCard {...file} onOpen={host && (() => attempt(host.openPath(address)))}>
+      <IconButton
+        label={t("chat.file-preview.copy")}
+        icon="i-hugeicons:copy-01"
+        onClick={() => void copy(address)}
+      />
+      {host && (
+        <IconButton
+          label={t("chat.video-preview.show-in-folder")}
+          icon="i-hugeicons:folder-01"
+          onClick={() => attempt(host.showItemInFolder(address))}
+        />
+      )}
+    </FileCard>
+  );
+}
+
+/** Tells the user when something can't be done with a file. */
+function useAttempt(): (work: Promise<unknown>) => void {
+  const t = useTranslate();
+  return (work) => {
+    work.catch((error: unknown) => {
+      console.warn("[files] a file can't be reached", error);
+      toast.error(t("chat.file-preview.failed"));
+    });
+  };
+}

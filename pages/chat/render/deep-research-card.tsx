@@ -1,0 +1,77 @@
+import { useTranslate } from "#/pages/kit/use-translate";
+import { WebLink } from "#/pages/preview/web-link";
+import type { ChatPartOf } from "#/contracts/chat-data/part";
+import type { DeepResearchDelivery } from "../data/messages/part-groups";
+import type { DeepResearchBubble } from "./bubble";
+import styles from "./deep-research-card.module.css";
+import { FoldCard } from "./fold-card";
+
+/** A search through many sources: its steps as they are taken, and the report that it has left. */
+export function DeepResearchCard({ title, status, group }: DeepResearchBubble) {
+  const t = useTranslate();
+  const { parts, delivery, completePart, toolCallPart, researchId } = group;
+  return (
+    <FoldCard title={title || t("chat.deep-research.title")} icon="i-hugeicons:archive-02" status={status}>
+      {parts.length === 0 && "..."}
+      {parts.map((part) => (
+        <Step key={part.id} part={part} />
+      ))}
+      {delivery && <Delivery {...delivery} />}
+      {!delivery && completePart?.reason === "normal" && (
+        <p className={styles.hint}>
+          {t("chat.deep-research.delivery.research-id")} {researchId}
+        </p>
+      )}
+      {toolCallPart?.errorText && <p className={styles.error}>{toolCallPart.errorText}</p>}
+    </FoldCard>
+  );
+}
+
+const stepIcons = {
+  running: "i-hugeicons:loading-03 is-spinning",
+  complete: "i-hugeicons:tick-02",
+  aborted: "i-hugeicons:alert-circle",
+  error: "i-hugeicons:alert-circle",
+} as const;
+
+function Step({ part }: { readonly part: ChatPartOf<"deep-research-part"> }) {
+  const t = useTranslate();
+  const { partKind, status, text, websites = [], errorText } = part;
+  return (
+    <section className={styles.step} data-status={status}>
+      <h4>
+        <i className={stepIcons[status]} aria-hidden />
+        {t(`chat.deep-research.part-kind.${partKind}`)}
+      </h4>
+      {text && <p className={styles.text}>{text}</p>}
+      {websites.length > 0 && (
+        <ol>
+          {websites.map(({ url, title, description }, index) => (
+            <li key={index}>
+              <WebLink url={url}>{title || url}</WebLink>
+              {description && <div className={styles.hint}>{description}</div>}
+            </li>
+          ))}
+        </ol>
+      )}
+      {errorText && <p className={styles.error}>{errorText}</p>}
+    </section>
+  );
+}
+
+function Delivery({ report, summary, access }: DeepResearchDelivery) {
+  const t = useTranslate();
+  return (
+    <section className={styles.step}>
+      <h4>{t("chat.deep-research.delivery.title")}</h4>
+      <p>
+        {t("chat.deep-research.delivery.report-url")} <WebLink url={report.url}>{report.url}</WebLink>
+      </p>
+      <p className={styles.hint}>
+        {t("chat.deep-research.delivery.resource-id")} {report.resourceId}
+      </p>
+      {access?.note && <p className={styles.hint}>{access.note}</p>}
+      {summary && <p className={styles.text}>{summary}</p>}
+    </section>
+  );
+}

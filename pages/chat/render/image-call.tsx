@@ -1,0 +1,60 @@
+import { Button } from "antd";
+import { Note } from "#/pages/kit/note";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import {
+  interpretConnectorImageToolCall,
+  isKnownConnectorImageFailure,
+} from "../data/messages/connector-images";
+import { getImageBatchItems } from "../data/messages/image-batch";
+import { isPendingTask } from "../data/messages/image-task";
+import type { ToolCallBubble } from "./bubble";
+import { ChatPictures } from "./chat-pictures";
+import { useMessageSurroundings } from "./message-context";
+
+/** Pictures that a tool makes: their places while it works, then themselves, or why there are none. */
+export function ImageCall({ bubble }: { readonly bubble: ToolCallBubble }) {
+  const results = resultsOf(bubble);
+  const pictures = results.flatMap(({ imagePreviews }) => imagePreviews);
+  const awaited = results.filter(({ status }) => isPendingTask(status)).length;
+  if (pictures.length + awaited > 0) return <ChatPictures pictures={pictures} awaited={awaited} />;
+  const errorText =
+    bubble.errorText ?? results.find(({ resultErrorText }) => resultErrorText)?.resultErrorText;
+  return <Failure errorText={errorText} userMessageId={bubble.userMessageId} />;
+}
+
+function resultsOf({ call, status, errorText }: ToolCallBubble) {
+  const items = getImageBatchItems(call);
+  if (items.length > 0) return items.map(({ result }) => result);
+  const shown = {
+    ...call,
+    toolCallId: call.id,
+    displayStatus: status,
+    ...(errorText && { runtimeError: errorText }),
+  };
+  return [interpretConnectorImageToolCall(shown)?.result].filter((result) => result !== undefined);
+}
+
+interface FailureProps {
+  readonly errorText: string | undefined;
+  readonly userMessageId: string;
+}
+
+function Failure({ errorText, userMessageId }: FailureProps) {
+  const t = useTranslate();
+  const { isRunning$, retryImages } = useMessageSurroundings();
+  const isRunning = useValue(isRunning$);
+  const isUnclear = !errorText || isKnownConnectorImageFailure(errorText);
+  return (
+    <Note
+      tone="warning"
+      action={
+        <Button size="small" disabled={isRunning} onClick={() => retryImages(userMessageId)}>
+          {t("chat.connectorAsyncAction.retryImageGeneration")}
+        </Button>
+      }
+    >
+      {isUnclear ? t("chat.connectorAsyncAction.finalFailureMessage") : errorText}
+    </Note>
+  );
+}

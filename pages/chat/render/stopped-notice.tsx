@@ -1,0 +1,19 @@
+import { useTranslate } from "#/pages/kit/use-translate";
+import type { StoppedBubble } from "./bubble";
+import { stopDetail } from "./stop-detail";
+import styles from "./stopped-notice.module.css";
+
+/** Says that a reply ends before its end. */
+export function StoppedNotice({ abortMessage }: Pick<StoppedBubble, "abortMessage">) {
+  const t = useTranslate();
+  const detail = stopDetail(abortMessage, t);
+  return (
+    <div className={styles.notice} role="status">
+      <i className="i-hugeicons:stop-circle" aria-hidden />
+      <span>
+        {t("chat.response-stopped")}
+        {detail && <span className={styles.detail}> · {detail}</span>}
+      </span>
+    </div>
+  );
+}

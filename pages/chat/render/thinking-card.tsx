@@ -1,0 +1,24 @@
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import type { ThinkingBubble } from "./bubble";
+import { FoldCard } from "./fold-card";
+import styles from "./thinking-card.module.css";
+import { useIsSettled } from "./use-is-settled";
+
+/** What the assistant thinks, while it thinks. */
+export function ThinkingCard({ text$, title, icon }: Pick<ThinkingBubble, "text$" | "title" | "icon">) {
+  const t = useTranslate();
+  const isShown = useIsSettled();
+  const text = useValue(text$);
+  if (!isShown) return null;
+  return (
+    <FoldCard
+      title={title || t("chat.think.thinking")}
+      icon={icon ?? "i-hugeicons:idea-01"}
+      status="in-progress"
+      className={styles.card}
+    >
+      {text}
+    </FoldCard>
+  );
+}

@@ -1,0 +1,38 @@
+import { Modal } from "antd";
+import { CopyButton } from "#/pages/kit/copy-button";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { JsonTree } from "#/pages/preview/json-tree";
+import type { ToolCallBubble } from "./bubble";
+import { toolCallData } from "./plain-card";
+import styles from "./tool-call-dialog.module.css";
+
+interface ToolCallDialogProps {
+  readonly bubble: ToolCallBubble;
+  /** The tool's. */
+  readonly title: string;
+  readonly onClose: () => void;
+}
+
+/** What a tool was given, and what it has answered. */
+export default function ToolCallDialog({ bubble, title, onClose }: ToolCallDialogProps) {
+  const t = useTranslate();
+  const { metadata, ...copied } = toolCallData(bubble);
+  const data = { ...copied, ...(metadata !== undefined && { metadata }) };
+  return (
+    <Modal
+      open
+      width={800}
+      footer={null}
+      title={
+        <div className={styles.title}>
+          {title}
+          <span>{t("chat.mcp.request-details")}</span>
+          <CopyButton read={() => JSON.stringify(copied, null, 2)} />
+        </div>
+      }
+      onCancel={onClose}
+    >
+      <JsonTree data={data} />
+    </Modal>
+  );
+}

@@ -1,0 +1,53 @@
+import { lazy, Suspense, useState } from "react";
+import { useTranslate } from "#/pages/kit/use-translate";
+import type { ToolCallBubble } from "./bubble";
+import { describeToolCall } from "./tool-call-title";
+import styles from "./tool-call-row.module.css";
+import { useIsSettled } from "./use-is-settled";
+
+const ToolCallDialog = lazy(() => import("./tool-call-dialog"));
+
+/** A tool at work, in one line. A click shows what went in and out, once it has ended. */
+export function ToolCallRow({ bubble }: { readonly bubble: ToolCallBubble }) {
+  const t = useTranslate();
+  const { status, call } = bubble;
+  const isShown = useIsSettled(status) || status === "complete" || status === "aborted";
+  const [isOpen, setOpen] = useState(false);
+  if (!isShown) return null;
+  const { title, activity } = describeToolCall(bubble, t);
+  const hasEnded = status === "complete" || status === "error";
+  return (
+    <div
+      className={styles.row}
+      data-status={status}
+      data-tool-name={call.toolName}
+      data-tool-call-id={call.id}
+    >
+      <button
+        type="button"
+        className={styles.call}
+        title={activity}
+        disabled={!hasEnded}
+        onClick={() => setOpen(true)}
+      >
+        <i className={icons[status]} aria-hidden />
+        <span className={styles.activity}>{activity}</span>
+        {call.progress !== undefined && (
+          <span className={styles.progress}>{Math.max(1, Math.round(call.progress))}%</span>
+        )}
+      </button>
+      {isOpen && (
+        <Suspense>
+          <ToolCallDialog bubble={bubble} title={title} onClose={() => setOpen(false)} />
+        </Suspense>
+      )}
+    </div>
+  );
+}
+
+const icons = {
+  running: "i-hugeicons:loading-03 is-spinning",
+  complete: "i-hugeicons:tick-02",
+  error: "i-hugeicons:alert-circle",
+  aborted: "i-hugeicons:cancel-circle",
+} as const;

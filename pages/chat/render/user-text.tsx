@@ -1,0 +1,43 @@
+import { lazy, Suspense, useState } from "react";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
+import type { UserTextBubble } from "./bubble";
+import { ChatPictures, pictureOf } from "./chat-pictures";
+import { classifyLongText } from "./long-text";
+import styles from "./user-text.module.css";
+
+const FullTextDialog = lazy(() => import("./full-text-dialog"));
+
+/** What the user has written. A long text is folded; a very long one has a dialog of its own. */
+export function UserText({ text, images }: Pick<UserTextBubble, "text" | "images">) {
+  const { mode, preview } = classifyLongText(text);
+  const [isOpen, setOpen] = useState(false);
+  const isExpanded = isOpen && mode === "collapsible";
+  const isFolded = mode !== "normal" && !isExpanded;
+  return (
+    <div className={styles.message}>
+      {images.length > 0 && <ChatPictures pictures={images.map(pictureOf)} isStrip />}
+      <div className={styles.text} data-long-text-mode={mode} data-expanded={!isFolded}>
+        <div className={isFolded ? styles.folded : undefined}>
+          <ChatMarkdown content={preview} />
+        </div>
+        {mode !== "normal" && <FoldButton isExpanded={isExpanded} onClick={() => setOpen(!isOpen)} />}
+      </div>
+      {isOpen && mode === "preview" && (
+        <Suspense>
+          <FullTextDialog text={text} onClose={() => setOpen(false)} />
+        </Suspense>
+      )}
+    </div>
+  );
+}
+
+function FoldButton({ isExpanded, onClick }: { readonly isExpanded: boolean; readonly onClick: () => void }) {
+  const t = useTranslate();
+  return (
+    <button type="button" className={styles.fold} aria-expanded={isExpanded} onClick={onClick}>
+      {t(isExpanded ? "showLess" : "showMore")}
+      <i className={isExpanded ? "i-hugeicons:arrow-up-01" : "i-hugeicons:arrow-down-01"} aria-hidden />
+    </button>
+  );
+}

@@ -1,0 +1,20 @@
+import { useMemo } from "react";
+import { lazyModule } from "#/pages/kit/lazy-module";
+import styles from "./formula.module.css";
+
+const useTypesetter = lazyModule(() => import("./typesetter"));
+
+interface FormulaProps {
+  readonly source: string;
+  /** It stands on a line of its own. */
+  readonly isDisplayed: boolean;
+}
+
+/** A formula in TeX. One with a mistake shows its source. */
+export function Formula({ source, isDisplayed }: FormulaProps) {
+  const typesetter = useTypesetter();
+  const markup = useMemo(() => typesetter?.typeset(source, isDisplayed), [typesetter, source, isDisplayed]);
+  const className = isDisplayed ? styles.displayed : undefined;
+  if (markup === undefined) return <code className={className}>{source}</code>;
+  return <span className={className} dangerouslySetInnerHTML={{ __html: markup }} />;
+}

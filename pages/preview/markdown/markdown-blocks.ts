@@ -1,0 +1,61 @@
+import { Lexer, type Token } from "marked";
+import { markdownSyntax } from "./markdown-syntax";
+import { shownWhileGrowing } from "./shown-while-growing";
+
+/** A paragraph, a list, a table: what a text is made of at its top level. */
+export interface MarkdownBlock {
+  readonly start: number;
+  readonly source: string;
+  readonly tokens: readonly Token[];
+}
+
+/** Reads a text that may grow at its end block by block. What hasn't changed stays the same object. */
+export class MarkdownBlocks {
+  #text = "";
+  #blocks: readonly MarkdownBlock[] = [];
+
+  update(text: string, isGrowing: boolean): readonly MarkdownBlock[] {
+    const blocks = text.startsWith(this.#text)
+      ? this.#continue(text, isGrowing)
+      : readBlocks(text, 0, isGrowing);
+    // A link may be told its address at the end of the text.
+    const isComplete = isGrowing || !blocks.some(({ tokens }) => tokens.some(({ type }) => type === "def"));
+    this.#text = text;
+    this.#blocks = isComplete ? blocks : readBlocks(text, 0, isGrowing);
+    return this.#blocks;
+  }
+
+  /** Reads the last two blocks again: a new one can turn out to go on with the one before, as an item of a list does. */
+  #continue(text: string, isGrowing: boolean): readonly MarkdownBlock[] {
+    const kept = this.#blocks.slice(0, -2);
+    const former = this.#blocks.slice(-2);
+    const read = readBlocks(text, former[0]?.start ?? 0, isGrowing);
+    const same = (block: MarkdownBlock, index: number) =>
+      former[index]?.source === block.source ? former[index] : block;
+    return [...kept, ...read.map(same)];
+  }
+}
+
+function readBlocks(text: string, start: number, isGrowing: boolean): MarkdownBlock[] {
+  const source = text.slice(start);
+  const blocks: MarkdownBlock[] = [];
+  let openElements = 0;
+  for (const token of Lexer.lex(isGrowing ? shownWhileGrowing(source) : source, markdownSyntax.defaults)) {
+    const { type, raw } = token;
+    const last = blocks.at(-1);
+    if (openElements > 0 && last) {
+      blocks[blocks.length - 1] = { ...last, source: last.source + raw, tokens: [...last.tokens, token] };
+    } else if (type !== "space") {
+      blocks.push({ start, source: raw, tokens: [token] });
+    }
+    if (type === "html") openElements = Math.max(0, openElements + countOpened(raw));
+    start += raw.length;
+  }
+  return blocks;
+}
+
+/** How many more elements a piece of markup opens than it closes. What stands between them belongs to one block. */
+function countOpened(markup: string): number {
+  const tags = markup.match(/<\/?(?:details|div|center|table|section|figure|blockquote|ul|ol)\b/gi) ?? [];
+  return tags.reduce((count, tag) => count + (tag[1] === "/" ? -1 : 1), 0);
+}

@@ -1,0 +1,71 @@
+import { Marked, type TokenizerAndRendererExtension } from "marked";
+
+/** The element that a formula becomes in the markup. Its text is the formula's source. */
+export const formulaElement = "x-formula";
+
+/** Markdown as chats write it: single line breaks count, and formulas stand between dollars or escaped brackets. */
+export const markdownSyntax = new Marked({
+  breaks: true,
+  extensions: [
+    formula(
+      "block",
+      /^ {0,3}(?:\$\$((?:(?!\n\s*\n)[^])+?)\$\$|\\\[((?:(?!\n\s*\n)[^])+?)\\\])[ \t]*(?:\n|$)/,
+    ),
+    formula("inline", /^(?:\$\$([^$\n]+?)\$\$|\\\[([^\n]+?)\\\])/),
+    // Money isn't one: "from $5 to $10".
+    formula(
+      "inline",
+      /^(?:\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d)|\\\(([^\n]+?)\\\))/,
+      "within the text",
+    ),
+  ],
+  tokenizer: {
+    // By the common rules a mark between a full stop and a letter doesn't end anything, so that in Chinese, which has no
+    // spaces there, the asterisks would often stay.
+    emStrong(source) {
+      const [raw, text] = /^\*\*(?!\s)((?:\\.|[^*\\`])+?)(?<!\s)\*\*(?!\*)/.exec(source) ?? [];
+      return raw && text ? { type: "strong", raw, text, tokens: this.lexer.inlineTokens(text) } : false;
+    },
+    // A single wave is a range: "3~5 days".
+    del(source) {
+      return /^~(?!~)/.test(source) ? undefined : false;
+    },
+  },
+  renderer: {
+    // What names no element is text: "a List<Item>".
+    html: ({ text }) =>
+      text.replaceAll(/<(?=\/?([a-z][\w-]*))/gi, (bracket, name: string) =>
+        document.createElement(name) instanceof HTMLUnknownElement ? "&lt;" : bracket,
+      ),
+    code({ raw, text, lang = "" }) {
+      const isOpen = !/(?:`{3}|~{3})\s*$/.test(raw) || !raw.includes("\n");
+      return `<pre${isOpen ? " data-open" : ""} data-language="${escape(/^\S*/.exec(lang)![0])}">${escape(text)}</pre>`;
+    },
+  },
+});
+
+function formula(
+  level: "block" | "inline",
+  rule: RegExp,
+  place?: "within the text",
+): TokenizerAndRendererExtension {
+  const name = `formula ${level} ${place}`;
+  const start = level === "block" ? /(?:^|\n) {0,3}(?:\$\$|\\\[)/ : /\$|\\[([]/;
+  return {
+    name,
+    level,
+    start: (source) => {
+      const index = source.search(start);
+      return index < 0 ? undefined : index;
+    },
+    tokenizer(source) {
+      const match = rule.exec(source);
+      return match ? { type: name, raw: match[0], text: (match[1] ?? match[2])!.trim() } : undefined;
+    },
+    renderer: ({ text }) =>
+      `<${formulaElement}${place ? "" : " data-display"}>${escape(text as string)}</${formulaElement}>`,
+  };
+}
+
+const escape = (text: string) =>
+  text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll('"', "&quot;");

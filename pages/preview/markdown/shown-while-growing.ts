@@ -1,0 +1,85 @@
+/**
+ * What to show of markdown whose end is still to come, so that nothing on the page takes its look back: open marks are
+ * closed, and what may yet turn out to be something else waits.
+ */
+export function shownWhileGrowing(source: string): string {
+  const lineStart = source.lastIndexOf("\n") + 1;
+  const before = source.slice(0, lineStart);
+  const line = source.slice(lineStart);
+  if (isInCode(before)) return /^[ \t>]*(`+|~+)$/.test(line) ? before : source;
+  const formula = openFormula(source);
+  if (formula !== undefined) return source.slice(0, formula);
+  // A rule, a heading, the next item or the border of a table: only what follows can tell.
+  if (/^(?=.)(?:[\s>*+=_#|:~`$\\-]|\d+[.)]?$|\[[ x]?\]?$)*$/i.test(line)) {
+    return lineStart ? shownWhileGrowing(before.slice(0, -1)) : "";
+  }
+  // The head of a table is one once its border has come.
+  const [, previous = "", last = ""] = /(?:^|(.*)\n)(.+)\n?$/.exec(source) ?? [];
+  if (/^\s*\|/.test(last) && !previous.includes("|")) return source.slice(0, source.lastIndexOf(last));
+  return before + closeMarks(line);
+}
+
+/** Tells whether a fence is open at the end. */
+function isInCode(source: string): boolean {
+  let open = "";
+  for (const [, marks = "", rest = ""] of source.matchAll(
+    /^(?:[ \t>]|[-*+] |\d+[.)] )*(`{3,}|~{3,})(.*)$/gm,
+  )) {
+    if (!open) open = marks;
+    else if (marks.startsWith(open) && !rest.trim()) open = "";
+  }
+  return open !== "";
+}
+
+/** Where a formula of several lines begins that hasn't ended. */
+function openFormula(source: string): number | undefined {
+  const paragraph = source.search(/(?:(?!\n[ \t]*\n)[^])*$/);
+  const starts = /^[ \t>]*(\$\$|\\\[)/gm;
+  starts.lastIndex = paragraph;
+  for (let start = starts.exec(source); start; start = starts.exec(source)) {
+    const end = source.indexOf(start[1] === "$$" ? "$$" : "\\]", starts.lastIndex);
+    if (end < 0) return start.index;
+    starts.lastIndex = end + 2;
+  }
+  return undefined;
+}
+
+/** Marks that have both their ends: code, formulas, links, tags and escaped signs. */
+const completeMarks =
+  /\\\(.*?\\\)|\\\[.*?\\\]|\\[^([]|(?<!`)(`+)(?!`).*?(?<!`)\1(?!`)|\$\$.+?\$\$|\$(?![\s\d]).+?\$|!?\[[^[\]]*\]\((?:[^()]|\([^()]*\))*\)|<[a-z/!][^<>]*>/gi;
+
+const hideCompleteMarks = (line: string) => line.replace(completeMarks, (mark) => "x".repeat(mark.length));
+
+/** Ends the marks that are open at the end of a line, and leaves away those whose look is still unknown. */
+function closeMarks(line: string): string {
+  const open = hideCompleteMarks(line);
+  const waiting = open.search(/\\$|\\[([]|\$\$|\$(?![\s\d])|!\[|!$|<(?:[a-z/!]|$)|&[a-z\d#]*$/i);
+  const codeStart = open.indexOf("`");
+  if (waiting >= 0 && (codeStart < 0 || waiting < codeStart)) return closeEmphasis(line.slice(0, waiting));
+  if (codeStart >= 0) {
+    const [marks] = /`+/.exec(open)!;
+    const code = line.slice(codeStart);
+    return closeEmphasis(line.slice(0, codeStart), code === marks ? "" : code + marks);
+  }
+  // A link is its text as long as its address is unknown.
+  const link = /\[([^[\]]{0,80})(?:\](?:\([^()]*)?)?$/.exec(open);
+  if (!link) return closeEmphasis(line);
+  const text = line.slice(link.index + 1).slice(0, link[1]!.length);
+  return closeEmphasis(line.slice(0, link.index) + text);
+}
+
+/** Ends what is bold, italic or struck through, behind the code that may stand in it. */
+function closeEmphasis(line: string, code = ""): string {
+  const text = code ? line : line.replace(/[*_~\s]+$/, "");
+  const open: string[] = [];
+  for (const { 0: marks, index } of hideCompleteMarks(text).matchAll(/\*+|_+|~~/g)) {
+    let left = marks.length;
+    const [previous = " ", next = code ? "x" : " "] = [text[index - 1], text[index + left]];
+    const isWithinWord = marks[0] === "_" && /\w/.test(previous) && /\w/.test(next);
+    while (left && open.at(-1)?.[0] === marks[0] && /\S/.test(previous) && left >= open.at(-1)!.length) {
+      left -= open.pop()!.length;
+    }
+    if (left && /\S/.test(next) && !isWithinWord) open.push(marks.slice(0, left));
+  }
+  return text + code + open.reverse().join("");
+}

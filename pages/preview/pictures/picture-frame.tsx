@@ -1,0 +1,45 @@
+import { type DragEvent, useState } from "react";
+import { useTranslate } from "#/pages/kit/use-translate";
+import type { Picture } from "./picture";
+import styles from "./picture-frame.module.css";
+
+interface PictureFrameProps {
+  readonly picture: Picture;
+  readonly onOpen: () => void;
+  readonly onDragStart?: ((event: DragEvent) => void) | undefined;
+}
+
+/** A picture in a place that is there before it, and stays as it is when the picture comes or doesn't. */
+export function PictureFrame({ picture: { url, alt }, onOpen, onDragStart }: PictureFrameProps) {
+  const t = useTranslate();
+  // The state belongs to one address: a new one loads anew.
+  const [{ state, source }, setLoaded] = useState({ state: "loading", source: url });
+  const status = source === url ? state : "loading";
+  return (
+    <button
+      type="button"
+      className={styles.frame}
+      data-status={status}
+      aria-label={alt || t("chat.connectorAsyncAction.previewImage")}
+      disabled={status === "error"}
+      onClick={onOpen}
+    >
+      {status === "error" ? (
+        <span role="alert" className={styles.failure}>
+          <i className="i-hugeicons:image-not-found-01" aria-hidden />
+          {t("chat.connectorAsyncAction.imageLoadFailed")}
+        </span>
+      ) : (
+        <img
+          src={url}
+          alt=""
+          decoding="async"
+          draggable={Boolean(onDragStart)}
+          onDragStart={onDragStart}
+          onLoad={() => setLoaded({ state: "loaded", source: url })}
+          onError={() => setLoaded({ state: "error", source: url })}
+        />
+      )}
+    </button>
+  );
+}

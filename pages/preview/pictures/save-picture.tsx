@@ -1,0 +1,95 @@
+import { generateUuid } from "#/base/uuid";
+import type { SaveResult } from "#/contracts/host/save-to";
+import { hostServices } from "#/pages/client/host-services";
+import { saveToService } from "#/pages/client/save-to/page-save-to";
+import { copyText } from "#/pages/kit/copy-text";
+import { toast } from "#/pages/kit/toast";
+import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
+import { pictureFileName } from "./picture";
+import styles from "./save-picture.module.css";
+
+// What one does with a picture. Each tells how it went, in the place of what it said the last time.
+
+/** A picture that can't be read, only shown, leaves its address on the clipboard. */
+export async function copyPicture(url: string, t: PageTranslate): Promise<void> {
+  try {
+    await saveToService.copyMedia(url);
+    toast.success(t("chat.connectorAsyncAction.copyImageSuccess"), { key: "picture-copy" });
+  } catch (error) {
+    console.warn("[pictures] a picture could not be copied", error);
+    await copyPictureLink(url, t, "chat.connectorAsyncAction.copyImageFailed");
+  }
+}
+
+export async function copyPictureLink(
+  url: string,
+  t: PageTranslate,
+  failure: PageTextKey = "chat.connectorAsyncAction.copyImageUrlFailed",
+): Promise<void> {
+  try {
+    await copyText(url);
+    toast.success(t("chat.connectorAsyncAction.copyImageUrlSuccess"), { key: "picture-copy" });
+  } catch (error) {
+    console.warn("[pictures] a link could not be copied", error);
+    toast.error(t(failure), { key: "picture-copy" });
+  }
+}
+
+export async function savePicture(
+  url: string,
+  t: PageTranslate,
+  onProgress: (percent: number | undefined) => void,
+): Promise<void> {
+  const operationId = generateUuid();
+  const stop = saveToService.onSaveProgress((progress) => {
+    if (progress.operationId === operationId) onProgress(progress.percent);
+  });
+  try {
+    const options = { suggestedName: pictureFileName(url), operationId };
+    sayWhereSaved(await saveToService.save("media", url, options), t);
+  } catch (error) {
+    console.warn("[pictures] a picture could not be saved", error);
+    toast.error(t("chat.connectorAsyncAction.downloadImageFailed"), { key: "picture-save" });
+  } finally {
+    stop();
+  }
+}
+
+function sayWhereSaved(result: SaveResult, t: PageTranslate): void {
+  if (result.status === "canceled") return;
+  const { filePath } = result;
+  const host = hostServices?.host;
+  const saved = t("chat.connectorAsyncAction.downloadImageSuccess");
+  if (!filePath || !host) return toast.success(saved, { key: "picture-save" });
+
+  const button = (label: PageTextKey, failure: PageTextKey, act: (path: string) => Promise<void>) => (
+    <button
+      type="button"
+      className={styles.action}
+      onClick={() =>
+        act(filePath).catch((error: unknown) => {
+          console.warn("[pictures] a saved picture could not be shown", error);
+          toast.error(t(failure));
+        })
+      }
+    >
+      {t(label)}
+    </button>
+  );
+  const content = (
+    <>
+      {saved}
+      {button(
+        "chat.connectorAsyncAction.showDownloadedImageInFolder",
+        "chat.connectorAsyncAction.showDownloadedImageInFolderFailed",
+        (path) => host.showItemInFolder(path),
+      )}
+      {button(
+        "chat.connectorAsyncAction.openDownloadedImage",
+        "chat.connectorAsyncAction.openDownloadedImageFailed",
+        (path) => host.openPath(path),
+      )}
+    </>
+  );
+  toast.success(content, { key: "picture-save", seconds: 8 });
+}

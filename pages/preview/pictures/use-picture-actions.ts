@@ -1,0 +1,35 @@
+import { useRef, useState } from "react";
+import { useTranslate } from "#/pages/kit/use-translate";
+import type { Picture } from "./picture";
+import { copyPicture, copyPictureLink, savePicture } from "./save-picture";
+
+type PictureAction = "copy" | "save" | "copy-link";
+
+export interface PictureActions {
+  /** Only one runs at a time; meanwhile others do nothing. */
+  readonly run: (action: PictureAction, picture: Picture) => void;
+  readonly running?: {
+    readonly action: PictureAction;
+    readonly url: string;
+    /** How much of a picture has been saved, where that is known. */
+    readonly percent?: number | undefined;
+  };
+}
+
+export function usePictureActions(): PictureActions {
+  const t = useTranslate();
+  const [running, setRunning] = useState<PictureActions["running"]>();
+  const isRunning = useRef(false);
+
+  async function run(action: PictureAction, { url }: Picture): Promise<void> {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setRunning({ action, url });
+    if (action === "copy") await copyPicture(url, t);
+    else if (action === "copy-link") await copyPictureLink(url, t);
+    else await savePicture(url, t, (percent) => setRunning({ action, url, percent }));
+    isRunning.current = false;
+    setRunning(undefined);
+  }
+  return { run: (action, picture) => void run(action, picture), ...(running && { running }) };
+}
