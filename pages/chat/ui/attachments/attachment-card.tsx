@@ -6,7 +6,7 @@ import styles from "./attachment-card.module.css";
 
 interface AttachmentCardProps {
   readonly name: string;
-  /** An image of the file, where there is one. */
+  /** An image of the file, over the sign for any file. */
   readonly picture?: ReactNode;
   /** What is going on with it. */
   readonly note?: ReactNode;

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback } from "react";
+import { type ReactNode, useEffect, useRef } from "react";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AttachmentCard } from "./attachment-card";
@@ -10,6 +10,9 @@ import {
   isImageAttachment,
 } from "./attachment-ref";
 import { fileNameOf, type Upload } from "./upload";
+
+/** Twice the height that it is shown at, for fine screens. */
+const thumbnailHeight = 72;
 
 interface AttachmentPanelProps {
   readonly uploads: readonly Upload[];
@@ -78,14 +81,18 @@ function UploadCard({ upload, onRemove }: { readonly upload: Upload; readonly on
   }
 }
 
+/** A large photograph as it is would hold up typing. */
 function LocalImage({ file }: { readonly file: File }) {
-  const show = useCallback(
-    (image: HTMLImageElement) => {
-      const url = URL.createObjectURL(file);
-      image.src = url;
-      return () => URL.revokeObjectURL(url);
-    },
-    [file],
-  );
-  return <img ref={show} alt="" />;
+  const canvas = useRef<HTMLCanvasElement>(null);
+  useEffect(() => {
+    const element = canvas.current!;
+    const draw = (image: ImageBitmap) => {
+      element.width = image.width;
+      element.height = image.height;
+      element.getContext("2d")?.drawImage(image, 0, 0);
+      image.close();
+    };
+    createImageBitmap(file, { resizeHeight: thumbnailHeight }).then(draw, () => {}); // a kind that we can't draw
+  }, [file]);
+  return <canvas ref={canvas} />;
 }

@@ -121,8 +121,10 @@ function ConversationSender(props: ChatSenderProps) {
   useEffect(() => field.current?.focus(), [props.newConversationTick, hasSlots]);
 
   const addFiles = (files: readonly File[]) => {
-    if (requireLogin) requireLogin();
-    else if (!disabled) dispatch({ kind: "files-added", uploads: files.map((file) => createUpload(file)) });
+    if (requireLogin) return requireLogin();
+    if (disabled || files.length === 0) return;
+    dispatch({ kind: "files-added", uploads: files.map((file) => createUpload(file)) });
+    field.current?.focus();
   };
   const isFileOver = useFileDrop(props.dropArea ?? box, addFiles);
 
@@ -221,7 +223,7 @@ function ConversationSender(props: ChatSenderProps) {
             <IconButton
               className={styles.stop}
               label={t("chat.sender.stop")}
-              icon="i-hugeicons:stop"
+              icon="i-material-symbols:stop-rounded"
               tooltipSide="top"
               onClick={props.onStop}
             />

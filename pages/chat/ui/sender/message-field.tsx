@@ -1,6 +1,6 @@
-import { type ClipboardEvent, type KeyboardEvent, type RefObject, useLayoutEffect } from "react";
-import { isComposing } from "#/pages/kit/is-composing";
+import { type ClipboardEvent, type RefObject, useLayoutEffect } from "react";
 import styles from "./message-field.module.css";
+import { sendOnEnter } from "./send-on-enter";
 
 interface MessageFieldProps {
   readonly field: RefObject<HTMLTextAreaElement | null>;
@@ -21,13 +21,6 @@ export function MessageField(props: MessageFieldProps) {
     if (field.current!.value !== text) replaceText(field.current!, text);
   }, [field, text]);
 
-  function sendOnEnter(event: KeyboardEvent): void {
-    const { key, shiftKey, ctrlKey, altKey, metaKey } = event;
-    if (key !== "Enter" || shiftKey || ctrlKey || altKey || metaKey || isComposing(event)) return;
-    event.preventDefault();
-    onSend();
-  }
-
   function pasteFiles(event: ClipboardEvent): void {
     const { files, types } = event.clipboardData;
     // Office programs add a picture of the text that was copied.
@@ -45,7 +38,7 @@ export function MessageField(props: MessageFieldProps) {
       placeholder={placeholder}
       aria-label={placeholder}
       onChange={(event) => onChange(event.currentTarget.value)}
-      onKeyDown={sendOnEnter}
+      onKeyDown={(event) => sendOnEnter(event, onSend)}
       onPaste={pasteFiles}
     />
   );

@@ -1,7 +1,6 @@
-import type { KeyboardEvent } from "react";
 import { IconButton } from "#/pages/kit/icon-button";
-import { isComposing } from "#/pages/kit/is-composing";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { sendOnEnter } from "./send-on-enter";
 import styles from "./slot-form.module.css";
 import type { Slot } from "./slot-template";
 
@@ -16,9 +15,7 @@ interface SlotFormProps {
 /** An agent's sample message, whose open places one fills in. */
 export function SlotForm({ slots, onFill, onRelease, onSend }: SlotFormProps) {
   const t = useTranslate();
-  const sendOnEnter = (event: KeyboardEvent) => {
-    if (event.key === "Enter" && !isComposing(event)) onSend();
-  };
+  const first = slots.findIndex(({ kind }) => kind !== "text");
   return (
     <div className={styles.form}>
       <p className={styles.message}>
@@ -26,13 +23,19 @@ export function SlotForm({ slots, onFill, onRelease, onSend }: SlotFormProps) {
           if (slot.kind === "text") return <span key={index}>{slot.value}</span>;
           const field = {
             className: styles.slot,
+            autoFocus: index === first,
             "aria-label": slot.placeholder,
             value: slot.value,
             onChange: (event: { currentTarget: { value: string } }) =>
               onFill(index, event.currentTarget.value),
           };
           return slot.kind === "input" ? (
-            <input key={index} {...field} placeholder={slot.placeholder} onKeyDown={sendOnEnter} />
+            <input
+              key={index}
+              {...field}
+              placeholder={slot.placeholder}
+              onKeyDown={(event) => sendOnEnter(event, onSend)}
+            />
           ) : (
             <select key={index} {...field}>
               {!slot.options.includes(slot.value) && (
