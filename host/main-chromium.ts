@@ -1,5 +1,6 @@
 import os from "node:os";
 import path from "node:path";
+import { version } from "../package.json";
 import { ChromiumShell } from "./shell/chromium";
 import { startHost } from "./start-host";
 import { readStartOptions } from "./start-options";
@@ -14,8 +15,10 @@ const shell = new ChromiumShell({
   program: process.env["CHROMIUM"] ?? "chromium",
   userDataPath: userDataPath ?? path.join(os.homedir(), ".zavik-ai"),
   resourcesPath: path.join(root, "host/icons"),
-  version: "0.0.0",
+  version,
 });
+// What still runs then, such as a download, doesn't keep the process.
+shell.app.once("before-quit", () => void setTimeout(() => process.exit(), 5000).unref());
 for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, () => shell.app.quit());
 await startHost(shell, {
   bridgeScript: path.join(here, "bridge-chromium.js"),

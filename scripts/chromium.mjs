@@ -37,7 +37,7 @@ export function needChromium() {
 
 function installFromDebian(packages) {
   console.log(`Installing ${packages.join(", ")}…`);
-  const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive" };
+  const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive", DEBCONF_NOWARNINGS: "yes" };
   const quiet = { env, stdio: ["ignore", "ignore", "inherit"] };
   run("apt-get", ["update", "-qq"], quiet);
   run("apt-get", ["install", "-y", "-qq", "--no-install-recommends", ...packages], quiet);

@@ -29,6 +29,7 @@ function startCloud() {
   const output = fs.openSync(log, "w");
   return spawn(process.execPath, [path.join(root, "scripts/keep-cloud.mjs"), ...cloudArguments], {
     detached: true, // others may still use it when we end
+    windowsHide: true,
     env: { ...process.env, KEEPER_PORT: String(keeperPort) },
     stdio: ["ignore", output, output],
   });
