@@ -1,6 +1,7 @@
 import { errorMessageOf } from "#/base/error-message";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
+import { type Sleep, sleep as realSleep } from "#/base/sleep";
 import { authorizedFetch } from "../authorized-fetch";
 import { backendEndpoints } from "../endpoints";
 import { detectPaymentRequired } from "../payment-required";
@@ -45,8 +46,18 @@ export function uploadErrorMessage(error: unknown): string {
   return errorMessageOf(error) || "Upload request failed";
 }
 
+export type UploadPatience = ReturnType<typeof uploadPatience>;
+
+/** How to go on after a failure that may pass. */
+export function uploadPatience(signal: AbortSignal | undefined, sleep: Sleep = sleepUnevenly) {
+  return { pauseMs: 600, maxPauseMs: 5000, retryable: isRetryableUploadError, signal, sleep };
+}
+
+/** Requests that have failed together don't come back together. */
+const sleepUnevenly: Sleep = (ms, signal) => realSleep(ms + Math.random() * 250, signal);
+
 /** Tells whether the same request may work a moment later. */
-export function isRetryableUploadError(error: unknown): boolean {
+function isRetryableUploadError(error: unknown): boolean {
   if (error instanceof DOMException && error.name === "AbortError") return false;
   if (error instanceof UploadRequestError) {
     const { status } = error;

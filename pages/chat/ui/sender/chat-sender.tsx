@@ -150,7 +150,7 @@ function ConversationSender(props: ChatSenderProps) {
   const takeImages = (event: DragEvent) => {
     if (disabled || !hasImageReferenceDrag(event.dataTransfer)) return;
     event.preventDefault();
-    dispatch({ kind: "references-added", references: readImageReferenceDrop(event.dataTransfer) });
+    dispatch({ kind: "prefilled", prefill: { attachments: readImageReferenceDrop(event.dataTransfer) } });
     field.current?.focus();
   };
   const beginAnew = ({ key, metaKey, ctrlKey }: KeyboardEvent) => {

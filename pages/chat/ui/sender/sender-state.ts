@@ -35,7 +35,6 @@ export type SenderEvent =
   | { readonly kind: "failed-uploads-retried" }
   | { readonly kind: "failed-uploads-removed" }
   | { readonly kind: "attachment-removed"; readonly id: string }
-  | { readonly kind: "references-added"; readonly references: readonly AttachmentRef[] }
   | { readonly kind: "prefilled"; readonly prefill: SenderPrefill }
   | { readonly kind: "panel-toggled" }
   | { readonly kind: "sent" };
@@ -59,8 +58,8 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
       return { ...state, text: event.text, slots: [] };
 
     case "slots-offered":
-      // What the user has written or filled in stays.
-      return state.text ? state : { ...state, slots: event.slots };
+      // What the user has written or filled in stays. Without an agent it is a message like any other.
+      return { ...state, slots: state.text && event.slots.length > 0 ? state.slots : event.slots };
 
     case "slot-filled": {
       const slots = state.slots.with(event.index, { ...state.slots[event.index]!, value: event.value });
@@ -96,13 +95,6 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
         exampleReferences: state.exampleReferences.filter(isOther),
       };
     }
-
-    case "references-added":
-      return {
-        ...state,
-        references: dedupeAttachments([...state.references, ...event.references]),
-        isPanelOpen: true,
-      };
 
     case "prefilled": {
       const { text, attachments = [] } = event.prefill;

@@ -1,0 +1,65 @@
+import { fireEvent, render } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { ChatSender } from "./chat-sender";
+import type { SenderMessage } from "./sender-state";
+
+const i18n = await createPageI18n("en");
+
+function openSender(onSend: (message: SenderMessage) => boolean) {
+  const sender = (conversationId?: string) => (
+    <I18nProvider i18n={i18n}>
+      <ChatSender conversationId={conversationId} onSend={onSend} onStop={() => {}} />
+    </I18nProvider>
+  );
+  const { getByRole, rerender, unmount } = render(sender());
+  const field = () => getByRole<HTMLTextAreaElement>("textbox");
+  return {
+    field,
+    write: (value: string) => fireEvent.change(field(), { target: { value } }),
+    press: (event: KeyboardEventInit) => fireEvent.keyDown(field(), { key: "Enter", keyCode: 13, ...event }),
+    openConversation: (id?: string) => rerender(sender(id)),
+    unmount,
+  };
+}
+
+test("Enter sends, unless it ends a line or belongs to an input method", () => {
+  const onSend = vi.fn(() => true);
+  const { field, write, press, unmount } = openSender(onSend);
+  write("你好");
+  press({ isComposing: true, keyCode: 229 });
+  press({ isComposing: true });
+  press({ keyCode: 229 }); // Safari has ended the composition already
+  press({ shiftKey: true });
+  expect(onSend).not.toHaveBeenCalled();
+  press({});
+  expect(onSend).toHaveBeenCalledExactlyOnceWith({ text: "你好", attachments: [] });
+  expect(field().value).toBe("");
+  unmount();
+});
+
+test("what was not sent stays with its conversation", () => {
+  let isTaken = false;
+  const { field, write, press, openConversation, unmount } = openSender(() => isTaken);
+  write("for a new one");
+  press({});
+  expect(field().value).toBe("for a new one");
+
+  openConversation("a");
+  expect(field().value).toBe("");
+  write("for a");
+  openConversation();
+  expect(field().value).toBe("for a new one");
+  expect(Object.entries(sessionStorage)).toEqual([
+    ["zavik.chat.input-draft.__new__", "for a new one"],
+    ["zavik.chat.input-draft.a", "for a"],
+  ]);
+
+  isTaken = true;
+  press({});
+  openConversation("a");
+  press({});
+  expect([field().value, sessionStorage.length]).toEqual(["", 0]);
+  unmount();
+});

@@ -1,0 +1,109 @@
+import { expect, test } from "vitest";
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { createUpload, type UploadState } from "../attachments/upload";
+import {
+  attachedFiles,
+  canSend,
+  isPanelShown,
+  messageOf,
+  openSender,
+  reduceSender,
+  type SenderEvent,
+  type SenderState,
+} from "./sender-state";
+import type { Slot } from "./slot-template";
+
+const nothing = openSender({ text: "", attachments: [], unfinishedFiles: [] });
+const after = (state: SenderState, ...events: readonly SenderEvent[]) => events.reduce(reduceSender, state);
+
+const uploadOf = (name: string, state: UploadState) =>
+  createUpload(new File(["x"], name, { type: "text/plain" }), state);
+const done = uploadOf("done.txt", { kind: "done", url: "https://files.test/done.txt" });
+const halfway = uploadOf("half.txt", { kind: "uploading", percent: 50 });
+const failed = uploadOf("failed.txt", { kind: "failed", message: "", isPaymentRequired: false });
+const lake: AttachmentRef = { url: "https://files.test/lake.png", name: "Lake" };
+const hill: AttachmentRef = { url: "https://files.test/hill.png" };
+const local: AttachmentRef = { path: "/home/a.png", type: "image/png" };
+
+test.each<{ name: string; state: Partial<SenderState>; sendable: boolean; opensPanel?: boolean }>([
+  { name: "nothing", state: {}, sendable: false },
+  { name: "only spaces", state: { text: " \n" }, sendable: false },
+  { name: "a file without a word", state: { uploads: [done] }, sendable: false },
+  { name: "a text with a file", state: { text: "a", uploads: [done] }, sendable: true },
+  { name: "a file on its way", state: { text: "a", uploads: [done, halfway] }, sendable: false },
+  { name: "a failed file", state: { text: "a", uploads: [failed] }, sendable: false, opensPanel: true },
+  {
+    name: "an example's file",
+    state: { text: "a", exampleReferences: [lake] },
+    sendable: true,
+    opensPanel: true,
+  },
+])("$name can be sent: $sendable", ({ state, sendable, opensPanel = false }) => {
+  expect(canSend({ ...nothing, ...state })).toBe(sendable);
+  expect(isPanelShown({ ...nothing, ...state })).toBe(opensPanel);
+});
+
+test("a message takes each file once, by its address or its path", () => {
+  const state = after(
+    { ...nothing, text: " Look " },
+    { kind: "files-added", uploads: [done] },
+    { kind: "prefilled", prefill: { attachments: [lake, local, { ...lake, display: "inline" }] } },
+    {
+      kind: "prefilled",
+      prefill: { text: " Look ", attachments: [hill, lake, { url: "https://files.test/done.txt" }] },
+    },
+  );
+  expect(state.exampleReferences).toEqual([hill]);
+  expect(messageOf(state)).toEqual({
+    text: " Look ",
+    attachments: [
+      { url: "https://files.test/done.txt" },
+      { url: lake.url, display: "inline" },
+      { path: local.path },
+      { url: hill.url },
+    ],
+  });
+});
+
+test("another example takes the place of the first one's text and files, and of nothing else", () => {
+  const state = after(
+    { ...nothing, text: "mine", references: [local] },
+    { kind: "prefilled", prefill: { text: "Draw a lake", attachments: [lake] } },
+    { kind: "prefilled", prefill: { text: "Draw a hill", attachments: [hill] } },
+  );
+  expect(state).toMatchObject({ text: "Draw a hill", references: [local], exampleReferences: [hill] });
+  const closed = after(state, { kind: "panel-toggled" });
+  expect([isPanelShown(closed), closed.references, closed.exampleReferences]).toEqual([false, [local], []]);
+});
+
+test("uploads that ended come back as files of the cloud, and others as failed ones that can be tried again", () => {
+  const left = { ...nothing, text: "draft", uploads: [done, halfway], references: [local] };
+  const { attachments, unfinishedFiles } = attachedFiles(left);
+  const back = openSender({ text: left.text, attachments, unfinishedFiles });
+  expect(back.references).toEqual([
+    { url: "https://files.test/done.txt", name: "done.txt", type: "text/plain", size: 1 },
+    local,
+  ]);
+  expect(back.uploads.map(({ file, state }) => [file.name, state.kind])).toEqual([["half.txt", "failed"]]);
+  const retried = after(back, { kind: "failed-uploads-retried" });
+  expect(retried.uploads.map(({ state }) => state.kind)).toEqual(["uploading"]);
+  expect(after(back, { kind: "failed-uploads-removed" }).uploads).toEqual([]);
+});
+
+test("an agent's sample message is sent as it is filled in, and gives way to what the user writes", () => {
+  const slots: readonly Slot[] = [
+    { kind: "text", value: "Draw " },
+    { kind: "input", value: "", placeholder: "what" },
+    { kind: "text", value: "." },
+  ];
+  const offered = after(nothing, { kind: "slots-offered", slots });
+  expect([offered.text, messageOf(offered).text]).toEqual(["", "Draw ."]);
+  const filled = after(offered, { kind: "slot-filled", index: 1, value: "a fox" });
+  // The language has changed.
+  expect(after(filled, { kind: "slots-offered", slots })).toEqual(filled);
+  // The agent is gone.
+  expect(after(filled, { kind: "slots-offered", slots: [] })).toEqual({ ...filled, slots: [] });
+  expect(messageOf(filled).text).toBe("Draw a fox.");
+  const own = after(filled, { kind: "slots-released" }, { kind: "text-changed", text: "Write" });
+  expect(after(own, { kind: "slots-offered", slots })).toMatchObject({ text: "Write", slots: [] });
+});

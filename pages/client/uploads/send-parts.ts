@@ -1,0 +1,64 @@
+import { retry } from "#/base/retry";
+import type { CompleteUploadInput } from "#/contracts/uploads";
+import { type UploadPatience, UploadRequestError } from "./upload-request";
+
+interface Parts {
+  /** Counted from 1. */
+  readonly partNumbers: readonly number[];
+  /** Bytes of each part but the last. */
+  readonly partSize: number;
+  /** Where each part goes, by its number. */
+  readonly addresses: ReadonlyMap<number, string>;
+}
+
+type SentPart = CompleteUploadInput["parts"][number];
+
+const atOnce = 4;
+const tries = 4;
+
+/** Sends the parts of a file, several at a time, and tells after each what percentage has arrived. */
+export async function sendParts(
+  file: Blob,
+  { partNumbers, partSize, addresses }: Parts,
+  patience: UploadPatience,
+  onProgress?: (percent: number) => void,
+): Promise<SentPart[]> {
+  const sent: SentPart[] = [];
+  const waiting = partNumbers.values();
+  // One part that fails for good ends the others.
+  const ending = new AbortController();
+  const signal = AbortSignal.any([ending.signal, ...(patience.signal ? [patience.signal] : [])]);
+
+  const sendWaiting = async () => {
+    for (const partNumber of waiting) {
+      const address = addresses.get(partNumber);
+      if (!address) throw new Error(`Missing presigned URL for part ${partNumber}`);
+      const bytes = file.slice((partNumber - 1) * partSize, partNumber * partSize);
+      const etag = await retry(() => putPart(address, bytes, signal), { ...patience, signal, tries });
+      sent.push({ partNumber, etag });
+      onProgress?.(Math.floor((sent.length / partNumbers.length) * 100));
+    }
+  };
+  try {
+    await Promise.all(Array.from({ length: atOnce }, sendWaiting));
+  } finally {
+    ending.abort();
+  }
+  return sent.toSorted((a, b) => a.partNumber - b.partNumber);
+}
+
+/** The address lets the part in, without another sign of who sends it. Answers the part's tag. */
+async function putPart(url: string, body: Blob, signal: AbortSignal): Promise<string> {
+  const response = await fetch(url, {
+    method: "PUT",
+    headers: { "Content-Type": "application/octet-stream" },
+    credentials: "omit",
+    body,
+    signal,
+  });
+  const { ok, status, statusText } = response;
+  if (!ok) throw new UploadRequestError(`Upload part failed: ${status} ${statusText}`, status);
+  const etag = response.headers.get("ETag");
+  if (!etag) throw new Error("Missing ETag in upload response");
+  return etag.replaceAll('"', "");
+}

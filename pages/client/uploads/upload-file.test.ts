@@ -1,0 +1,127 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { detectPaymentRequired } from "../payment-required";
+import { replaceDeployment } from "../deployment";
+import { uploadFile } from "./upload-file";
+
+const file = new Blob(["abcdefghijkl"]);
+const partSize = 5;
+
+/** What an address answers to its first requests; after them, and elsewhere, all goes well. */
+type Faults = Readonly<Record<string, readonly (() => Response | Promise<Response>)[]>>;
+
+/** The upload service and its store. Answers the names of the requests in their order, and each part's bytes. */
+function startService(faults: Faults = {}) {
+  const requests: string[] = [];
+  const parts = new Map<number, string>();
+  const waiting = new Map(Object.entries(faults).map(([name, answers]) => [name, [...answers]]));
+  const serve = async (url: string, { body, signal }: RequestInit): Promise<Response> => {
+    const name = url.split("/").at(-1)!;
+    requests.push(name);
+    signal?.throwIfAborted();
+    const fault = waiting.get(name)?.shift();
+    if (fault) return fault();
+    if (url.startsWith("https://store.test")) {
+      parts.set(Number(name), await (body as Blob).text());
+      return new Response(null, { headers: { ETag: `"tag${name}"` } });
+    }
+    const input = JSON.parse(body as string) as Record<string, unknown>;
+    const data = {
+      "create-multipart-upload": { uploadID: "u", key: "k", partSize, totalParts: 3 },
+      "generate-presigned-urls": [3, 1, 2].map((partNumber) => {
+        return { partNumber, uploadURL: `https://store.test/${partNumber}` };
+      }),
+      "complete-multipart-upload": { downloadURL: `https://files.test/${JSON.stringify(input["parts"])}` },
+    }[name];
+    return Response.json({ data });
+  };
+  vi.stubGlobal("fetch", serve);
+  return { requests, parts };
+}
+
+const refuse = (status: number, body?: object) => () => Response.json(body ?? null, { status });
+const breakOff = () => Promise.reject(new TypeError("Failed to fetch"));
+
+let restoreDeployment: () => void;
+beforeEach(() => {
+  restoreDeployment = replaceDeployment({ endpoints: { PROD: { merixApiURL: "https://tools.test" } } });
+});
+afterEach(() => {
+  restoreDeployment();
+  vi.unstubAllGlobals();
+});
+
+test("a file arrives whole, also when requests fail for a while", async () => {
+  const { parts } = startService({
+    "create-multipart-upload": [refuse(503), breakOff],
+    2: [breakOff, refuse(500), refuse(429)],
+  });
+  const pauses: number[] = [];
+  const progress: number[] = [];
+  const url = await uploadFile(file, "letters.txt", {
+    sleep: async (ms) => void pauses.push(ms),
+    onProgress: (percent) => progress.push(percent),
+  });
+  expect([1, 2, 3].map((number) => parts.get(number))).toEqual(["abcde", "fghij", "kl"]);
+  const tags = [1, 2, 3].map((partNumber) => ({ partNumber, etag: `tag${partNumber}` }));
+  expect(url).toBe(`https://files.test/${JSON.stringify(tags)}`);
+  expect(progress).toEqual([33, 66, 99]);
+  expect(pauses).toEqual([600, 1200, 600, 1200, 2400]);
+});
+
+test.each<{ name: string; faults: Faults; message: string; asked: string; times: number }>([
+  {
+    name: "a service that stays away",
+    faults: { "complete-multipart-upload": Array(9).fill(refuse(503, { message: "Busy" })) },
+    message: "Failed to complete multipart upload: Busy",
+    asked: "complete-multipart-upload",
+    times: 3,
+  },
+  {
+    name: "an answer that is none",
+    faults: { "generate-presigned-urls": [() => new Response("<html>")] },
+    message: "Failed to generate presigned URLs: Upload request returned non-JSON or empty body",
+    asked: "generate-presigned-urls",
+    times: 1,
+  },
+  {
+    name: "a refusal within a success",
+    faults: { "create-multipart-upload": [refuse(200, { success: false, message: "Too large" })] },
+    message: "Failed to create multipart upload: Too large",
+    asked: "create-multipart-upload",
+    times: 1,
+  },
+  {
+    name: "a part that is refused",
+    faults: { 1: [() => new Response(null, { status: 403, statusText: "Forbidden" })] },
+    message: "Upload part failed: 403 Forbidden",
+    asked: "1",
+    times: 1,
+  },
+])("$name ends the upload", async ({ faults, message, asked, times }) => {
+  const { requests } = startService(faults);
+  await expect(uploadFile(file, "letters", { sleep: async () => {} })).rejects.toThrow(message);
+  expect(requests.filter((name) => name === asked)).toHaveLength(times);
+});
+
+test("a refusal for lack of credit is told from others, and not asked for again", async () => {
+  const { requests } = startService({
+    "create-multipart-upload": [refuse(402, { message: "Top up first", code: "NO_CREDIT" })],
+  });
+  const error: unknown = await uploadFile(file, "letters").catch((reason: unknown) => reason);
+  expect(detectPaymentRequired(error)).toMatchObject({ status: 402, code: "NO_CREDIT" });
+  expect(requests).toHaveLength(1);
+});
+
+test("an upload that is aborted asks for nothing more", async () => {
+  const user = new AbortController();
+  const { requests } = startService({
+    1: [
+      () => {
+        user.abort();
+        return breakOff();
+      },
+    ],
+  });
+  await expect(uploadFile(file, "letters", { signal: user.signal })).rejects.toThrow("aborted");
+  expect(requests).not.toContain("complete-multipart-upload");
+});
