@@ -111,7 +111,7 @@ export interface PackageBubble extends AnyBubble {
 }
 
 /** Finished images of one or more tool calls. */
-export interface ImageGalleryBubble extends AnyBubble {
+interface ImageGalleryBubble extends AnyBubble {
   readonly kind: "image-gallery";
   readonly images: readonly GeneratedImage[];
 }

@@ -2,7 +2,7 @@ import { detectPaymentRequired } from "#/pages/client/payment-required";
 import type { PageTextKey } from "#/texts/page-texts";
 
 /** Why there is no answer, or no whole one, and what the user can do about it. */
-export interface ChatErrorInfo {
+interface ChatErrorInfo {
   readonly kind:
     | "payment_required"
     | "timeout"
@@ -117,7 +117,7 @@ const unknownError: ErrorRule = {
   phrases: [],
 };
 
-/** Explains the error that a reply has ended with. @public */
+/** Explains the error that a reply has ended with. */
 export function classifyChatError(errorText: string): ChatErrorInfo {
   const diagnostics = errorText.trim();
   const [, code, message] = /^(?:([A-Z_]+):\s*)?(.*)$/s.exec(diagnostics) ?? [];

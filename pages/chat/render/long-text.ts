@@ -1,5 +1,5 @@
 /** How a text of the user is shown: whole, folded, or as its beginning with the rest in a dialog. */
-export interface LongText {
+interface LongText {
   readonly mode: "normal" | "collapsible" | "preview";
   /** What is shown of it while it is folded. */
   readonly preview: string;
@@ -7,7 +7,6 @@ export interface LongText {
 
 const longestPreview = 6_000;
 
-/** @public */
 export function classifyLongText(text: string): LongText {
   const lineCount = text.split("\n").length;
   if (text.length >= 20_000 || lineCount >= 200) {

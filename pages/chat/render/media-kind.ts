@@ -47,7 +47,7 @@ function isUrl(text: string): boolean {
   return /^(file|https?):\/\//.test(text);
 }
 
-/** Where a file lies: on the web, and not on the user's machine. @public */
+/** Where a file lies: on the web, and not on the user's machine. */
 export function isWebAddress(address: string): boolean {
   return /^https?:\/\//.test(address);
 }
@@ -59,7 +59,7 @@ function pathOf(address: string): string {
   return text.split(/[?#]/, 1)[0]!.replaceAll("\\", "/");
 }
 
-/** The name of the file at an address. @public */
+/** The name of the file at an address. */
 export function fileNameOf(address: string): string {
   return decodeUrlText(posixPath.basename(pathOf(address))) || "file";
 }

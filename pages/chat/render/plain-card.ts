@@ -8,14 +8,13 @@ export interface PlainCard {
   readonly data: unknown;
 }
 
-/** @public */
 export function plainCardsOf(bubble: ToolCallBubble | PreviewBubble, t: PageTranslate): readonly PlainCard[] {
   if (bubble.kind !== "preview")
     return [{ title: describeToolCall(bubble, t).name, data: toolCallData(bubble) }];
   return Object.values(bubble.previews).map(({ type, data }) => ({ title: type, data }));
 }
 
-/** What a tool was given and what it has answered, for those who want to know. @public */
+/** What a tool was given and what it has answered, for those who want to know. */
 export function toolCallData({ call, errorText: error }: ToolCallBubble): Readonly<Record<string, unknown>> {
   const { input, output, metadata: { status: _, ...metadata } = {} } = call;
   return {

@@ -20,7 +20,7 @@ interface AnyNode {
   readonly index: number;
 }
 
-export interface PartNode extends AnyNode {
+interface PartNode extends AnyNode {
   readonly kind: "part";
   readonly part: LivePart;
 }

@@ -1,7 +1,7 @@
 import type { PageTranslate } from "#/texts/page-texts";
 import { CHAT_ABORT_MESSAGES } from "../data/messages/abort-messages";
 
-/** Why a reply was stopped, if there is more to say than that it was. @public */
+/** Why a reply was stopped, if there is more to say than that it was. */
 export function stopDetail(abortMessage: string | undefined, t: PageTranslate): string | undefined {
   const message = abortMessage?.trim();
   if (!message || message === CHAT_ABORT_MESSAGES.user) return undefined;

@@ -18,7 +18,8 @@ export function toolCallBubble(
   if (isOver && errorText === undefined && !hasResult) return undefined;
   if (card === "package") {
     const packageName = textOf(fieldsOf(call.input).packageName) ?? "";
-    return { ...frame, kind: card, packageName, status, progress: call.progress };
+    const progress = call.progress === undefined ? undefined : Math.min(100, Math.max(0, call.progress));
+    return { ...frame, kind: card, packageName, status, progress };
   }
   return { ...frame, kind: card, call, status, errorText, userMessageId: reply.userMessageId };
 }

@@ -5,7 +5,7 @@ import type { ToolCallBubble } from "./bubble";
 import { describeInput } from "./tool-call-detail";
 
 /** What a tool call is called, in one line. */
-export interface ToolCallWords {
+interface ToolCallWords {
   /** The name of the tool, such as "Run Command". */
   readonly title: string;
   /** The title with the detail that tells most, such as "Run Command ls -la". */
@@ -21,7 +21,6 @@ const activities = {
   aborted: "chat.mcp.activity.cancelled",
 } as const;
 
-/** @public */
 export function describeToolCall(
   { call, status }: Pick<ToolCallBubble, "call" | "status">,
   t: PageTranslate,

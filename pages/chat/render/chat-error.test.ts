@@ -1,0 +1,21 @@
+import { expect, test } from "vitest";
+import { classifyChatError } from "./chat-error";
+
+test.each([
+  ["CHAT_COMPLETION_PAYMENT_REQUIRED: add credits", "payment_required"],
+  ["HTTP 402: unauthorized", "payment_required"],
+  ["CHAT_COMPLETION_TIMEOUT: no answer", "timeout"],
+  ["504 Gateway Timeout", "timeout"],
+  ["<400> DATAINSPECTIONFAILED", "content_policy"],
+  ["CHAT_COMPLETION_INTERRUPTED: retry", "connection_interrupted"],
+  ["Too many requests", "rate_limited"],
+  ["HTTP 401", "auth_required"],
+  ["Access denied", "permission_denied"],
+  ["502 Bad Gateway", "provider_unavailable"],
+  ["CHAT_COMPLETION_FAILED: boom\nat line 1", "unknown", "boom\nat line 1"],
+  [" boom ", "unknown", "boom"],
+])("%j is %s", (errorText, kind, descriptionText?: string) => {
+  const error = classifyChatError(errorText);
+  expect(error).toMatchObject({ kind, diagnostics: errorText.trim() });
+  expect(error.descriptionText).toBe(descriptionText);
+});

@@ -1,0 +1,44 @@
+import { expect, test } from "vitest";
+import { replaceDeployment } from "#/pages/client/deployment";
+import { detectMediaKind, fileNameOf } from "./media-kind";
+import { takeMediaMarks } from "./media-marks";
+
+test.each([
+  ["/tmp/report.PDF", "file"],
+  ["/tmp/clip.MP4", "video"],
+  ["notes.html#top", "html"],
+  ["https://files.example/a.png?download=a.txt", "image"],
+  ["https://files.example/a.mov", "file"],
+  ["https://files.example/a.mov?format=MOV", "video"],
+  ["https://files.example/a?fm=&f=mp3", "audio"],
+  ["a?fm=png", "file"],
+  ["https://cdn.pictures.example/a", "image"],
+  ["https://notpictures.example/a", "file"],
+  ["https://films.example/samples/a", "video"],
+  ["https://films.example/about", "file"],
+])("%s leads to a file of the kind %s", (address, kind) => {
+  const restore = replaceDeployment({
+    mediaHosts: { images: ["pictures.example"], videos: ["films.example"] },
+  });
+  expect(detectMediaKind(address)).toBe(kind);
+  restore();
+});
+
+test.each([
+  ["https://files.example/files/My%20Report.pdf?x=/y", "My Report.pdf"],
+  ["https://files.example/100%.pdf", "100%.pdf"],
+  [String.raw`C:\files\report.pdf`, "report.pdf"],
+  ["https://files.example", "file"],
+])("the file at %s is called %s", (address, name) => {
+  expect(fileNameOf(address)).toBe(name);
+});
+
+test("files that a text names in marks stand below it; one that is being written waits", () => {
+  const text = "See [image: /tmp/a.png] or [file-preview:b.mp3]\n[video:/tmp/c";
+  const files = [
+    { kind: "image", address: "/tmp/a.png" },
+    { kind: "audio", address: "b.mp3" },
+  ];
+  expect(takeMediaMarks(text, true)).toEqual({ text: "See  or", files });
+  expect(takeMediaMarks(text, false)).toEqual({ text: "See  or \n[video:/tmp/c", files });
+});

@@ -1,0 +1,16 @@
+import { expect, test } from "vitest";
+import { createPathTranslator } from "./mount-paths";
+
+test.each([
+  ["in /zavik-driver/a/x.txt.", "in /home/me/a/x.txt."],
+  ["/zavik-driver/a/inner/x and /zavik-driver/a", "/mnt/inner/x and /home/me/a"],
+  ["/zavik-driver/a-old/x, /zavik-driver/a.txt", "/zavik-driver/a-old/x, /zavik-driver/a.txt"],
+  ["/zavik-driver/gone/x", "/zavik-driver/gone/x"],
+])("%s becomes %s", (text, expected) => {
+  const translate = createPathTranslator([
+    { containerPath: "/zavik-driver/a/", hostPath: "/home/me/a/" },
+    { containerPath: "/zavik-driver/a/inner", hostPath: "/mnt/inner" },
+    { containerPath: "/zavik-driver/gone", hostPath: "" },
+  ]);
+  expect(translate(text)).toBe(expected);
+});
