@@ -14,7 +14,6 @@ export const pagesToCome = {
   applets: <PageToCome title="applets.title" />,
   secrets: <PageToCome title="secretsTitle" />,
   credentialCallback: <PageToCome title="secretsTitle" />,
-  settings: <PageToCome title="settings.title" />,
   billing: <PageToCome title="billing.title" />,
   webIde: <PageToCome title="webIde.title" />,
 };

@@ -12,6 +12,11 @@ import { pagesToCome } from "./pages-to-come";
 import { RouteErrorBoundary } from "./route-error-boundary";
 import { loadUserOrGuest, requireUser } from "./route-loaders";
 
+const showcase: RouteObject = {
+  path: "/showcase",
+  lazy: async () => ({ Component: (await import("#/pages/kit/showcase/showcase-page")).ShowcasePage }),
+};
+
 /** Every page, with what it needs before it is shown. */
 export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
   const openToGuests: RouteObject[] = [
@@ -21,6 +26,7 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
     { path: routes.gallery, element: pagesToCome.gallery },
     { path: routes.imageGuide, element: pagesToCome.imageGuide },
     { path: routes.invite, element: pagesToCome.invite },
+    ...(import.meta.env.DEV ? [showcase] : []),
   ];
   const forUsers: RouteObject[] = [
     { path: routes.skills, element: pagesToCome.skills },
@@ -30,7 +36,10 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
     { path: routes.tryOwnedPackage, element: pagesToCome.try },
     { path: routes.applets, element: pagesToCome.applets },
     { path: routes.secrets, element: pagesToCome.secrets },
-    { path: routes.settings, element: pagesToCome.settings },
+    {
+      path: routes.settings,
+      lazy: async () => ({ Component: (await import("./settings/settings-page")).PageSettings }),
+    },
     { path: routes.billing, element: pagesToCome.billing },
     { path: `${routes.webIdeProject}?`, element: pagesToCome.webIde },
   ];
