@@ -94,7 +94,7 @@ export function controlKitTheme({ darkMode, motion }: ThemeChoice): ThemeConfig 
         trackHoverBg: "var(--brand-highlight)",
         handleColor: "var(--brand-highlight)",
       },
-      Message: { contentBg: "var(--inverted-fill)", colorText: "var(--inverted-text)" },
+      Message: { contentBg: "var(--inverted-fill)", colorTextHeading: "var(--inverted-text)" },
     },
   };
 }
