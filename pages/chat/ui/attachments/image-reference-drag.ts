@@ -6,7 +6,6 @@ import { readAttachmentRefs } from "./attachment-ref";
 /** An image of the conversation carries this while it is dragged, so that the sender can take it up. */
 const dataType = "application/x-zavik-chat-image-reference";
 
-/** @public */
 export function setImageReferenceDrag(drag: DataTransfer, attachments: readonly AttachmentRef[]): void {
   drag.effectAllowed = "copy";
   drag.setData(dataType, JSON.stringify({ attachments }));

@@ -42,7 +42,7 @@ export class UploadRunner implements Disposable {
   }
 }
 
-export const uploadAttachment: RunUpload = async (upload, report, signal) => {
+const uploadAttachment: RunUpload = async (upload, report, signal) => {
   const original = { file: upload.file, fileName: fileNameOf(upload.file) };
   try {
     if (needsImageCompression(original)) report({ kind: "compressing" });

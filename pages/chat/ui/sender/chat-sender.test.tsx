@@ -14,7 +14,7 @@ function openSender(onSend: (message: SenderMessage) => boolean) {
     </I18nProvider>
   );
   const { getByRole, rerender, unmount } = render(sender());
-  const field = () => getByRole<HTMLTextAreaElement>("textbox");
+  const field = () => getByRole("textbox") as HTMLTextAreaElement;
   return {
     field,
     write: (value: string) => fireEvent.change(field(), { target: { value } }),

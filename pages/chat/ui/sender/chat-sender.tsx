@@ -1,20 +1,7 @@
-import {
-  type DragEvent,
-  type KeyboardEvent,
-  type ReactNode,
-  type RefObject,
-  useEffect,
-  useLayoutEffect,
-  useMemo,
-  useReducer,
-  useRef,
-  useState,
-} from "react";
 import { Button } from "antd";
-import { cell, type Writable } from "#/base/cell";
-import { IconButton } from "#/pages/kit/icon-button";
+import { type DragEvent, type KeyboardEvent, type ReactNode, type RefObject, useEffect, useRef } from "react";
+import type { Writable } from "#/base/cell";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { useValue } from "#/pages/kit/use-value";
 import type { ChatAgent } from "../../data/chat-agent";
 import type { SenderPrefill } from "../../data/conversation";
 import { AttachmentPanel } from "../attachments/attachment-panel";
@@ -22,23 +9,15 @@ import { dedupeAttachments } from "../attachments/attachment-ref";
 import { hasImageReferenceDrag, readImageReferenceDrop } from "../attachments/image-reference-drag";
 import { createUpload } from "../attachments/upload";
 import { UploadFailure } from "../attachments/upload-failure";
-import { UploadRunner } from "../attachments/upload-runner";
 import styles from "./chat-sender.module.css";
 import { IconTag } from "./icon-tag";
 import { MessageField } from "./message-field";
 import { senderDrafts } from "./sender-drafts";
-import {
-  attachedFiles,
-  canSend,
-  isPanelShown,
-  messageOf,
-  openSender,
-  reduceSender,
-  type SenderMessage,
-} from "./sender-state";
+import { canSend, isPanelShown, messageOf, type SenderMessage } from "./sender-state";
+import { SenderToolbar } from "./sender-toolbar";
 import { SlotForm } from "./slot-form";
-import { readSlots } from "./slot-template";
 import { useFileDrop } from "./use-file-drop";
+import { useSenderState } from "./use-sender-state";
 
 interface ChatSenderProps {
   /** Each conversation has a draft of its own, and so has the next one while there is none. */
@@ -76,46 +55,20 @@ interface SenderPrompt {
   readonly onClick: () => void;
 }
 
-const noPrefill$ = cell<SenderPrefill | undefined>(undefined);
-
 /** Where the user writes. What is written lives here alone, so that no key redraws the conversation. */
 export function ChatSender(props: ChatSenderProps) {
   return <ConversationSender key={props.conversationId ?? ""} {...props} />;
 }
 
 function ConversationSender(props: ChatSenderProps) {
-  const { conversationId, isAnswering = false, disabled = false, requireLogin } = props;
+  const { conversationId, disabled = false, prefill$, agent, requireLogin } = props;
   const t = useTranslate();
-  const [state, dispatch] = useReducer(reduceSender, senderDrafts.load(conversationId), openSender);
-  const { text, slots, uploads, references, exampleReferences } = state;
-  const box = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLTextAreaElement>(null);
+  const slotConfig = agent?.slotConfig;
+  const [state, dispatch] = useSenderState({ conversationId, prefill$, slotConfig, field });
+  const { slots, uploads, references, exampleReferences } = state;
+  const box = useRef<HTMLDivElement>(null);
   const filePicker = useRef<HTMLInputElement>(null);
-
-  // Before the next key can send the message.
-  useLayoutEffect(() => senderDrafts.saveText(conversationId, text), [conversationId, text]);
-  useLayoutEffect(() => {
-    senderDrafts.saveAttachments(conversationId, attachedFiles({ uploads, references, exampleReferences }));
-  }, [conversationId, uploads, references, exampleReferences]);
-
-  const [runner] = useState(
-    () => new UploadRunner((id, upload) => dispatch({ kind: "upload-changed", id, state: upload })),
-  );
-  useEffect(() => runner.follow(uploads), [runner, uploads]);
-  useEffect(() => () => runner.dispose(), [runner]);
-
-  const slotConfig = props.agent?.slotConfig;
-  const offeredSlots = useMemo(() => readSlots(slotConfig, t), [slotConfig, t]);
-  useEffect(() => dispatch({ kind: "slots-offered", slots: offeredSlots }), [offeredSlots]);
-
-  const prefill$ = props.prefill$ ?? noPrefill$;
-  const prefill = useValue(prefill$);
-  useEffect(() => {
-    if (!prefill) return;
-    dispatch({ kind: "prefilled", prefill });
-    prefill$.set(undefined);
-    field.current?.focus();
-  }, [prefill, prefill$]);
 
   const hasSlots = slots.length > 0;
   useEffect(() => field.current?.focus(), [props.newConversationTick, hasSlots]);
@@ -129,10 +82,10 @@ function ConversationSender(props: ChatSenderProps) {
   const isFileOver = useFileDrop(props.dropArea ?? box, addFiles);
 
   const isPanelOpen = isPanelShown(state);
-  const attached = uploads.length + references.length + exampleReferences.length;
+  const attachedCount = uploads.length + references.length + exampleReferences.length;
   const chooseFiles = () => (requireLogin ? requireLogin() : filePicker.current!.click());
   const toggleAttachments = () => {
-    if (!isPanelOpen && attached === 0) chooseFiles();
+    if (!isPanelOpen && attachedCount === 0) chooseFiles();
     if (!requireLogin) dispatch({ kind: "panel-toggled" });
   };
 
@@ -201,51 +154,31 @@ function ConversationSender(props: ChatSenderProps) {
         ) : (
           <MessageField
             field={field}
-            text={text}
+            text={state.text}
             placeholder={props.placeholder ?? t("chat.sender.placeholder")}
             onChange={(changed) => dispatch({ kind: "text-changed", text: changed })}
             onSend={send}
             onPasteFiles={addFiles}
           />
         )}
-        <div className={styles.toolbar}>
-          <IconButton
-            label={t("chat.sender.attach-file")}
-            icon="i-hugeicons:attachment-01"
-            tooltipSide="top"
-            aria-expanded={isPanelOpen}
-            disabled={disabled}
-            onClick={toggleAttachments}
-          />
-          {!isPanelOpen && attached > 0 && <span className={styles.count}>{attached}</span>}
-          <span className={styles.space} />
-          {isAnswering ? (
-            <IconButton
-              className={styles.stop}
-              label={t("chat.sender.stop")}
-              icon="i-material-symbols:stop-rounded"
-              tooltipSide="top"
-              onClick={props.onStop}
-            />
-          ) : (
-            <IconButton
-              className={styles.send}
-              label={t("chat.sender.send")}
-              icon="i-hugeicons:arrow-up-02"
-              tooltipSide="top"
-              disabled={disabled || !canSend(state)}
-              onClick={send}
-            />
-          )}
-        </div>
+        <SenderToolbar
+          isPanelOpen={isPanelOpen}
+          attachedCount={attachedCount}
+          onToggleAttachments={toggleAttachments}
+          disabled={disabled}
+          canSend={!disabled && canSend(state)}
+          onSend={send}
+          isAnswering={props.isAnswering ?? false}
+          onStop={props.onStop}
+        />
         {isFileOver && <div className={styles.dropHint}>{t("chat.sender.drop-file-here")}</div>}
       </div>
-      {props.agent && (
+      {agent && (
         <div>
           <IconTag
-            icon={props.agent.icon}
+            icon={agent.icon}
             fallback={<i className="i-hugeicons:headset" aria-hidden />}
-            name={props.agent.name}
+            name={agent.name}
             onRemove={props.onClearAgent}
           />
         </div>

@@ -13,7 +13,7 @@ export interface SenderDraft {
 }
 
 /** The drafts of all conversations. They outlive a reload of the page. */
-export class SenderDrafts {
+class SenderDrafts {
   readonly #drafts = new Map<string | undefined, SenderDraft>();
   readonly #storage: TextStorage | undefined;
 

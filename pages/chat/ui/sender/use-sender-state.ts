@@ -1,0 +1,66 @@
+import {
+  type ActionDispatch,
+  type RefObject,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useReducer,
+  useState,
+} from "react";
+import { cell, type Writable } from "#/base/cell";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import type { SenderPrefill } from "../../data/conversation";
+import { UploadRunner } from "../attachments/upload-runner";
+import { senderDrafts } from "./sender-drafts";
+import { attachedFiles, openSender, reduceSender, type SenderEvent, type SenderState } from "./sender-state";
+import { readSlots } from "./slot-template";
+
+interface SenderSources {
+  /** The same for the sender's whole life. */
+  readonly conversationId: string | undefined;
+  readonly prefill$: Writable<SenderPrefill | undefined> | undefined;
+  /** An agent's sample message. */
+  readonly slotConfig: unknown;
+  /** Takes the focus for what has come in. */
+  readonly field: RefObject<HTMLElement | null>;
+}
+
+const noPrefill$ = cell<SenderPrefill | undefined>(undefined);
+
+/** The sender's state with what belongs to it outside: the draft is kept, files are uploaded, a prefill is taken in. */
+export function useSenderState({
+  conversationId,
+  prefill$ = noPrefill$,
+  slotConfig,
+  field,
+}: SenderSources): [SenderState, ActionDispatch<[SenderEvent]>] {
+  const t = useTranslate();
+  const [state, dispatch] = useReducer(reduceSender, senderDrafts.load(conversationId), openSender);
+  const { text, uploads, references, exampleReferences } = state;
+
+  // Before the next key can send the message.
+  useLayoutEffect(() => senderDrafts.saveText(conversationId, text), [conversationId, text]);
+  useLayoutEffect(() => {
+    senderDrafts.saveAttachments(conversationId, attachedFiles({ uploads, references, exampleReferences }));
+  }, [conversationId, uploads, references, exampleReferences]);
+
+  const [runner] = useState(
+    () => new UploadRunner((id, upload) => dispatch({ kind: "upload-changed", id, state: upload })),
+  );
+  useEffect(() => runner.follow(uploads), [runner, uploads]);
+  useEffect(() => () => runner.dispose(), [runner]);
+
+  const slots = useMemo(() => readSlots(slotConfig, t), [slotConfig, t]);
+  useEffect(() => dispatch({ kind: "slots-offered", slots }), [slots]);
+
+  const prefill = useValue(prefill$);
+  useEffect(() => {
+    if (!prefill) return;
+    dispatch({ kind: "prefilled", prefill });
+    prefill$.set(undefined);
+    field.current?.focus();
+  }, [prefill, prefill$, field]);
+
+  return [state, dispatch];
+}
