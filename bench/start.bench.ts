@@ -2,16 +2,14 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "nod
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { gzipSync } from "node:zlib";
-import { chromium } from "playwright-core";
 import { startCloud } from "#/cloud/start-cloud";
 import type { DeploymentSettings } from "#/contracts/deployment";
-import { ChromiumShell } from "#/host/shell/chromium";
-import { startHost } from "#/host/start-host";
+import { joinPage, quitApp, startApp } from "#/test/start-app";
 import type { BenchRow } from "./bench-row";
 import { median } from "./compare";
 
 const rounds = 9;
-const pages = "out/page";
+const ownPages = "out/page";
 
 /** What a new user waits for: the sign-in page, beside the same window with an empty page. @public */
 export async function run(): Promise<BenchRow[]> {
@@ -23,14 +21,14 @@ export async function run(): Promise<BenchRow[]> {
   const ours: Start[] = [];
   const baseline: Start[] = [];
   for (let round = 0; round < rounds; round++) {
-    ours.push(await start(pages, path.join(folder, `ours-${round}`), cloud.settings));
+    ours.push(await start(ownPages, path.join(folder, `ours-${round}`), cloud.settings));
     baseline.push(await start(emptyPage, path.join(folder, `baseline-${round}`), cloud.settings));
   }
   await cloud.close();
   rmSync(folder, { recursive: true, force: true });
 
   const time = (starts: readonly Start[]) => median(starts.map(({ ms }) => ms));
-  const bytes = ours[0]!.files.map((file) => gzipSync(readFileSync(pages + file)).length);
+  const bytes = ours[0]!.files.map((file) => gzipSync(readFileSync(ownPages + file)).length);
   const kilobytes = bytes.reduce((sum, length) => sum + length, 0) / 1000;
   return [
     { measure: "start to the sign-in page", ours: time(ours), baseline: time(baseline), unit: "ms", bar: 2 },
@@ -45,21 +43,10 @@ interface Start {
 }
 
 /** Starts the program until something is painted. That is the sign-in page, and it can be used at once. */
-async function start(folder: string, userDataPath: string, settings: DeploymentSettings): Promise<Start> {
+async function start(pages: string, userData: string, settings: DeploymentSettings): Promise<Start> {
   const startedAt = Date.now();
-  const shell = new ChromiumShell({
-    pages: { name: "zavik-ai", folder, settings },
-    program: process.env["CHROMIUM"] ?? "chromium",
-    version: "0.0.0",
-    userDataPath,
-    resourcesPath: ".",
-    headless: true,
-    debuggingPort: 0,
-  });
-  await startHost(shell, { bridgeScript: "out/host/bridge-chromium.js", settings, isDevelopment: false });
-  const port = readFileSync(path.join(userDataPath, "chromium/DevToolsActivePort"), "utf8").split("\n")[0];
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-  const page = browser.contexts()[0]!.pages()[0]!;
+  const shell = await startApp({ settings, userData, pages });
+  const page = await joinPage(userData);
   const { paintedAt, files } = await page.evaluate(async () => {
     const paint = await new Promise<PerformanceEntry>((resolve) => {
       new PerformanceObserver((list) => {
@@ -75,7 +62,6 @@ async function start(folder: string, userDataPath: string, settings: DeploymentS
       files: paths.filter((name) => /^\/assets\/.*\.(js|css)$/.test(name)),
     };
   });
-  shell.app.quit();
-  await shell.end();
+  await quitApp(shell);
   return { ms: paintedAt - startedAt, files };
 }

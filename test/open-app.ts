@@ -1,11 +1,11 @@
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
-import { chromium, type Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { onTestFinished } from "vitest";
 import { type Cloud, startCloud } from "#/cloud/start-cloud";
-import { ChromiumShell } from "#/host/shell/chromium";
-import { startHost } from "#/host/start-host";
+import type { ChromiumShell } from "#/host/shell/chromium";
+import { joinPage, quitApp, startApp } from "./start-app";
 
 export interface TestCloud extends Cloud {
   /** Sets what the cloud does wrong, as cloud/README.md lists it. */
@@ -44,50 +44,19 @@ export interface OpenedApp {
 
 /** Opens the built application in a real window that nobody sees. */
 export async function openApp({ cloud, userData = temporaryFolder() }: AppOptions): Promise<OpenedApp> {
-  const shell = await start(cloud, userData);
-  const port = readFileSync(path.join(userData, "chromium/DevToolsActivePort"), "utf8").split("\n")[0];
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { isLocal: true });
-  const page = browser.contexts()[0]!.pages()[0]!;
-  return { page, shell, userData, quit: () => quit(shell) };
+  const shell = await startApp({ settings: cloud.settings, userData });
+  const quit = () => quitApp(shell);
+  onTestFinished(quit);
+  return { page: await joinPage(userData), shell, userData, quit };
 }
 
 /** Starts the program again while it runs, as Windows and Linux do to open a link. It hands the link over and ends. */
 export async function openLink({
-  cloud,
+  cloud: { settings },
   userData,
   link,
 }: Required<AppOptions> & { link: string }): Promise<void> {
-  await quit(await start(cloud, userData, ["zavik-ai", link]));
-}
-
-async function start(
-  { settings }: Cloud,
-  userDataPath: string,
-  argv: readonly string[] = ["zavik-ai"],
-): Promise<ChromiumShell> {
-  const shell = new ChromiumShell({
-    pages: { name: "zavik-ai", folder: "out/page", settings },
-    program: process.env["CHROMIUM"] ?? "chromium",
-    version: "0.0.0",
-    userDataPath,
-    resourcesPath: ".",
-    argv,
-    headless: true,
-    debuggingPort: 0,
-  });
-  shell.desktop.dialogFolder = userDataPath;
-  onTestFinished(() => quit(shell));
-  await startHost(shell, {
-    bridgeScript: "out/host/bridge-chromium.js",
-    settings,
-    isDevelopment: false,
-  });
-  return shell;
-}
-
-async function quit(shell: ChromiumShell): Promise<void> {
-  shell.app.quit();
-  await shell.end();
+  await quitApp(await startApp({ settings, userData, argv: ["zavik-ai", link] }));
 }
 
 export function temporaryFolder(): string {
