@@ -8,16 +8,17 @@ test("in a browser every page opens by its address, and signs a guest in if it m
   // A window without the application's bridge and cookies is a browser like any other.
   const page = await app.page.context().browser()!.newPage();
   const open = (path: string) => page.goto(cloud.settings.webAppURL + path);
+  const user = page.getByText("Alex Morgan").filter({ visible: true }).first();
 
   await open(routes.chat);
-  await page.getByText("Guest").waitFor();
+  await page.getByRole("button", { name: "Login" }).waitFor();
   // These stand outside the layout, and do something at once.
   const others: string[] = [routes.signIn, routes.launcher, routes.credentialCallback];
   for (const route of [routes.billing, ...Object.values(routes)]) {
     if (others.includes(route)) continue;
     const path = route.replaceAll(/:\w+/g, "some");
     await open(path);
-    await page.getByText("Alex Morgan").waitFor();
+    await user.waitFor();
     const faults = await page.getByText(/^(Page Not Found|Something went wrong)/).count();
     expect({ path: new URL(page.url()).pathname, faults }).toEqual({ path, faults: 0 });
   }
@@ -27,5 +28,5 @@ test("in a browser every page opens by its address, and signs a guest in if it m
   await page.getByText("Cannot connect").waitFor();
   await cloud.fault("answer", { times: 0 });
   await page.getByRole("button", { name: "Retry" }).click();
-  await page.getByText("Alex Morgan").waitFor();
+  await user.waitFor();
 });

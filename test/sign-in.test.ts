@@ -13,7 +13,12 @@ test("one click signs in, a restart keeps it, and nothing is left for the next u
   const { page, shell, userData } = await openApp({ cloud, userData: first.userData });
   await page.getByText("Alex Morgan").waitFor();
   await page.evaluate(() => sessionStorage.setItem("draft", "Dear diary"));
+  const { clearCookies } = shell.session;
+  shell.session.clearCookies = () => Promise.reject(new Error("The cookies are locked"));
   await page.getByRole("button", { name: "Alex Morgan" }).click();
+  await page.getByRole("menuitem", { name: "Log Out" }).click();
+  await page.getByText("you are still signed in").waitFor();
+  shell.session.clearCookies = clearCookies;
   await page.getByRole("menuitem", { name: "Log Out" }).click();
   await page.getByRole("button", { name: "Login / Register" }).waitFor();
   expect(await shell.session.cookies()).toEqual([]);
@@ -21,7 +26,7 @@ test("one click signs in, a restart keeps it, and nothing is left for the next u
   shell.desktop.openExternal = async () => {};
   await page.getByRole("button", { name: "Login / Register" }).click();
   await openLink({ cloud, userData, link: `zavik-ai://signin?authID=${await authIdOf("linxiao", cloud)}` });
-  await page.getByText("林晓").waitFor();
+  await page.getByRole("button", { name: "林晓" }).waitFor();
   expect(await page.evaluate(() => sessionStorage.getItem("draft"))).toBeNull();
 });
 

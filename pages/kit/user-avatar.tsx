@@ -10,7 +10,7 @@ interface UserAvatarProps extends ComponentProps<"span"> {
   readonly dot?: boolean;
 }
 
-/** The picture of the user, or else their initials. */
+/** The picture of the user, or else their initials. Their name stands beside it, so screen readers pass it over. */
 export function UserAvatar({ size = 28, dot = false, className, style, ...element }: UserAvatarProps) {
   const { url, nickname, username } = useUserProfile();
   const [failedUrl, setFailedUrl] = useState("");
@@ -19,6 +19,7 @@ export function UserAvatar({ size = 28, dot = false, className, style, ...elemen
   return (
     <span
       data-slot="avatar"
+      aria-hidden
       className={clsx(styles.avatar, className)}
       style={{ width: size, height: size, ...style }}
       {...element}
@@ -26,7 +27,7 @@ export function UserAvatar({ size = 28, dot = false, className, style, ...elemen
       {url && url !== failedUrl ? (
         <img src={url} alt={name} draggable={false} onError={() => setFailedUrl(url)} />
       ) : (
-        initials || <i className="i-hugeicons:user" aria-hidden />
+        initials || <i className="i-hugeicons:user" />
       )}
       {dot && <span className={styles.dot} />}
     </span>

@@ -8,6 +8,7 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { compactCreditAmount } from "./compact-credit-amount";
+import styles from "./credit-balance-chip.module.css";
 
 /** The credits that are left. Leads to how they are used. */
 export function CreditBalanceChip() {
@@ -41,7 +42,7 @@ export function CreditBalanceChip() {
       label={`${credits} ${amount} - ${plan}`}
       onClick={() => void navigate(routes.billing, { state: makeBackToChatState(location) })}
     >
-      {amount} {credits}
+      <span className={styles.amount}>{amount}</span> {credits}
     </IconButton>
   );
 }

@@ -4,6 +4,7 @@ import type { HostServices } from "#/pages/client/host-services";
 import { IconButton } from "#/pages/kit/icon-button";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { redactErrorDetails } from "../../settings/update-texts";
 import styles from "./update-ready-button.module.css";
 
 interface UpdateReadyButtonProps {
@@ -22,7 +23,7 @@ export function UpdateReadyButton({ updateService }: UpdateReadyButtonProps) {
       await updateService.quitAndInstall();
     } catch (error) {
       console.error("[PageWebChat] Failed to install downloaded update:", error);
-      toast.error(errorMessageOf(error) || t("settings.aboutUpdateFailed"));
+      toast.error(redactErrorDetails(errorMessageOf(error)));
       setIsInstalling(false);
     }
   }

@@ -1,0 +1,58 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { routes } from "#/pages/client/routes";
+import { openApp, startTestCloud } from "./open-app";
+
+const pages = [
+  ["Skills", routes.skills],
+  ["Gallery", routes.gallery],
+  ["Connect Agent", routes.imageGuide],
+  ["New Chat", routes.chat],
+] as const;
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const pathOf = (page: Page) => new URL(page.url()).pathname;
+
+test("every page opens by click and by keyboard, in a wide window and in a narrow one", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  await page.getByRole("button", { name: "Login / Register" }).click();
+
+  for (const [name, path] of pages) {
+    await button(page, name).click();
+    await page.locator("[aria-current=page]", { hasText: name }).waitFor();
+    expect(pathOf(page)).toBe(path);
+  }
+  for (const [name, path] of pages.slice(0, -1)) {
+    await page.keyboard.press("Tab");
+    await page.keyboard.press("Enter");
+    await page.locator("[aria-current=page]", { hasText: name }).waitFor();
+    expect(pathOf(page)).toBe(path);
+  }
+
+  const navigation = page.getByRole("navigation");
+  await button(page, "Collapse").click();
+  await navigation.waitFor({ state: "hidden" });
+  await button(page, "Expand").press("Enter");
+  await navigation.waitFor();
+
+  await button(page, "Alex Morgan").press("Enter");
+  await page.keyboard.type("Settings");
+  await page.keyboard.press("Enter");
+  await expect.poll(() => pathOf(page)).toBe(routes.settings);
+  await navigation.waitFor({ state: "hidden" });
+  await button(page, "Back to chat").press("Enter");
+  await navigation.waitFor();
+  expect(pathOf(page)).toBe(routes.imageGuide);
+
+  await page.setViewportSize({ width: 900, height: 700 });
+  await navigation.waitFor({ state: "detached" });
+  await button(page, "Expand").press("Enter");
+  await navigation.waitFor();
+  await page.keyboard.press("Escape");
+  await navigation.waitFor({ state: "detached" });
+  // The focus is back where it was.
+  await page.keyboard.press("Enter");
+  await button(page, "Gallery").click();
+  await navigation.waitFor({ state: "detached" });
+  expect(pathOf(page)).toBe(routes.gallery);
+});
