@@ -46,9 +46,13 @@ export function attachmentDisplayName(attachment: AttachmentRef): string {
   return attachment.name?.trim() || baseNameOf(identity) || identity || "attachment";
 }
 
-export function isImageAttachment({ name, type, url, path }: AttachmentRef): boolean {
+export function isImageAttachment({ name, type, url, path, display }: AttachmentRef): boolean {
   const imageName = /\.(avif|bmp|gif|jpeg|jpg|jfif|png|svg|webp)([?#]|$)/i;
-  return type?.startsWith("image/") || imageName.test(name || url || path || "");
+  return (
+    display === "inline" ||
+    Boolean(type?.startsWith("image/")) ||
+    [name, url, path].some((text) => text && imageName.test(text))
+  );
 }
 
 function baseNameOf(identity: string): string | undefined {

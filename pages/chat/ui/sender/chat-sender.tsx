@@ -143,7 +143,7 @@ function ConversationSender(props: ChatSenderProps) {
             />
           </AttachmentPanel>
         )}
-        {props.children}
+        <div className={styles.above}>{props.children}</div>
         {hasSlots ? (
           <SlotForm
             slots={slots}
