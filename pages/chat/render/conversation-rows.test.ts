@@ -56,8 +56,12 @@ test.each<{ name: string; parts: ChatPart[]; shown: string[] }>([
     shown: ["stopped why"],
   },
   {
-    name: "an error that only the end tells of",
-    parts: [text("a"), { kind: "complete", reason: "error", errorText: "boom" }],
+    name: "an error that only the end tells of, after a part of a kind that nobody here knows",
+    parts: [
+      text("a"),
+      { kind: "hologram" } as never,
+      { kind: "complete", reason: "error", errorText: "boom" },
+    ],
     shown: ["a", "error boom"],
   },
   {

@@ -1,8 +1,10 @@
 import { derive, type Readable } from "#/base/cell";
 import type { AssistantMessage, LivePart } from "../data/messages/chat-message";
 import { isImageAttachment } from "../ui/attachments/attachment-ref";
-import type { LaterImages } from "./superseded-images";
 import { factsOf } from "./tool-call-facts";
+
+/** What later replies to a question have done for its images. */
+export type LaterImages = "attempted" | "delivered";
 
 const outcomes = new WeakMap<AssistantMessage["parts$"], Readable<LaterImages | undefined>>();
 
@@ -23,7 +25,7 @@ function outcomeOf(parts: readonly LivePart[]): LaterImages | undefined {
     : undefined;
 }
 
-function deliversImage(part: LivePart): boolean {
+export function deliversImage(part: LivePart): boolean {
   if (part.kind === "attachment")
     return [part.content].flat().some((file) => file.display === "inline" || isImageAttachment(file));
   if (part.kind === "preview") return Object.keys(part.previews).length > 0;

@@ -19,7 +19,14 @@ export function partBubbles(part: LivePart, frame: BubbleFrame, reply: ReplyStat
   switch (part.kind) {
     case "text": {
       if (isEmpty(part)) return [];
-      return [{ ...frame, kind: "text", text$: part.text$, isGrowing: !part.done && !reply.end }];
+      return [
+        {
+          ...frame,
+          kind: "text",
+          text$: part.text$,
+          isGrowing: reply.isAnswered && !part.done && !reply.end,
+        },
+      ];
     }
     case "thinking": {
       if (part.done || reply.end) return [];
@@ -44,13 +51,8 @@ export function partBubbles(part: LivePart, frame: BubbleFrame, reply: ReplyStat
       return part.reason === "aborted"
         ? [{ ...frame, kind: "stopped", abortMessage: part.abortMessage }]
         : [];
-    case "start":
-    case "todo-list":
-    case "sub-task-start":
-    case "sub-task-complete":
-    case "deep-research-start":
-    case "deep-research-part":
-    case "deep-research-complete":
+    default:
+      // Marks, and whatever a newer service may send.
       return [];
   }
 }

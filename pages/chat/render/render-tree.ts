@@ -9,8 +9,9 @@ import {
   type MessagePartsAnalysis,
   type PlanningGroup,
 } from "../data/messages/part-groups";
+import type { LaterImages } from "./later-images";
 import { mergeImageResults } from "./merge-image-results";
-import { findSupersededParts, type LaterImages } from "./superseded-images";
+import { findSupersededParts } from "./superseded-images";
 
 /** A part of a reply that is shown by itself, or several that are shown as one. */
 export type RenderNode = PartNode | ImageResultsNode | DeepResearchNode | GroupNode;
@@ -26,9 +27,8 @@ interface PartNode extends AnyNode {
 }
 
 /** Finished images of neighbouring tool calls. */
-export interface ImageResultsNode extends AnyNode {
+interface ImageResultsNode extends AnyNode {
   readonly kind: "image-results";
-  readonly parts: readonly ChatPartOf<"tool-call">[];
   readonly images: readonly GeneratedImage[];
 }
 
@@ -90,30 +90,14 @@ function nodesOf(
   laterImages?: LaterImages,
 ): readonly RenderNode[] {
   const { parts } = content;
-  const isOwn = ({ startIndex }: PlanningGroup | DeepResearchGroup) =>
-    !isShownElsewhere(parts[startIndex]!, scope);
-  const phases = scope.kind === "planning" ? [] : content.planningGroups.filter(isOwn);
-  const isPlanned = (index: number) =>
-    phases.some(({ startIndex, endIndex = Infinity }) => startIndex < index && index < endIndex);
-  const researches = content.deepResearchGroups.filter(
-    (group) => isOwn(group) && !isPlanned(group.startIndex),
-  );
-  // These stay with their group, whatever todo item they were done for.
-  const bound = new Set([
-    ...phases.flatMap(({ startIndex, endIndex }) => [startIndex, endIndex]),
-    ...researches.flatMap(({ startIndex, partIndices, endIndex, toolCallIndex }) => [
-      startIndex,
-      ...partIndices,
-      endIndex,
-      toolCallIndex,
-    ]),
-  ]);
+  const { phases, researches, bound, isPlanned } = findGroups(content, scope);
   const isSuperseded = findSupersededParts(parts, laterImages);
+  const isAway = (part: LivePart, index: number) =>
+    bound.has(index) || isPlanned(index) || isSuperseded(index) || isShownElsewhere(part, scope);
 
   const begunTodos = new Set<string>();
   const nodes = parts.flatMap((part, index): RenderNode | [] => {
-    if (bound.has(index) || isPlanned(index) || isSuperseded(index) || isShownElsewhere(part, scope))
-      return [];
+    if (isAway(part, index)) return [];
     if (part.kind === "sub-task-start") return subTaskNode(part, index, scope);
     const { activeTodoKey: todoKey } = part;
     if (!todoKey || scope.kind === "todo") return { kind: "part", index, part };
@@ -124,34 +108,42 @@ function nodesOf(
     return { kind: "todo", index, todoKey, todoRecord, ...groupOf(done, { ...scope, kind: "todo" }) };
   });
   for (const group of researches) nodes.push({ kind: "deep-research", index: group.startIndex, group });
-  for (const group of phases) {
-    const { startIndex, endIndex, reason } = group;
-    const planned = parts
-      .slice(startIndex + 1, endIndex)
-      .filter((_, place) => !bound.has(startIndex + 1 + place));
+  for (const { startIndex: index, endIndex, reason } of phases) {
+    const planned = parts.filter(
+      (_, place) => place > index && place < (endIndex ?? Infinity) && !bound.has(place),
+    );
     const inside = groupOf(planned, { ...scope, kind: "planning", todosOutside: begunTodos });
-    nodes.push({
-      kind: "planning",
-      index: startIndex,
-      reason,
-      isComplete: endIndex !== undefined,
-      ...inside,
-    });
+    nodes.push({ kind: "planning", index, reason, isComplete: endIndex !== undefined, ...inside });
   }
   return mergeImageResults(nodes.sort((a, b) => a.index - b.index));
 }
 
-function subTaskNode(part: ChatPartOf<"sub-task-start">, index: number, scope: Scope): SubTaskNode {
-  const { reply } = scope;
+/** The planning phases and research runs among some parts, and the parts that stay with them whatever else they belong to. */
+function findGroups({ parts, planningGroups, deepResearchGroups }: MessagePartsAnalysis, scope: Scope) {
+  const isOwn = ({ startIndex }: PlanningGroup | DeepResearchGroup) =>
+    !isShownElsewhere(parts[startIndex]!, scope);
+  // Phases hold no phases.
+  const phases = scope.kind === "planning" ? [] : planningGroups.filter(isOwn);
+  const isPlanned = (index: number) =>
+    phases.some(({ startIndex, endIndex = Infinity }) => startIndex < index && index < endIndex);
+  const researches = deepResearchGroups.filter((group) => isOwn(group) && !isPlanned(group.startIndex));
+  const bound = new Set([
+    ...phases.flatMap(({ startIndex, endIndex }) => [startIndex, endIndex]),
+    ...researches.flatMap(({ startIndex, partIndices, endIndex, toolCallIndex }) => [
+      startIndex,
+      ...partIndices,
+      endIndex,
+      toolCallIndex,
+    ]),
+  ]);
+  return { phases, researches, bound, isPlanned };
+}
+
+function subTaskNode(part: ChatPartOf<"sub-task-start">, index: number, { reply }: Scope): SubTaskNode {
   const parts = reply.subTasks.get(part.id) ?? [];
   const completePart = parts.find((each) => each.kind === "sub-task-complete");
-  return {
-    kind: "sub-task",
-    index,
-    part,
-    completePart,
-    ...groupOf(parts, { kind: "sub-task", reply, agentId: part.id }),
-  };
+  const inside = groupOf(parts, { kind: "sub-task", reply, agentId: part.id });
+  return { kind: "sub-task", index, part, completePart, ...inside };
 }
 
 function groupOf(parts: readonly LivePart[], scope: Scope): Pick<GroupNode, "children" | "content"> {

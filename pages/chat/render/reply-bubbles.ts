@@ -39,7 +39,7 @@ export function replyBubbles(
   const isGrowing = isLast && isAnswered && !end;
   const context = { id, userMessageId, hasAvatar: !followsReply, isAnswered, isGrowing, end };
   const bubbles = toBubbles(buildRenderTree(reply, imagesOf(laterReplies)), context);
-  if (isGrowing && !reply.isWaitingUserInput) bubbles.push(loadingBubble(userMessageId));
+  if (isGrowing && !reply.isWaitingUserInput) bubbles.push(loadingBubble(id));
   // An end may tell of an error that no part has told of.
   if (told?.errorText && !reply.mainLevelParts.some(({ kind }) => kind === "error")) {
     const { errorText } = told;

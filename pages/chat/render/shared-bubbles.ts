@@ -25,7 +25,6 @@ export function attachmentBubbles(
   }));
 }
 
-/** The same for a question and the replies to it, so that it stays on screen when the first one begins. */
-export function loadingBubble(questionId: string): LoadingBubble {
-  return { kind: "loading", key: `${questionId}-loading`, role: "assistant", hasAvatar: false };
+export function loadingBubble(id: string): LoadingBubble {
+  return { kind: "loading", key: `${id}-loading`, role: "assistant", hasAvatar: false };
 }

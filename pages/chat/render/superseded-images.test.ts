@@ -46,6 +46,11 @@ test.each<{ name: string; parts: ChatPart[]; shown: string[] }>([
     shown: [`file ${address("a")}`],
   },
   {
+    name: "an excuse before a file that is no image is an answer",
+    parts: [failed, apology, { kind: "attachment", content: { url: "report.pdf" } }],
+    shown: [apology.text, "file report.pdf"],
+  },
+  {
     name: "without an image they stay",
     parts: [failed, apology],
     shown: ["image-action connector_execute_action error no access", apology.text],

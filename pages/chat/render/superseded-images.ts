@@ -1,60 +1,63 @@
 import type { LivePart } from "../data/messages/chat-message";
+import { deliversImage, type LaterImages } from "./later-images";
 import { factsOf } from "./tool-call-facts";
 
 // An image often takes several tries: an attempt fails, the model apologises, tries another way and delivers. Once there
 // is an outcome, it alone is shown.
-
-/** What later replies to the same question have done for its images. */
-export type LaterImages = "attempted" | "delivered";
 
 /** Finds out which parts of a reply, or of a group in it, are attempts that something later has made good. */
 export function findSupersededParts(
   parts: readonly LivePart[],
   laterImages?: LaterImages,
 ): (index: number) => boolean {
-  const isTrouble = parts.map((part) => {
-    const facts = part.kind === "tool-call" ? factsOf(part) : undefined;
-    return !!facts && (facts.hasFailed || facts.imageState === "failed" || facts.imageState === "pending");
-  });
+  const facts = parts.map((part) => (part.kind === "tool-call" ? factsOf(part) : undefined));
+  const isTrouble = facts.map(
+    (call) => !!call && (call.hasFailed || call.imageState === "failed" || call.imageState === "pending"),
+  );
   // So it is with nearly every reply.
   if (!laterImages && !isTrouble.includes(true)) return () => false;
 
-  const lastDelivery = parts.findLastIndex(isDelivery);
-  const lastPromise = parts.findLastIndex((part) => part.kind === "text" && promisesImage(part.text$.peek()));
-  const firstFailedImage = parts.findIndex(
-    (part) => part.kind === "tool-call" && factsOf(part).imageState === "failed",
+  const lastDelivery = parts.findLastIndex(
+    ({ kind }, index) => kind === "attachment" || kind === "preview" || facts[index]?.isDelivery,
   );
+  const lastImage = parts.findLastIndex(
+    (part, index) => deliversImage(part) || (facts[index]?.isDelivery && facts[index].imageState),
+  );
+  let lastPromise: number | undefined;
+  const isPromisedAfter = (index: number) => {
+    lastPromise ??= parts.findLastIndex((part) => part.kind === "text" && promisesImage(part.text$.peek()));
+    return index < lastPromise;
+  };
   const isRecovered = (index: number) => {
     if (!isTrouble[index]) return false;
+    const { hasFailed, imageState } = facts[index]!;
     if (index < lastDelivery) return true;
-    const part = parts[index]!;
-    const { hasFailed, imageState } = part.kind === "tool-call" ? factsOf(part) : {};
-    return !!hasFailed && !!imageState && imageState !== "failed" && index < lastPromise;
+    return hasFailed && !!imageState && imageState !== "failed" && isPromisedAfter(index);
   };
   const firstRecovered = parts.findIndex((_, index) => isRecovered(index));
-  const follows = (index: number, first: number) => first >= 0 && first < index;
+  const firstFailedImage = facts.findIndex((call) => call?.imageState === "failed");
+  const isAfter = (first: number, index: number) => first >= 0 && first < index;
+
+  const isSupersededText = (text: string, index: number) => {
+    const isAfterFailure = isAfter(firstFailedImage, index);
+    const isAfterRecovery = isAfter(firstRecovered, index);
+    // Most texts needn't be read.
+    if (!laterImages && !isAfterFailure && !isAfterRecovery) return false;
+    const isPromise = promisesImage(text);
+    if (isPromise && (laterImages || isAfterFailure)) return true;
+    const isApology = apologisesForImage(text);
+    if (isApology && laterImages) return true;
+    if (!isAfterRecovery) return false;
+    return ((isPromise || isApology) && index < lastImage) || (isApology && isPromisedAfter(index));
+  };
 
   return (index) => {
     const part = parts[index]!;
-    if (part.kind === "tool-call") {
-      const { hasFailed, imageState } = factsOf(part);
-      if (laterImages && imageState && (hasFailed || imageState === "failed")) return true;
-      return (laterImages === "delivered" && imageState === "pending") || isRecovered(index);
-    }
-    if (part.kind !== "text") return false;
-    const text = part.text$.peek();
-    const isPromise = promisesImage(text);
-    if (isPromise && follows(index, firstFailedImage)) return true;
-    const isApology = apologisesForImage(text);
-    if (!isPromise && !isApology) return false;
-    if (laterImages) return true;
-    return follows(index, firstRecovered) && (index < lastDelivery || (isApology && index < lastPromise));
+    if (part.kind === "text") return isSupersededText(part.text$.peek(), index);
+    const { hasFailed, imageState } = facts[index] ?? {};
+    if (laterImages && imageState && (hasFailed || imageState === "failed")) return true;
+    return (laterImages === "delivered" && imageState === "pending") || isRecovered(index);
   };
-}
-
-function isDelivery(part: LivePart): boolean {
-  if (part.kind === "tool-call") return factsOf(part).isDelivery;
-  return part.kind === "attachment" || part.kind === "preview";
 }
 
 const failureWords =
