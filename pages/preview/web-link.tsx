@@ -7,7 +7,7 @@ interface WebLinkProps {
 
 /** A link to the web, opened outside the application. With any other address only its text remains. */
 export function WebLink({ url, children }: WebLinkProps) {
-  if (!isWebUrl(url)) return children;
+  if (!url || !isWebUrl(url)) return children;
   return (
     <a href={url} title={url} target="_blank" rel="noopener noreferrer">
       {children}
@@ -15,6 +15,6 @@ export function WebLink({ url, children }: WebLinkProps) {
   );
 }
 
-export function isWebUrl(text: string | null): text is string {
-  return text !== null && URL.canParse(text) && /^https?:$/.test(new URL(text).protocol);
+export function isWebUrl(text: string): boolean {
+  return URL.canParse(text) && /^https?:$/.test(new URL(text).protocol);
 }

@@ -8,19 +8,22 @@ interface FoldCardProps {
   /** The class of an icon. */
   readonly icon: string;
   readonly status: TodoStatus;
-  /** Stays open while the work goes on. */
+  /** Can't be closed while the work goes on. */
   readonly isHeldOpen?: boolean;
   readonly className?: string | undefined;
   readonly children?: ReactNode;
 }
 
-/** Work that one can watch while it is done, and look up afterwards. */
+/**
+ * Work that one can watch while it is done. Then it folds itself, to be looked up when it is wanted: a row of a long
+ * conversation that comes into sight again has forgotten what was open, and must be as high as it was.
+ */
 export function FoldCard({ title, icon, status, isHeldOpen = true, className, children }: FoldCardProps) {
   const isRunning = status === "in-progress";
-  const [isWatched] = useState(isRunning);
-  const [isOpen, setOpen] = useState(isRunning);
-  const canFold = Boolean(children) && !(isRunning && isHeldOpen);
-  const isExpanded = Boolean(children) && (isOpen || !canFold);
+  const [isOpen = isRunning, setOpen] = useState<boolean>();
+  const hasContent = Boolean(children);
+  const canFold = hasContent && !(isRunning && isHeldOpen);
+  const isExpanded = hasContent && (isOpen || !canFold);
   const id = useId();
   return (
     <section className={clsx(styles.card, className)} data-status={status}>
@@ -39,7 +42,7 @@ export function FoldCard({ title, icon, status, isHeldOpen = true, className, ch
         {canFold && <i className={clsx("i-hugeicons:arrow-right-01", styles.arrow)} aria-hidden />}
       </button>
       {isExpanded && (
-        <div id={id} className={styles.body} data-follows-end={isWatched || undefined}>
+        <div id={id} className={styles.body} data-follows-end={isRunning || undefined}>
           <div className={styles.content}>{children}</div>
         </div>
       )}

@@ -9,7 +9,7 @@ import { GroupCard } from "./group-card";
 import { ImageCall } from "./image-call";
 import { LoadingMark } from "./loading-mark";
 import { PackageRow } from "./package-row";
-import { PreviewList } from "./preview-list";
+import { PlainCards } from "./plain-cards";
 import { ReplyText } from "./reply-text";
 import { StoppedNotice } from "./stopped-notice";
 import { ThinkingCard } from "./thinking-card";
@@ -44,8 +44,6 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "answers":
       return <AnswersCard answers={bubble.answers} />;
     case "tool-call":
-    case "figure":
-    case "cloud-task":
       return <ToolCallRow bubble={bubble} />;
     case "image-action":
     case "image-batch":
@@ -54,8 +52,10 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
       return <PackageRow {...bubble} />;
     case "image-gallery":
       return <ChatPictures pictures={bubble.images} />;
+    case "figure":
+    case "cloud-task":
     case "preview":
-      return <PreviewList bubble={bubble} />;
+      return <PlainCards bubble={bubble} />;
     case "planning":
     case "sub-task":
     case "todo":

@@ -12,12 +12,14 @@ interface CodeBlockProps {
   readonly code: string;
   /** As it was named with the code, if at all. */
   readonly language: string;
+  /** Stands over the code; by default the language does. */
+  readonly title?: string;
   /** More code is on its way. */
   readonly isOpen?: boolean;
 }
 
 /** Code in its colours, once it is complete. */
-export function CodeBlock({ code, language, isOpen = false }: CodeBlockProps) {
+export function CodeBlock({ code, language, title = language, isOpen = false }: CodeBlockProps) {
   const isHighlighted = !isOpen && language !== "" && code.length <= longestHighlighted;
   const highlighter = useHighlighter(isHighlighted);
   const markup = useMemo(
@@ -27,7 +29,7 @@ export function CodeBlock({ code, language, isOpen = false }: CodeBlockProps) {
   return (
     <div className={styles.block}>
       <div className={styles.head}>
-        <span>{language}</span>
+        <span>{title}</span>
         <CopyButton read={() => code} className={styles.copy} />
       </div>
       <pre className={styles.code} tabIndex={0}>

@@ -1,11 +1,15 @@
 import { createElement, Fragment, type ReactNode } from "react";
+import { isWebUrl, WebLink } from "../web-link";
 import { CodeBlock } from "./code-block";
+import { Diagram } from "./diagram";
 import { Formula } from "./formula";
 import { formulaElement } from "./markdown-syntax";
+import styles from "./markup.module.css";
+import { TextPicture } from "./text-picture";
 
 /**
- * Makes views of markup, from a document that runs and loads nothing. Only the elements and attributes that are named
- * here ever reach the page, whatever the markup holds.
+ * Makes views of markup, which is read into a document that loads and runs nothing. Only what is named here comes onto
+ * the page, whatever the markup holds.
  */
 export function markupElements(markup: string, isGrowing: boolean): ReactNode {
   const { body } = new DOMParser().parseFromString(markup, "text/html");
@@ -19,77 +23,69 @@ function childrenOf(parent: Element, isGrowing: boolean): ReactNode[] {
   });
 }
 
+const namesIn = (text: string): ReadonlySet<string> => new Set(text.split(" "));
+
 /** Drawn as they are, without any attribute. */
-const plain = new Set(
-  "p h1 h2 h3 h4 h5 h6 hr br blockquote ul dl dt dd div strong b em i u s del ins sub sup small mark kbd samp var cite q code caption figure figcaption summary ruby rt rp thead tbody tfoot tr".split(
-    " ",
-  ),
+const plain = namesIn(
+  "p h1 h2 h3 h4 h5 h6 hr br blockquote ul dl dt dd strong b em i u s del ins sub sup small mark kbd samp var cite q code caption figure figcaption details summary ruby rt rp thead tbody tfoot tr",
 );
-/** Nothing of them is shown, not even their text. */
-const cut = new Set(
-  "script style template noscript iframe frame frameset noframes object embed applet audio video canvas select textarea button datalist title head".split(
-    " ",
-  ),
+/** Gone with all that they hold. Of other elements that aren't named their text remains. */
+const cut = namesIn(
+  "script style template noscript iframe frame frameset noframes object embed applet audio video canvas select textarea button datalist title",
 );
 
 function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   const name = element.localName;
   if (cut.has(name)) return null;
-  if (name === "pre") {
-    return (
-      <CodeBlock
-        code={element.textContent}
-        language={element.dataset["language"] ?? ""}
-        isOpen={isGrowing && "open" in element.dataset}
-      />
-    );
-  }
-  if (name === formulaElement)
+  if (name === "pre") return codeView(element, isGrowing);
+  if (name === formulaElement) {
     return <Formula source={element.textContent} isDisplayed={"display" in element.dataset} />;
+  }
   const children = childrenOf(element, isGrowing);
+  if (name === "p" && element.querySelector("img")) return <div>{...children}</div>;
   if (plain.has(name)) return createElement(name, null, ...children);
   switch (name) {
-    case "a": {
-      const href = webAddress(element.getAttribute("href"));
-      return href ? (
-        <a href={href} target="_blank" rel="noopener noreferrer">
-          {...children}
-        </a>
-      ) : (
-        <>{...children}</>
-      );
-    }
+    case "a":
+      return <WebLink url={element.getAttribute("href")}>{...children}</WebLink>;
     case "img":
-      return (
-        <img src={pictureAddress(element.getAttribute("src"))} alt={element.getAttribute("alt") ?? ""} />
-      );
+      return pictureView(element);
     case "input":
-      return element.getAttribute("type") === "checkbox" ? (
-        <i role="img" data-checked={element.hasAttribute("checked")} />
-      ) : null;
+      return taskMark(element);
     case "ol":
-      return <ol start={Number(element.getAttribute("start") ?? 1)}>{...children}</ol>;
+      return <ol start={(element as HTMLOListElement).start}>{...children}</ol>;
     case "li":
-      return <li>{...children}</li>;
+      return <li value={element.hasAttribute("value") ? (element as HTMLLIElement).value : undefined}>{...children}</li>;
     case "table":
       return (
-        <div className="table">
+        <div className={styles.table}>
           <table>{...children}</table>
         </div>
       );
     case "th":
-    case "td":
-      return createElement(name, { align: element.getAttribute("align") ?? undefined }, ...children);
-    case "details":
-      return <details>{...children}</details>;
+    case "td": {
+      const { align, colSpan, rowSpan } = element as HTMLTableCellElement;
+      return createElement(name, { align: align || undefined, colSpan, rowSpan }, ...children);
+    }
   }
   return <>{...children}</>;
 }
 
-function webAddress(text: string | null): string | undefined {
-  return text && URL.canParse(text) && /^https?:$/.test(new URL(text).protocol) ? text : undefined;
+function codeView(element: HTMLElement, isGrowing: boolean): ReactNode {
+  const { language = "", open } = element.dataset;
+  const code = { code: element.textContent, isOpen: isGrowing && open !== undefined };
+  return language === "mermaid" ? <Diagram {...code} /> : <CodeBlock {...code} language={language} />;
 }
 
-function pictureAddress(text: string | null): string | undefined {
-  return text?.startsWith("data:image/") ? text : webAddress(text);
+function pictureView(element: HTMLElement): ReactNode {
+  const url = element.getAttribute("src");
+  const alt = element.getAttribute("alt") ?? "";
+  if (!url || !(isWebUrl(url) || url.startsWith("data:image/"))) return alt;
+  const [width, height] = ["width", "height"].map((name) => Number(element.getAttribute(name)) || undefined);
+  return <TextPicture picture={{ url, alt, width, height }} />;
+}
+
+function taskMark(element: HTMLElement): ReactNode {
+  if (element.getAttribute("type") !== "checkbox") return null;
+  const isDone = element.hasAttribute("checked");
+  return <input type="checkbox" className={styles.task} checked={isDone} disabled />;
 }

@@ -78,7 +78,10 @@ function Tile({ picture, hidden, actions, quoting, onOpen }: TileProps) {
   const t = useTranslate();
   const reference = toImageReference(picture);
   const { width, height } = picture;
-  const ratio = width && height ? `${width} / ${height}` : "4 / 3";
+  const place = {
+    "--ratio": width && height ? `${width} / ${height}` : "4 / 3",
+    "--own-width": width ? `${width}px` : "100%",
+  };
   const item = (label: string, icon: string, onClick: () => void, disabled = Boolean(actions.running)) => (
     <MenuItem disabled={disabled} onClick={onClick}>
       <i className={icon} aria-hidden />
@@ -87,7 +90,7 @@ function Tile({ picture, hidden, actions, quoting, onOpen }: TileProps) {
   );
   return (
     <ContextMenu.Root>
-      <ContextMenu.Trigger className={styles.tile} style={{ "--ratio": ratio } as CSSProperties}>
+      <ContextMenu.Trigger className={styles.tile} style={place as CSSProperties}>
         <PictureFrame
           picture={picture}
           onOpen={onOpen}

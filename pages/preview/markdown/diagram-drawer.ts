@@ -1,0 +1,57 @@
+import mermaid from "mermaid";
+import type { Picture } from "../pictures/picture";
+
+let count = 0;
+
+/**
+ * Draws a diagram in the colours of the page. It becomes an image, which can neither run anything nor touch the page.
+ * Fails where the source has a mistake.
+ */
+export async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
+  const page = getComputedStyle(document.body);
+  const colour = (name: string) => page.getPropertyValue(name);
+  mermaid.initialize({
+    startOnLoad: false,
+    securityLevel: "strict",
+    suppressErrorRendering: true,
+    theme: "base",
+    darkMode: isDark,
+    fontFamily: page.fontFamily,
+    htmlLabels: false,
+    // Close together, so that the words stay large enough to read where the diagram must shrink.
+    flowchart: { nodeSpacing: 28, rankSpacing: 32, padding: 10 },
+    sequence: {
+      mirrorActors: false,
+      actorMargin: 32,
+      messageMargin: 28,
+      height: 40,
+      width: 120,
+      actorFontSize: 14,
+      messageFontSize: 14,
+      noteFontSize: 14,
+    },
+    themeVariables: {
+      fontSize: "14px",
+      background: colour("--fill-1"),
+      primaryColor: colour("--fill-3"),
+      primaryTextColor: colour("--text-1"),
+      primaryBorderColor: colour("--fill-7"),
+      secondaryColor: colour("--fill-4"),
+      tertiaryColor: colour("--fill-2"),
+      lineColor: colour("--text-3"),
+      textColor: colour("--text-1"),
+      edgeLabelBackground: colour("--fill-1"),
+      noteBkgColor: colour("--fill-4"),
+      noteTextColor: colour("--text-1"),
+      noteBorderColor: colour("--fill-6"),
+    },
+  });
+  const { svg } = await mermaid.render(`diagram-${++count}`, source);
+  const [, width, height] = /viewBox="[-\d.]+ [-\d.]+ ([\d.]+) ([\d.]+)"/.exec(svg) ?? [];
+  return {
+    url: `data:image/svg+xml,${encodeURIComponent(svg)}`,
+    alt: source,
+    width: Math.ceil(Number(width)),
+    height: Math.ceil(Number(height)),
+  };
+}
