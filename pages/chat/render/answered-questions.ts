@@ -1,19 +1,22 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
+import type { AskUserQuestionItem } from "#/contracts/chat-data/part";
 import type { AskUserQuestionRequest } from "../data/messages/ask-user-request";
 import { fieldsOf, textOf } from "../data/messages/tool-output";
 import type { AnsweredQuestion } from "./bubble";
 
+/** What the assistant asks. The questions come from a model: a field may be missing, or be something else. */
+export function questionsOf({ arguments: asked }: AskUserQuestionRequest): readonly AskUserQuestionItem[] {
+  const { questions } = fieldsOf(typeof asked === "string" ? tryParseJson(asked) : asked);
+  return [questions].flat().filter(isRecord) as readonly unknown[] as readonly AskUserQuestionItem[];
+}
+
 /** What the user has answered, each with the header of its question; nothing until there are answers. */
 export function answeredQuestionsOf(request: AskUserQuestionRequest): readonly AnsweredQuestion[] {
-  const { name, response, arguments: asked } = request;
+  const { name, response } = request;
   if (name !== "ask_user_questions" || response?.status !== "complete") return [];
-  const { questions } = fieldsOf(typeof asked === "string" ? tryParseJson(asked) : asked);
   const headers = new Map(
-    [questions]
-      .flat()
-      .filter(isRecord)
-      .map(({ question, header }) => [textOf(question)?.trim(), textOf(header)?.trim()]),
+    questionsOf(request).map(({ question, header }) => [textOf(question)?.trim(), textOf(header)?.trim()]),
   );
   return response.result.map((answer) => ({
     ...answer,
