@@ -22,7 +22,10 @@ export function AttachmentCard(props: AttachmentCardProps) {
   const t = useTranslate();
   return (
     <li className={clsx(styles.card, hasFailed && styles.failed)}>
-      <span className={styles.picture}>{picture || <i className="i-hugeicons:file-02" aria-hidden />}</span>
+      <span className={styles.picture}>
+        <i className="i-hugeicons:file-02" aria-hidden />
+        {picture}
+      </span>
       <div className={styles.about}>
         <div className={styles.name} title={name}>
           {name}

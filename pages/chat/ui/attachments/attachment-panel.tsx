@@ -90,9 +90,10 @@ function LocalImage({ file }: { readonly file: File }) {
       element.width = image.width;
       element.height = image.height;
       element.getContext("2d")?.drawImage(image, 0, 0);
+      element.hidden = false;
       image.close();
     };
     createImageBitmap(file, { resizeHeight: thumbnailHeight }).then(draw, () => {}); // a kind that we can't draw
   }, [file]);
-  return <canvas ref={canvas} />;
+  return <canvas ref={canvas} hidden />;
 }

@@ -52,11 +52,7 @@ const uploadAttachment: RunUpload = async (upload, report, signal) => {
     report({ kind: "done", url: await uploadFile(file, fileName, { signal, onProgress }) });
   } catch (error) {
     if (!signal.aborted) console.warn(`[upload] ${original.fileName} could not be uploaded`, error);
-    const payment = detectPaymentRequired(error);
-    report({
-      kind: "failed",
-      message: payment?.message ?? uploadErrorMessage(error),
-      isPaymentRequired: payment !== undefined,
-    });
+    const isPaymentRequired = detectPaymentRequired(error) !== undefined;
+    report({ kind: "failed", message: uploadErrorMessage(error), isPaymentRequired });
   }
 };

@@ -1,6 +1,5 @@
 import { tryParseJson } from "#/base/json";
 import { pageStorage } from "#/base/page-storage";
-import type { TextStorage } from "#/base/persisted-cell";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { readAttachmentRefs } from "../attachments/attachment-ref";
 
@@ -15,11 +14,7 @@ export interface SenderDraft {
 /** The drafts of all conversations. They outlive a reload of the page. */
 class SenderDrafts {
   readonly #drafts = new Map<string | undefined, SenderDraft>();
-  readonly #storage: TextStorage | undefined;
-
-  constructor(storage: TextStorage | undefined = pageStorage("sessionStorage")) {
-    this.#storage = storage;
-  }
+  readonly #storage = pageStorage("sessionStorage");
 
   /** Without a conversation, the draft of the next one. */
   load(conversationId: string | undefined): SenderDraft {
