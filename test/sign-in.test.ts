@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { Cloud } from "#/cloud/start-cloud";
 import { routes } from "#/pages/client/routes";
 import { openApp, openLink, startTestCloud } from "./open-app";
@@ -13,12 +13,11 @@ test("one click signs in, a restart keeps it, and nothing is left for the next u
   const { page, shell, userData } = await openApp({ cloud, userData: first.userData });
   await page.getByText("Alex Morgan").waitFor();
   await page.evaluate(() => sessionStorage.setItem("draft", "Dear diary"));
-  const { clearCookies } = shell.session;
-  shell.session.clearCookies = () => Promise.reject(new Error("The cookies are locked"));
+  vi.spyOn(console, "error").mockReturnValueOnce();
+  vi.spyOn(shell.session, "clearCookies").mockRejectedValueOnce(new Error("The cookies are locked"));
   await page.getByRole("button", { name: "Alex Morgan" }).click();
   await page.getByRole("menuitem", { name: "Log Out" }).click();
   await page.getByText("you are still signed in").waitFor();
-  shell.session.clearCookies = clearCookies;
   await page.getByRole("menuitem", { name: "Log Out" }).click();
   await page.getByRole("button", { name: "Login / Register" }).waitFor();
   expect(await shell.session.cookies()).toEqual([]);

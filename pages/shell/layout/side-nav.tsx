@@ -6,7 +6,7 @@ import { routes, routeSection } from "#/pages/client/routes";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AccountMenu } from "./account-menu";
-import { ChatPanel } from "./chat-panel";
+import { SideNavChatPanelSlot } from "./side-nav-chat-panel-slot";
 import { SideNavLogo } from "./side-nav-logo";
 import styles from "./side-nav.module.css";
 import type { Login } from "./use-login";
@@ -58,7 +58,7 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate, onNavItemC
         ))}
       </nav>
       <div className={styles.panel}>
-        {(section === routes.chat || section === routes.skills) && <ChatPanel />}
+        {(section === routes.chat || section === routes.skills) && <SideNavChatPanelSlot />}
       </div>
       <div className={styles.account}>
         {isLoggedIn ? (

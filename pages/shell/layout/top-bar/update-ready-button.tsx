@@ -23,7 +23,7 @@ export function UpdateReadyButton({ updateService }: UpdateReadyButtonProps) {
       await updateService.quitAndInstall();
     } catch (error) {
       console.error("[PageWebChat] Failed to install downloaded update:", error);
-      toast.error(redactErrorDetails(errorMessageOf(error)));
+      toast.error(redactErrorDetails(errorMessageOf(error)) || t("settings.aboutUpdateFailed"));
       setIsInstalling(false);
     }
   }

@@ -1,4 +1,4 @@
 /** The place of the user's conversations, which come with the chat's page. */
-export function ChatPanel() {
+export function SideNavChatPanelSlot() {
   return null;
 }

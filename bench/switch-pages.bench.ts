@@ -1,0 +1,46 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { startCloud } from "#/cloud/start-cloud";
+import { joinPage, quitApp, startApp } from "#/test/start-app";
+import type { BenchRow } from "./bench-row";
+import { median } from "./compare";
+
+const rounds = 20;
+/** A tenth of a second feels like no time at all. */
+const atOnceMs = 100;
+
+/** From the click on a page of the side navigation until the page is painted. @public */
+export async function run(): Promise<BenchRow[]> {
+  const folder = mkdtempSync(path.join(tmpdir(), "zavik-ai-bench-"));
+  const cloud = await startCloud({ folder: path.join(folder, "cloud"), webPages: "out/page" });
+  const userData = path.join(folder, "user");
+  const shell = await startApp({ settings: cloud.settings, userData });
+  const page = await joinPage(userData);
+  await page.getByRole("button", { name: "Login / Register" }).click();
+  await page.getByRole("navigation").waitFor();
+
+  const times: number[] = [];
+  for (let round = 0; round < rounds; round++) {
+    for (const name of ["Skills", "Gallery"]) times.push(await page.evaluate(timeSwitch, name));
+  }
+  await quitApp(shell);
+  await cloud.close();
+  rmSync(folder, { recursive: true, force: true });
+  return [
+    { measure: "switch between two pages", ours: median(times), baseline: atOnceMs, unit: "ms", bar: 1 },
+  ];
+}
+
+/** Runs in the page. */
+async function timeSwitch(name: string): Promise<number> {
+  const button = [...document.querySelectorAll("nav button")].find(({ textContent }) => textContent === name);
+  const isThere = () => document.querySelector("h1")?.textContent === name;
+  const start = performance.now();
+  (button as HTMLElement).click();
+  do await new Promise(requestAnimationFrame);
+  while (!isThere());
+  // The first task after a frame comes when it is painted.
+  await new Promise((resolve) => setTimeout(resolve));
+  return performance.now() - start;
+}
