@@ -99,7 +99,7 @@ export interface ToolCallBubble extends AnyBubble {
   readonly userMessageId: string;
 }
 
-export type ToolCallStatus = ChatPartOf<"tool-call">["status"];
+type ToolCallStatus = ChatPartOf<"tool-call">["status"];
 
 /** A package of blocks that the assistant fetches. */
 export interface PackageBubble extends AnyBubble {

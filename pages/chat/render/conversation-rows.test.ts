@@ -109,6 +109,19 @@ test.each<{ name: string; parts: ChatPart[]; shown: string[] }>([
     ],
     shown: ["one (in-progress): a | b", "Why (in-progress): 1 steps"],
   },
+  {
+    name: "answers stand beside the headers of their questions",
+    parts: [
+      {
+        kind: "request",
+        id: "q",
+        name: "ask_user_questions",
+        arguments: JSON.stringify({ questions: [{ question: " Who? ", header: "Person" }] }),
+        response: { status: "complete", result: [{ question: "Who?", answer: ["Ann", "Bo"] }] },
+      },
+    ],
+    shown: ["Person: Ann, Bo"],
+  },
 ])("$name", ({ parts, shown }) => {
   const conversation = new TestConversation();
   conversation.ask("question");
@@ -150,6 +163,30 @@ test("whatever comes in whatever order is shown once, and the same as if it had 
     const said = parts.flatMap((part) => (part.kind === "text" ? part.text : []));
     expect(texts.toSorted(), JSON.stringify(parts)).toEqual(said.toSorted());
   }
+});
+
+test("an image within the user's text goes with the words after it, other files stand alone", () => {
+  const inline = (url: string): ChatPart => ({ kind: "attachment", content: { url, display: "inline" } });
+  const list = (...urls: string[]): ChatPart => ({
+    kind: "attachment",
+    content: urls.map((url) => ({ url })),
+  });
+  const conversation = new TestConversation();
+  conversation.ask("question", [
+    inline("a.png"),
+    text(""),
+    list("b.png", "c.png"),
+    text("hello"),
+    list("d.pdf", "e.png"),
+    inline("f.png"),
+  ]);
+  expect(conversation.outline).toEqual([
+    "images b.png c.png",
+    "> a.png hello",
+    "file d.pdf",
+    "file e.png",
+    "file f.png",
+  ]);
 });
 
 test("a token reaches its own text, and a new message leaves the others as they are", () => {
