@@ -5,7 +5,6 @@ import { MessagePage } from "./message-page";
 
 /** The pages that aren't built yet. Each goes from here when its own page takes its place in the route table. */
 export const pagesToCome = {
-  chat: <ChatPageToCome title="chat.title" />,
   gallery: <ChatPageToCome title="chat.sider.gallery" />,
   imageGuide: <ChatPageToCome title="chat.sider.image-guide" />,
   skills: <ChatPageToCome title="skills.title" />,

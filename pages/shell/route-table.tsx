@@ -22,7 +22,10 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
   const openToGuests: RouteObject[] = [
     { index: true, loader: () => replace(routes.chat) },
     // One route, so that the page stays when its first message makes a conversation.
-    { path: `${routes.conversation}?`, element: pagesToCome.chat },
+    {
+      path: `${routes.conversation}?`,
+      lazy: async () => ({ Component: (await import("#/pages/chat/ui/chat-page")).ChatPage }),
+    },
     { path: routes.gallery, element: pagesToCome.gallery },
     { path: routes.imageGuide, element: pagesToCome.imageGuide },
     { path: routes.invite, element: pagesToCome.invite },

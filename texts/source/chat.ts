@@ -23,6 +23,11 @@ export default {
   "chat.download-success": { en: "Get Success", zh: "获取成功" },
   "chat.download-cancelled": { en: "Get Cancelled", zh: "已取消获取" },
   "chat.download-failed": { en: "Get Failed", zh: "获取失败" },
+  "chat.request-in-progress": {
+    en: "Request is in progress, please wait for the request to complete.",
+    zh: "正在回复中，请等待回复完成。",
+  },
+  "chat.to-newest-message": { en: "To the newest message", zh: "回到最新消息" },
   "chat.response-stopped": { en: "Response stopped", zh: "回复已停止" },
   "chat.response-stopped-server": {
     en: "Interrupted because the server shut down.",
@@ -49,6 +54,8 @@ export default {
   "chat.think.status.cancelled": { en: "Cancelled", zh: "已取消" },
   "chat.todo-list.all-completed": { en: "All Completed", zh: "全部完成" },
   "chat.todo-list.clear": { en: "Clear", zh: "清除" },
+  "chat.todo-list.untitled": { en: "Untitled Task", zh: "未命名任务" },
+  "chat.todo-list.current-untitled": { en: "Task", zh: "任务" },
   "chat.todo-status.in-progress": { en: "In Progress", zh: "进行中" },
   "chat.todo-status.completed": { en: "Completed", zh: "已完成" },
   "chat.todo-status.pending": { en: "Pending", zh: "待处理" },

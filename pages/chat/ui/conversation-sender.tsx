@@ -1,0 +1,65 @@
+import type { RefObject } from "react";
+import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
+import { toast } from "#/pages/kit/toast";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import type { ChatStore } from "../data/chat-store";
+import { useMessageSurroundings } from "../render/message-context";
+import { ChatSender } from "./sender/chat-sender";
+import { ChatToolsSelector } from "./sender/chat-tools-selector";
+import type { SenderMessage } from "./sender/sender-state";
+
+interface ConversationSenderProps {
+  readonly chatStore: ChatStore;
+  readonly dropArea: RefObject<HTMLElement | null>;
+  readonly onSent: () => void;
+}
+
+/** The sender of the open conversation, or of the next one. */
+export function ConversationSender({ chatStore, dropArea, onSent }: ConversationSenderProps) {
+  const t = useTranslate();
+  const { isRunning$, viewUsage } = useMessageSurroundings();
+  const requireLogin = useLayoutOutletContext()?.requireLogin;
+  const { conversationStore, isAuthenticated, cloudPackageInfoStore } = chatStore;
+  const { chatTools$, prefillData$, agentId$ } = conversationStore.$$;
+  const isAnswering = useValue(isRunning$);
+
+  function send({ text, attachments }: SenderMessage): boolean {
+    if (!isAuthenticated) {
+      requireLogin?.();
+      return false;
+    }
+    if (isAnswering) {
+      toast.error(t("chat.request-in-progress"));
+      return false;
+    }
+    const sent = chatStore.startCompletion({
+      input: text,
+      attachments,
+      selectedPackages: chatTools$.peek(),
+      deepSearchEnabled: chatStore.$$.deepSearchEnabled$.peek(),
+    });
+    if (sent) onSent();
+    return sent !== undefined;
+  }
+
+  return (
+    <ChatSender
+      conversationId={useValue(conversationStore.$.current$)}
+      newConversationTick={useValue(chatStore.$.newConversationTick$)}
+      onSend={send}
+      onStop={() => chatStore.abort()}
+      isAnswering={isAnswering}
+      disabled={useValue(conversationStore.$.conversationLoading$)}
+      prefill$={prefillData$}
+      dropArea={dropArea}
+      agent={useValue(conversationStore.$.agent$)}
+      onClearAgent={() => agentId$.set(undefined)}
+      onNewConversation={() => chatStore.newConversation(true)}
+      onViewUsage={viewUsage}
+      requireLogin={isAuthenticated ? undefined : requireLogin}
+    >
+      <ChatToolsSelector tools$={chatTools$} packages={cloudPackageInfoStore} />
+    </ChatSender>
+  );
+}

@@ -1,0 +1,62 @@
+import { type Ref, useImperativeHandle, useMemo, useRef, useState } from "react";
+import { derive, type Readable } from "#/base/cell";
+import { IconButton } from "#/pages/kit/icon-button";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import type { ChatStore } from "../../data/chat-store";
+import type { ChatMessage } from "../../data/messages/chat-message";
+import { type ConversationRow, createConversationRows } from "../../render/conversation-rows";
+import { MessageRow } from "../../render/message-row";
+import { LongList, type LongListHandle } from "./long-list";
+import styles from "./message-list.module.css";
+import { PendingQuestion } from "./pending-question";
+
+interface MessageListProps {
+  readonly chatStore: ChatStore;
+  /** Those of the open conversation. */
+  readonly messages$: Readable<readonly ChatMessage[]>;
+  readonly ref?: Ref<LongListHandle>;
+}
+
+/** From here on one is no longer at the end, in pixels. */
+const farFromEnd = 100;
+
+const drawRow = (row: ConversationRow) => <MessageRow row={row} />;
+
+/** The messages of the open conversation, and the way back to the newest one. */
+export function MessageList({ chatStore, messages$, ref }: MessageListProps) {
+  const t = useTranslate();
+  const rows$ = useMemo(() => {
+    const { current$, todoList$ } = chatStore.conversationStore.$;
+    const { processingState$ } = chatStore.chatContainerStore;
+    const answering$ = derive(() => processingState$.get(current$.value ?? ""));
+    return createConversationRows({ messages$, answering$, todoList$ });
+  }, [chatStore, messages$]);
+  const rows = useValue(rows$);
+  const list = useRef<LongListHandle>(null);
+  useImperativeHandle(ref, () => list.current!, []);
+  const [isFar, setIsFar] = useState(false);
+  return (
+    <div className={styles.messages}>
+      <LongList
+        ref={list}
+        label={t("chat.title")}
+        rows={rows}
+        drawRow={drawRow}
+        onScroll={(distance) => setIsFar(distance > farFromEnd)}
+        className={styles.list}
+      >
+        <PendingQuestion chatStore={chatStore} />
+      </LongList>
+      <IconButton
+        className={styles.toEnd}
+        data-shown={isFar}
+        label={t("chat.to-newest-message")}
+        icon="i-hugeicons:arrow-down-02"
+        tooltip={false}
+        inert={!isFar}
+        onClick={() => list.current!.glideToEnd()}
+      />
+    </div>
+  );
+}

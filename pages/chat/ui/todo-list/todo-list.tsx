@@ -1,0 +1,68 @@
+import { useEffect, useId, useRef, useState } from "react";
+import type { TodoItem, TodoStatus } from "#/contracts/chat-data/part";
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./todo-list.module.css";
+import { todoProgress } from "./todo-progress";
+
+interface TodoListProps {
+  /** At least one. */
+  readonly items: readonly TodoItem[];
+  readonly onClear: () => void;
+}
+
+const icons: Record<TodoStatus, string> = {
+  "not-started": "i-codicon:circle-large",
+  "in-progress": "i-codicon:record",
+  completed: "i-codicon:pass",
+  error: "i-codicon:error",
+};
+
+/** What the assistant has set itself to do. Folded, it tells where it is. */
+export function TodoList({ items, onClear }: TodoListProps) {
+  const t = useTranslate();
+  const [isOpen, setIsOpen] = useState(false);
+  const id = useId();
+  const { status, title, place, isCompleted } = todoProgress(items);
+  const list = useRef<HTMLUListElement>(null);
+  useEffect(() => {
+    const current = list.current?.querySelector('[data-todo-status="in-progress"]');
+    current?.scrollIntoView({ block: "nearest", behavior: "smooth" });
+  }, [items, isOpen]);
+
+  return (
+    <section className={styles.list} data-expanded={isOpen}>
+      <header className={styles.head}>
+        <button
+          type="button"
+          className={styles.current}
+          data-todo-header-status={status}
+          aria-expanded={isOpen}
+          aria-controls={id}
+          onClick={() => setIsOpen(!isOpen)}
+        >
+          <i className={icons[status]} aria-hidden />
+          <span className={styles.title}>
+            {isCompleted ? t("chat.todo-list.all-completed") : title || t("chat.todo-list.current-untitled")}
+          </span>
+          <span className={styles.place}>{place}</span>
+        </button>
+        {isCompleted && (
+          <button type="button" className={styles.clear} data-todo-clear-action="true" onClick={onClear}>
+            <i className="i-codicon:clear-all" aria-hidden />
+            {t("chat.todo-list.clear")}
+          </button>
+        )}
+      </header>
+      {isOpen && (
+        <ul ref={list} id={id} className={styles.items}>
+          {items.map((item) => (
+            <li key={item.id} data-todo-status={item.status}>
+              <i className={icons[item.status]} aria-hidden />
+              <span>{item.title || item.activeTitle || t("chat.todo-list.untitled")}</span>
+            </li>
+          ))}
+        </ul>
+      )}
+    </section>
+  );
+}

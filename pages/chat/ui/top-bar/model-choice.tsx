@@ -1,0 +1,42 @@
+import { Badge } from "#/pages/kit/badge";
+import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import type { AISettingsStore } from "../../data/ai-settings-store";
+import styles from "./model-choice.module.css";
+import { modelOptions } from "./model-options";
+
+interface ModelChoiceProps {
+  readonly settings: AISettingsStore;
+}
+
+/** The model that answers, and the others that one can have instead. */
+export function ModelChoice({ settings }: ModelChoiceProps) {
+  const t = useTranslate();
+  const { modelId: currentId } = useValue(settings.$.settings$);
+  const options = modelOptions(currentId);
+  return (
+    <Menu>
+      <MenuTrigger className={styles.trigger}>
+        {options.find(({ modelId }) => modelId === currentId)!.label}
+        <i className="i-hugeicons:arrow-down-01" aria-hidden />
+      </MenuTrigger>
+      <MenuContent>
+        {options.map(({ modelId, label, isRecommended }) => (
+          <MenuItem
+            key={modelId}
+            className={styles.option}
+            aria-current={modelId === currentId}
+            onClick={() => settings.setModelId(modelId)}
+          >
+            <span className={styles.label}>
+              {label}
+              {isRecommended && <Badge variant="secondary">{t("chat.ai-settings.recommended")}</Badge>}
+            </span>
+            <span className={styles.id}>{modelId}</span>
+          </MenuItem>
+        ))}
+      </MenuContent>
+    </Menu>
+  );
+}
