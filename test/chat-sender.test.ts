@@ -1,0 +1,47 @@
+import { expect, test } from "vitest";
+import { openApp, startTestCloud } from "./open-app";
+
+test("an input method's Enter sends nothing, and every pasted picture arrives, however large", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  await page.getByRole("button", { name: "Login / Register" }).click();
+  await page.getByText("Alex Morgan").waitFor();
+  const field = page.getByPlaceholder("Describe your request here…");
+  await field.click();
+
+  const keyboard = await page.context().newCDPSession(page);
+  await keyboard.send("Input.imeSetComposition", { text: "ni hao", selectionStart: 6, selectionEnd: 6 });
+  const enter = { key: "Enter", code: "Enter", windowsVirtualKeyCode: 13 };
+  await keyboard.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...enter });
+  await keyboard.send("Input.dispatchKeyEvent", { type: "keyUp", ...enter });
+  await keyboard.send("Input.insertText", { text: "你好" });
+  expect(await field.inputValue()).toBe("你好");
+
+  const pictures = page.getByText("image.png", { exact: true });
+  for (const [index, side] of [20, 1500].entries()) {
+    await field.evaluate(pastePicture, side);
+    await pictures.nth(index).waitFor();
+  }
+  await page.getByRole("button", { name: "Send", exact: true, disabled: false }).click();
+  const sent = page.locator('img[src*="/files/"]');
+  await sent.nth(1).waitFor();
+  const addresses = await sent.evaluateAll((images) =>
+    images.map((image) => (image as HTMLImageElement).src),
+  );
+  expect(new Set(addresses).size).toBe(2);
+  expect(addresses.map((address) => address.split("/").at(-1))).toEqual(["image.png", "image.jpg"]);
+  expect(await field.inputValue()).toBe("");
+});
+
+/** Runs in the page. Noise makes a large file of a picture. */
+async function pastePicture(field: Element, side: number): Promise<void> {
+  const canvas = new OffscreenCanvas(side, side);
+  const context = canvas.getContext("2d")!;
+  const image = context.createImageData(side, side);
+  for (let from = 0; from < image.data.length; from += 65_536) {
+    crypto.getRandomValues(image.data.subarray(from, from + 65_536));
+  }
+  context.putImageData(image, 0, 0);
+  const clipboardData = new DataTransfer();
+  clipboardData.items.add(new File([await canvas.convertToBlob()], "image.png", { type: "image/png" }));
+  field.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+}
