@@ -5,7 +5,7 @@ import { applyEvent, type FoldOptions, replayOver } from "./fold-events";
 import { isFinished, isLocalMessage, partKey, type PlainChatMessage, toPlainMessage } from "./plain-message";
 
 interface MergeOptions extends FoldOptions {
-  /** The user's message that is being answered: it and its unfinished reply may not be stored yet. */
+  /** The user's message that is being answered. */
   readonly answering?: string;
 }
 
@@ -20,17 +20,20 @@ export function mergeConversation(
 ): readonly PlainChatMessage[] {
   const known = unheard.reduce((messages, event) => applyEvent(messages, event, options), ours);
   const current = replayOver(detail.messages.map(toPlainMessage), since, options);
-  const stays = (message: PlainChatMessage) =>
-    isLocalMessage(message) ||
-    message.id === options.answering ||
-    (message.role === "assistant" &&
-      message.userMessageId === options.answering &&
-      !isFinished(message.parts));
+  const isLasting = (message: PlainChatMessage) =>
+    isLocalMessage(message) || isUnderWay(message, options.answering);
+  // Only the newest messages may not be stored yet.
+  const newest = known.slice(known.findLastIndex((message) => !isLasting(message)) + 1);
   return weave(known, current, {
     keyOf: (message) => message.id,
     merge: (mine, theirs) => mergeMessage(mine, theirs, options),
-    stays,
+    stays: (message) => isLocalMessage(message) || newest.includes(message),
   });
+}
+
+function isUnderWay(message: PlainChatMessage, answering: string | undefined): boolean {
+  if (message.role === "user") return message.id === answering;
+  return message.userMessageId === answering && !isFinished(message.parts);
 }
 
 function mergeMessage(

@@ -184,10 +184,9 @@ export class ConversationStreams {
 
   async #reload(conversationId: string, held: Held, attempt: number): Promise<void> {
     const { owed } = held.stream;
-    const { shown } = held;
     if (!owed) return;
     held.stream = { ...held.stream, owed: undefined };
-    held.shown = undefined;
+    const shown = takeShown(held, owed);
     let form = shown;
     try {
       form ??= await this.#fetch(conversationId, held);
@@ -210,7 +209,7 @@ export class ConversationStreams {
   #take(held: Held, { detail, since }: StoredForm, isShown: boolean): void {
     const { phase } = held.stream;
     held.stream = { ...held.stream, phase: "live" };
-    if (!isSettled(detail)) held.stream = owe(held.stream, { reason: "turnRunning" });
+    if (isTurnRunning(detail, held.stream)) held.stream = owe(held.stream, { reason: "turnRunning" });
     if (!isShown || since.length > 0) this.#emitSnapshot(detail, since, phase === "live" ? [] : since);
   }
 
@@ -249,6 +248,15 @@ export class ConversationStreams {
   }
 }
 
+/** The stored form that is shown already, unless something went missing after it was asked for. */
+function takeShown(held: Held, { fromSeq }: Recovery): StoredForm | undefined {
+  const { shown } = held;
+  held.shown = undefined;
+  if (!shown || fromSeq === undefined) return shown;
+  held.recordings.delete(shown.since);
+  return undefined;
+}
+
 /** The reply that an event tells of. */
 function replyOf(event: StreamedEvent): ConversationStream["reply"] | null {
   switch (event.kind) {
@@ -268,10 +276,11 @@ function replyOf(event: StreamedEvent): ConversationStream["reply"] | null {
   }
 }
 
-/** No reply was under way when the conversation was stored. */
-function isSettled({ messages }: ConversationDetail): boolean {
+/** Neither the stored form nor the stream tells the end of the last reply. */
+function isTurnRunning({ messages }: ConversationDetail, { reply }: ConversationStream): boolean {
   const last = messages.at(-1);
-  return !last || (last.role === "assistant" && isFinished(last.parts));
+  const isSettled = !last || (last.role === "assistant" && isFinished(last.parts));
+  return !isSettled || (!!reply && !reply.hasEnded && last?.messageId !== reply.id);
 }
 
 /** A reply is stored now and then while it is written, so what is stored may be older than what was sent. */
