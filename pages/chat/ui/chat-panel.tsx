@@ -27,7 +27,12 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
   const column = useRef<HTMLDivElement>(null);
   const list = useRef<LongListHandle>(null);
   const sender = (
-    <ConversationSender chatStore={chatStore} dropArea={column} onSent={() => list.current?.jumpToEnd()} />
+    <ConversationSender
+      chatStore={chatStore}
+      isEmpty={isEmpty && !isLoading}
+      dropArea={column}
+      onSent={() => list.current?.jumpToEnd()}
+    />
   );
 
   /** One goes on writing while one reads back. */

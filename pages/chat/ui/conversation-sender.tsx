@@ -11,18 +11,21 @@ import type { SenderMessage } from "./sender/sender-state";
 
 interface ConversationSenderProps {
   readonly chatStore: ChatStore;
+  /** Nothing has been said yet. */
+  readonly isEmpty: boolean;
   readonly dropArea: RefObject<HTMLElement | null>;
   readonly onSent: () => void;
 }
 
 /** The sender of the open conversation, or of the next one. */
-export function ConversationSender({ chatStore, dropArea, onSent }: ConversationSenderProps) {
+export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: ConversationSenderProps) {
   const t = useTranslate();
   const { isRunning$, viewUsage } = useMessageSurroundings();
   const requireLogin = useLayoutOutletContext()?.requireLogin;
   const { conversationStore, isAuthenticated, cloudPackageInfoStore } = chatStore;
   const { chatTools$, prefillData$, agentId$ } = conversationStore.$$;
   const isAnswering = useValue(isRunning$);
+  const agent = useValue(conversationStore.$.agent$);
 
   function send({ text, attachments }: SenderMessage): boolean {
     if (!isAuthenticated) {
@@ -53,7 +56,7 @@ export function ConversationSender({ chatStore, dropArea, onSent }: Conversation
       disabled={useValue(conversationStore.$.conversationLoading$)}
       prefill$={prefillData$}
       dropArea={dropArea}
-      agent={useValue(conversationStore.$.agent$)}
+      agent={isEmpty ? agent : undefined}
       onClearAgent={() => agentId$.set(undefined)}
       onNewConversation={() => chatStore.newConversation(true)}
       onViewUsage={viewUsage}
