@@ -1,7 +1,7 @@
+import type { ReactNode } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { GroupBubble } from "./bubble";
 import { FoldCard } from "./fold-card";
-import { MessageBubble } from "./message-bubble";
 
 const icons = {
   planning: "i-hugeicons:note-01",
@@ -9,8 +9,13 @@ const icons = {
   todo: "i-hugeicons:task-01",
 } as const;
 
+interface GroupCardProps extends Pick<GroupBubble, "kind" | "title" | "status"> {
+  /** The steps, drawn; nothing when there are none. */
+  readonly children: ReactNode;
+}
+
 /** Steps of a reply that belong together. */
-export function GroupCard({ group: { kind, title, status, children } }: { readonly group: GroupBubble }) {
+export function GroupCard({ kind, title, status, children }: GroupCardProps) {
   const t = useTranslate();
   return (
     <FoldCard
@@ -19,7 +24,7 @@ export function GroupCard({ group: { kind, title, status, children } }: { readon
       status={status}
       isHeldOpen={kind !== "sub-task"}
     >
-      {children.length > 0 && children.map((child) => <MessageBubble key={child.key} bubble={child} />)}
+      {children}
     </FoldCard>
   );
 }

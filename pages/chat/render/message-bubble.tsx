@@ -59,7 +59,12 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "planning":
     case "sub-task":
     case "todo":
-      return <GroupCard group={bubble} />;
+      return (
+        <GroupCard {...bubble}>
+          {bubble.children.length > 0 &&
+            bubble.children.map((child) => <MessageBubble key={child.key} bubble={child} />)}
+        </GroupCard>
+      );
     case "deep-research":
       return <DeepResearchCard {...bubble} />;
     case "stopped":

@@ -35,7 +35,7 @@ export const markdownSyntax = new Marked({
     // What names no element is text: "a List<Item>".
     html: ({ text }) =>
       text.replaceAll(/<(?=\/?([a-z][\w-]*))/gi, (bracket, name: string) =>
-        document.createElement(name) instanceof HTMLUnknownElement ? "&lt;" : bracket,
+        isElementName(name) ? bracket : "&lt;",
       ),
     code({ raw, text, lang = "" }) {
       const isOpen = !/(?:`{3}|~{3})\s*$/.test(raw) || !raw.includes("\n");
@@ -43,6 +43,10 @@ export const markdownSyntax = new Marked({
     },
   },
 });
+
+function isElementName(name: string): boolean {
+  return /^(svg|math)$/i.test(name) || !(document.createElement(name) instanceof HTMLUnknownElement);
+}
 
 function formula(
   level: "block" | "inline",

@@ -12,15 +12,16 @@ import { TextPicture } from "./text-picture";
  * the page, whatever the markup holds.
  */
 export function markupElements(markup: string, isGrowing: boolean): ReactNode {
-  const { body } = new DOMParser().parseFromString(markup, "text/html");
-  return createElement(Fragment, null, ...childrenOf(body, isGrowing));
+  return childrenOf(new DOMParser().parseFromString(markup, "text/html").body, isGrowing);
 }
 
-function childrenOf(parent: Element, isGrowing: boolean): ReactNode[] {
-  return Array.from(parent.childNodes, (node) => {
-    if (node instanceof Text) return node.data;
+function childrenOf(parent: Element, isGrowing: boolean): ReactNode {
+  const children = Array.from(parent.childNodes, (node) => {
+    // Line ends stand between the elements of the markup, and mean nothing.
+    if (node instanceof Text) return /^\s*\n\s*$/.test(node.data) ? null : node.data;
     return node instanceof HTMLElement ? viewOf(node, isGrowing) : null;
   });
+  return children.length > 0 ? createElement(Fragment, null, ...children) : undefined;
 }
 
 const namesIn = (text: string): ReadonlySet<string> => new Set(text.split(" "));
@@ -42,32 +43,39 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
     return <Formula source={element.textContent} isDisplayed={"display" in element.dataset} />;
   }
   const children = childrenOf(element, isGrowing);
-  if (name === "p" && element.querySelector("img")) return <div>{...children}</div>;
-  if (plain.has(name)) return createElement(name, null, ...children);
+  // A list gets paragraphs when one of its items has a second one. The others must not change for that.
+  if (name === "p" && !element.previousElementSibling && element.parentElement?.localName === "li")
+    return children;
+  if (name === "p" && element.querySelector("img")) return <div>{children}</div>;
+  if (plain.has(name)) return createElement(name, null, children);
   switch (name) {
     case "a":
-      return <WebLink url={element.getAttribute("href")}>{...children}</WebLink>;
+      return <WebLink url={element.getAttribute("href")}>{children}</WebLink>;
     case "img":
       return pictureView(element);
     case "input":
       return taskMark(element);
     case "ol":
-      return <ol start={(element as HTMLOListElement).start}>{...children}</ol>;
+      return <ol start={(element as HTMLOListElement).start}>{children}</ol>;
     case "li":
-      return <li value={element.hasAttribute("value") ? (element as HTMLLIElement).value : undefined}>{...children}</li>;
+      return (
+        <li value={element.hasAttribute("value") ? (element as HTMLLIElement).value : undefined}>
+          {children}
+        </li>
+      );
     case "table":
       return (
         <div className={styles.table}>
-          <table>{...children}</table>
+          <table>{children}</table>
         </div>
       );
     case "th":
     case "td": {
       const { align, colSpan, rowSpan } = element as HTMLTableCellElement;
-      return createElement(name, { align: align || undefined, colSpan, rowSpan }, ...children);
+      return createElement(name, { align: align || undefined, colSpan, rowSpan }, children);
     }
   }
-  return <>{...children}</>;
+  return children;
 }
 
 function codeView(element: HTMLElement, isGrowing: boolean): ReactNode {

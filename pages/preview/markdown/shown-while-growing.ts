@@ -9,8 +9,8 @@ export function shownWhileGrowing(source: string): string {
   if (isInCode(before)) return /^[ \t>]*(`+|~+)$/.test(line) ? before : source;
   const formula = openFormula(source);
   if (formula !== undefined) return source.slice(0, formula);
-  // A rule, a heading, the next item or the border of a table: only what follows can tell.
-  if (/^(?=.)(?:[\s>*+=_#|:~`$\\-]|\d+[.)]?$|\[[ x]?\]?$)*$/i.test(line)) {
+  // A rule, a heading, the next item, the border of a table or the language of code: only what follows can tell.
+  if (/^(?=.)[\s>*+=_#|:~`$\\-]*(?:\d+[.)]?\s*|\[[ x]?\]?\s*|(?<=```|~~~).*)?$/i.test(line)) {
     return lineStart ? shownWhileGrowing(before.slice(0, -1)) : "";
   }
   // The head of a table is one once its border has come.
@@ -33,9 +33,9 @@ function isInCode(source: string): boolean {
 
 /** Where a formula of several lines begins that hasn't ended. */
 function openFormula(source: string): number | undefined {
-  const paragraph = source.search(/(?:(?!\n[ \t]*\n)[^])*$/);
+  const blankLine = [...source.matchAll(/\n[ \t]*\n/g)].at(-1);
   const starts = /^[ \t>]*(\$\$|\\\[)/gm;
-  starts.lastIndex = paragraph;
+  starts.lastIndex = blankLine ? blankLine.index + blankLine[0].length : 0;
   for (let start = starts.exec(source); start; start = starts.exec(source)) {
     const end = source.indexOf(start[1] === "$$" ? "$$" : "\\]", starts.lastIndex);
     if (end < 0) return start.index;

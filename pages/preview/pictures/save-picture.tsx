@@ -2,7 +2,7 @@ import { generateUuid } from "#/base/uuid";
 import type { SaveResult } from "#/contracts/host/save-to";
 import { hostServices } from "#/pages/client/host-services";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
-import { copyText } from "#/pages/kit/copy-text";
+import { copyText } from "#/pages/kit/clipboard-text";
 import { toast } from "#/pages/kit/toast";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 import { pictureFileName } from "./picture";

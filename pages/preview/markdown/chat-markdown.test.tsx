@@ -1,0 +1,89 @@
+import { cleanup, render, waitFor } from "@testing-library/react";
+import { afterEach, expect, test } from "vitest";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { ChatMarkdown } from "./chat-markdown";
+
+const i18n = await createPageI18n("en");
+afterEach(cleanup);
+
+function show(content: string) {
+  return render(<ChatMarkdown content={content} />, {
+    wrapper: ({ children }) => <I18nProvider i18n={i18n}>{children}</I18nProvider>,
+  });
+}
+
+const link =
+  '<a href="https://a.test/" title="https://a.test/" target="_blank" rel="noopener noreferrer">a</a>';
+
+test.each([
+  // Links and pictures lead to the web, and nowhere else.
+  ["[a](https://a.test/)", `<p>${link}</p>`],
+  ["[a](javascript:alert(1)) [b](data:text/html,b) [c](file:///c) [d](//d.test)", "<p>a b c d</p>"],
+  ["![a](file:///etc/passwd)", "<div>a</div>"],
+  ["![a](javascript:alert(1))", "<div>a</div>"],
+  // Of markup only the harmless part remains.
+  ['<a href="https://a.test/" onclick="alert(1)" style="position: fixed" id="root">a</a>', `<p>${link}</p>`],
+  ['<p class="x" onmouseover="alert(1)">a <b>b</b></p>', "<p>a <b>b</b></p>"],
+  ['a<img src="x" onerror="alert(1)">', "<div>a</div>"],
+  ["a<script>alert(1)</script>", "<p>a</p>"],
+  ["<style>* { display: none }</style>\n\na", "<p>a</p>"],
+  ['<iframe srcdoc="b"></iframe>a', "a"],
+  ['<form action="https://a.test/"><input name="password"><button>Send</button></form>', ""],
+  ['<svg onload="alert(1)"><a href="javascript:alert(1)">a</a></svg>', "<p></p>"],
+  ['<base href="https://a.test/"><meta http-equiv="refresh" content="0;url=https://a.test/">', ""],
+  // What only looks like markup, or like marks, is text.
+  ["a List<Item> of `<b>`", "<p>a List&lt;Item&gt; of <code>&lt;b&gt;</code></p>"],
+  ["from $3 to $5, 3~5 days or 7~9", "<p>from $3 to $5, 3~5 days or 7~9</p>"],
+  ["多半是**水太烫。**泡得太久", "<p>多半是<strong>水太烫。</strong>泡得太久</p>"],
+])("%s", (markdown, markup) => {
+  expect(show(markdown).container.firstElementChild!.innerHTML).toBe(markup);
+});
+
+const answer = `# Tea
+
+Most tea goes **wrong** in *one* of \`three\` places, says the [tea article](https://a.test/tea):
+
+- **the _water_** costs $5 or $7,
+- [x] the pot
+
+Two lines
+of text
+
+| Tea | Water |
+| --- | ---: |
+| Green | **75 °C** |
+
+1. First
+2. ~~Never~~ <b>boil</b> it
+
+   for long
+
+---
+
+\`\`\`ts
+const tea = "**green**";
+\`\`\`
+
+> The end &amp; no more.`;
+
+test("what has been shown of a growing text keeps its place and its look", async () => {
+  const { container, rerender } = show("");
+  const steps: string[][] = [];
+  for (let length = 1; length <= answer.length; length++) {
+    rerender(<ChatMarkdown content={answer.slice(0, length)} isGrowing />);
+    steps.push(look(container));
+  }
+  rerender(<ChatMarkdown content={answer} />);
+  const end = look(container);
+  const takenBack = steps.findIndex((step) => step.some((text, index) => !end[index]!.startsWith(text)));
+  expect(answer.slice(0, takenBack + 1)).toBe("");
+  // Colours come once the code is complete.
+  await waitFor(() => expect(container.querySelector(".hljs-string")!.textContent).toBe('"**green**"'));
+});
+
+/** The elements in their order, and all words. */
+function look(container: Element): string[] {
+  const names = Array.from(container.querySelectorAll("*"), ({ localName }) => `${localName} `);
+  return [names.join(""), container.textContent!.replaceAll(/\s/g, "")];
+}
