@@ -1,5 +1,5 @@
 import { useCallback } from "react";
-import { copyText } from "./copy-text";
+import { copyText } from "./clipboard-text";
 import { toast } from "./toast";
 import { useTranslate } from "./use-translate";
 
