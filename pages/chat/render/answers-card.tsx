@@ -3,7 +3,7 @@ import styles from "./answers-card.module.css";
 import type { AnswersBubble } from "./bubble";
 
 /** What the user has answered to the assistant's questions. */
-export function AnswersCard({ answers }: Pick<AnswersBubble, "answers">) {
+export function AnswersCard({ bubble: { answers } }: { readonly bubble: AnswersBubble }) {
   const t = useTranslate();
   return (
     <ul className={styles.card}>

@@ -7,8 +7,9 @@ import styles from "./deep-research-card.module.css";
 import { FoldCard } from "./fold-card";
 
 /** A search through many sources: its steps as they are taken, and the report that it has left. */
-export function DeepResearchCard({ title, status, group }: DeepResearchBubble) {
+export function DeepResearchCard({ bubble }: { readonly bubble: DeepResearchBubble }) {
   const t = useTranslate();
+  const { title, status, group } = bubble;
   const { parts, delivery, completePart, toolCallPart, researchId } = group;
   return (
     <FoldCard title={title || t("chat.deep-research.title")} icon="i-hugeicons:archive-02" status={status}>

@@ -14,7 +14,7 @@ import styles from "./error-card.module.css";
 import { useMessageSurroundings } from "./message-context";
 
 /** Why there is no answer, or no whole one, and what to do about it. */
-export function ErrorCard({ errorText }: Pick<ErrorBubble, "errorText">) {
+export function ErrorCard({ bubble: { errorText } }: { readonly bubble: ErrorBubble }) {
   const t = useTranslate();
   const copy = useCopy();
   const { viewUsage } = useMessageSurroundings();

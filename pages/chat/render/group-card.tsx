@@ -9,13 +9,14 @@ const icons = {
   todo: "i-hugeicons:task-01",
 } as const;
 
-interface GroupCardProps extends Pick<GroupBubble, "kind" | "title" | "status"> {
+interface GroupCardProps {
+  readonly bubble: GroupBubble;
   /** The steps, drawn; nothing when there are none. */
   readonly children: ReactNode;
 }
 
 /** Steps of a reply that belong together. */
-export function GroupCard({ kind, title, status, children }: GroupCardProps) {
+export function GroupCard({ bubble: { kind, title, status }, children }: GroupCardProps) {
   const t = useTranslate();
   return (
     <FoldCard

@@ -32,24 +32,24 @@ export const MessageBubble = memo(function MessageBubble({ bubble }: MessageBubb
 function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
   switch (bubble.kind) {
     case "text":
-      return <ReplyText {...bubble} />;
+      return <ReplyText bubble={bubble} />;
     case "user-text":
-      return <UserText {...bubble} />;
+      return <UserText bubble={bubble} />;
     case "thinking":
-      return <ThinkingCard {...bubble} />;
+      return <ThinkingCard bubble={bubble} />;
     case "attachment":
       return <AttachmentView attachment={bubble.attachment} />;
     case "attached-images":
       return <ChatPictures pictures={bubble.images.map(pictureOf)} isStrip />;
     case "answers":
-      return <AnswersCard answers={bubble.answers} />;
+      return <AnswersCard bubble={bubble} />;
     case "tool-call":
       return <ToolCallRow bubble={bubble} />;
     case "image-action":
     case "image-batch":
       return <ImageCall bubble={bubble} />;
     case "package":
-      return <PackageRow {...bubble} />;
+      return <PackageRow bubble={bubble} />;
     case "image-gallery":
       return <ChatPictures pictures={bubble.images} />;
     case "figure":
@@ -60,17 +60,17 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "sub-task":
     case "todo":
       return (
-        <GroupCard {...bubble}>
+        <GroupCard bubble={bubble}>
           {bubble.children.length > 0 &&
             bubble.children.map((child) => <MessageBubble key={child.key} bubble={child} />)}
         </GroupCard>
       );
     case "deep-research":
-      return <DeepResearchCard {...bubble} />;
+      return <DeepResearchCard bubble={bubble} />;
     case "stopped":
-      return <StoppedNotice abortMessage={bubble.abortMessage} />;
+      return <StoppedNotice bubble={bubble} />;
     case "error":
-      return <ErrorCard errorText={bubble.errorText} />;
+      return <ErrorCard bubble={bubble} />;
     case "loading":
       return <LoadingMark />;
   }

@@ -10,8 +10,9 @@ const texts = {
 } as const;
 
 /** A package that the assistant fetches. */
-export function PackageRow({ packageName, status, progress }: PackageBubble) {
+export function PackageRow({ bubble }: { readonly bubble: PackageBubble }) {
   const t = useTranslate();
+  const { packageName, status, progress } = bubble;
   return (
     <div className={styles.row}>
       <i className="i-hugeicons:package" aria-hidden />

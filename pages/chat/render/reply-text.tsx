@@ -6,7 +6,7 @@ import { takeMediaMarks } from "./media-marks";
 import styles from "./reply-text.module.css";
 
 /** What the assistant says. This view alone follows every token. */
-export function ReplyText({ text$, isGrowing }: Pick<TextBubble, "text$" | "isGrowing">) {
+export function ReplyText({ bubble: { text$, isGrowing } }: { readonly bubble: TextBubble }) {
   const { text, files } = takeMediaMarks(useValue(text$), isGrowing);
   return (
     <div className={styles.text}>

@@ -4,7 +4,7 @@ import { stopDetail } from "./stop-detail";
 import styles from "./stopped-notice.module.css";
 
 /** Says that a reply ends before its end. */
-export function StoppedNotice({ abortMessage }: Pick<StoppedBubble, "abortMessage">) {
+export function StoppedNotice({ bubble: { abortMessage } }: { readonly bubble: StoppedBubble }) {
   const t = useTranslate();
   const detail = stopDetail(abortMessage, t);
   return (

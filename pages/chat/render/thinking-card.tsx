@@ -6,7 +6,7 @@ import styles from "./thinking-card.module.css";
 import { useIsSettled } from "./use-is-settled";
 
 /** What the assistant thinks, while it thinks. */
-export function ThinkingCard({ text$, title, icon }: Pick<ThinkingBubble, "text$" | "title" | "icon">) {
+export function ThinkingCard({ bubble: { text$, title, icon } }: { readonly bubble: ThinkingBubble }) {
   const t = useTranslate();
   const isShown = useIsSettled();
   const text = useValue(text$);

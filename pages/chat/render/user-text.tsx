@@ -9,7 +9,7 @@ import styles from "./user-text.module.css";
 const FullTextDialog = lazy(() => import("./full-text-dialog"));
 
 /** What the user has written. A long text is folded; a very long one has a dialog of its own. */
-export function UserText({ text, images }: Pick<UserTextBubble, "text" | "images">) {
+export function UserText({ bubble: { text, images } }: { readonly bubble: UserTextBubble }) {
   const { mode, preview } = classifyLongText(text);
   const [isOpen, setOpen] = useState(false);
   const isExpanded = isOpen && mode === "collapsible";
