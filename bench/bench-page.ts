@@ -1,0 +1,36 @@
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import path from "node:path";
+import type { Page } from "playwright-core";
+import { build } from "vite";
+import type { DeploymentSettings } from "#/contracts/deployment";
+import { joinPage, quitApp, startApp } from "#/test/start-app";
+
+/**
+ * Opens a page with one script, which is bundled as the program's pages are, in a window of the program. The page calls
+ * what the script exports: `page.evaluate(() => bench.open(5000))`, with the script's functions under `bench`.
+ */
+export async function openBenchPage(script: string): Promise<{ page: Page; close(): Promise<void> }> {
+  const folder = mkdtempSync(path.resolve("out/bench/page-"));
+  const pages = path.join(folder, "built");
+  const source = JSON.stringify(path.relative(folder, script));
+  writeFileSync(
+    path.join(folder, "index.html"),
+    `<!doctype html><meta charset="utf-8" /><div id="root"></div>
+    <script type="module">import * as bench from ${source}; globalThis.bench = bench;</script>`,
+  );
+  await build({
+    configFile: path.resolve("vite.config.ts"),
+    root: folder,
+    logLevel: "warn",
+    build: { outDir: pages },
+  });
+  const userData = path.join(folder, "user-data");
+  const shell = await startApp({ settings: {} as DeploymentSettings, userData, pages });
+  return {
+    page: await joinPage(userData),
+    async close() {
+      await quitApp(shell);
+      rmSync(folder, { recursive: true, force: true });
+    },
+  };
+}
