@@ -57,10 +57,10 @@ interface SenderPrompt {
 
 /** Where the user writes. What is written lives here alone, so that no key redraws the conversation. */
 export function ChatSender(props: ChatSenderProps) {
-  return <ConversationSender key={props.conversationId ?? ""} {...props} />;
+  return <Sender key={props.conversationId ?? ""} {...props} />;
 }
 
-function ConversationSender(props: ChatSenderProps) {
+function Sender(props: ChatSenderProps) {
   const { conversationId, disabled = false, prefill$, agent, requireLogin } = props;
   const t = useTranslate();
   const field = useRef<HTMLTextAreaElement>(null);
@@ -85,8 +85,11 @@ function ConversationSender(props: ChatSenderProps) {
   const attachedCount = uploads.length + references.length + exampleReferences.length;
   const chooseFiles = () => (requireLogin ? requireLogin() : filePicker.current!.click());
   const toggleAttachments = () => {
-    if (!isPanelOpen && attachedCount === 0) chooseFiles();
-    if (!requireLogin) dispatch({ kind: "panel-toggled" });
+    if (!isPanelOpen && attachedCount === 0) {
+      chooseFiles();
+      if (requireLogin) return;
+    }
+    dispatch({ kind: "panel-toggled" });
   };
 
   const send = () => {
