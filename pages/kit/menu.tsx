@@ -5,6 +5,8 @@ import styles from "./popup.module.css";
 
 export const Menu = Kit.Root;
 export const MenuTrigger = Kit.Trigger;
+/** Joins one menu to the triggers of many rows. */
+export const createMenuHandle = Kit.createHandle;
 
 type Placement = Pick<ComponentProps<typeof Kit.Positioner>, "align" | "alignOffset" | "side" | "sideOffset">;
 

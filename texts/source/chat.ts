@@ -131,6 +131,7 @@ export default {
   "chat.sider.gallery-loading": { en: "Loading gallery...", zh: "正在加载画廊..." },
   "chat.sider.gallery-empty": { en: "No gallery items", zh: "画廊暂无内容" },
   "chat.sider.image-guide": { en: "Connect Agent", zh: "接入智能体" },
+  "chat.sider.conversation-actions": { en: "Conversation actions", zh: "对话操作" },
   "chat.sider.add-to-favorites": { en: "Add to Favorites", zh: "添加到收藏" },
   "chat.sider.remove-from-favorites": { en: "Remove from Favorites", zh: "取消收藏" },
   "chat.sider.copy-id": { en: "Copy ID", zh: "复制 ID" },

@@ -1,12 +1,12 @@
 import { Button } from "antd";
 import { matchPath, useLocation, useNavigate } from "react-router";
+import { SideNavChatPanel } from "#/pages/chat/ui/side-list/side-nav-chat-panel";
 import { useWebStore } from "#/pages/chat/ui/web-store-provider";
 import { windowButtons } from "#/pages/client/desktop";
 import { routes, routeSection } from "#/pages/client/routes";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AccountMenu } from "./account-menu";
-import { SideNavChatPanelSlot } from "./side-nav-chat-panel-slot";
 import { SideNavLogo } from "./side-nav-logo";
 import styles from "./side-nav.module.css";
 import type { Login } from "./use-login";
@@ -58,7 +58,9 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate, onNavItemC
         ))}
       </nav>
       <div className={styles.panel}>
-        {(section === routes.chat || section === routes.skills) && <SideNavChatPanelSlot />}
+        {(section === routes.chat || section === routes.skills) && (
+          <SideNavChatPanel requireLogin={() => login.start()} />
+        )}
       </div>
       <div className={styles.account}>
         {isLoggedIn ? (

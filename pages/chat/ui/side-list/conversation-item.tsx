@@ -1,0 +1,62 @@
+import clsx from "clsx";
+import { memo, useMemo } from "react";
+import { useNavigate } from "react-router";
+import { derive } from "#/base/cell";
+import { conversationPath } from "#/pages/client/routes";
+import { ListRow } from "#/pages/kit/list-row";
+import { useValue } from "#/pages/kit/use-value";
+import { useWebStore } from "../web-store-provider";
+import styles from "./conversation-item.module.css";
+import { ConversationMenuTrigger } from "./conversation-menu";
+
+interface ConversationItemProps {
+  readonly id: string;
+  readonly isOpen: boolean;
+}
+
+/** One conversation of the list. It follows that conversation alone. */
+export const ConversationItem = memo(function ConversationItem({ id, isOpen }: ConversationItemProps) {
+  const { conversationStore, chatContainerStore } = useWebStore().chatStore;
+  const navigate = useNavigate();
+  const conversation = useValue(conversationStore.conversation$(id));
+  const isBusy = useValue(
+    useMemo(() => {
+      const { deletingConversations$, updatingFavoriteConversations$ } = conversationStore.$;
+      return derive(
+        () => deletingConversations$.value.has(id) || updatingFavoriteConversations$.value.has(id),
+      );
+    }, [conversationStore, id]),
+  );
+  const isAnswering = useValue(
+    useMemo(() => derive(() => chatContainerStore.processingState$.has(id)), [chatContainerStore, id]),
+  );
+  if (!conversation) return null;
+  const { title, isFavorite = false } = conversation;
+  return (
+    <li
+      className={styles.item}
+      data-conversation-key={id}
+      data-active={isOpen || undefined}
+      data-favorite={isFavorite || undefined}
+      data-loading={isBusy || undefined}
+    >
+      <ListRow
+        current={isOpen}
+        title={title}
+        onClick={() => void navigate(conversationPath(id))}
+        actions={
+          isBusy ? (
+            <i className={styles.busy} />
+          ) : (
+            <>
+              {isFavorite && <i className={clsx("i-hugeicons:star", styles.star)} />}
+              {!isAnswering && <ConversationMenuTrigger id={id} className={styles.menu} />}
+            </>
+          )
+        }
+      >
+        {title}
+      </ListRow>
+    </li>
+  );
+});

@@ -1,0 +1,77 @@
+import { Modal } from "antd";
+import { createMenuHandle, Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
+import { IconButton } from "#/pages/kit/icon-button";
+import { useCopy } from "#/pages/kit/use-copy";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { useWebStore } from "../web-store-provider";
+
+/** One menu serves all conversations: with one for each, a long list would open slowly. */
+const handle = createMenuHandle<string>();
+
+interface ConversationMenuTriggerProps {
+  readonly id: string;
+  readonly className?: string | undefined;
+}
+
+export function ConversationMenuTrigger({ id, className }: ConversationMenuTriggerProps) {
+  const t = useTranslate();
+  return (
+    <MenuTrigger
+      handle={handle}
+      payload={id}
+      render={
+        <IconButton
+          className={className}
+          label={t("chat.sider.conversation-actions")}
+          icon="i-hugeicons:more-horizontal"
+          tooltip={false}
+        />
+      }
+    />
+  );
+}
+
+/** What one can do with a conversation of the list. */
+export function ConversationMenu() {
+  return (
+    <Menu handle={handle}>
+      {({ payload: id }) => <MenuContent align="end">{id !== undefined && <Items id={id} />}</MenuContent>}
+    </Menu>
+  );
+}
+
+function Items({ id }: { readonly id: string }) {
+  const t = useTranslate();
+  const copy = useCopy();
+  const { conversationStore } = useWebStore().chatStore;
+  const isFavorite = useValue(conversationStore.conversation$(id))?.isFavorite ?? false;
+
+  function confirmDeletion(): void {
+    Modal.confirm({
+      title: t("chat.delete-confirm-title"),
+      content: t("chat.delete-confirm-content"),
+      okText: t("chat.delete"),
+      okButtonProps: { danger: true },
+      cancelText: t("cancel"),
+      onOk: () => void conversationStore.deleteConversation(id),
+    });
+  }
+
+  return (
+    <>
+      <MenuItem onClick={() => void conversationStore.toggleConversationFavorite(id, !isFavorite)}>
+        <i className={isFavorite ? "i-hugeicons:star-off" : "i-hugeicons:star"} />
+        {t(isFavorite ? "chat.sider.remove-from-favorites" : "chat.sider.add-to-favorites")}
+      </MenuItem>
+      <MenuItem onClick={() => void copy(id, t("chat.sider.copy-id-success"))}>
+        <i className="i-hugeicons:copy-01" />
+        {t("chat.sider.copy-id")}
+      </MenuItem>
+      <MenuItem danger onClick={confirmDeletion}>
+        <i className="i-hugeicons:delete-02" />
+        {t("chat.delete")}
+      </MenuItem>
+    </>
+  );
+}
