@@ -7,7 +7,7 @@ import { readStartOptions } from "./start-options";
 
 const here = import.meta.dirname;
 const root = path.join(here, "../..");
-const options = readStartOptions(process.argv, path.join(root, "deployment.json"));
+const options = readStartOptions(process.argv, path.join(here, "../deployment.json"));
 const { settings, developmentPort, userDataPath } = options;
 const shell = new ChromiumShell({
   ...options,

@@ -4,7 +4,8 @@ import { startHost } from "./start-host";
 import { readStartOptions } from "./start-options";
 
 const here = import.meta.dirname;
-const options = readStartOptions(process.argv, path.join(process.resourcesPath, "deployment.json"));
+const resources = process.defaultApp ? path.join(here, "..") : process.resourcesPath;
+const options = readStartOptions(process.argv, path.join(resources, "deployment.json"));
 const { settings, developmentPort } = options;
 const shell = createElectronShell({
   ...options,

@@ -68,7 +68,6 @@ const moduleOutput = (dir) => ({
 
 async function buildHost() {
   const { build: bundleAll } = await import("rolldown");
-  const revision = spawnSync("git", ["rev-parse", "HEAD"], { cwd: root, encoding: "utf8" }).stdout?.trim();
   const { stdout: commit } = spawnSync("git", ["rev-parse", "HEAD"], { cwd: root, encoding: "utf8" });
   await bundleAll([
     {
@@ -77,7 +76,6 @@ async function buildHost() {
       external,
       transform: { define: { __APP_COMMIT__: JSON.stringify(commit?.trim() || "unknown") } },
       input: { "main-electron": "host/main-electron.ts", "main-chromium": "host/main-chromium.ts" },
-      transform: { define: { __APP_COMMIT__: JSON.stringify(revision || "unknown") } },
       output: moduleOutput("out/host"),
     },
     {

@@ -1,5 +1,4 @@
 import { spawn } from "node:child_process";
-import os from "node:os";
 import path from "node:path";
 import { parseArgs } from "node:util";
 import { needChromium } from "./chromium.mjs";
@@ -11,31 +10,26 @@ import { root } from "./packages.mjs";
  * Electron shows it, or else the installed Chromium.
  */
 export async function openWindow(deployment, environment = {}) {
-  const { values, positionals } = parseArgs({
+  const { values } = parseArgs({
     allowPositionals: true, // links to the application
     options: {
-      "user-data-dir": { type: "string", default: path.join(os.homedir(), ".zavik-ai") },
+      "user-data-dir": { type: "string" },
       "remote-debugging-port": { type: "string" },
       headless: { type: "boolean" },
     },
   });
+  const flags = [`--deployment=${deployment}`, ...process.argv.slice(2)];
   const { DISPLAY, WAYLAND_DISPLAY } = process.env;
   const hasDisplay = process.platform !== "linux" || DISPLAY || WAYLAND_DISPLAY;
-  if (!hasDisplay && !values.headless) console.log("There is no display, so the window stays invisible.");
-  const flags = [
-    `--deployment=${deployment}`,
-    `--user-data-dir=${path.resolve(values["user-data-dir"])}`,
-    ...(values.headless || !hasDisplay ? ["--headless"] : []),
-    ...(values["remote-debugging-port"]
-      ? [`--remote-debugging-port=${values["remote-debugging-port"]}`]
-      : []),
-    ...positionals,
-  ];
+  if (!hasDisplay && !values.headless) {
+    console.log("There is no display, so the window stays invisible.");
+    flags.push("--headless");
+  }
 
   const electron = findElectron();
   const program = electron ?? process.execPath;
   const args = electron
-    ? [...electronSwitches(!hasDisplay || values.headless), root, ...flags]
+    ? [...electronSwitches(flags), root, ...flags]
     : ["--enable-source-maps", path.join(root, "out/host/main-chromium.mjs"), ...flags];
   const env = { ...process.env, ...environment, ...(electron ? {} : { CHROMIUM: needChromium() }) };
   const host = spawn(program, args, { cwd: root, env, stdio: "inherit" });
@@ -47,10 +41,10 @@ export async function openWindow(deployment, environment = {}) {
   });
 }
 
-function electronSwitches(headless) {
+function electronSwitches(flags) {
   if (process.platform !== "linux") return [];
   return [
     ...(process.getuid() === 0 ? ["--no-sandbox"] : []), // as root, and only then, it won't start with one
-    ...(headless ? ["--ozone-platform=headless"] : []),
+    ...(flags.includes("--headless") ? ["--ozone-platform=headless"] : []),
   ];
 }

@@ -119,9 +119,13 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
   }
 
   setAsDefaultProtocolClient(scheme: string): void {
-    // From a checkout the program is Electron itself, which needs the application's folder as its argument.
-    if (app.isPackaged) app.setAsDefaultProtocolClient(scheme);
-    else app.setAsDefaultProtocolClient(scheme, process.execPath, [path.resolve(app.getAppPath())]);
+    if (app.isPackaged) {
+      app.setAsDefaultProtocolClient(scheme);
+      return;
+    }
+    // From a checkout the program is Electron itself. A link has to find the same application with the same profile.
+    const flags = process.argv.filter((argument) => argument.startsWith("--"));
+    app.setAsDefaultProtocolClient(scheme, process.execPath, [path.resolve(app.getAppPath()), ...flags]);
   }
 
   setDockIcon(icon: string): void {
