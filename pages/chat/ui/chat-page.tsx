@@ -1,13 +1,12 @@
 import { useMemo } from "react";
-import { type NavigateFunction, useNavigate } from "react-router";
-import { derive } from "#/base/cell";
+import { useNavigate } from "react-router";
 import { makeBackToChatState, routes } from "#/pages/client/routes";
 import { ChatTopBar } from "#/pages/kit/top-bar";
-import type { ChatStore } from "../data/chat-store";
-import { MessageContext, type MessageSurroundings } from "../render/message-context";
+import { MessageContext } from "../render/message-context";
 import styles from "./chat-page.module.css";
 import { ChatPanel } from "./chat-panel";
 import { useConversationAddress } from "./conversation-address";
+import { messageSurroundings } from "./message-surroundings";
 import { ModelChoice } from "./top-bar/model-choice";
 import { useWebStore } from "./web-store-provider";
 
@@ -15,7 +14,10 @@ import { useWebStore } from "./web-store-provider";
 export function ChatPage() {
   const { chatStore } = useWebStore();
   const navigate = useNavigate();
-  const surroundings = useMemo(() => surroundingsOf(chatStore, navigate), [chatStore, navigate]);
+  const surroundings = useMemo(() => {
+    const viewUsage = () => void navigate(routes.billing, { state: makeBackToChatState(location) });
+    return messageSurroundings(chatStore, viewUsage);
+  }, [chatStore, navigate]);
   useConversationAddress(chatStore);
   return (
     <MessageContext value={surroundings}>
@@ -27,17 +29,4 @@ export function ChatPage() {
       </main>
     </MessageContext>
   );
-}
-
-function surroundingsOf(chatStore: ChatStore, navigate: NavigateFunction): MessageSurroundings {
-  const { conversationStore, chatAgentsStore, chatContainerStore } = chatStore;
-  const { current$, agent$ } = conversationStore.$;
-  return {
-    isRunning$: derive(() => chatContainerStore.processingState$.has(current$.value ?? "")),
-    agent$,
-    viewAgent: (agentId) => chatAgentsStore.viewAgentDetail(agentId),
-    quoteImage: (image) => conversationStore.prefillSender({ attachments: [image] }),
-    retryImages: (userMessageId) => void chatStore.retryImageGeneration(userMessageId),
-    viewUsage: () => void navigate(routes.billing, { state: makeBackToChatState(location) }),
-  };
 }

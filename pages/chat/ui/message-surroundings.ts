@@ -1,0 +1,17 @@
+import { derive } from "#/base/cell";
+import type { ChatStore } from "../data/chat-store";
+import type { MessageSurroundings } from "../render/message-context";
+
+/** What the messages of the open conversation share. */
+export function messageSurroundings(chatStore: ChatStore, viewUsage: () => void): MessageSurroundings {
+  const { conversationStore, chatAgentsStore, chatContainerStore } = chatStore;
+  const { current$, agent$ } = conversationStore.$;
+  return {
+    isRunning$: derive(() => chatContainerStore.processingState$.has(current$.value ?? "")),
+    agent$,
+    viewAgent: (agentId) => chatAgentsStore.viewAgentDetail(agentId),
+    quoteImage: (image) => conversationStore.prefillSender({ attachments: [image] }),
+    retryImages: (userMessageId) => void chatStore.retryImageGeneration(userMessageId),
+    viewUsage,
+  };
+}
