@@ -1,13 +1,14 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import { updateServiceId } from "#/contracts/host/updates";
 import { routes } from "#/pages/client/routes";
 import { openApp, startTestCloud } from "./open-app";
 
 const pages = [
+  ["New Chat", routes.chat],
   ["Skills", routes.skills],
   ["Gallery", routes.gallery],
   ["Connect Agent", routes.imageGuide],
-  ["New Chat", routes.chat],
 ] as const;
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
@@ -22,7 +23,8 @@ test("every page opens by click and by keyboard, in a wide window and in a narro
     await page.locator("[aria-current=page]", { hasText: name }).waitFor();
     expect(pathOf(page)).toBe(path);
   }
-  for (const [name, path] of pages.slice(0, -1)) {
+  await button(page, "New Chat").focus();
+  for (const [name, path] of pages.slice(1)) {
     await page.keyboard.press("Tab");
     await page.keyboard.press("Enter");
     await page.locator("[aria-current=page]", { hasText: name }).waitFor();
@@ -55,4 +57,21 @@ test("every page opens by click and by keyboard, in a wide window and in a narro
   await button(page, "Gallery").click();
   await navigation.waitFor({ state: "detached" });
   expect(pathOf(page)).toBe(routes.gallery);
+});
+
+test("a new version waits in the top bar for a restart", async () => {
+  const { page, shell } = await openApp({ cloud: await startTestCloud() });
+  await page.getByRole("button", { name: "Login / Register" }).click();
+  await button(page, "New Chat").waitFor();
+  const tell = (status: string) => {
+    const frame = { event: "statusChanged", data: { status } };
+    shell.channel.send(shell.windows()[0]!.id, "zavik-connection", updateServiceId, frame);
+  };
+  tell("downloaded");
+  await button(page, "Update").waitFor();
+  tell("checking");
+  await button(page, "Alex Morgan").click();
+  await page.getByRole("menuitem", { name: "Settings (Update available)" }).waitFor();
+  tell("not-available");
+  await button(page, "Update").waitFor({ state: "detached" });
 });
