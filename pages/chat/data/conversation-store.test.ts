@@ -167,6 +167,7 @@ test("a conversation counts as loading until its messages are there, and is load
   service.isDown = true;
   await store.openConversation("c");
   expect(store.$.conversationLoading$.value).toBe(false);
+  expect(store.$.conversationUnavailable$.value).toBe(true);
   expect(store.getConversation("c")).toBeUndefined();
 
   const answer = service.hold();
@@ -175,6 +176,7 @@ test("a conversation counts as loading until its messages are there, and is load
   expect(store.$.conversationLoading$.value).toBe(true);
   store.applyConversationRecord(service.store("c"));
   expect(store.$.conversationLoading$.value).toBe(false);
+  expect(store.$.conversationUnavailable$.value).toBe(false);
   answer();
   await store.openConversation("c");
   expect(service.asked).toEqual(["load", "load"]);

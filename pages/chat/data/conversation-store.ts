@@ -61,6 +61,8 @@ export class ConversationStore implements ConversationAccess, Disposable {
     readonly askUserQuestionRequest$: Readable<AskUserQuestionRequest | undefined>;
     /** The messages of the open conversation are on their way. */
     readonly conversationLoading$: Readable<boolean>;
+    /** They could not be had. They come once there is a connection, or when the conversation is opened again. */
+    readonly conversationUnavailable$: Readable<boolean>;
     readonly deletingConversations$: Readable<ReadonlySet<string>>;
     readonly updatingFavoriteConversations$: Readable<ReadonlySet<string>>;
   };
@@ -79,7 +81,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
   /** What the newest turn of each conversation has left to do. */
   readonly #openWork = new ReactiveMap<string, Partial<OpenWork>>();
   /** Those whose messages are here. */
-  readonly #loaded = new Set<string>();
+  readonly #loaded = new ReactiveSet<string>();
   readonly #loading = new ReactiveSet<string>();
   readonly #deleting = new ReactiveSet<string>();
   readonly #updatingFavorites = new ReactiveSet<string>();
@@ -140,6 +142,9 @@ export class ConversationStore implements ConversationAccess, Disposable {
       todoList$: derive(() => openWork$.value?.todoList ?? emptyFrozenArray),
       askUserQuestionRequest$: derive(() => openWork$.value?.askUserQuestionRequest),
       conversationLoading$: derive(() => ofCurrent((id) => this.#loading.has(id)) ?? false),
+      conversationUnavailable$: derive(
+        () => ofCurrent((id) => !this.#loading.has(id) && !this.#loaded.has(id)) ?? false,
+      ),
       deletingConversations$: this.#deleting,
       updatingFavoriteConversations$: this.#updatingFavorites,
     };
