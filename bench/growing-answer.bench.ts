@@ -1,0 +1,65 @@
+import type { Page } from "playwright-core";
+import { openBenchPage } from "./bench-page";
+import type { BenchRow } from "./bench-row";
+import { median } from "./compare";
+import type * as benchPage from "./growing-answer-page";
+
+declare const bench: typeof benchPage;
+
+const rounds = 5;
+const kinds = ["ours", "baseline"] as const;
+
+/** What an answer of 100 KB costs that comes in 400 pieces, beside a bare renderer for markdown that grows. @public */
+export async function run(): Promise<BenchRow[]> {
+  const { page, close } = await openBenchPage("bench/growing-answer-page.tsx");
+  const measured = { ours: [] as Measured[], baseline: [] as Measured[] };
+  for (let round = 0; round < rounds; round++) {
+    for (const kind of kinds) {
+      await page.reload();
+      await page.waitForFunction(() => "bench" in globalThis);
+      await page.evaluate((each) => bench.prepare(each), kind);
+      measured[kind].push(await measure(page));
+    }
+  }
+  await close();
+
+  const row = (name: string, field: keyof Measured, bar: number): BenchRow => {
+    const [ours, baseline] = kinds.map((kind) => median(measured[kind].map((each) => each[field])));
+    return { measure: name, ours: ours!, baseline: baseline!, unit: "ms", bar };
+  };
+  return [
+    row("an answer of 100 KB in 400 pieces", "total", 1.25),
+    row("busy meanwhile", "busy", 1.25),
+    row("its longest task", "longest", 1.5),
+  ];
+}
+
+interface Measured {
+  readonly total: number;
+  /** What the page's own thread has worked. */
+  readonly busy: number;
+  readonly longest: number;
+}
+
+async function measure(page: Page): Promise<Measured> {
+  const browser = page.context().browser()!;
+  await browser.startTracing(page, { categories: ["disabled-by-default-devtools.timeline", "__metadata"] });
+  const total = await page.evaluate(() => bench.grow());
+  const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] };
+  const threads = traceEvents.filter(({ args }) => args["name"] === "CrRendererMain");
+  const tasks = traceEvents.flatMap(({ name, pid, tid, dur = 0 }) =>
+    name === "RunTask" && threads.some((thread) => thread.pid === pid && thread.tid === tid)
+      ? dur / 1000
+      : [],
+  );
+  return { total, busy: tasks.reduce((sum, each) => sum + each, 0), longest: Math.max(...tasks) };
+}
+
+interface TraceEvent {
+  readonly name: string;
+  readonly pid: number;
+  readonly tid: number;
+  /** In microseconds. */
+  readonly dur?: number;
+  readonly args: Readonly<Record<string, unknown>>;
+}
