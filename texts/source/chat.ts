@@ -27,6 +27,7 @@ export default {
     en: "Request is in progress, please wait for the request to complete.",
     zh: "正在回复中，请等待回复完成。",
   },
+  "chat.conversation-unavailable": { en: "This chat can't be loaded", zh: "无法加载此对话" },
   "chat.to-newest-message": { en: "To the newest message", zh: "回到最新消息" },
   "chat.response-stopped": { en: "Response stopped", zh: "回复已停止" },
   "chat.response-stopped-server": {

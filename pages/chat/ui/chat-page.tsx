@@ -5,9 +5,9 @@ import { ChatTopBar } from "#/pages/kit/top-bar";
 import { MessageContext } from "../render/message-context";
 import styles from "./chat-page.module.css";
 import { ChatPanel } from "./chat-panel";
-import { useConversationAddress } from "./conversation-address";
 import { messageSurroundings } from "./message-surroundings";
 import { ModelChoice } from "./top-bar/model-choice";
+import { useChatAddress } from "./use-chat-address";
 import { useWebStore } from "./web-store-provider";
 
 /** Where people talk with the assistant: a new conversation, or the one that the address names. */
@@ -18,7 +18,7 @@ export function ChatPage() {
     const viewUsage = () => void navigate(routes.billing, { state: makeBackToChatState(location) });
     return messageSurroundings(chatStore, viewUsage);
   }, [chatStore, navigate]);
-  useConversationAddress(chatStore);
+  useChatAddress(chatStore);
   return (
     <MessageContext value={surroundings}>
       <main className={styles.page}>

@@ -1,6 +1,9 @@
-import { type KeyboardEvent, useMemo, useRef } from "react";
-import { derive } from "#/base/cell";
+import { Button } from "antd";
+import { type KeyboardEvent, type ReactNode, useMemo, useRef } from "react";
+import { derive, type Readable } from "#/base/cell";
+import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";
 import styles from "./chat-panel.module.css";
@@ -14,36 +17,32 @@ interface ChatPanelProps {
   readonly chatStore: ChatStore;
 }
 
-/** The open conversation and where one writes in it. One that is still empty shows a few ways to begin. */
+/** The open conversation and where one writes in it. A new one offers a few ways to begin. */
 export function ChatPanel({ chatStore }: ChatPanelProps) {
   const { conversationStore } = chatStore;
   const conversationId = useValue(conversationStore.$.current$);
-  const isLoading = useValue(conversationStore.$.conversationLoading$);
-  const agent = useValue(conversationStore.$.agent$);
   const todoList = useValue(conversationStore.$.todoList$);
-  const messages = useValue(chatStore.$.conversationMessages$);
-  const isEmpty = useValue(useMemo(() => derive(() => !messages?.length), [messages]));
-
+  const content = useValue(useMemo(() => contentOf(chatStore), [chatStore]));
   const column = useRef<HTMLDivElement>(null);
   const list = useRef<LongListHandle>(null);
   const sender = (
     <ConversationSender
       chatStore={chatStore}
-      isEmpty={isEmpty && !isLoading}
+      isEmpty={content === "welcome" || content === "agent"}
       dropArea={column}
       onSent={() => list.current?.jumpToEnd()}
     />
   );
 
-  /** One goes on writing while one reads back. */
+  /** One can read back while one writes. */
   function scrollFromSender(event: KeyboardEvent): void {
     const pages = { PageUp: -0.9, PageDown: 0.9 }[event.key];
-    if (pages === undefined || !list.current) return;
+    if (pages === undefined) return;
     event.preventDefault();
-    list.current.scrollByPages(pages);
+    list.current?.scrollByPages(pages);
   }
 
-  if (isEmpty && !isLoading && !agent) {
+  if (content === "welcome") {
     return (
       <div ref={column} className={styles.welcome}>
         <ChatWelcome onChoose={(prefill) => conversationStore.prefillSender(prefill)}>{sender}</ChatWelcome>
@@ -52,10 +51,15 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
   }
   return (
     <div ref={column} className={styles.conversation}>
-      {messages && !isEmpty ? (
-        <MessageList key={conversationId} ref={list} chatStore={chatStore} messages$={messages} />
+      {content === "messages" ? (
+        <MessageList key={conversationId} ref={list} chatStore={chatStore} />
       ) : (
-        <div className={styles.loading}>{isLoading && <Skeleton lines={5} />}</div>
+        <div className={styles.noMessages}>
+          {content === "loading" && <Skeleton lines={5} />}
+          {content === "unavailable" && (
+            <Unavailable onRetry={() => void chatStore.openConversation(conversationId!)} />
+          )}
+        </div>
       )}
       <div className={styles.foot} onKeyDown={scrollFromSender}>
         {todoList.length > 0 && (
@@ -64,5 +68,29 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
         {sender}
       </div>
     </div>
+  );
+}
+
+type PanelContent = "messages" | "loading" | "unavailable" | "welcome" | "agent";
+
+function contentOf({ $, conversationStore }: ChatStore): Readable<PanelContent> {
+  const { conversationLoading$, conversationUnavailable$, agent$ } = conversationStore.$;
+  return derive(() => {
+    if ($.conversationMessages$.value?.length) return "messages";
+    if (conversationLoading$.value) return "loading";
+    if (conversationUnavailable$.value) return "unavailable";
+    // The sender shows with whom the conversation is about to begin.
+    return agent$.value ? "agent" : "welcome";
+  });
+}
+
+function Unavailable({ onRetry }: { readonly onRetry: () => void }): ReactNode {
+  const t = useTranslate();
+  return (
+    <EmptyState
+      icon="i-hugeicons:alert-circle"
+      title={t("chat.conversation-unavailable")}
+      action={<Button onClick={onRetry}>{t("packageStore.retry")}</Button>}
+    />
   );
 }

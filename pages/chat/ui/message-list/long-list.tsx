@@ -108,7 +108,7 @@ export function LongList<Item extends Row>(props: LongListProps<Item>) {
         onScroll?.(-currentTarget.scrollTop);
       }}
     >
-      <div>
+      <div className={styles.rows}>
         <div style={{ height: heights.sum(rows, { from: to, to: rows.length }) }} />
         <div ref={rowsElement}>
           {rows.slice(rows.length - to, rows.length - from).map((row) => (

@@ -1,10 +1,9 @@
 import { type Ref, useImperativeHandle, useMemo, useRef, useState } from "react";
-import { derive, type Readable } from "#/base/cell";
+import { derive } from "#/base/cell";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../../data/chat-store";
-import type { ChatMessage } from "../../data/messages/chat-message";
 import { type ConversationRow, createConversationRows } from "../../render/conversation-rows";
 import { MessageRow } from "../../render/message-row";
 import { LongList, type LongListHandle } from "./long-list";
@@ -13,8 +12,6 @@ import { PendingQuestion } from "./pending-question";
 
 interface MessageListProps {
   readonly chatStore: ChatStore;
-  /** Those of the open conversation. */
-  readonly messages$: Readable<readonly ChatMessage[]>;
   readonly ref?: Ref<LongListHandle>;
 }
 
@@ -24,14 +21,15 @@ const farFromEnd = 100;
 const drawRow = (row: ConversationRow) => <MessageRow row={row} />;
 
 /** The messages of the open conversation, and the way back to the newest one. */
-export function MessageList({ chatStore, messages$, ref }: MessageListProps) {
+export function MessageList({ chatStore, ref }: MessageListProps) {
   const t = useTranslate();
   const rows$ = useMemo(() => {
     const { current$, todoList$ } = chatStore.conversationStore.$;
     const { processingState$ } = chatStore.chatContainerStore;
     const answering$ = derive(() => processingState$.get(current$.value ?? ""));
+    const messages$ = derive(() => chatStore.$.conversationMessages$.value?.value ?? []);
     return createConversationRows({ messages$, answering$, todoList$ });
-  }, [chatStore, messages$]);
+  }, [chatStore]);
   const rows = useValue(rows$);
   const list = useRef<LongListHandle>(null);
   useImperativeHandle(ref, () => list.current!, []);

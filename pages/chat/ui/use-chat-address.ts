@@ -1,0 +1,48 @@
+import { useEffect, useLayoutEffect, useRef } from "react";
+import { useLocation, useNavigate, useParams } from "react-router";
+import { conversationPath, routes } from "#/pages/client/routes";
+import type { ChatStore } from "../data/chat-store";
+import { takeLinkRequest } from "./link-request";
+
+/** The address of what the chat shows: a conversation, or a new one. */
+const chatPath = (conversationId: string | undefined) =>
+  conversationId === undefined ? routes.chat : conversationPath(conversationId);
+
+/**
+ * Keeps the page's address and the open conversation together, whichever of them changes: a link and the way back open
+ * conversations, and one that has just begun, or that follows a deleted one, gets its address.
+ */
+export function useChatAddress(chatStore: ChatStore): void {
+  const { conversationStore } = chatStore;
+  const { conversationId } = useParams();
+  const { pathname, search } = useLocation();
+  const navigate = useNavigate();
+  const addressed = useRef(conversationId);
+  useLayoutEffect(() => {
+    addressed.current = conversationId;
+  });
+
+  useEffect(() => {
+    if (!chatStore.isAuthenticated || conversationId === conversationStore.$.current$.peek()) return;
+    if (conversationId === undefined) conversationStore.newConversation();
+    else void chatStore.openConversation(conversationId);
+  }, [chatStore, conversationStore, conversationId]);
+
+  useEffect(
+    () =>
+      conversationStore.$.current$.subscribe((id) => {
+        // In the place of the former one: the way back leads to where the user has been.
+        if (id !== addressed.current) void navigate(chatPath(id), { replace: true });
+      }),
+    [conversationStore, navigate],
+  );
+
+  useEffect(() => {
+    const query = new URLSearchParams(search);
+    const request = takeLinkRequest(query);
+    if (!request) return;
+    if (request.tool) conversationStore.addChatTool(request.tool);
+    if (request.prompt) conversationStore.prefillSender({ text: request.prompt });
+    void navigate({ pathname, search: query.toString() }, { replace: true });
+  }, [conversationStore, pathname, search, navigate]);
+}
