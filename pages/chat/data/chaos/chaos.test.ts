@@ -44,6 +44,7 @@ const actions: readonly Action[] = [
   ({ service }, id) => void service.writeTurn(id),
   ({ service }, id) => service.clearFrom(id),
   ({ service }) => service.disconnectAll(),
+  ({ service }) => service.freezeAll(),
   ({ service, random }) => random.chance(0.3) && service.restart(),
   (world) => {
     if (!world.random.chance(0.3)) return;

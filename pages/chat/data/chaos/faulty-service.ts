@@ -98,6 +98,11 @@ export class FaultyService {
     for (const socket of [...this.#sockets]) socket.break();
   }
 
+  /** Nothing goes through any more, but nobody is told. */
+  freezeAll(): void {
+    for (const socket of this.#sockets) socket.isFrozen = true;
+  }
+
   /** What was under way ends, and what was sent can't be replayed. */
   restart(): void {
     this.disconnectAll();
@@ -349,6 +354,7 @@ class ServedSocket implements Socket {
   onerror: Socket["onerror"] = null;
   onclose: Socket["onclose"] = null;
   readyState: Socket["readyState"] = 0;
+  isFrozen = false;
   /** The conversations whose events go this way. */
   readonly followed = new Set<string>();
 
@@ -417,7 +423,7 @@ class ServedSocket implements Socket {
       Date.now() + this.#random.between(1, this.#faults().latencyMs),
     );
     setTimeout(() => {
-      if (this.readyState !== 3) then();
+      if (this.readyState !== 3 && !this.isFrozen) then();
     }, this.#lastArrival - Date.now());
   }
 }

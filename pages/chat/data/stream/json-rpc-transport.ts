@@ -94,12 +94,7 @@ export class JsonRpcWebSocketTransport implements Disposable {
     options: RequestOptions = {},
   ): Promise<ChatMethodResult<Name>> {
     while (!this.#socket.isOpen) await this.#nextConnection();
-    const { timeoutMs = this.#options.requestTimeout ?? 600_000 } = options;
-    const deadlineAt = this.#timers.now() + timeoutMs;
-    return new Promise((resolve, reject) => {
-      const settle = { resolve: resolve as (result: unknown) => void, reject };
-      this.#send(method, params, { ...options, ...settle, method, deadlineAt });
-    });
+    return (await this.#send(method, params, options)) as ChatMethodResult<Name>;
   }
 
   /** Makes sure of the connection: asks for a sign of life over an open one, and opens a lost one at once. */
@@ -129,11 +124,14 @@ export class JsonRpcWebSocketTransport implements Disposable {
     return this.#socket.retryCount >= (this.#options.maxRetries ?? Infinity);
   }
 
-  #send(method: string, params: unknown, request: PendingRequest): number {
+  #send(method: string, params: unknown, options: RequestOptions): Promise<unknown> {
+    const { timeoutMs = this.#options.requestTimeout ?? 600_000 } = options;
+    const deadlineAt = this.#timers.now() + timeoutMs;
     const id = ++this.#lastId;
-    this.#pending.set(id, request);
-    this.#socket.send(JSON.stringify({ jsonrpc: "2.0", id, method, params }));
-    return id;
+    return new Promise((resolve, reject) => {
+      this.#pending.set(id, { ...options, method, deadlineAt, resolve, reject });
+      this.#socket.send(JSON.stringify({ jsonrpc: "2.0", id, method, params }));
+    });
   }
 
   #onOpen(): void {
@@ -160,23 +158,11 @@ export class JsonRpcWebSocketTransport implements Disposable {
   }
 
   #ping(): Promise<unknown> {
-    return new Promise((resolve, reject) => {
-      const { pongTimeout = 5000 } = this.#options;
-      const stopTimer = this.#timers.after(pongTimeout, () => {
-        this.#pending.delete(id);
-        reject(new ConnectionError("Pong timeout"));
-      });
-      const settle = (end: () => void) => {
-        stopTimer();
-        end();
-      };
-      const id = this.#send("ping", undefined, {
-        method: "ping",
-        deadlineAt: Infinity,
-        resolve: (result) => settle(() => resolve(result)),
-        reject: (error) => settle(() => reject(error)),
-      });
+    const { pongTimeout = 5000 } = this.#options;
+    const isLate = this.#timers.sleep(pongTimeout).then(() => {
+      throw new ConnectionError("Pong timeout");
     });
+    return Promise.race([this.#send("ping", undefined, { timeoutMs: pongTimeout }), isLate]);
   }
 
   #onMessage(data: unknown): void {

@@ -72,9 +72,9 @@ export class ReconnectingSocket implements Disposable {
     return Math.max(this.#retryCount, 0);
   }
 
-  /** Only while it is open. */
+  /** Without an open connection the text is lost. */
   send(text: string): void {
-    this.#socket!.send(text);
+    if (this.isOpen) this.#socket!.send(text);
   }
 
   /** Begins a new cycle at once, with a fresh connection in place of the one that there is. */
