@@ -64,7 +64,6 @@ export default defineConfig({
           globalSetup: "scripts/build-for-tests.mjs",
           testTimeout: 60_000,
           hookTimeout: 60_000,
-          fileParallelism: false,
         },
       },
     ],
