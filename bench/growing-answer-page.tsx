@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from "react";
+import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import { Streamdown } from "streamdown";
 import "virtual:uno.css";
@@ -6,6 +6,7 @@ import { cell } from "#/base/cell";
 import { ThemeService } from "#/pages/client/theme-service";
 import { showTheme } from "#/pages/kit/theme/show-theme";
 import { ThemeProvider } from "#/pages/kit/theme/theme-provider";
+import { useValue } from "#/pages/kit/use-value";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import { createPageI18n } from "#/texts/page-texts";
 import { sampleAnswer } from "./sample-answer";
@@ -20,12 +21,10 @@ const kinds = {
   baseline: (text: string) => <Streamdown>{text}</Streamdown>,
 };
 
-let show: (text: string) => void;
+const shown$ = cell("");
 
 function GrowingText({ draw }: { readonly draw: (text: string) => ReactNode }) {
-  const [text, setText] = useState("");
-  show = setText;
-  return draw(text);
+  return draw(useValue(shown$));
 }
 
 export async function prepare(kind: keyof typeof kinds): Promise<void> {
@@ -43,7 +42,7 @@ export async function prepare(kind: keyof typeof kinds): Promise<void> {
 export async function grow(): Promise<number> {
   const start = performance.now();
   for (let step = 1; step <= steps; step++) {
-    show(answer.slice(0, (answer.length / steps) * step));
+    shown$.set(answer.slice(0, (answer.length / steps) * step));
     await new Promise(requestAnimationFrame);
   }
   return performance.now() - start;

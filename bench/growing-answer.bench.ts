@@ -11,17 +11,17 @@ const kinds = ["ours", "baseline"] as const;
 
 /** What an answer of 100 KB costs that comes in 400 pieces, beside a bare renderer for markdown that grows. @public */
 export async function run(): Promise<BenchRow[]> {
-  const { page, close } = await openBenchPage("bench/growing-answer-page.tsx");
+  const opened = await openBenchPage("bench/growing-answer-page.tsx");
   const measured = { ours: [] as Measured[], baseline: [] as Measured[] };
   for (let round = 0; round < rounds; round++) {
     for (const kind of kinds) {
-      await page.reload();
-      await page.waitForFunction(() => "bench" in globalThis);
-      await page.evaluate((each) => bench.prepare(each), kind);
-      measured[kind].push(await measure(page));
+      await opened.page.reload();
+      await opened.page.waitForFunction(() => "bench" in globalThis);
+      await opened.page.evaluate((each) => bench.prepare(each), kind);
+      measured[kind].push(await measure(opened.page));
     }
   }
-  await close();
+  await opened.close();
 
   const row = (name: string, field: keyof Measured, bar: number): BenchRow => {
     const [ours, baseline] = kinds.map((kind) => median(measured[kind].map((each) => each[field])));

@@ -17,10 +17,12 @@ export default function PictureViewer({ pictures, index, actions, onIndex, onClo
   return (
     <Image.PreviewGroup
       items={pictures.map(({ url, alt }) => ({ src: url, alt }))}
+      styles={{ popup: { mask: { background: "var(--picture-stage)" } } }}
       preview={{
         open: true,
         current: index,
         onChange: onIndex,
+        countRender: (current, total) => total > 1 && `${current} / ${total}`,
         onOpenChange: (isOpen) => isOpen || onClose(),
         actionsRender: (own) => (
           <div className={styles.actions}>
