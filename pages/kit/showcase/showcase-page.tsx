@@ -1,10 +1,13 @@
 import { Button, Checkbox, Input, Progress, Select, Slider } from "antd";
 import { type ReactNode, useState } from "react";
+import { formatIconSpec } from "#/pages/client/icon-spec";
 import { guestUser } from "#/pages/client/user-profile";
 import { Badge } from "../badge";
 import { Choice } from "../choice";
 import { EmptyState } from "../empty-state";
 import { IconButton } from "../icon-button";
+import { DesignerIcon } from "../icons/designer-icon";
+import { IconPickerPopover } from "../icons/icon-picker-popover";
 import { ListRow } from "../list-row";
 import { Menu, MenuContent, MenuItem, MenuSeparator, MenuTrigger } from "../menu";
 import { Note } from "../note";
@@ -57,6 +60,9 @@ export function ShowcasePage() {
             <IconButton icon="i-hugeicons:credit-card" label="Credits">
               With words
             </IconButton>
+          </Specimen>
+          <Specimen title="Icons that users choose">
+            <Icons />
           </Specimen>
           <Specimen title="Choices">
             <Switches />
@@ -169,6 +175,29 @@ function Colours() {
         </div>
       ))}
     </Specimen>
+  );
+}
+
+const icons = [":carbon:add:", ":carbon:add:#E37933:", ":logos:python:", ":mdi:home:", "🙂", ":carbon:none:"];
+
+function Icons() {
+  const [chosen, setChosen] = useState(":zavik:value:");
+  const missing = <i className="i-hugeicons:image-not-found-01" />;
+  return (
+    <>
+      {icons.map((icon) => (
+        <DesignerIcon key={icon} className={styles.icon} src={icon} fallback={missing} />
+      ))}
+      <IconPickerPopover
+        upload
+        onChange={(icon) => setChosen(formatIconSpec(icon))}
+        onUpload={(picture) => setChosen(URL.createObjectURL(picture))}
+      >
+        <Button type="default" icon={<DesignerIcon src={chosen} />}>
+          Choose
+        </Button>
+      </IconPickerPopover>
+    </>
   );
 }
 

@@ -11,5 +11,7 @@ export default {
   more: { en: "More...", zh: "更多..." },
   "select-file": { en: "Select file...", zh: "选择文件..." },
   "crop-placeholder": { en: "Drop or click to upload image", zh: "拖拽或点击上传图片" },
+  color: { en: "Color", zh: "颜色" },
+  close: { en: "Close", zh: "关闭" },
   loading: { en: "Loading...", zh: "加载中..." },
 } as const satisfies TextSource;

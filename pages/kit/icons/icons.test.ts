@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { formatIconSpec, parseIconSpec } from "#/pages/client/icon-spec";
+import { replaceDeployment } from "#/pages/client/deployment";
+import { IconLibrary } from "./icon-library";
+import { iconGridRows } from "./icon-rows";
+import { searchIcons } from "./icon-search";
+
+test.each([
+  [":carbon:add:", { collection: "carbon", icon: "add", color: "currentColor" }],
+  [":fa6-solid:xmark:#ff0000:", { collection: "fa6-solid", icon: "xmark", color: "#ff0000" }],
+  ["::", undefined],
+  ["🙂", undefined],
+  ["https://a.test/x.png", undefined],
+])("the icon %s is read and written", (text, spec) => {
+  expect(parseIconSpec(text)).toEqual(spec);
+  if (spec) expect(formatIconSpec(spec)).toBe(text);
+});
+
+test("a spec without an icon is reported, since somebody meant one", () => {
+  const warn = vi.spyOn(console, "warn").mockReturnValue();
+  expect([parseIconSpec(":carbon::"), warn.mock.calls]).toEqual([
+    undefined,
+    [["Don't load icon spec: :carbon::"]],
+  ]);
+  warn.mockRestore();
+});
+
+const emojiSet = {
+  icons: {
+    width: 36,
+    height: 36,
+    icons: {
+      "waving-hand": { body: "<a/>" },
+      "waving-hand-dark-skin-tone": { body: "<b/>" },
+      gone: { body: "<c/>", hidden: true },
+      sun: { body: "<d/>", height: 20 },
+    },
+    aliases: { wave: { parent: "waving-hand" } },
+  },
+  chars: { "1f44b": "waving-hand", "2600": "sun" },
+  metadata: {
+    categories: { People: ["waving-hand", "waving-hand-dark-skin-tone"], Nature: ["sun"], Old: ["gone"] },
+  },
+};
+
+/** Knows the set above, and looks others up by the path of their address. */
+function createLibrary(lookUp: (path: string) => Response) {
+  const files = Object.entries(emojiSet).map(([name, file]) => [
+    `../../../node_modules/@iconify-json/twemoji/${name}.json`,
+    async () => file,
+  ]);
+  return new IconLibrary({
+    files: Object.fromEntries(files),
+    fetch: async (url) => lookUp(url.slice("https://icons.test/".length)),
+    clean: async (body) => `clean ${body}`,
+  });
+}
+
+test("the picker offers each emoji once, and finds it by its name or by itself", async () => {
+  const set = await createLibrary(() => Response.error()).loadSet("twemoji");
+  expect(iconGridRows(set)).toEqual([
+    { kind: "title", title: "People" },
+    { kind: "icons", names: ["waving-hand"] },
+    { kind: "title", title: "Nature" },
+    { kind: "icons", names: ["sun"] },
+  ]);
+  expect(iconGridRows(set, Array(10).fill("sun"))).toMatchObject([
+    { names: { length: 9 } },
+    { names: ["sun"] },
+  ]);
+  expect(["Wavng", "👋🏿", "☀️", "👻"].map((text) => searchIcons(set, text))).toEqual([
+    ["waving-hand"],
+    ["waving-hand"],
+    ["sun"],
+    [],
+  ]);
+});
+
+let restore: () => void;
+beforeEach(() => {
+  restore = replaceDeployment({ iconLookupURL: "https://icons.test" });
+});
+afterEach(() => restore());
+
+test("only icons that the program lacks are looked up, and each of them once", async () => {
+  const asked: string[] = [];
+  const answers = new Map<string, unknown>([
+    ["mdi.json?icons=home", { width: 24, height: 24, icons: { home: { body: "<path/>" } } }],
+    ["mdi.json?icons=no", { icons: {} }],
+    ["nobody.json?icons=x", 404],
+  ]);
+  const library = createLibrary((path) => {
+    asked.push(path);
+    if (answers.has(path)) return Response.json(answers.get(path));
+    return new Response("", { status: 500, statusText: "Oh" });
+  });
+  expect(await library.find("twemoji", "waving-hand-dark-skin-tone")).toMatchObject({ body: "<b/>" });
+  expect(await library.find("twemoji", "wave")).toEqual({ body: "<a/>", width: 36, height: 36 });
+  expect(await library.find("zavik", "value")).toMatchObject({ width: 36 });
+  expect(asked).toEqual([]);
+
+  const home = { body: "clean <path/>", width: 24, height: 24 };
+  expect([await library.find("mdi", "home"), await library.find("mdi", "home")]).toEqual([home, home]);
+  expect(asked).toEqual(["mdi.json?icons=home"]);
+  await expect(library.find("mdi", "no")).rejects.toThrow("There is no icon mdi:no");
+  await expect(library.find("nobody", "x")).rejects.toThrow("Failed to fetch nobody:x: . Status: 404");
+  await expect(library.find("twemoji", "none")).rejects.toThrow("twemoji:none: Oh. Status: 500");
+});
