@@ -1,6 +1,7 @@
 import { trackLifetime } from "#/base/leaks";
 import type { Disposable, Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
+import { ConnectionError } from "../connection-error";
 
 /** The time, and what is to happen later. */
 export interface Clock {
@@ -55,11 +56,24 @@ export class Timers implements Clock, Disposable {
     });
   }
 
-  /** Never ends when the timers are called off meanwhile. */
+  /** Never ends when the owner goes meanwhile. */
   readonly sleep = (ms: number): Promise<void> =>
     new Promise((resolve) => {
       this.after(ms, resolve);
     });
+
+  /** The service's answer, if it comes in time. */
+  async limit<T>(answer: Promise<T>, ms: number, message: string): Promise<T> {
+    let stop = noop;
+    const late = new Promise<never>((_, reject) => {
+      stop = this.after(ms, () => reject(new ConnectionError(message)));
+    });
+    try {
+      return await Promise.race([answer, late]);
+    } finally {
+      stop();
+    }
+  }
 
   dispose(): void {
     this.#disposed = true;

@@ -5,7 +5,6 @@ import type { ReplayedRange, StreamCursor } from "#/contracts/chat-socket";
 import type { ConversationEvent, StreamedEvent } from "../chat-backend";
 import { isEnd, isFinished } from "../plain-message";
 import {
-  type ConversationStream,
   endTurn,
   isBehind,
   newStream,
@@ -13,7 +12,8 @@ import {
   receive,
   type Recovery,
   skipTo,
-} from "./conversation-stream";
+  type StreamState,
+} from "./stream-state";
 
 interface StreamsOptions {
   /** The stored conversation, or nothing when there is none. */
@@ -35,7 +35,7 @@ interface StoredForm {
 class NotStoredError extends Error {}
 
 interface Held {
-  stream: ConversationStream;
+  stream: StreamState;
   readonly recordings: Set<StreamedEvent[]>;
   /** What is shown already, but not yet joined to the stream. */
   shown?: StoredForm;
@@ -69,7 +69,7 @@ export class ConversationStreams {
     return [...this.#all.values()].some(({ stream }) => stream.reply && !stream.reply.hasEnded);
   }
 
-  get(conversationId: string): ConversationStream {
+  get(conversationId: string): StreamState {
     return this.#of(conversationId).stream;
   }
 
@@ -199,7 +199,9 @@ export class ConversationStreams {
       if (isLate) throw new Error("The end of the reply was not stored");
     } catch (error) {
       held.stream = owe(held.stream, owed);
-      throw error;
+      if (!(error instanceof NotStoredError)) throw error;
+      console.warn("[backfillConversationFromSnapshot] Snapshot not found", { conversationId, ...owed });
+      held.stream = { ...held.stream, phase: "cold", owed: undefined };
     } finally {
       if (form) held.recordings.delete(form.since);
     }
@@ -258,7 +260,7 @@ function takeShown(held: Held, { fromSeq }: Recovery): StoredForm | undefined {
 }
 
 /** The reply that an event tells of. */
-function replyOf(event: StreamedEvent): ConversationStream["reply"] | null {
+function replyOf(event: StreamedEvent): StreamState["reply"] | null {
   switch (event.kind) {
     case "message": {
       const { id, role, parts = [] } = event.data;
@@ -277,14 +279,14 @@ function replyOf(event: StreamedEvent): ConversationStream["reply"] | null {
 }
 
 /** Neither the stored form nor the stream tells the end of the last reply. */
-function isTurnRunning({ messages }: ConversationDetail, { reply }: ConversationStream): boolean {
+function isTurnRunning({ messages }: ConversationDetail, { reply }: StreamState): boolean {
   const last = messages.at(-1);
   const isSettled = !last || (last.role === "assistant" && isFinished(last.parts));
   return !isSettled || (!!reply && !reply.hasEnded && last?.messageId !== reply.id);
 }
 
 /** A reply is stored now and then while it is written, so what is stored may be older than what was sent. */
-function lacksEnd({ messages }: ConversationDetail, { reply }: ConversationStream): boolean {
+function lacksEnd({ messages }: ConversationDetail, { reply }: StreamState): boolean {
   const stored = reply?.hasEnded && messages.find(({ messageId }) => messageId === reply.id);
   return !!stored && !stored.parts.some(isEnd);
 }

@@ -159,10 +159,11 @@ export class JsonRpcWebSocketTransport implements Disposable {
 
   #ping(): Promise<unknown> {
     const { pongTimeout = 5000 } = this.#options;
-    const isLate = this.#timers.sleep(pongTimeout).then(() => {
-      throw new ConnectionError("Pong timeout");
-    });
-    return Promise.race([this.#send("ping", undefined, { timeoutMs: pongTimeout }), isLate]);
+    return this.#timers.limit(
+      this.#send("ping", undefined, { timeoutMs: pongTimeout }),
+      pongTimeout,
+      "Pong timeout",
+    );
   }
 
   #onMessage(data: unknown): void {
@@ -216,7 +217,8 @@ export class JsonRpcWebSocketTransport implements Disposable {
     const isDue = this.#pending.size > 0 || this.#options.expectsFrames?.();
     const isSilent = isDue && now - this.#lastFrameAt > suspiciousSilenceMs;
     this.#lastCheckAt = now;
-    if (hasSlept || (isSilent && this.#socket.isOpen)) this.checkConnection();
+    const mustAct = this.#socket.isOpen || this.#hasGivenUp;
+    if (hasSlept || (isSilent && mustAct)) this.checkConnection();
   }
 
   #rejectExpired(): void {

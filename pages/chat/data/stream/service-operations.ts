@@ -1,17 +1,25 @@
 import type { ChatBackend } from "../chat-backend";
 import type { JsonRpcWebSocketTransport } from "./json-rpc-transport";
 
-/** The answer comes when the turn has ended; without a connection it is worth waiting for a while. */
+interface OperationsOptions {
+  readonly request: JsonRpcWebSocketTransport["request"];
+  /** The service has answered a request for a reply, so that nothing of the reply is still to come. */
+  readonly onTurnEnded: (conversationId: string) => void;
+}
+
+/** A reply may take long; without a connection it is worth waiting for a while. */
 const untilTurnEnds = { timeoutMs: 3_600_000, reconnectTimeoutMs: 180_000 };
 
 /** What is asked of the chat service over the socket: each operation with its method and what it sends. */
-export function serviceOperations(request: JsonRpcWebSocketTransport["request"]) {
+export function serviceOperations({ request, onTurnEnded }: OperationsOptions) {
   return {
     completion: async (input) => {
       await request("chat.completion", input, untilTurnEnds);
+      onTurnEnded(input.conversationId);
     },
     resendMessage: async (params) => {
       await request("chat.resendMessage", params, untilTurnEnds);
+      onTurnEnded(params.conversationId);
     },
     continue: async (params) => {
       await request("chat.continue", params);
@@ -40,6 +48,7 @@ export function serviceOperations(request: JsonRpcWebSocketTransport["request"])
     },
     subSessionInput: async (conversationId, content, userMessageId) => {
       await request("chat.subSessionInput", { conversationId, content, userMessageId }, untilTurnEnds);
+      onTurnEnded(conversationId);
     },
     subSessionAbort: async (conversationId, abortMessage) => {
       await request("chat.subSessionAbort", { conversationId, abortMessage });

@@ -14,7 +14,7 @@ export interface Recovery {
 }
 
 /** How far this client is with one conversation. */
-export interface ConversationStream {
+export interface StreamState {
   /**
    * "cold": nobody here holds the conversation. "snapshot": it is shown as it was stored, and its events wait until it is
    * known where they go on. "live": its events are passed on.
@@ -28,20 +28,17 @@ export interface ConversationStream {
   readonly reply?: { readonly id: string; readonly hasEnded: boolean };
 }
 
-export const newStream: ConversationStream = { phase: "cold", cursor: -1 };
+export const newStream: StreamState = { phase: "cold", cursor: -1 };
 
 interface ArrivingEvent {
   /** Only events that can be replayed have a place in the stream. */
   readonly seq?: number;
   /** The reply that it tells of, and whether it ends it; null when it takes messages away. */
-  readonly reply?: ConversationStream["reply"] | null;
+  readonly reply?: StreamState["reply"] | null;
 }
 
 /** The stream after one more event, or nothing when the event was there before. What the event has overtaken is owed. */
-export function receive(
-  stream: ConversationStream,
-  { seq, reply }: ArrivingEvent,
-): ConversationStream | undefined {
+export function receive(stream: StreamState, { seq, reply }: ArrivingEvent): StreamState | undefined {
   let next = stream;
   if (seq !== undefined) {
     const fromSeq = stream.cursor + 1;
@@ -55,19 +52,19 @@ export function receive(
 }
 
 /** The service says that no reply is under way. If one is here, its end was lost. */
-export function endTurn(stream: ConversationStream): ConversationStream {
+export function endTurn(stream: StreamState): StreamState {
   const { reply } = stream;
   if (!reply || reply.hasEnded) return stream;
   return owe({ ...stream, reply: { ...reply, hasEnded: true } }, { reason: "turnEnded" });
 }
 
 /** Nothing up to this event will come any more. */
-export function skipTo(stream: ConversationStream, seq: number): ConversationStream {
+export function skipTo(stream: StreamState, seq: number): StreamState {
   return seq > stream.cursor ? { ...stream, cursor: seq } : stream;
 }
 
 /** Notes that something is missing. Of a cold conversation nothing is: its first load brings all. */
-export function owe(stream: ConversationStream, recovery: Recovery): ConversationStream {
+export function owe(stream: StreamState, recovery: Recovery): StreamState {
   if (stream.phase === "cold") return stream;
   const { owed } = stream;
   const fromSeq = Math.min(owed?.fromSeq ?? Infinity, recovery.fromSeq ?? Infinity);
@@ -83,6 +80,6 @@ export function owe(stream: ConversationStream, recovery: Recovery): Conversatio
 }
 
 /** Tells whether something must be fetched now. */
-export function isBehind({ owed }: ConversationStream): boolean {
+export function isBehind({ owed }: StreamState): boolean {
   return owed !== undefined && owed.reason !== "turnRunning";
 }
