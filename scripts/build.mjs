@@ -124,11 +124,10 @@ async function buildPages() {
 
 /** A window that is still open may load a chunk of the former build; one from yesterday hardly will. */
 function removeOldAssets() {
-  const folder = path.join(root, "out/page/assets");
   const yesterday = Date.now() - 24 * 60 * 60 * 1000;
-  for (const name of fs.readdirSync(folder)) {
-    const file = path.join(folder, name);
-    if (fs.statSync(file).mtimeMs < yesterday) fs.rmSync(file);
+  for (const entry of fs.readdirSync(path.join(root, "out/page"), { recursive: true, withFileTypes: true })) {
+    const file = path.join(entry.parentPath, entry.name);
+    if (entry.isFile() && fs.statSync(file).mtimeMs < yesterday) fs.rmSync(file);
   }
 }
 

@@ -13,6 +13,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   #mayOpen: Decide = () => "deny";
   #mayNavigate: Decide = () => "deny";
   #hostNavigates = false;
+  /** The loads that have ended, by their ids. */
+  readonly #loaded = new Set<string>();
   readonly #asked: Decision[] = [];
   readonly #opened: string[] = [];
 
@@ -36,6 +38,9 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     this.#page.on("Fetch.requestPaused", (event) => {
       if (isRequestStage(event)) void this.#decideNavigation(event);
     });
+    this.#page.on("Page.lifecycleEvent", ({ name, frameId, loaderId }) => {
+      if (name === "load" && frameId === this.targetId) this.#loaded.add(loaderId as string);
+    });
     await this.#page.send("Page.enable");
     await this.#page.send("Page.setLifecycleEventsEnabled", { enabled: true });
   }
@@ -46,10 +51,9 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
 
   async load(url: string): Promise<void> {
     this.#hostNavigates = true;
-    const loaded = this.#nextLoads();
     const { errorText, loaderId } = await this.#page.send("Page.navigate", { url });
     if (errorText) throw new Error(`${errorText}: ${url}`);
-    await loaded(loaderId as string);
+    while (!this.#loaded.has(loaderId as string)) await this.#page.next("Page.lifecycleEvent");
     // Nothing leads back to the empty page with which the window began.
     await this.#page.send("Page.resetNavigationHistory");
   }
@@ -101,25 +105,6 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     this.#destroyed = true;
     this.emit("closed");
     this.dispose();
-  }
-
-  /** Waits for one of the coming loads by its id: the page before it may still be loading too. */
-  #nextLoads(): (loaderId: string) => Promise<void> {
-    const loads = new Set<string>();
-    const page = this.#page;
-    let check = () => {};
-    const stop = page.on("Page.lifecycleEvent", ({ name, loaderId }) => {
-      if (name === "load") loads.add(loaderId as string);
-      check();
-    });
-    return (awaited) =>
-      new Promise<void>((resolve, reject) => {
-        check = () => {
-          if (loads.has(awaited)) resolve();
-        };
-        page.once("closed", () => reject(new Error("The window closed while its page loaded")));
-        check();
-      }).finally(stop);
   }
 
   #closeRefused(): void {

@@ -24,6 +24,14 @@ export class DevToolsSession extends EventEmitter<Record<string, Params>> {
   send(method: string, params: Params = {}): Promise<Params> {
     return this.devtools.call(method, params, this.id);
   }
+
+  /** Waits for the next event of a name. */
+  next(method: string): Promise<Params> {
+    return new Promise((resolve, reject) => {
+      this.once(method, resolve);
+      this.once("closed", () => reject(new Error(`The page closed before ${method}`)));
+    });
+  }
 }
 
 /** A browser and its DevTools protocol over a pipe (file descriptors 3 and 4): no open port, and it ends with us. */
