@@ -13,7 +13,7 @@ export const pagesToCome = {
   applets: <PageToCome title="applets.title" />,
   secrets: <PageToCome title="secretsTitle" />,
   credentialCallback: <PageToCome title="secretsTitle" />,
-  billing: <PageToCome title="billing.title" />,
+  billing: <PageToCome title="billing.navTitle" />,
   webIde: <PageToCome title="webIde.title" />,
 };
 

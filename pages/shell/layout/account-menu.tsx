@@ -67,6 +67,12 @@ export function AccountMenu({ onSignout, showUpdateDot }: AccountMenuProps) {
           <i className="i-hugeicons:chart" />
           {t("billing.navTitle")}
         </MenuItem>
+        {import.meta.env.DEV && (
+          <MenuItem onClick={() => open("/showcase")}>
+            <i className="i-hugeicons:paint-board" />
+            Showcase
+          </MenuItem>
+        )}
         <MenuSeparator />
         <MenuItem closeOnClick={false} disabled={isSigningOut} onClick={() => void signOut()}>
           <i className={isSigningOut ? "i-hugeicons:loading-03 is-spinning" : "i-hugeicons:logout-03"} />

@@ -51,13 +51,7 @@ export function KeshChatLayout({ startLogin, onSignout, openExternal, updateServ
   return (
     <div className={styles.frame}>
       <SideNavPlace sideNav={sideNav}>
-        <AppSideNav
-          isLoggedIn={isLoggedIn}
-          login={login}
-          onSignout={onSignout}
-          hasUpdate={!!readyUpdate}
-          onNavItemClick={sideNav.closeDrawer}
-        />
+        <AppSideNav isLoggedIn={isLoggedIn} login={login} onSignout={onSignout} hasUpdate={!!readyUpdate} />
       </SideNavPlace>
       <div className={styles.page}>
         <Outlet context={context} />

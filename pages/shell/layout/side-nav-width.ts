@@ -9,13 +9,17 @@ const hideBelow = 120;
 /** In pixels. */
 export const sideNavWidth$ = persistedCell({
   key: "jol-side-nav-width",
-  read: (text) => Number(text) || defaultWidth,
+  read: (text) => withinLimits(Number(text) || defaultWidth),
   write: String,
 });
 
 /** Takes the width to which the user drags the side navigation. Answers whether anything is left of it. */
 export function resizeSideNav(width: number): boolean {
   if (width < hideBelow) return false;
-  sideNavWidth$.set(Math.min(Math.max(width, minimumWidth), maximumWidth));
+  sideNavWidth$.set(withinLimits(width));
   return true;
+}
+
+function withinLimits(width: number): number {
+  return Math.min(Math.max(width, minimumWidth), maximumWidth);
 }

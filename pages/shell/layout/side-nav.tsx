@@ -24,11 +24,10 @@ interface AppSideNavProps {
   readonly onSignout: () => Promise<void>;
   /** A new version waits for a restart. */
   readonly hasUpdate: boolean;
-  readonly onNavItemClick?: () => void;
 }
 
 /** The ways to the pages, the user's conversations and the account. */
-export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate, onNavItemClick }: AppSideNavProps) {
+export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate }: AppSideNavProps) {
   const t = useTranslate();
   const { chatStore } = useWebStore();
   const { pathname } = useLocation();
@@ -36,7 +35,6 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate, onNavItemC
 
   function open(path: string): void {
     if (path === routes.chat) chatStore.newConversation();
-    onNavItemClick?.();
     if (isLoggedIn || path === routes.chat) void navigate(path);
     else login.start(path);
   }

@@ -5,7 +5,7 @@ import { resizeSideNav } from "./side-nav-width";
 import { useIsMobileLayout } from "./use-is-mobile-layout";
 
 export interface SideNav {
-  /** In a narrow window it lies over the page, and closes whenever the page changes. */
+  /** In a narrow window it lies over the page, and closes whenever one goes somewhere. */
   readonly isDrawer: boolean;
   readonly isOpen: boolean;
   /** Whether one sees it come and go. */
@@ -20,10 +20,10 @@ export interface SideNav {
 /** Whether the side navigation is there: as the user left it, and as the page needs it. */
 export function useSideNav(): SideNav {
   const isDrawer = useIsMobileLayout();
-  const { pathname, search } = useLocation();
-  const page = isDrawer ? pathname : undefined;
-  const [drawer, setDrawer] = useState({ isOpen: false, page });
-  if (drawer.page !== page) setDrawer({ isOpen: false, page });
+  const { key, search } = useLocation();
+  const visit = isDrawer ? key : undefined;
+  const [drawer, setDrawer] = useState({ isOpen: false, visit });
+  if (drawer.visit !== visit) setDrawer({ isOpen: false, visit });
   const [column, setColumn] = useState(() => ({
     // A link to a figure shows the figure alone.
     isClosed: !!new URLSearchParams(search).get("figure"),
