@@ -3,12 +3,9 @@ import clsx from "clsx";
 import type { ComponentProps, ReactElement } from "react";
 import styles from "./popup.module.css";
 
-export const Tooltip = Kit.Root;
-export const TooltipTrigger = Kit.Trigger;
-
 type Placement = Pick<ComponentProps<typeof Kit.Positioner>, "align" | "alignOffset" | "side" | "sideOffset">;
 
-export function TooltipContent({
+function TooltipContent({
   align = "center",
   alignOffset = 0,
   side = "top",
@@ -32,9 +29,9 @@ export function WithTooltip({
   ...placement
 }: Placement & { label: string; children: ReactElement }) {
   return (
-    <Tooltip>
-      <TooltipTrigger render={children} delay={400} />
+    <Kit.Root>
+      <Kit.Trigger render={children} delay={400} />
       <TooltipContent {...placement}>{label}</TooltipContent>
-    </Tooltip>
+    </Kit.Root>
   );
 }
