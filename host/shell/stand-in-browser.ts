@@ -1,14 +1,13 @@
 import type { DevTools } from "./devtools";
 
 /**
- * Plays the system's browser: windows with cookies of their own, next to the application's. A link to a scheme that the
- * application has claimed comes back to it, which needs no handler registered with the system.
+ * Plays the system's browser next to the application's windows. A link to a scheme that the application has claimed comes
+ * back to it, which needs no handler registered with the system.
  */
 export class StandInBrowser {
   readonly #devtools: DevTools;
   readonly #schemes: ReadonlySet<string>;
   readonly #onLink: (url: string) => void;
-  #profile: Promise<string> | undefined;
 
   constructor(devtools: DevTools, schemes: ReadonlySet<string>, onLink: (url: string) => void) {
     this.#devtools = devtools;
@@ -17,12 +16,12 @@ export class StandInBrowser {
   }
 
   async open(url: string): Promise<void> {
-    this.#profile ??= this.#devtools.browser
-      .send("Target.createBrowserContext", { disposeOnDetach: true })
-      .then((created) => created["browserContextId"] as string);
-    const { targetId } = await this.#devtools.browser.send("Target.createTarget", {
+    const { browser } = this.#devtools;
+    // Each window has cookies of its own, so that one can be somebody else after signing out.
+    const profile = await browser.send("Target.createBrowserContext", { disposeOnDetach: true });
+    const { targetId } = await browser.send("Target.createTarget", {
       url: "about:blank",
-      browserContextId: await this.#profile,
+      browserContextId: profile["browserContextId"],
       newWindow: true,
     });
     const page = await this.#devtools.attach(targetId);
@@ -31,7 +30,7 @@ export class StandInBrowser {
       if (!this.#schemes.has(request.url.slice(0, request.url.indexOf(":")))) return;
       stop();
       // Left open, it would ask whether to open the link with another program.
-      void this.#devtools.browser.send("Target.closeTarget", { targetId }).catch(() => {});
+      void browser.send("Target.closeTarget", { targetId }).catch(() => {});
       this.#onLink(request.url);
     });
     await page.send("Network.enable");
