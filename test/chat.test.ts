@@ -1,0 +1,79 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { openApp, startTestCloud } from "./open-app";
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const sender = (page: Page) => page.getByPlaceholder("Describe your request here…");
+const messages = (page: Page) => page.getByRole("region", { name: "Chat", exact: true });
+
+const picture = (page: Page, name: string) => messages(page).locator(`img[src*="/${name}"]`);
+
+async function say(page: Page, text: string): Promise<void> {
+  await sender(page).fill(text);
+  await button(page, "Send").click();
+}
+
+test("a conversation survives what happens in a day", async () => {
+  const cloud = await startTestCloud();
+  const first = await openApp({ cloud });
+  const { page } = first;
+  await page.getByRole("button", { name: "Login / Register" }).click();
+
+  // A long answer grows while one reads back, and through a lost connection.
+  await cloud.fault("pace", { factor: 3 });
+  await say(page, "/script long");
+  const hours = messages(page).getByRole("heading", { name: "Another hour by the sea" });
+  await hours.nth(20).waitFor();
+  expect(await distanceToEnd(page)).toBe(0);
+  await sender(page).press("PageUp");
+  const { y: place } = (await hours.nth(19).boundingBox())!;
+  await cloud.fault("chat-connections", { cutAfter: 0 });
+  await hours.nth(40).waitFor();
+  expect((await hours.nth(19).boundingBox())!.y).toBeCloseTo(place, 0);
+  await cloud.fault("pace", { factor: 1000 });
+  await button(page, "Stop").waitFor({ state: "detached" });
+  expect(await hours.count()).toBe(135);
+  await button(page, "To the newest message").click();
+  await expect.poll(() => distanceToEnd(page)).toBe(0);
+
+  // A picture goes along, and another one comes back.
+  await page.locator("input[type=file]").setInputFiles({
+    name: "dot.png",
+    mimeType: "image/png",
+    buffer: Buffer.from(dot, "base64"),
+  });
+  await say(page, "Make it brighter");
+  await picture(page, "dot").waitFor();
+  await picture(page, "make-it-brighter").waitFor();
+
+  // An answer is stopped.
+  await cloud.fault("pace", {});
+  await say(page, "slow");
+  await button(page, "Stop").click();
+  await page.getByText("Response stopped").waitFor();
+
+  // Another conversation, and back to where one was about to say something.
+  await sender(page).fill("And then");
+  await button(page, "New Chat").click();
+  await say(page, "How do I make a good cup of tea?");
+  await page.getByRole("heading", { name: "Water and time" }).waitFor();
+  await button(page, "📜 A very long answer").click();
+  expect(await sender(page).inputValue()).toBe("And then");
+  await first.quit();
+
+  const { page: again } = await openApp({ cloud, userData: first.userData });
+  await button(again, "📜 A very long answer").click();
+  await again.getByText("Response stopped").waitFor();
+  await picture(again, "dot").waitFor();
+  await messages(again).press("Home");
+  await again.getByText("/script long").waitFor();
+  expect(await messages(again).getByRole("heading", { name: "Another hour by the sea" }).count()).toBe(135);
+});
+
+/** How far the messages are from their end, in pixels. */
+async function distanceToEnd(page: Page): Promise<number> {
+  return messages(page).evaluate((list) => Math.abs(list.scrollTop));
+}
+
+const dot =
+  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
