@@ -1,9 +1,6 @@
-import type { PackagePage, PackageRow } from "#/contracts/search";
-import { fetchJson } from "#/pages/client/authorized-fetch";
-import { backendEndpoints } from "#/pages/client/endpoints";
 import { LruMap } from "#/base/lru-map";
-
-type FetchPackages = (names: readonly string[], language?: string) => Promise<readonly PackageRow[]>;
+import type { PackageRow } from "#/contracts/search";
+import { fetchPackageRows } from "#/pages/flow/workspace/package-search";
 
 interface CachedInfo {
   readonly info: PackageRow;
@@ -15,11 +12,11 @@ const capacity = 1000;
 
 /** What the registry tells of packages, asked for once an hour at most. */
 export class CloudPackageInfoStore {
-  readonly #fetchPackages: FetchPackages;
+  readonly #fetchPackages: typeof fetchPackageRows;
   readonly #now: () => number;
   readonly #cached = new LruMap<string, CachedInfo>(capacity);
 
-  constructor(fetchPackages: FetchPackages = fetchRegistryPackagesBatch, now: () => number = Date.now) {
+  constructor(fetchPackages = fetchPackageRows, now: () => number = Date.now) {
     this.#fetchPackages = fetchPackages;
     this.#now = now;
   }
@@ -34,7 +31,7 @@ export class CloudPackageInfoStore {
       return cached && this.#now() - cached.readAt <= freshMs ? cached.info : undefined;
     };
     const missing = names.filter((name) => !cachedOf(name));
-    const found = missing.length > 0 ? await this.#fetchPackages(missing, language) : [];
+    const found = missing.length > 0 ? await this.#fetchPackages(missing, { language }) : [];
     for (const info of found) this.#cached.set(keyOf(info.name, language), { info, readAt: this.#now() });
     return names.map(cachedOf);
   }
@@ -42,10 +39,4 @@ export class CloudPackageInfoStore {
 
 function keyOf(name: string, language = "en"): string {
   return `${name}::${language}`;
-}
-
-async function fetchRegistryPackagesBatch(names: readonly string[], language?: string) {
-  const query = new URLSearchParams({ names: names.join(","), ...(language && { lang: language }) });
-  const url = `${backendEndpoints.searchURL}/v1/packages/-/batch?${query}`;
-  return (await fetchJson<PackagePage>(url)).data;
 }

@@ -2,18 +2,15 @@ import { cell, type Readable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { User } from "#/contracts/users";
-import { isDesktopApp } from "#/pages/client/desktop";
+import { readDeveloperParameters } from "#/pages/client/developer-parameters";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
 import { callProcedure } from "./call-procedure";
 import type { ChatBackend } from "./chat-backend";
 import { ChatStore } from "./chat-store";
 import type { CallProcedure } from "./data-operations";
-import { readDeveloperParameters } from "./developer-parameters";
 import { createLoggedOutChatBackend } from "./logged-out-backend";
 import { createChatBackend } from "./stream/chat-backend-gateway";
 import { bindWebSkillPreload } from "./stream/web-skill-preload";
-
-const developmentProxy = "ws://127.0.0.1:5113/ws-proxy/";
 
 /** Where tools find the user's folder. */
 const containerDirName = "zavik-storage";
@@ -35,11 +32,9 @@ export class WebStore implements Disposable {
   constructor(user: User, lang$: Readable<Language>) {
     this.user = user;
     this.lang$ = lang$;
-    const { storagePath, chatProxy } = readDeveloperParameters();
+    const { storagePath, proxy } = readDeveloperParameters();
     this.backend =
-      user.uid === ANONYMOUS_USER_ID
-        ? createLoggedOutChatBackend()
-        : this.#connect(chatProxy && !isDesktopApp ? developmentProxy : undefined);
+      user.uid === ANONYMOUS_USER_ID ? createLoggedOutChatBackend() : this.#connect(proxy?.socket);
     this.chatStore = this.#bag.add(
       new ChatStore({
         user,

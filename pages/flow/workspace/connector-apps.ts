@@ -1,0 +1,14 @@
+import { isRecord } from "#/base/is-record";
+import { fetchJson } from "#/pages/client/authorized-fetch";
+
+/** What the connector service tells of the apps of these providers, by provider. @public */
+export async function fetchAppsByService(
+  baseURL: string,
+  providers: readonly string[],
+): Promise<Readonly<Record<string, unknown>> | undefined> {
+  if (providers.length === 0) return undefined;
+  const url = new URL("/v1/apps/batch", baseURL);
+  for (const provider of providers) url.searchParams.append("service", provider);
+  const { success, data } = await fetchJson<{ readonly success: boolean; readonly data: unknown }>(url);
+  return success && isRecord(data) ? data : undefined;
+}

@@ -1,0 +1,84 @@
+import type { PackagePage, PackageRow } from "#/contracts/search";
+import { fetchJson } from "#/pages/client/authorized-fetch";
+import { backendEndpoints } from "#/pages/client/endpoints";
+import { normalizePackageSearchResults, type PackageListItem } from "./package-list-item";
+import { encodePackageName } from "./package-name";
+
+interface SearchOptions {
+  readonly language?: string;
+  /** What the page before has answered as `next`. */
+  readonly next?: PackagePage["next"];
+  readonly signal?: AbortSignal;
+}
+
+interface FoundPackages {
+  readonly items: readonly PackageListItem[];
+  readonly next: PackagePage["next"];
+}
+
+/** Finds packages in the whole registry. @public */
+export function searchRegistryPackages(text: string, options: SearchOptions = {}): Promise<FoundPackages> {
+  return findPackages("", { q: text, ...(text && { sort: "relevance" }) }, options);
+}
+
+type Scopes = "maintaining" | "starred" | "maintaining,starred";
+
+/** Finds packages among those that the user has written, has starred, or both. @public */
+export function searchScopedPackages(
+  scopes: Scopes,
+  text: string,
+  options: SearchOptions = {},
+): Promise<FoundPackages> {
+  return findPackages("/-/scope", { scopes, q: text }, options);
+}
+
+async function findPackages(
+  path: string,
+  query: Readonly<Record<string, string>>,
+  { language, next, signal }: SearchOptions,
+): Promise<FoundPackages> {
+  const page = await request<PackagePage>(path, { ...query, lang: language, next }, signal);
+  return { items: await normalizePackageSearchResults(page.data), next: page.next };
+}
+
+/** One package, or nothing when it can't be had. @public */
+export async function fetchRegistryPackage(
+  name: string,
+  { language, signal }: Omit<SearchOptions, "next"> = {},
+): Promise<PackageRow | undefined> {
+  try {
+    return await request<PackageRow>(`/${encodePackageName(name)}`, { lang: language }, signal);
+  } catch {
+    return undefined;
+  }
+}
+
+/** What the registry tells of these packages; it leaves out those that it doesn't know. */
+export async function fetchPackageRows(
+  names: readonly string[],
+  { language, signal }: Omit<SearchOptions, "next"> = {},
+): Promise<readonly PackageRow[]> {
+  if (names.length === 0) return [];
+  const query = { names: names.join(","), lang: language };
+  return (await request<PackagePage>("/-/batch", query, signal)).data;
+}
+
+/** The packages of these names, by name. @public */
+export async function fetchRegistryPackagesBatch(
+  ...request: Parameters<typeof fetchPackageRows>
+): Promise<ReadonlyMap<string, PackageListItem>> {
+  const items = await normalizePackageSearchResults(await fetchPackageRows(...request));
+  return new Map(items.map((item) => [item.name, item]));
+}
+
+function request<Answer>(
+  path: string,
+  query: Readonly<Record<string, string | number | undefined>>,
+  signal: AbortSignal | undefined,
+): Promise<Answer> {
+  const url = new URL(`${backendEndpoints.searchURL}/v1/packages${path}`);
+  for (const [key, value] of Object.entries(query)) {
+    if (value !== undefined) url.searchParams.set(key, String(value));
+  }
+  return fetchJson(url, { signal });
+}
