@@ -9,7 +9,9 @@ import { joinPage, quitApp, startApp } from "#/test/start-app";
  * Opens a page with one script, which is bundled as the program's pages are, in a window of the program. The page calls
  * what the script exports: `page.evaluate(() => bench.open(5000))`, with the script's functions under `bench`.
  */
-export async function openBenchPage(script: string): Promise<{ page: Page; close(): Promise<void> }> {
+export async function openBenchPage(
+  script: string,
+): Promise<{ readonly page: Page; readonly close: () => Promise<void> }> {
   const folder = mkdtempSync(path.resolve("out/bench/page-"));
   const pages = path.join(folder, "built");
   const source = JSON.stringify(path.relative(folder, script));
