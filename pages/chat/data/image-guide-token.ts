@@ -69,10 +69,8 @@ export function maskToken(token: string): string {
   return token.slice(0, 4) + "*".repeat(token.length - 8) + token.slice(-4);
 }
 
-/** What to tell the agent: as it is copied, and as it is shown. @public */
+/** What to tell the agent: as it is copied, and as it is shown. */
 export function agentInstructions(text: string, sessionToken: string) {
-  const [copied, displayed] = [sessionToken, maskToken(sessionToken)].map((token) =>
-    text.replaceAll(sessionTokenPlaceholder, () => token),
-  );
-  return { copied, displayed };
+  const withToken = (token: string) => text.replaceAll(sessionTokenPlaceholder, () => token);
+  return { copied: withToken(sessionToken), displayed: withToken(maskToken(sessionToken)) };
 }
