@@ -6,7 +6,7 @@ import { toPlainChatMessage } from "../messages/chat-message";
 import { isLocalMessage, type PlainChatMessage, toPlainMessage } from "../plain-message";
 import { createChatBackend } from "../stream/chat-backend-gateway";
 import { FaultyService, noFaults } from "./faulty-service";
-import { MemoryStorage } from "./memory-storage";
+import { MemoryStorage } from "../stream/memory-storage";
 import { Random } from "./random";
 
 // Plays a chat over a service that has a bad day, and looks whether all is there in the end. The seed alone decides what

@@ -15,6 +15,10 @@ export class MemoryStorage implements Storage {
     return new MemoryStorage(this.#texts);
   }
 
+  keys(): Iterable<string> {
+    return this.#texts.keys();
+  }
+
   key(index: number): string | null {
     return [...this.#texts.keys()][index] ?? null;
   }

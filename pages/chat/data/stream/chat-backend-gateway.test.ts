@@ -1,0 +1,125 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { StreamCursor } from "#/contracts/chat-socket";
+import { replaceDeployment } from "#/pages/client/deployment";
+import { createChatBackend } from "./chat-backend-gateway";
+import { MemoryStorage } from "./memory-storage";
+import { TestSockets } from "./test-socket";
+
+let service: TestSockets;
+let backend: ReturnType<typeof createChatBackend>;
+let sessionStorage: MemoryStorage;
+const fetchConversation = vi.fn();
+const conversation = { conversationId: "c", userId: "ann", chatTools: [], createdAt: 1, updatedAt: 1 };
+const PROD = { podAllocatorURL: "http://pods/route", chatRouterWsURL: "ws://router/ws", bridgeHostname: "" };
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  for (const level of ["info", "warn", "error"] as const) vi.spyOn(console, level).mockReturnValue();
+  replaceDeployment({ endpoints: { PROD } });
+  fetchConversation.mockReset().mockResolvedValue({ conversation, messages: [] });
+  service = new TestSockets();
+  service.answers.set("chat.resumeStream", () => ({ replayed: [] }));
+  sessionStorage = new MemoryStorage();
+  backend = openBackend();
+  backend.setWalActiveConversation("c");
+  void backend.loadConversation("c");
+  await vi.advanceTimersByTimeAsync(100);
+});
+afterEach(() => {
+  backend.dispose();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+function openBackend() {
+  return createChatBackend("ann", fetchConversation, {
+    openSocket: service.open,
+    fetch: async () => Response.json({ data: "pod-7" }),
+    localStorage: new MemoryStorage(),
+    sessionStorage,
+  });
+}
+
+function tell(seq: number, kind: "text" | "complete" = "text"): void {
+  const part = kind === "text" ? { kind, text: "Hi" } : { kind, reason: "normal" };
+  const data = { messageId: "r", part };
+  const meta = { seq, eventId: `event-${seq}`, emittedAt: 1 };
+  service.current.tell({ method: "part", params: { conversationId: "c", data, meta } });
+}
+
+function refuse(message: string): never {
+  throw new Error(message);
+}
+
+function countOf(method: string): number {
+  return service.asked.filter((request) => request.method === method).length;
+}
+
+test("a page that is loaded anew keeps its session, and goes on where it stopped", async () => {
+  tell(0);
+  tell(1);
+  const { url } = service.current;
+  expect(url).toMatch(/^ws:\/\/router\/ws\?pod=pod-7&sessionId=[-\da-f]{36}$/);
+  backend.dispose();
+  backend = openBackend();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(service.current.url).toBe(url);
+  const { cursors } = service.asked.findLast(({ method }) => method === "chat.resumeStream")!.params as {
+    cursors: StreamCursor[];
+  };
+  expect(cursors).toEqual([{ conversationId: "c", lastSeq: 1 }]);
+});
+
+test.each([
+  { name: "passing failures", failures: ["Redis is temporarily unavailable", "Timeout"], asked: [3, 1] },
+  { name: "a lasting failure", failures: ["Broken"], asked: [1, 1], fetched: 1 },
+  { name: "a user who is signed out", failures: ["UNAUTHORIZED"], asked: [1, 1] },
+  { name: "a service that can't resume", failures: ["Method not found"], asked: [1, 0] },
+])("resuming meets $name", async ({ failures, asked, fetched = 0 }) => {
+  tell(0);
+  const left = [...failures];
+  service.answers.set("chat.resumeStream", () =>
+    left.length > 0 ? refuse(left.shift()!) : { replayed: [] },
+  );
+  fetchConversation.mockClear();
+  const counts = [];
+  for (const _ of asked) {
+    const before = countOf("chat.resumeStream");
+    service.current.break();
+    await vi.advanceTimersByTimeAsync(10_000);
+    counts.push(countOf("chat.resumeStream") - before);
+  }
+  expect([counts, fetchConversation.mock.calls.length]).toEqual([asked, fetched]);
+});
+
+test("what was received is acknowledged, until the service says that it doesn't know how", async () => {
+  const acks = () =>
+    service.asked
+      .filter(({ method }) => method === "chat.ackStream")
+      .map(({ params }) => (params as { acks: unknown }).acks);
+  service.answers.set("chat.ackStream", () => refuse("Not now"));
+  for (let seq = 0; seq < 5; seq++) tell(seq);
+  await vi.advanceTimersByTimeAsync(1010);
+  expect(acks()).toEqual([[{ conversationId: "c", seq: 0 }]]);
+  tell(5, "complete");
+  service.answers.set("chat.ackStream", () => null);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(acks().slice(1)).toEqual([[{ conversationId: "c", seq: 5 }]]);
+
+  service.answers.set("chat.ackStream", () => refuse("Method not found"));
+  tell(6, "complete");
+  await vi.advanceTimersByTimeAsync(5000);
+  tell(7, "complete");
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(acks()).toHaveLength(3);
+});
+
+test("a reply is stopped even when the connection was lost meanwhile", async () => {
+  const stopped = vi.fn();
+  void backend.abort("question", "Cancelled by user.").then(stopped);
+  await vi.advanceTimersByTimeAsync(100);
+  service.current.break();
+  service.answers.set("chat.abort", () => null);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([countOf("chat.abort"), stopped.mock.calls.length]).toEqual([2, 1]);
+});
