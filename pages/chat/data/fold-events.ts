@@ -112,13 +112,13 @@ function beyond(text: string, deltas: readonly string[]): string {
 }
 
 /** A finished reply stays as it is, but for its end itself and for images that were still being made. */
-export function takesPart(parts: Parts, part: ChatPart, { isDelivery }: FoldOptions = {}): boolean {
+function takesPart(parts: Parts, part: ChatPart, { isDelivery }: FoldOptions = {}): boolean {
   if (!isFinished(parts) || isDelivery?.(part)) return true;
   return isEnd(part) && !parts.some(isEnd);
 }
 
 /** A reply is told anew. A finished one doesn't open again, and delivered images stay. */
-export function takesReset(former: Parts, parts: Parts, { isDelivery }: FoldOptions = {}): boolean {
+function takesReset(former: Parts, parts: Parts, { isDelivery }: FoldOptions = {}): boolean {
   if (!isFinished(former)) return true;
   return isFinished(parts) && !(isDelivery && former.some(isDelivery) && !parts.some(isDelivery));
 }
