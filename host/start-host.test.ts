@@ -34,7 +34,7 @@ test("a second start hands its link over and ends; the first comes forward and t
 
   const ignored = ["zavik-ai://other?authID=1", "zavik-ai-local://signin?authID=2", "zavik-ai://"];
   const links = [...ignored, "zavik-ai://signin?authID=3", "zavik-ai://signin"];
-  for (const link of links) shell.app.emit("second-instance", { argv: ["zavik-ai", link], data: undefined });
+  for (const link of links) shell.app.emit("second-instance", ["zavik-ai", link]);
   shell.app.emit("open-url", "zavik-ai://signin/?authID=4");
   expect(window.broughtForward).toBe(6);
   expect(shell.channel.sent.map(({ values }) => values)).toEqual(
@@ -108,7 +108,7 @@ test("on Windows a closed window waits in the tray until the application quits",
   exit.click();
   expect([shell.app.hasQuit, shell.desktop.tray]).toEqual([true, undefined]);
   window.close();
-  expect(window.isDestroyed()).toBe(true);
+  expect(window.state).toBe("closed");
 });
 
 test.each([

@@ -89,7 +89,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     window.bringForward();
   };
   app.on("open-url", openLink);
-  app.on("second-instance", ({ argv }) => openLink(linkAmong(argv)));
+  app.on("second-instance", (argv) => openLink(linkAmong(argv)));
 
   app.on("window-all-closed", () => {
     if (app.platform !== "darwin") app.quit();

@@ -11,11 +11,11 @@ export class NodeUpdater extends NsisUpdater {
   installed: string | undefined;
 
   constructor(shell: FakeShell) {
-    const { userDataPath, version, name } = shell.app;
+    const { userDataPath, version } = shell.app;
     const appUpdateConfigPath = path.join(userDataPath, "app-update.yml");
     writeFileSync(appUpdateConfigPath, "updaterCacheDirName: updates\n");
     super(null, {
-      name,
+      name: "Zavik AI",
       version,
       isPackaged: true,
       appUpdateConfigPath,

@@ -85,7 +85,7 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
         return { name: nameOf(response, url, batchFileName(prefix), bytes), bytes };
       }),
     );
-    const folder = await this.#desktop.folderDialog({});
+    const folder = await this.#desktop.folderDialog();
     if (!folder) return canceled;
     const used = new Set((await readdir(folder)).map((name) => name.toLowerCase()));
     const filePaths: string[] = [];

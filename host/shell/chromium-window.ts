@@ -9,7 +9,6 @@ type Decide = (url: string) => Decision;
 export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   readonly #page: DevToolsSession;
   readonly #desktop: RecordedDesktop;
-  #destroyed = false;
   #mayOpen: Decide = () => "deny";
   #mayNavigate: Decide = () => "deny";
   #hostNavigates = false;
@@ -43,10 +42,6 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     });
     await this.#page.send("Page.enable");
     await this.#page.send("Page.setLifecycleEventsEnabled", { enabled: true });
-  }
-
-  isDestroyed(): boolean {
-    return this.#destroyed;
   }
 
   async load(url: string): Promise<void> {
@@ -102,7 +97,6 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   }
 
   markDestroyed(): void {
-    this.#destroyed = true;
     this.emit("closed");
     this.dispose();
   }

@@ -128,9 +128,7 @@ export class ChromiumShell implements Shell {
     const { pages, developmentPort, program, userDataPath, headless = false, debuggingPort } = this.#options;
     const server = developmentPort === undefined ? await startPageServer(pages) : undefined;
     this.#pageServer = server;
-    const style = encodeURIComponent(
-      `<title>${this.app.name}</title><body style="background:${backgroundColor}">`,
-    );
+    const style = encodeURIComponent(`<title>Zavik AI</title><body style="background:${backgroundColor}">`);
     const devtools = startBrowser({
       program,
       profile: path.join(userDataPath, "chromium"),
@@ -144,7 +142,7 @@ export class ChromiumShell implements Shell {
       hosts: { [`${pages.name}.localhost:80`]: `127.0.0.1:${server?.port ?? developmentPort}` },
     });
     const standIn = new StandInBrowser(devtools, this.#schemes, (link) =>
-      this.app.emit("second-instance", { argv: [link], data: undefined }),
+      this.app.emit("second-instance", [link]),
     );
     devtools.browser.on("Target.targetCreated", ({ targetInfo: { targetId, openerId, url } }) => {
       const opener = this.windows().find((window) => window.targetId === openerId);
@@ -186,7 +184,6 @@ export class ChromiumShell implements Shell {
   #appMembers(): Omit<ShellApp, "on" | "once"> {
     const { version, userDataPath, resourcesPath, argv = process.argv } = this.#options;
     return {
-      name: "Zavik AI",
       version,
       packaged: false,
       platform: process.platform,
@@ -198,9 +195,9 @@ export class ChromiumShell implements Shell {
       resourcesPath,
       locale: Intl.DateTimeFormat().resolvedOptions().locale,
       whenReady: async () => {},
-      requestSingleInstanceLock: async (data) => {
-        this.#releaseLock = await takeInstanceLock(userDataPath, { argv, data }, (second) =>
-          this.app.emit("second-instance", second),
+      requestSingleInstanceLock: async () => {
+        this.#releaseLock = await takeInstanceLock(userDataPath, argv, (secondArgv) =>
+          this.app.emit("second-instance", secondArgv),
         );
         return !!this.#releaseLock;
       },

@@ -50,10 +50,6 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements ShellW
     this.#guard(this.native);
   }
 
-  isDestroyed(): boolean {
-    return this.native.isDestroyed();
-  }
-
   load(url: string): Promise<void> {
     return this.native.loadURL(url);
   }

@@ -77,7 +77,6 @@ export function createElectronShell(options: ElectronShellOptions): Shell {
 }
 
 class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
-  readonly name = app.name;
   readonly version = app.getVersion();
   readonly packaged = app.isPackaged;
   readonly platform = process.platform;
@@ -96,7 +95,7 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
     app.on("activate", () => this.emit("activate"));
     app.on("before-quit", () => this.emit("before-quit"));
     autoUpdater.on("before-quit-for-update", () => this.emit("before-quit-for-update"));
-    app.on("second-instance", (_event, argv, _folder, data) => this.emit("second-instance", { argv, data }));
+    app.on("second-instance", (_event, argv) => this.emit("second-instance", argv));
     app.on("open-url", (event, url) => {
       event.preventDefault();
       this.emit("open-url", url);
@@ -114,8 +113,8 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
     protocol.handle(pageScheme, (request) => pageFile(this.#pages, request.url));
   }
 
-  async requestSingleInstanceLock(data?: Readonly<Record<string, unknown>>): Promise<boolean> {
-    return app.requestSingleInstanceLock(data);
+  async requestSingleInstanceLock(): Promise<boolean> {
+    return app.requestSingleInstanceLock();
   }
 
   setAsDefaultProtocolClient(scheme: string): void {
@@ -234,11 +233,8 @@ const electronDesktop: Desktop = {
       : dialog.showSaveDialog(options));
     return canceled ? undefined : filePath;
   },
-  async folderDialog({ defaultPath }) {
-    const options = {
-      ...(defaultPath && { defaultPath }),
-      properties: ["openDirectory" as const, "createDirectory" as const],
-    };
+  async folderDialog() {
+    const options = { properties: ["openDirectory" as const, "createDirectory" as const] };
     const window = BrowserWindow.getFocusedWindow();
     const { filePaths } = await (window
       ? dialog.showOpenDialog(window, options)

@@ -56,7 +56,6 @@ export class FakeShell implements Shell, Disposable {
 }
 
 class FakeApp extends EventEmitter<AppEvents> implements ShellApp {
-  name = "Zavik AI";
   version = "1.0.0";
   packaged = true;
   platform: NodeJS.Platform = "win32";
@@ -67,27 +66,19 @@ class FakeApp extends EventEmitter<AppEvents> implements ShellApp {
   appDataPath = "/user";
   resourcesPath = "/program/resources";
   locale = "en-US";
-  dockIcon: string | undefined;
-  /** What this start handed to the running instance, when `isFirst` is false. */
-  handedOver: Readonly<Record<string, unknown>> | undefined;
+  /** False plays a start while the application runs. */
   isFirst = true;
   hasQuit = false;
-  readonly schemes: string[] = [];
 
   async whenReady(): Promise<void> {}
 
-  async requestSingleInstanceLock(data?: Readonly<Record<string, unknown>>): Promise<boolean> {
-    if (!this.isFirst) this.handedOver = data;
+  async requestSingleInstanceLock(): Promise<boolean> {
     return this.isFirst;
   }
 
-  setAsDefaultProtocolClient(scheme: string): void {
-    this.schemes.push(scheme);
-  }
+  setAsDefaultProtocolClient(): void {}
 
-  setDockIcon(icon: string): void {
-    this.dockIcon = icon;
-  }
+  setDockIcon(): void {}
 
   quit(): void {
     if (this.hasQuit) return;
@@ -137,7 +128,6 @@ interface Sent {
 class FakeChannel implements HostChannel {
   readonly sent: Sent[] = [];
   readonly #answers = new Map<string, Parameters<HostChannel["handle"]>[1]>();
-  readonly #listeners = new Map<string, Parameters<HostChannel["onMessage"]>[1]>();
   readonly #ownPage: Sender;
 
   constructor(pageOrigin: string) {
@@ -149,9 +139,8 @@ class FakeChannel implements HostChannel {
     return () => void this.#answers.delete(name);
   }
 
-  onMessage(name: string, listener: Parameters<HostChannel["onMessage"]>[1]): Dispose {
-    this.#listeners.set(name, listener);
-    return () => void this.#listeners.delete(name);
+  onMessage(): Dispose {
+    return () => {};
   }
 
   send(windowId: number | undefined, name: string, ...values: readonly unknown[]): void {
@@ -163,11 +152,6 @@ class FakeChannel implements HostChannel {
     const answer = this.#answers.get(name);
     if (!answer) throw new Error(`No handler registered for '${name}'`);
     return answer(value, { ...this.#ownPage, ...sender });
-  }
-
-  /** A page tells the host. */
-  post(name: string, values: readonly unknown[], sender?: Partial<Sender>): void {
-    this.#listeners.get(name)?.(values, { ...this.#ownPage, ...sender });
   }
 }
 
@@ -187,10 +171,6 @@ class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   constructor(readonly options: WindowOptions) {
     super();
     this.overlay = options.overlay;
-  }
-
-  isDestroyed(): boolean {
-    return this.state === "closed";
   }
 
   async load(url: string): Promise<void> {

@@ -4,18 +4,17 @@ import net from "node:net";
 import os from "node:os";
 import path from "node:path";
 import type { Dispose } from "#/base/lifetime";
-import type { AppEvents } from "./shell";
 
-type Start = AppEvents["second-instance"];
+type Arguments = readonly string[];
 
 /**
- * Takes the lock of a user-data folder and answers what releases it. When another process holds the lock, hands our
- * start over to it and answers nothing.
+ * Takes the lock of a user-data folder and answers what releases it. When another process holds the lock, hands the
+ * arguments of our start over to it and answers nothing.
  */
 export async function takeInstanceLock(
   userDataPath: string,
-  start: Start,
-  onSecondStart: (start: Start) => void,
+  argv: Arguments,
+  onSecondStart: (argv: Arguments) => void,
 ): Promise<Dispose | undefined> {
   const key = crypto.createHash("sha256").update(path.resolve(userDataPath)).digest("hex").slice(0, 16);
   const address =
@@ -25,13 +24,13 @@ export async function takeInstanceLock(
   for (let attempt = 0; attempt < 3; attempt++) {
     const server = await listen(address, onSecondStart);
     if (server) return () => void server.close();
-    if (await handOver(address, start)) return undefined;
+    if (await handOver(address, argv)) return undefined;
     if (process.platform !== "win32") fs.rmSync(address, { force: true }); // left behind by a crash
   }
   return undefined;
 }
 
-function listen(address: string, onSecondStart: (start: Start) => void): Promise<net.Server | undefined> {
+function listen(address: string, onSecondStart: (argv: Arguments) => void): Promise<net.Server | undefined> {
   const server = net.createServer({ allowHalfOpen: true }, (socket) => {
     let text = "";
     socket.setEncoding("utf8").on("data", (part) => (text += part));
@@ -39,7 +38,7 @@ function listen(address: string, onSecondStart: (start: Start) => void): Promise
     socket.on("end", () => {
       socket.end("taken");
       try {
-        onSecondStart(JSON.parse(text) as Start);
+        onSecondStart(JSON.parse(text) as Arguments);
       } catch {} // a stranger knocked
     });
   });
@@ -53,9 +52,9 @@ function listen(address: string, onSecondStart: (start: Start) => void): Promise
   });
 }
 
-function handOver(address: string, start: Start): Promise<boolean> {
+function handOver(address: string, argv: Arguments): Promise<boolean> {
   return new Promise((resolve) => {
-    const socket = net.connect(address, () => socket.end(JSON.stringify(start)));
+    const socket = net.connect(address, () => socket.end(JSON.stringify(argv)));
     socket.resume();
     socket.on("end", () => resolve(true));
     socket.on("error", () => resolve(false));

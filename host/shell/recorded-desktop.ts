@@ -37,8 +37,8 @@ export class RecordedDesktop implements Desktop {
     return this.#answer(path.join(this.dialogFolder, path.basename(options.defaultPath ?? "untitled")));
   }
 
-  async folderDialog(options: { readonly defaultPath?: string }): Promise<string | undefined> {
-    this.record("folderDialog", options);
+  async folderDialog(): Promise<string | undefined> {
+    this.record("folderDialog");
     return this.#answer(this.dialogFolder);
   }
 

@@ -26,14 +26,13 @@ export interface AppEvents {
   "before-quit": void;
   /** An installer is about to quit the application, to put a new version in its place. */
   "before-quit-for-update": void;
-  /** The program was started once more. Windows and Linux open a link that way, with the link among the arguments. */
-  "second-instance": { readonly argv: readonly string[]; readonly data: unknown };
+  /** The program was started once more, with these arguments. Windows and Linux open a link that way. */
+  "second-instance": readonly string[];
   /** macOS hands a link to the running program. */
   "open-url": string;
 }
 
 export interface ShellApp extends Emitter<AppEvents> {
-  readonly name: string;
   readonly version: string;
   /** False when it runs from a checkout. */
   readonly packaged: boolean;
@@ -49,8 +48,8 @@ export interface ShellApp extends Emitter<AppEvents> {
   readonly resourcesPath: string;
   readonly locale: string;
   whenReady(): Promise<void>;
-  /** False when the application runs already: that one hears of this start, with its arguments and the data. */
-  requestSingleInstanceLock(data?: Readonly<Record<string, unknown>>): Promise<boolean>;
+  /** False when the application runs already: that one hears of this start. */
+  requestSingleInstanceLock(): Promise<boolean>;
   setAsDefaultProtocolClient(scheme: string): void;
   setDockIcon(path: string): void;
   quit(): void;
@@ -101,7 +100,6 @@ export interface WindowEvents {
 
 export interface ShellWindow extends Emitter<WindowEvents> {
   readonly id: number;
-  isDestroyed(): boolean;
   /** Settles when the page has loaded. No decision is asked for it. */
   load(url: string): Promise<void>;
   /** Shows the window, out of the task bar and above the others. */
@@ -148,7 +146,7 @@ export interface Desktop {
   showItemInFolder(path: string): void;
   /** The path that the user chose, or nothing when the dialog was closed. The user can make folders in it. */
   saveDialog(options: SaveDialogOptions): Promise<string | undefined>;
-  folderDialog(options: { readonly defaultPath?: string }): Promise<string | undefined>;
+  folderDialog(): Promise<string | undefined>;
   writeText(text: string): Promise<void>;
   /** False when the bytes are no image that the system can read. */
   writeImage(bytes: Uint8Array): Promise<boolean>;
