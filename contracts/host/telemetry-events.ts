@@ -1,4 +1,4 @@
-type PropertySchema = "boolean" | "number" | "string" | readonly string[];
+export type PropertySchema = "boolean" | "number" | "string" | readonly string[];
 
 const updateTrigger = ["app_start", "manual", "missing_asset_retry"] as const;
 

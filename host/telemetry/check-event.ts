@@ -1,4 +1,4 @@
-import { telemetryEventSchemas } from "#/contracts/host/telemetry-events";
+import { type PropertySchema, telemetryEventSchemas } from "#/contracts/host/telemetry-events";
 
 interface Refusal {
   readonly kind:
@@ -14,30 +14,18 @@ interface Refusal {
   readonly key?: string;
 }
 
-type PropertySchema = "boolean" | "number" | "string" | readonly string[];
-
 const schemas = new Map<string, Readonly<Record<string, PropertySchema>>>(
   Object.entries(telemetryEventSchemas),
 );
 
 /** What could name a person, a place or a text of theirs is refused whatever the schemas say. */
-const forbiddenKeys = new Set([
-  ...["$identify", "$set", "$set_once", "account_id", "account_name", "user_id", "userid", "user_name"],
-  ...[
-    "username",
-    "email",
-    "nickname",
-    "auth_id",
-    "token",
-    "cwd",
-    "path",
-    "file_path",
-    "file_name",
-    "filename",
-  ],
-  ...["host", "hostname", "url", "url_host", "ip", "error_message", "message", "stack", "stack_trace"],
-  ...["input", "prompt", "query", "title", "window_title"],
-]);
+const forbiddenKeys = new Set(
+  [
+    "$identify $set $set_once account_id account_name user_id userid user_name username email nickname auth_id token",
+    "cwd path file_path file_name filename host hostname url url_host ip",
+    "error_message message stack stack_trace input prompt query title window_title",
+  ].flatMap((names) => names.split(" ")),
+);
 
 const maxValueBytes = 1024;
 const maxEventBytes = 4096;
