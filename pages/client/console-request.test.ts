@@ -74,6 +74,7 @@ test.each([
 
 test("the desktop's own page is no address for a browser, whatever its scheme", async () => {
   vi.stubGlobal("desktopShell", {});
+  vi.stubGlobal("navigator", { platform: "Linux" });
   vi.stubGlobal("navigator", { platform: "Win32" });
   vi.stubGlobal("location", new URL("http://zavik-ai.localhost/chat"));
   vi.resetModules();

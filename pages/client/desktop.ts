@@ -2,10 +2,10 @@
 export const isDesktopApp = "desktopShell" in globalThis;
 
 /** Where the system draws the window's own buttons over the page. */
-export const windowButtons: "left" | "right" | "none" = !isDesktopApp
-  ? "none"
-  : /Mac/.test(navigator.platform)
-    ? "left"
-    : /Win/.test(navigator.platform)
-      ? "right"
-      : "none";
+export const windowButtons = sideOfWindowButtons();
+
+function sideOfWindowButtons(): "left" | "right" | "none" {
+  if (!isDesktopApp) return "none";
+  if (/Mac/.test(navigator.platform)) return "left";
+  return /Win/.test(navigator.platform) ? "right" : "none";
+}
