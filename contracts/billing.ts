@@ -19,7 +19,7 @@ export const AvailableBalance = z.object({
 });
 export type AvailableBalance = z.infer<typeof AvailableBalance>;
 
-/** Plans such as "ai_pro" and "ai_max". */
+/** Plans such as "ai_pro" and "ai_max"; "none" or an empty text means no plan. */
 export const SubscriptionStatus = z.object({
   plans: z.array(z.string()),
   plan: z.string().optional(),
@@ -39,6 +39,7 @@ export const SubscriptionSchedule = z.object({
   /** "update" for a change to another plan; anything else is a cancellation. */
   reason: z.string(),
   currentPeriodEnd: z.number().optional(),
+  /** Counts when `currentPeriodEnd` is absent. */
   cancelAt: z.number().optional(),
 });
 export type SubscriptionSchedule = z.infer<typeof SubscriptionSchedule>;
