@@ -34,12 +34,17 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
     />
   );
 
-  /** One can read back while one writes. */
-  function scrollFromSender(event: KeyboardEvent): void {
-    const pages = { PageUp: -0.9, PageDown: 0.9 }[event.key];
-    if (pages === undefined) return;
-    event.preventDefault();
-    list.current?.scrollByPages(pages);
+  /** One can read back while one writes, and write on after a click on what one reads. */
+  function shareKeys(event: KeyboardEvent<HTMLElement>): void {
+    const { key, target, currentTarget, ctrlKey, metaKey, altKey } = event;
+    const pages = { PageUp: -0.9, PageDown: 0.9 }[key];
+    const field = currentTarget.querySelector("textarea");
+    if (target === field && pages !== undefined) {
+      event.preventDefault();
+      list.current?.scrollByPages(pages);
+    }
+    const isText = key.length === 1 && key !== " " && !ctrlKey && !metaKey && !altKey;
+    if (isText && (target as Element).role === "region") field?.focus();
   }
 
   if (content === "welcome") {
@@ -50,7 +55,7 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
     );
   }
   return (
-    <div ref={column} className={styles.conversation}>
+    <div ref={column} className={styles.conversation} onKeyDown={shareKeys}>
       {content === "messages" ? (
         <MessageList key={conversationId} ref={list} chatStore={chatStore} />
       ) : (
@@ -61,7 +66,7 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
           )}
         </div>
       )}
-      <div className={styles.foot} onKeyDown={scrollFromSender}>
+      <div className={styles.foot}>
         {todoList.length > 0 && (
           <TodoList items={todoList} onClear={() => conversationStore.setTodoList([])} />
         )}

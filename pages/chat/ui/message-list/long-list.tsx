@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import {
   memo,
+  type MouseEvent,
   type ReactNode,
   type Ref,
   useEffect,
@@ -93,6 +94,14 @@ export function LongList<Item extends Row>(props: LongListProps<Item>) {
     };
   }, []);
 
+  /** What unfolds at the end of the list would push its own head away. */
+  function holdUnfolding({ target, currentTarget: element }: MouseEvent<HTMLElement>): void {
+    const head = (target as Element).closest('[aria-expanded="false"]');
+    if (!head || element.scrollTop < 0) return;
+    const { top } = head.getBoundingClientRect();
+    requestAnimationFrame(() => element.scrollBy({ top: head.getBoundingClientRect().top - top }));
+  }
+
   const from = Math.min(drawn.from, rows.length);
   const to = Math.min(drawn.to, rows.length);
   return (
@@ -102,6 +111,7 @@ export function LongList<Item extends Row>(props: LongListProps<Item>) {
       aria-label={label}
       tabIndex={0}
       className={clsx(styles.window, className)}
+      onClick={holdUnfolding}
       onScroll={({ currentTarget }) => {
         // Before the window shows itself at its new place.
         flushSync(update);
