@@ -12,8 +12,8 @@ const shell = createElectronShell({
   pages: { name: "zavik-ai", folder: path.join(here, "../page"), settings },
 });
 // Never awaited: Electron becomes ready only after this module has run.
-void startHost(shell, {
+startHost(shell, {
   bridgeScript: path.join(here, "bridge-electron.cjs"),
   settings,
   isDevelopment: developmentPort !== undefined,
-});
+}).catch((error: unknown) => console.error("[deva-diduded] failed to start", error));
