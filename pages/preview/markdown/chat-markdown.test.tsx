@@ -37,7 +37,7 @@ test.each([
   ["from $3 to $5, 3~5 days or 7~9", "<p>from $3 to $5, 3~5 days or 7~9</p>"],
   ["多半是**水太烫。**泡得太久", "<p>多半是<strong>水太烫。</strong>泡得太久</p>"],
 ])("%s", (markdown, markup) => {
-  expect(show(markdown).container.firstElementChild!.innerHTML).toBe(markup);
+  expect(show(markdown).container.firstElementChild!.firstElementChild!.innerHTML).toBe(markup);
 });
 
 const answer = `# Tea

@@ -1,5 +1,6 @@
 import clsx from "clsx";
-import { memo, useState } from "react";
+import { memo, type ReactNode, useState } from "react";
+import { sameItems } from "#/base/equality";
 import styles from "./chat-markdown.module.css";
 import { type MarkdownBlock, MarkdownBlocks } from "./markdown-blocks";
 import { markdownSyntax } from "./markdown-syntax";
@@ -12,18 +13,41 @@ interface ChatMarkdownProps {
   readonly className?: string;
 }
 
+/** Parts of a long text that are out of sight cost nothing. */
+const blocksInPart = 24;
+
 /** Text as people and models write it in a chat. While it grows, only its last blocks are read and drawn again. */
 export function ChatMarkdown({ content, isGrowing = false, className }: ChatMarkdownProps) {
   const [reader] = useState(() => new MarkdownBlocks());
   const blocks = reader.update(content, isGrowing);
-  return (
-    <div className={clsx(styles.markdown, className)}>
-      {blocks.map((block, index) => (
-        <Block key={index} block={block} isGrowing={isGrowing && index === blocks.length - 1} />
-      ))}
-    </div>
-  );
+  const parts: ReactNode[] = [];
+  for (let start = 0; start < blocks.length; start += blocksInPart) {
+    const end = start + blocksInPart;
+    parts.push(
+      <Part key={start} blocks={blocks.slice(start, end)} isGrowing={isGrowing && end >= blocks.length} />,
+    );
+  }
+  return <div className={clsx(styles.markdown, parts.length > 1 && styles.long, className)}>{parts}</div>;
 }
+
+interface PartProps {
+  readonly blocks: readonly MarkdownBlock[];
+  /** More will follow the last block. */
+  readonly isGrowing: boolean;
+}
+
+const Part = memo(
+  function Part({ blocks, isGrowing }: PartProps) {
+    return (
+      <div className={styles.part}>
+        {blocks.map((block, index) => (
+          <Block key={index} block={block} isGrowing={isGrowing && index === blocks.length - 1} />
+        ))}
+      </div>
+    );
+  },
+  (one, other) => one.isGrowing === other.isGrowing && sameItems(one.blocks, other.blocks),
+);
 
 interface BlockProps {
   readonly block: MarkdownBlock;
