@@ -3,6 +3,7 @@ import { type KeyboardEvent, type ReactNode, useMemo, useRef } from "react";
 import { derive, type Readable } from "#/base/cell";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
+import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";
@@ -50,7 +51,9 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
   if (content === "welcome") {
     return (
       <div ref={column} className={styles.welcome}>
-        <ChatWelcome onChoose={(prefill) => conversationStore.prefillSender(prefill)}>{sender}</ChatWelcome>
+        <OverlayScrollbar className={styles.scroller}>
+          <ChatWelcome onChoose={(prefill) => conversationStore.prefillSender(prefill)}>{sender}</ChatWelcome>
+        </OverlayScrollbar>
       </div>
     );
   }
@@ -67,10 +70,12 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
         </div>
       )}
       <div className={styles.foot}>
-        {todoList.length > 0 && (
-          <TodoList items={todoList} onClear={() => conversationStore.setTodoList([])} />
-        )}
-        {sender}
+        <div className={styles.column}>
+          {todoList.length > 0 && (
+            <TodoList items={todoList} onClear={() => conversationStore.setTodoList([])} />
+          )}
+          {sender}
+        </div>
       </div>
     </div>
   );

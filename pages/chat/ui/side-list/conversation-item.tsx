@@ -1,8 +1,6 @@
 import clsx from "clsx";
 import { memo, useMemo } from "react";
-import { useNavigate } from "react-router";
 import { derive } from "#/base/cell";
-import { conversationPath } from "#/pages/client/routes";
 import { ListRow } from "#/pages/kit/list-row";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "../web-store-provider";
@@ -12,12 +10,16 @@ import { ConversationMenuTrigger } from "./conversation-menu";
 interface ConversationItemProps {
   readonly id: string;
   readonly isOpen: boolean;
+  readonly onOpen: (id: string) => void;
 }
 
 /** One conversation of the list. It follows that conversation alone. */
-export const ConversationItem = memo(function ConversationItem({ id, isOpen }: ConversationItemProps) {
+export const ConversationItem = memo(function ConversationItem({
+  id,
+  isOpen,
+  onOpen,
+}: ConversationItemProps) {
   const { conversationStore, chatContainerStore } = useWebStore().chatStore;
-  const navigate = useNavigate();
   const conversation = useValue(conversationStore.conversation$(id));
   const isBusy = useValue(
     useMemo(() => {
@@ -43,7 +45,7 @@ export const ConversationItem = memo(function ConversationItem({ id, isOpen }: C
       <ListRow
         current={isOpen}
         title={title}
-        onClick={() => void navigate(conversationPath(id))}
+        onClick={() => onOpen(id)}
         actions={
           isBusy ? (
             <i className={styles.busy} />

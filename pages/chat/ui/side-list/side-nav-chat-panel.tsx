@@ -1,7 +1,7 @@
 import clsx from "clsx";
-import { useEffect, useState } from "react";
-import { useLocation } from "react-router";
-import { isChatRoutePath } from "#/pages/client/routes";
+import { useCallback, useEffect, useState } from "react";
+import { useLocation, useNavigate } from "react-router";
+import { conversationPath, isChatRoutePath } from "#/pages/client/routes";
 import { IconButton } from "#/pages/kit/icon-button";
 import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -36,6 +36,9 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
   useEffect(() => {
     if (filter === "favorite" && isAuthenticated) void conversationStore.refreshFavoriteConversations();
   }, [filter, isAuthenticated, conversationStore]);
+
+  const navigate = useNavigate();
+  const open = useCallback((id: string) => void navigate(conversationPath(id)), [navigate]);
 
   async function refresh(): Promise<void> {
     if (!isAuthenticated) return requireLogin();
@@ -84,7 +87,7 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
       <OverlayScrollbar className={styles.scroller}>
         <ul className={styles.list}>
           {ids.map((id) => (
-            <ConversationItem key={id} id={id} isOpen={id === openId} />
+            <ConversationItem key={id} id={id} isOpen={id === openId} onOpen={open} />
           ))}
         </ul>
         {hasMore && (
