@@ -86,7 +86,7 @@ export type Decision = "allow" | "deny";
 export const editActions = ["undo", "redo", "cut", "copy", "paste", "delete", "selectAll"] as const;
 export type EditAction = (typeof editActions)[number];
 
-export interface ContextMenu {
+interface ContextMenu {
   readonly editable: boolean;
   /** What can be done at the clicked point. */
   readonly possible: ReadonlySet<EditAction>;
@@ -171,7 +171,7 @@ export interface Cookie {
 
 export type Headers = Readonly<Record<string, readonly string[]>>;
 
-export interface HeadersReceived {
+interface HeadersReceived {
   readonly url: string;
   readonly method: string;
   readonly status: number;
