@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useState } from "react";
+import { memo, type ReactNode, useEffect, useState } from "react";
 import { createRoot } from "react-dom/client";
 import ReactMarkdown from "react-markdown";
 import { createMemoryRouter, RouterProvider } from "react-router";
@@ -103,11 +103,13 @@ const Markdown = memo(function Markdown({ text }: { readonly text: string }) {
 });
 
 async function baseline(): Promise<Conversation> {
-  let grow: Conversation["grow"] = noop;
+  const conversation = { view: <BareConversation />, grow: noop as Conversation["grow"] };
   function BareConversation() {
     const [shown, setShown] = useState(texts);
     const [draft, setDraft] = useState("");
-    grow = (delta) => setShown((former) => former.with(-1, former.at(-1)! + delta));
+    useEffect(() => {
+      conversation.grow = (delta) => setShown((former) => former.with(-1, former.at(-1)! + delta));
+    }, []);
     return (
       <>
         <Virtuoso
@@ -121,7 +123,7 @@ async function baseline(): Promise<Conversation> {
       </>
     );
   }
-  return { view: <BareConversation />, grow: (text) => grow(text) };
+  return conversation;
 }
 
 const kinds = { ours, baseline };

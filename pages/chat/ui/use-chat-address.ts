@@ -43,6 +43,8 @@ export function useChatAddress(chatStore: ChatStore): void {
     if (!request) return;
     if (request.tool) conversationStore.addChatTool(request.tool);
     if (request.prompt) conversationStore.prefillSender({ text: request.prompt });
+    // A sign-in begins the page anew, and only what was written outlives that.
+    if (request.tool && !chatStore.isAuthenticated) query.set("tool", request.tool);
     void navigate({ pathname, search: query.toString() }, { replace: true });
-  }, [conversationStore, pathname, search, navigate]);
+  }, [chatStore, conversationStore, pathname, search, navigate]);
 }

@@ -53,6 +53,7 @@ export function MessageList({ chatStore, ref }: MessageListProps) {
         icon="i-hugeicons:arrow-down-02"
         tooltip={false}
         inert={!isFar}
+        onMouseDown={(event) => event.preventDefault()} // one goes on writing
         onClick={() => list.current!.glideToEnd()}
       />
     </div>
