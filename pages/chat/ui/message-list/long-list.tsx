@@ -1,18 +1,9 @@
 import clsx from "clsx";
-import {
-  memo,
-  type MouseEvent,
-  type ReactNode,
-  type Ref,
-  useEffect,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from "react";
+import { memo, type MouseEvent, type ReactNode, type Ref, useImperativeHandle } from "react";
 import { flushSync } from "react-dom";
 import styles from "./long-list.module.css";
-import { type Row, RowHeights, type RowRange } from "./row-heights";
+import type { Row } from "./row-heights";
+import { useDrawnRows } from "./use-drawn-rows";
 
 interface LongListProps<Item extends Row> {
   readonly label: string;
@@ -21,7 +12,7 @@ interface LongListProps<Item extends Row> {
   readonly drawRow: (row: Item) => ReactNode;
   /** Hears how far the window is from the end, in pixels. */
   readonly onScroll?: (distance: number) => void;
-  readonly className?: string;
+  readonly className?: string | undefined;
   /** Stands behind the last row. */
   readonly children?: ReactNode;
   readonly ref?: Ref<LongListHandle>;
@@ -34,10 +25,6 @@ export interface LongListHandle {
   readonly glideToEnd: () => void;
 }
 
-/** So far beyond the window rows are drawn, in pixels, to be there when it comes. */
-const drawnAhead = 1600;
-/** Selected rows are drawn wherever they are, for the selection to last, but not the whole of a long conversation. */
-const mostSelected = 200;
 /** A longer way is cut short: nobody reads what flies past. */
 const longestGlide = 3000;
 
@@ -48,42 +35,10 @@ const longestGlide = 3000;
  */
 export function LongList<Item extends Row>(props: LongListProps<Item>) {
   const { label, rows, drawRow, onScroll, className, children, ref } = props;
-  const windowElement = useRef<HTMLDivElement>(null);
-  const rowsElement = useRef<HTMLDivElement>(null);
-  const [heights] = useState(() => new RowHeights(160));
-  const [drawn, setDrawn] = useState(() => heights.between(rows, 0, innerHeight));
-  const [ahead, setAhead] = useState(0);
-
-  function update(): void {
-    const { scrollTop, clientHeight } = windowElement.current!;
-    const elements = [...rowsElement.current!.children] as HTMLElement[];
-    for (const element of elements) {
-      heights.set(element.dataset["key"]!, element.getBoundingClientRect().height);
-    }
-    const near = heights.between(rows, -scrollTop - ahead, -scrollTop + clientHeight + ahead);
-    const next = withSelection(near, drawn, elements);
-    if (next.from !== drawn.from || next.to !== drawn.to) setDrawn(next);
-  }
-  useLayoutEffect(update);
-
-  const latestUpdate = useRef(update);
-  useLayoutEffect(() => {
-    latestUpdate.current = update;
-  });
-  useEffect(() => {
-    const observer = new ResizeObserver(() => latestUpdate.current());
-    observer.observe(windowElement.current!);
-    observer.observe(rowsElement.current!);
-    // What one doesn't see yet has time until one sees the rest.
-    const idle = requestIdleCallback(() => setAhead(drawnAhead));
-    return () => {
-      observer.disconnect();
-      cancelIdleCallback(idle);
-    };
-  }, []);
+  const { window, container, drawn, heightAbove, heightBelow, update } = useDrawnRows(rows);
 
   useImperativeHandle(ref, () => {
-    const element = windowElement.current!;
+    const element = window.current!;
     return {
       scrollByPages: (pages) => element.scrollBy({ top: pages * element.clientHeight }),
       jumpToEnd: () => element.scrollTo({ top: 0 }),
@@ -92,21 +47,11 @@ export function LongList<Item extends Row>(props: LongListProps<Item>) {
         element.scrollTo({ top: 0, behavior: "smooth" });
       },
     };
-  }, []);
+  }, [window]);
 
-  /** What unfolds at the end of the list would push its own head away. */
-  function holdUnfolding({ target, currentTarget: element }: MouseEvent<HTMLElement>): void {
-    const head = (target as Element).closest('[aria-expanded="false"]');
-    if (!head || element.scrollTop < 0) return;
-    const { top } = head.getBoundingClientRect();
-    requestAnimationFrame(() => element.scrollBy({ top: head.getBoundingClientRect().top - top }));
-  }
-
-  const from = Math.min(drawn.from, rows.length);
-  const to = Math.min(drawn.to, rows.length);
   return (
     <div
-      ref={windowElement}
+      ref={window}
       role="region"
       aria-label={label}
       tabIndex={0}
@@ -118,14 +63,14 @@ export function LongList<Item extends Row>(props: LongListProps<Item>) {
         onScroll?.(-currentTarget.scrollTop);
       }}
     >
-      <div className={styles.rows}>
-        <div style={{ height: heights.sum(rows, { from: to, to: rows.length }) }} />
-        <div ref={rowsElement}>
-          {rows.slice(rows.length - to, rows.length - from).map((row) => (
-            <DrawnRow key={row.key} row={row} drawRow={drawRow as (row: Row) => ReactNode} />
+      <div className={styles.content}>
+        <div style={{ height: heightAbove }} />
+        <div ref={container}>
+          {drawn.map((row) => (
+            <DrawnRow key={row.key} row={row} drawRow={drawRow as DrawnRowProps["drawRow"]} />
           ))}
         </div>
-        <div style={{ height: heights.sum(rows, { from: 0, to: from }) }} />
+        <div style={{ height: heightBelow }} />
         {children}
       </div>
     </div>
@@ -145,15 +90,10 @@ const DrawnRow = memo(function DrawnRow({ row, drawRow }: DrawnRowProps) {
   );
 });
 
-/** The rows of a range, and those drawn ones that the user has selected, with what lies between. */
-function withSelection(range: RowRange, drawn: RowRange, elements: readonly HTMLElement[]): RowRange {
-  const { anchorNode, focusNode, isCollapsed } = getSelection() ?? { isCollapsed: true };
-  if (isCollapsed) return range;
-  const places = [anchorNode, focusNode].flatMap((node) => {
-    const index = elements.findIndex((element) => element.contains(node));
-    return index < 0 ? [] : drawn.to - 1 - index;
-  });
-  const from = Math.min(range.from, ...places);
-  const to = Math.max(range.to, ...places.map((place) => place + 1));
-  return to - from <= mostSelected ? { from, to } : range;
+/** What unfolds at the end of the list would push its own head away. */
+function holdUnfolding({ target, currentTarget: window }: MouseEvent<HTMLElement>): void {
+  const head = (target as Element).closest('[aria-expanded="false"]');
+  if (!head || window.scrollTop < 0) return;
+  const { top } = head.getBoundingClientRect();
+  requestAnimationFrame(() => window.scrollBy({ top: head.getBoundingClientRect().top - top }));
 }
