@@ -3,15 +3,18 @@ import { useValue } from "#/pages/kit/use-value";
 import styles from "./agent-avatar.module.css";
 import { useMessageSurroundings } from "./message-context";
 
-/** The agent that replies, beside its reply. A plain conversation has none. */
+/** The agent that replies, over its reply. A plain conversation has none. */
 export function AgentAvatar() {
   const { agent$, viewAgent } = useMessageSurroundings();
   const agent = useValue(agent$);
   if (!agent) return null;
   const { agentId, name, icon } = agent;
   return (
-    <button type="button" className={styles.avatar} aria-label={name} onClick={() => viewAgent(agentId)}>
-      <DesignerIcon src={icon} fallback={<i className="i-hugeicons:headset" />} />
+    <button type="button" className={styles.agent} onClick={() => viewAgent(agentId)}>
+      <span className={styles.icon}>
+        <DesignerIcon src={icon} fallback={<i className="i-hugeicons:headset" />} />
+      </span>
+      {name}
     </button>
   );
 }

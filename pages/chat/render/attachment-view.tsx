@@ -1,3 +1,4 @@
+import { useEffect, useState } from "react";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { hostServices } from "#/pages/client/host-services";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
@@ -31,15 +32,20 @@ interface FileProps {
   readonly address: string;
 }
 
-function WebFile({ address, ...file }: FileProps) {
+function WebFile({ address, name, size }: FileProps) {
   const t = useTranslate();
   const attempt = useAttempt();
+  const toldSize = useToldSize(address, size === undefined);
   return (
-    <FileCard {...file} onOpen={() => window.open(address, "_blank", "noopener,noreferrer")}>
+    <FileCard
+      name={name}
+      size={size ?? toldSize}
+      onOpen={() => window.open(address, "_blank", "noopener,noreferrer")}
+    >
       <IconButton
         label={t("chat.file-preview.download")}
         icon="i-hugeicons:download-04"
-        onClick={() => attempt(saveToService.save("media", address, file.name))}
+        onClick={() => attempt(saveToService.save("media", address, name))}
       />
     </FileCard>
   );
@@ -70,6 +76,21 @@ function LocalFile({ address, ...file }: FileProps) {
       )}
     </FileCard>
   );
+}
+
+/** The size that a server tells of a file, if it does. */
+function useToldSize(address: string, isNeeded: boolean): number | undefined {
+  const [size, setSize] = useState<number>();
+  useEffect(() => {
+    if (!isNeeded) return;
+    const request = new AbortController();
+    fetch(address, { method: "HEAD", signal: request.signal }).then(
+      ({ ok, headers }) => setSize((ok && Number(headers.get("content-length"))) || undefined),
+      () => {}, // the card does without it
+    );
+    return () => request.abort();
+  }, [address, isNeeded]);
+  return size;
 }
 
 /** Tells the user when something can't be done with a file. */

@@ -1,13 +1,14 @@
 import { Component, memo, type ReactNode } from "react";
 import { AnswersCard } from "./answers-card";
 import { AttachmentView } from "./attachment-view";
-import type { Bubble } from "./bubble";
+import type { Bubble, ToolCallBubble } from "./bubble";
 import { ChatPictures, pictureOf } from "./chat-pictures";
 import { DeepResearchCard } from "./deep-research-card";
 import { ErrorCard } from "./error-card";
 import { GroupCard } from "./group-card";
 import { ImageCall } from "./image-call";
 import { LoadingMark } from "./loading-mark";
+import styles from "./message-bubble.module.css";
 import { PackageRow } from "./package-row";
 import { PlainCards } from "./plain-cards";
 import { ReplyText } from "./reply-text";
@@ -44,16 +45,19 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "answers":
       return <AnswersCard bubble={bubble} />;
     case "tool-call":
-      return <ToolCallRow bubble={bubble} />;
     case "image-action":
     case "image-batch":
-      return <ImageCall bubble={bubble} />;
+    case "figure":
+    case "cloud-task":
+      return (
+        <div className={styles.call} data-tool-name={bubble.call.toolName} data-tool-call-id={bubble.call.id}>
+          <ToolCallView bubble={bubble} />
+        </div>
+      );
     case "package":
       return <PackageRow bubble={bubble} />;
     case "image-gallery":
       return <ChatPictures pictures={bubble.images} />;
-    case "figure":
-    case "cloud-task":
     case "preview":
       return <PlainCards bubble={bubble} />;
     case "planning":
@@ -73,6 +77,19 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
       return <ErrorCard bubble={bubble} />;
     case "loading":
       return <LoadingMark />;
+  }
+}
+
+function ToolCallView({ bubble }: { readonly bubble: ToolCallBubble }): ReactNode {
+  switch (bubble.kind) {
+    case "tool-call":
+      return <ToolCallRow bubble={bubble} />;
+    case "image-action":
+    case "image-batch":
+      return <ImageCall bubble={bubble} />;
+    case "figure":
+    case "cloud-task":
+      return <PlainCards bubble={bubble} />;
   }
 }
 

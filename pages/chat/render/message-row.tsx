@@ -1,8 +1,9 @@
+import { CopyButton } from "#/pages/kit/copy-button";
 import { useValue } from "#/pages/kit/use-value";
 import { AgentAvatar } from "./agent-avatar";
 import type { Bubble } from "./bubble";
 import type { ConversationRow } from "./conversation-rows";
-import { CopyButton } from "#/pages/kit/copy-button";
+import { LoadingMark } from "./loading-mark";
 import { MessageBubble } from "./message-bubble";
 import styles from "./message-row.module.css";
 
@@ -10,25 +11,27 @@ interface MessageRowProps {
   readonly row: ConversationRow;
 }
 
-/** One message of a conversation. It needs a `MessageContext` around it. @public */
+/** One message of a conversation. It needs a `MessageContext` around it. */
 export function MessageRow({ row }: MessageRowProps) {
   const bubbles = useValue(row.bubbles$);
   const [first] = bubbles;
   if (!first) return null;
+  const { role, hasAvatar } = first;
+  const isGoingOn = bubbles.at(-1)!.kind === "loading";
+  const said = bubbles.filter((bubble) => bubble.kind !== "loading");
   return (
-    <article className={styles.row} data-role={first.role}>
-      {first.hasAvatar && <AgentAvatar />}
-      {bubbles.map((bubble) => (
+    <article className={styles.row} data-role={role}>
+      {hasAvatar && <AgentAvatar />}
+      {said.map((bubble) => (
         <MessageBubble key={bubble.key} bubble={bubble} />
       ))}
-      {bubbles.at(-1)!.kind !== "loading" && (
-        // As high as the sign that more is coming, so that nothing moves when that goes.
+      {/* While a reply goes on, the sign for it has this place, so that nothing moves when it ends. */}
+      {(role === "user" || !isGoingOn) && (
         <footer className={styles.footer}>
-          {bubbles.some(textOf) && (
-            <CopyButton read={() => bubbles.map(textOf).filter(Boolean).join("\n\n")} />
-          )}
+          {said.some(textOf) && <CopyButton read={() => said.map(textOf).filter(Boolean).join("\n\n")} />}
         </footer>
       )}
+      {isGoingOn && <LoadingMark className={styles.mark} />}
     </article>
   );
 }

@@ -1,6 +1,7 @@
 import { lazy, Suspense, useState } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { ToolCallBubble } from "./bubble";
+import { useMessageSurroundings } from "./message-context";
 import { describeToolCall } from "./tool-call-title";
 import styles from "./tool-call-row.module.css";
 import { useIsSettled } from "./use-is-settled";
@@ -11,18 +12,14 @@ const ToolCallDialog = lazy(() => import("./tool-call-dialog"));
 export function ToolCallRow({ bubble }: { readonly bubble: ToolCallBubble }) {
   const t = useTranslate();
   const { status, call } = bubble;
-  const isShown = useIsSettled(status) || status === "complete" || status === "aborted";
+  const { isRunning$ } = useMessageSurroundings();
+  const isSettled = useIsSettled(!isRunning$.peek());
   const [isOpen, setOpen] = useState(false);
-  if (!isShown) return null;
+  if (!isSettled && (status === "running" || status === "error")) return null;
   const { title, activity } = describeToolCall(bubble, t);
   const hasEnded = status === "complete" || status === "error";
   return (
-    <div
-      className={styles.row}
-      data-status={status}
-      data-tool-name={call.toolName}
-      data-tool-call-id={call.id}
-    >
+    <div className={styles.row} data-status={status}>
       <button
         type="button"
         className={styles.call}

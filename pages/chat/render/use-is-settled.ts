@@ -2,12 +2,12 @@ import { useEffect, useState } from "react";
 
 const settlingMs = 650;
 
-/** False for a moment after the view or `state` is new: what passes that quickly isn't worth a look. */
-export function useIsSettled(state?: unknown): boolean {
-  const [settled, setSettled] = useState<{ readonly state: unknown }>();
+/** False for a moment after the view is new, unless it tells of the past: what ends that quickly isn't worth a look. */
+export function useIsSettled(isPast = false): boolean {
+  const [isSettled, setSettled] = useState(isPast);
   useEffect(() => {
-    const timer = setTimeout(() => setSettled({ state }), settlingMs);
+    const timer = setTimeout(setSettled, settlingMs, true);
     return () => clearTimeout(timer);
-  }, [state]);
-  return settled !== undefined && settled.state === state;
+  }, []);
+  return isSettled;
 }

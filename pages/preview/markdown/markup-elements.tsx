@@ -47,6 +47,10 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   if (name === "p" && !element.previousElementSibling && element.parentElement?.localName === "li")
     return children;
   if (name === "p" && element.querySelector("img")) return <div>{children}</div>;
+  // Chinese has no italics: it puts dots below what it stresses.
+  if (name === "em" && /^\p{Script=Han}+$/u.test(element.textContent)) {
+    return <em className={styles.dotted}>{children}</em>;
+  }
   if (plain.has(name)) return createElement(name, null, children);
   switch (name) {
     case "a":
