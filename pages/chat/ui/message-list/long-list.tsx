@@ -1,5 +1,12 @@
 import clsx from "clsx";
-import { memo, type MouseEvent, type ReactNode, type Ref, useImperativeHandle } from "react";
+import {
+  type KeyboardEvent,
+  memo,
+  type MouseEvent,
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+} from "react";
 import { flushSync } from "react-dom";
 import styles from "./long-list.module.css";
 import type { Row } from "./row-heights";
@@ -42,12 +49,21 @@ export function LongList<Item extends Row>(props: LongListProps<Item>) {
     return {
       scrollByPages: (pages) => element.scrollBy({ top: pages * element.clientHeight }),
       jumpToEnd: () => element.scrollTo({ top: 0 }),
-      glideToEnd: () => {
-        element.scrollTop = Math.max(element.scrollTop, -longestGlide);
-        element.scrollTo({ top: 0, behavior: "smooth" });
-      },
+      glideToEnd: () => glideToEnd(element),
     };
   }, [window]);
+
+  /** The first rows, once drawn, may be higher than they seemed, so that the beginning lies further up. */
+  function goToStart(event: KeyboardEvent<HTMLElement>): void {
+    const { key, target, currentTarget: element } = event;
+    if (key !== "Home" || target !== element) return;
+    event.preventDefault();
+    for (let height = 0; height !== element.scrollHeight;) {
+      height = element.scrollHeight;
+      element.scrollTop = -height;
+      flushSync(update);
+    }
+  }
 
   return (
     <div
@@ -57,6 +73,7 @@ export function LongList<Item extends Row>(props: LongListProps<Item>) {
       tabIndex={0}
       className={clsx(styles.window, className)}
       onClick={holdUnfolding}
+      onKeyDown={goToStart}
       onScroll={({ currentTarget }) => {
         // Before the window shows itself at its new place.
         flushSync(update);
@@ -89,6 +106,21 @@ const DrawnRow = memo(function DrawnRow({ row, drawRow }: DrawnRowProps) {
     </div>
   );
 });
+
+/** The browser's own glide would end where the end was when it began, and it may move on. */
+function glideToEnd(window: HTMLElement): void {
+  const isMoving = !matchMedia("(prefers-reduced-motion: reduce)").matches;
+  const interruption = new AbortController();
+  window.addEventListener("wheel", () => interruption.abort(), interruption);
+  window.scrollTop = isMoving ? Math.max(window.scrollTop, -longestGlide) : 0;
+  const glide = () => {
+    if (interruption.signal.aborted) return;
+    window.scrollTop = Math.ceil(window.scrollTop * 0.8);
+    if (window.scrollTop < 0) requestAnimationFrame(glide);
+    else interruption.abort();
+  };
+  glide();
+}
 
 /** What unfolds at the end of the list would push its own head away. */
 function holdUnfolding({ target, currentTarget: window }: MouseEvent<HTMLElement>): void {
