@@ -65,10 +65,12 @@ test("a page opens what shows something, and only sees where a program lies", as
 test("a file of another machine opens only when this run has saved it", async () => {
   for (const file of ["\\\\server\\share\\report.pdf", "//server/share/report.pdf"]) {
     await expect(service.openPath(file)).rejects.toThrow("other machines");
+    await expect(service.showItemInFolder(file)).rejects.toThrow("other machines");
     savedPaths.add(file);
     await service.openPath(file);
+    await service.showItemInFolder(file);
   }
-  expect(shell.desktop.calls).toHaveLength(2);
+  expect(shell.desktop.calls).toHaveLength(4);
 });
 
 test("the title bar takes the theme of the page, once a change and on Windows only", async () => {

@@ -25,16 +25,14 @@ export class HostService extends ConnectionService implements HostActions {
   }
 
   async openPath(path: string): Promise<void> {
-    // Even a look at a file of another machine would tell that machine who the user is.
-    if (/^[\\/]{2}/.test(path) && !this.#savedPaths.has(path)) {
-      throw new Error("A page can't open files of other machines");
-    }
+    this.#refuseOtherMachines(path);
     const { app, desktop } = this.#shell;
     if (await isOpenable(path, app.platform)) await desktop.openPath(path);
     else desktop.showItemInFolder(path);
   }
 
   async showItemInFolder(path: string): Promise<void> {
+    this.#refuseOtherMachines(path);
     this.#shell.desktop.showItemInFolder(path);
   }
 
@@ -48,5 +46,12 @@ export class HostService extends ConnectionService implements HostActions {
     if (this.#shell.app.platform !== "win32" || windows.length === 0 || next === this.#theme) return;
     for (const window of windows) window.setOverlay(titleBarOverlayFor(next));
     this.#theme = next;
+  }
+
+  /** Even a look at a file of another machine would tell that machine who the user is. */
+  #refuseOtherMachines(path: string): void {
+    if (/^[\\/]{2}/.test(path) && !this.#savedPaths.has(path)) {
+      throw new Error("A page can't open files of other machines");
+    }
   }
 }
