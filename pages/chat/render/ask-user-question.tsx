@@ -8,7 +8,8 @@ import { type Choice, isAnswered, noChoice, otherChoice, readQuestions, toAnswer
 import { QuestionChoices } from "./question-choices";
 
 interface AskUserQuestionProps {
-  readonly questions: AskUserQuestionItem | readonly AskUserQuestionItem[];
+  /** At least one. */
+  readonly questions: readonly AskUserQuestionItem[];
   /** Gets one answer for each question, in their order. The panel waits until it ends. */
   readonly onAnswer: (answers: readonly AskUserQuestionAnswer[]) => Promise<unknown>;
   readonly onCancel: () => Promise<unknown>;
@@ -17,7 +18,7 @@ interface AskUserQuestionProps {
 /** For how long one sees what one has chosen before the next question comes. */
 const advanceMs = 300;
 
-/** Asks what the assistant wants to know, one question at a time. @public */
+/** Asks what the assistant wants to know, one question at a time. */
 export function AskUserQuestion({ questions: asked, onAnswer, onCancel }: AskUserQuestionProps) {
   const t = useTranslate();
   const [questions] = useState(() => readQuestions(asked));

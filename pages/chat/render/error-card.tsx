@@ -1,17 +1,20 @@
 import { Button } from "antd";
-import { type ReactNode, useEffect, useState } from "react";
+import { useEffect, useState } from "react";
 import {
   fetchAllAvailableBalance,
   hasAvailableCredits,
   summarizeBalance,
 } from "#/pages/account/credit-balance";
 import { formatCredits } from "#/pages/account/format-credits";
+import { Note } from "#/pages/kit/note";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { ErrorBubble } from "./bubble";
 import { classifyChatError } from "./chat-error";
 import styles from "./error-card.module.css";
 import { useMessageSurroundings } from "./message-context";
+
+const tones = { info: "info", warning: "warning", destructive: "danger" } as const;
 
 /** Why there is no answer, or no whole one, and what to do about it. */
 export function ErrorCard({ bubble: { errorText } }: { readonly bubble: ErrorBubble }) {
@@ -24,50 +27,29 @@ export function ErrorCard({ bubble: { errorText } }: { readonly bubble: ErrorBub
 
   if (credits !== undefined) {
     return (
-      <Card
-        tone="resolved"
-        title={t("chatError.paymentReturn.updatedTitle")}
-        description={t("chatError.paymentReturn.updatedDescription")}
-      >
-        <span>
+      <Note tone="success" title={t("chatError.paymentReturn.updatedTitle")}>
+        {t("chatError.paymentReturn.updatedDescription")}
+        <div className={styles.more}>
           {t("chatError.paymentDialog.currentCredits")}{" "}
-          <b>{t("chatError.paymentDialog.credits", { count: credits })}</b>
-        </span>
-      </Card>
+          <strong>{t("chatError.paymentDialog.credits", { count: credits })}</strong>
+        </div>
+      </Note>
     );
   }
   const { severity, titleKey, descriptionKey, descriptionText, secondaryActionKey } = error;
   return (
-    <Card tone={severity} title={t(titleKey)} description={descriptionText ?? t(descriptionKey)}>
-      {/* As long as credits can't be bought here, the page of the account's usage leads there. */}
-      {needsCredits && <Button onClick={viewUsage}>{t("chatError.paymentRequired.primaryAction")}</Button>}
-      {secondaryActionKey && (
-        <Button onClick={() => (needsCredits ? viewUsage() : void copy(error.diagnostics))}>
-          {t(secondaryActionKey)}
-        </Button>
-      )}
-    </Card>
-  );
-}
-
-interface CardProps {
-  readonly tone: "resolved" | "info" | "warning" | "destructive";
-  readonly title: string;
-  readonly description: string;
-  readonly children: ReactNode;
-}
-
-function Card({ tone, title, description, children }: CardProps) {
-  return (
-    <section className={styles.card} data-tone={tone} aria-live="polite">
-      <i
-        className={tone === "resolved" ? "i-hugeicons:checkmark-circle-02" : "i-hugeicons:alert-circle"}
-        aria-hidden
-      />
-      <h4>{title}</h4>
-      <p>{description}</p>
-      <div className={styles.actions}>{children}</div>
-    </section>
+    <Note tone={tones[severity]} title={t(titleKey)}>
+      {descriptionText ?? t(descriptionKey)}
+      <div className={styles.more}>
+        {/* As long as credits can't be bought here, the page of the account's usage leads there. */}
+        {needsCredits && <Button onClick={viewUsage}>{t("chatError.paymentRequired.primaryAction")}</Button>}
+        {secondaryActionKey && (
+          <Button onClick={() => (needsCredits ? viewUsage() : void copy(error.diagnostics))}>
+            {t(secondaryActionKey)}
+          </Button>
+        )}
+      </div>
+    </Note>
   );
 }
 

@@ -25,10 +25,8 @@ export const otherChoice = "__zavik_ask_user_question_other__";
 export const noChoice: Choice = { chosen: [], otherText: "" };
 
 /** Questions come from a model, which may leave out what it likes. */
-export function readQuestions(
-  asked: AskUserQuestionItem | readonly AskUserQuestionItem[],
-): readonly Question[] {
-  return [asked].flat().map((item, index) => {
+export function readQuestions(asked: readonly AskUserQuestionItem[]): readonly Question[] {
+  return asked.map((item, index) => {
     const question = textOf(item.question)?.trim() ? item.question : `Q${index + 1}`;
     return {
       question,

@@ -1,7 +1,6 @@
 import { lazy, Suspense, useState } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { ToolCallBubble } from "./bubble";
-import { useMessageSurroundings } from "./message-context";
 import { describeToolCall } from "./tool-call-title";
 import styles from "./tool-call-row.module.css";
 import { useIsSettled } from "./use-is-settled";
@@ -12,10 +11,10 @@ const ToolCallDialog = lazy(() => import("./tool-call-dialog"));
 export function ToolCallRow({ bubble }: { readonly bubble: ToolCallBubble }) {
   const t = useTranslate();
   const { status, call } = bubble;
-  const { isRunning$ } = useMessageSurroundings();
-  const isSettled = useIsSettled(!isRunning$.peek());
+  const isSettled = useIsSettled();
   const [isOpen, setOpen] = useState(false);
-  if (!isSettled && (status === "running" || status === "error")) return null;
+  // One that has failed is there at once: later it would push away what is being read.
+  if (status === "running" && !isSettled) return null;
   const { title, activity } = describeToolCall(bubble, t);
   const hasEnded = status === "complete" || status === "error";
   return (

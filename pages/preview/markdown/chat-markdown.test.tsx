@@ -47,7 +47,7 @@ Most tea goes **wrong** in *one* of \`three\` places, says the [tea article](htt
 - **the _water_** costs $5 or $7,
 - [x] the pot
 
-Two lines
+Two lines\r
 of text
 
 | Tea | Water |

@@ -1,5 +1,13 @@
 import mermaid from "mermaid";
+import { CachedLoader } from "#/base/cached-loader";
 import type { Picture } from "../pictures/picture";
+
+/** Diagrams by their source. Those that were drawn are there at once when their place comes into sight again. */
+export const drawings = { light: drawingsFor(false), dark: drawingsFor(true) };
+
+function drawingsFor(isDark: boolean): CachedLoader<string, Picture> {
+  return new CachedLoader((source) => drawDiagram(source, isDark), { capacity: 100 });
+}
 
 let count = 0;
 
@@ -7,7 +15,7 @@ let count = 0;
  * Draws a diagram in the colours of the page. It becomes an image, which can neither run anything nor touch the page.
  * Fails where the source has a mistake.
  */
-export async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
+async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
   const page = getComputedStyle(document.body);
   const colour = (name: string) => page.getPropertyValue(name);
   mermaid.initialize({

@@ -14,7 +14,8 @@ export class MarkdownBlocks {
   #text = "";
   #blocks: readonly MarkdownBlock[] = [];
 
-  update(text: string, isGrowing: boolean): readonly MarkdownBlock[] {
+  update(content: string, isGrowing: boolean): readonly MarkdownBlock[] {
+    const text = content.replaceAll("\r", ""); // the lexer leaves them away, too
     const blocks = text.startsWith(this.#text)
       ? this.#continue(text, isGrowing)
       : readBlocks(text, 0, isGrowing);

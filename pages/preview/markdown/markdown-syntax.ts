@@ -9,15 +9,12 @@ export const markdownSyntax = new Marked({
   extensions: [
     formula(
       "block",
+      "displayed",
       /^ {0,3}(?:\$\$((?:(?!\n\s*\n)[^])+?)\$\$|\\\[((?:(?!\n\s*\n)[^])+?)\\\])[ \t]*(?:\n|$)/,
     ),
-    formula("inline", /^(?:\$\$([^$\n]+?)\$\$|\\\[([^\n]+?)\\\])/),
+    formula("inline", "displayed", /^(?:\$\$([^$\n]+?)\$\$|\\\[([^\n]+?)\\\])/),
     // Money isn't one: "from $5 to $10".
-    formula(
-      "inline",
-      /^(?:\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d)|\\\(([^\n]+?)\\\))/,
-      "within the text",
-    ),
+    formula("inline", "in text", /^(?:\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d)|\\\(([^\n]+?)\\\))/),
   ],
   tokenizer: {
     // By the common rules a mark between a full stop and a letter doesn't end anything, so that in Chinese, which has no
@@ -48,12 +45,13 @@ function isElementName(name: string): boolean {
   return /^(svg|math)$/i.test(name) || !(document.createElement(name) instanceof HTMLUnknownElement);
 }
 
+/** A formula by the rule for its marks. One of the rule's groups holds its source. */
 function formula(
   level: "block" | "inline",
+  place: "displayed" | "in text",
   rule: RegExp,
-  place?: "within the text",
 ): TokenizerAndRendererExtension {
-  const name = `formula ${level} ${place}`;
+  const name = `${level} formula ${place}`;
   const start = level === "block" ? /(?:^|\n) {0,3}(?:\$\$|\\\[)/ : /\$|\\[([]/;
   return {
     name,
@@ -67,7 +65,7 @@ function formula(
       return match ? { type: name, raw: match[0], text: (match[1] ?? match[2])!.trim() } : undefined;
     },
     renderer: ({ text }) =>
-      `<${formulaElement}${place ? "" : " data-display"}>${escape(text as string)}</${formulaElement}>`,
+      `<${formulaElement} data-place="${place}">${escape(text as string)}</${formulaElement}>`,
   };
 }
 

@@ -40,12 +40,12 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   if (cut.has(name)) return null;
   if (name === "pre") return codeView(element, isGrowing);
   if (name === formulaElement) {
-    return <Formula source={element.textContent} isDisplayed={"display" in element.dataset} />;
+    return <Formula source={element.textContent} isDisplayed={element.dataset["place"] === "displayed"} />;
   }
   const children = childrenOf(element, isGrowing);
   // A list gets paragraphs when one of its items has a second one. The others must not change for that.
-  if (name === "p" && !element.previousElementSibling && element.parentElement?.localName === "li")
-    return children;
+  const isFirstInItem = !element.previousElementSibling && element.parentElement?.localName === "li";
+  if (name === "p" && isFirstInItem) return children;
   if (name === "p" && element.querySelector("img")) return <div>{children}</div>;
   // Chinese has no italics: it puts dots below what it stresses.
   if (name === "em" && /^\p{Script=Han}+$/u.test(element.textContent)) {

@@ -44,16 +44,30 @@ function openFormula(source: string): number | undefined {
   return undefined;
 }
 
-/** Marks that have both their ends: code, formulas, links, tags and escaped signs. */
-const completeMarks =
-  /\\\(.*?\\\)|\\\[.*?\\\]|\\[^([]|(?<!`)(`+)(?!`).*?(?<!`)\1(?!`)|\$\$.+?\$\$|\$(?![\s\d]).+?\$|!?\[[^[\]]*\]\((?:[^()]|\([^()]*\))*\)|<[a-z/!][^<>]*>/gi;
+const patternOf = (...alternatives: readonly string[]) => new RegExp(alternatives.join("|"), "gi");
+
+/** Marks that have both their ends. What stands between them is none of our business. */
+const completeMarks = patternOf(
+  String.raw`\\\(.*?\\\)|\\\[.*?\\\]|\$\$.+?\$\$|\$(?![\s\d]).+?\$`, // formulas
+  String.raw`\\[^([]`, // escaped signs
+  "(?<!`)(`+)(?!`).*?(?<!`)\\1(?!`)", // code
+  String.raw`!?\[[^[\]]*\]\((?:[^()]|\([^()]*\))*\)`, // links and pictures
+  "<[a-z/!][^<>]*>", // markup
+);
+
+/** What has begun, and whose look is unknown until it has ended. */
+const openMarks = patternOf(
+  String.raw`\\[([]|\$\$|\$(?![\s\d])`, // formulas
+  String.raw`!\[|<[a-z/!]`, // pictures and markup
+  String.raw`[\\!<]$|&[a-z\d#]*$`, // whatever these signs begin
+);
 
 const hideCompleteMarks = (line: string) => line.replace(completeMarks, (mark) => "x".repeat(mark.length));
 
 /** Ends the marks that are open at the end of a line, and leaves away those whose look is still unknown. */
 function closeMarks(line: string): string {
   const open = hideCompleteMarks(line);
-  const waiting = open.search(/\\$|\\[([]|\$\$|\$(?![\s\d])|!\[|!$|<(?:[a-z/!]|$)|&[a-z\d#]*$/i);
+  const waiting = open.search(openMarks);
   const codeStart = open.indexOf("`");
   if (waiting >= 0 && (codeStart < 0 || waiting < codeStart)) return closeEmphasis(line.slice(0, waiting));
   if (codeStart >= 0) {
@@ -64,8 +78,8 @@ function closeMarks(line: string): string {
   // A link is its text as long as its address is unknown.
   const link = /\[([^[\]]{0,80})(?:\](?:\([^()]*)?)?$/.exec(open);
   if (!link) return closeEmphasis(line);
-  const text = line.slice(link.index + 1).slice(0, link[1]!.length);
-  return closeEmphasis(line.slice(0, link.index) + text);
+  const textStart = link.index + 1;
+  return closeEmphasis(line.slice(0, link.index) + line.slice(textStart, textStart + link[1]!.length));
 }
 
 /** Ends what is bold, italic or struck through, behind the code that may stand in it. */

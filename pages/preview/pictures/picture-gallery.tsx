@@ -14,7 +14,7 @@ import { type PictureActions, usePictureActions } from "./use-picture-actions";
 const PictureViewer = lazy(() => import("./picture-viewer"));
 
 /** Takes a picture over into what the user writes. */
-export interface PictureQuoting {
+interface PictureQuoting {
   readonly quote: (image: AttachmentRef) => void;
   /** Lays the picture on a drag that has begun. */
   readonly drag: (data: DataTransfer, image: AttachmentRef) => void;

@@ -5,20 +5,22 @@ import { copyPicture, copyPictureLink, savePicture } from "./save-picture";
 
 type PictureAction = "copy" | "save" | "copy-link";
 
+interface RunningAction {
+  readonly action: PictureAction;
+  readonly url: string;
+  /** How much of a picture has been saved, where that is known. */
+  readonly percent?: number | undefined;
+}
+
 export interface PictureActions {
   /** Only one runs at a time; meanwhile others do nothing. */
   readonly run: (action: PictureAction, picture: Picture) => void;
-  readonly running?: {
-    readonly action: PictureAction;
-    readonly url: string;
-    /** How much of a picture has been saved, where that is known. */
-    readonly percent?: number | undefined;
-  };
+  readonly running: RunningAction | undefined;
 }
 
 export function usePictureActions(): PictureActions {
   const t = useTranslate();
-  const [running, setRunning] = useState<PictureActions["running"]>();
+  const [running, setRunning] = useState<RunningAction>();
   const isRunning = useRef(false);
 
   async function run(action: PictureAction, { url }: Picture): Promise<void> {
@@ -31,5 +33,5 @@ export function usePictureActions(): PictureActions {
     isRunning.current = false;
     setRunning(undefined);
   }
-  return { run: (action, picture) => void run(action, picture), ...(running && { running }) };
+  return { run: (action, picture) => void run(action, picture), running };
 }
