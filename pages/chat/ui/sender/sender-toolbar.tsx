@@ -19,7 +19,8 @@ export function SenderToolbar(props: SenderToolbarProps) {
   const { isPanelOpen, attachedCount } = props;
   const t = useTranslate();
   return (
-    <div className={styles.toolbar}>
+    // A click leaves the focus where one writes.
+    <div className={styles.toolbar} onMouseDown={(event) => event.preventDefault()}>
       <IconButton
         label={t("chat.sender.attach-file")}
         icon="i-hugeicons:attachment-01"
