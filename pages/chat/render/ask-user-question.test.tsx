@@ -1,0 +1,58 @@
+import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { afterEach, expect, test, vi } from "vitest";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { AskUserQuestion } from "./ask-user-question";
+
+const i18n = await createPageI18n("en");
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+test("answers go out in the order of the questions, as they were chosen and written", async () => {
+  vi.useFakeTimers();
+  const onAnswer = vi.fn(async () => {});
+  render(
+    <I18nProvider i18n={i18n}>
+      <AskUserQuestion
+        questions={[
+          { question: "Who?", options: [{ label: "A friend" }, { label: "A child" }] },
+          {
+            question: " ",
+            options: [{ label: "Books" }, { label: "Games" }, { label: "Tea" }],
+            multiSelect: true,
+          },
+          { question: "How much?" },
+        ]}
+        onAnswer={onAnswer}
+        onCancel={async () => {}}
+      />
+    </I18nProvider>,
+  );
+  const choose = (name: RegExp) => fireEvent.click(screen.getByLabelText(name));
+  const submit = () => fireEvent.click(screen.getByText("Submit Answers"));
+
+  choose(/A child/);
+  await act(() => vi.advanceTimersByTimeAsync(300));
+  for (const name of [/Tea/, /Books/, /Games/, /Games/]) choose(name);
+  // The keys lead on from several choices, of which nobody knows when they are enough.
+  fireEvent.keyDown(screen.getByLabelText(/Tea/), { key: "ArrowRight" });
+  choose(/Other/);
+  const field = screen.getByPlaceholderText("Type your answer...");
+  fireEvent.change(field, { target: { value: "  " } });
+  submit();
+  expect(onAnswer).not.toHaveBeenCalled();
+  fireEvent.change(field, { target: { value: "about 30 " } });
+  submit();
+  expect(onAnswer.mock.calls).toEqual([
+    [
+      [
+        { question: "Who?", answer: "A child" },
+        { question: "Q2", answer: ["Tea", "Books"] },
+        { question: "How much?", answer: "about 30 " },
+      ],
+    ],
+  ]);
+  await act(() => vi.advanceTimersByTimeAsync(0));
+});
