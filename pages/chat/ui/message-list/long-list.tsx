@@ -5,6 +5,7 @@ import {
   type MouseEvent,
   type ReactNode,
   type Ref,
+  type WheelEvent,
   useImperativeHandle,
 } from "react";
 import { flushSync } from "react-dom";
@@ -74,6 +75,7 @@ export function LongList<Item extends Row>(props: LongListProps<Item>) {
       className={clsx(styles.window, className)}
       onClick={holdUnfolding}
       onKeyDown={goToStart}
+      onWheel={reachEnd}
       onScroll={({ currentTarget }) => {
         // Before the window shows itself at its new place.
         flushSync(update);
@@ -106,6 +108,11 @@ const DrawnRow = memo(function DrawnRow({ row, drawRow }: DrawnRowProps) {
     </div>
   );
 });
+
+/** While the list grows, its end would move away from a wheel that is about to reach it. */
+function reachEnd({ deltaY, currentTarget: window }: WheelEvent<HTMLElement>): void {
+  if (deltaY > 0 && deltaY >= -window.scrollTop) window.scrollTop = 0;
+}
 
 /** The browser's own glide would end where the end was when it began, and it may move on. */
 function glideToEnd(window: HTMLElement): void {

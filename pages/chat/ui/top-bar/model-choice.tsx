@@ -34,6 +34,7 @@ export function ModelChoice({ settings }: ModelChoiceProps) {
               {isRecommended && <Badge variant="secondary">{t("chat.ai-settings.recommended")}</Badge>}
             </span>
             <span className={styles.id}>{modelId}</span>
+            {modelId === currentId && <i className="i-hugeicons:tick-02" aria-hidden />}
           </MenuItem>
         ))}
       </MenuContent>
