@@ -58,7 +58,7 @@ test("a conversation survives what happens in a day", async () => {
   await say(page, "How do I make a good cup of tea?");
   await page.getByRole("heading", { name: "Water and time" }).waitFor();
   await button(page, "📜 A very long answer").click();
-  expect(await sender(page).inputValue()).toBe("And then");
+  await expect.poll(() => sender(page).inputValue()).toBe("And then");
   await first.quit();
 
   const { page: again } = await openApp({ cloud, userData: first.userData });
