@@ -20,20 +20,30 @@ export function mergeConversation(
 ): readonly PlainChatMessage[] {
   const known = unheard.reduce((messages, event) => applyEvent(messages, event, options), ours);
   const current = replayOver(detail.messages.map(toPlainMessage), since, options);
-  const isLasting = (message: PlainChatMessage) =>
-    isLocalMessage(message) || isUnderWay(message, options.answering);
-  // Only the newest messages may not be stored yet.
-  const newest = known.slice(known.findLastIndex((message) => !isLasting(message)) + 1);
+  const unstored = findUnstored(known, current, options.answering);
   return weave(known, current, {
     keyOf: (message) => message.id,
     merge: (mine, theirs) => mergeMessage(mine, theirs, options),
-    stays: (message) => isLocalMessage(message) || newest.includes(message),
+    stays: (message) => isLocalMessage(message) || unstored.includes(message),
   });
 }
 
-function isUnderWay(message: PlainChatMessage, answering: string | undefined): boolean {
-  if (message.role === "user") return message.id === answering;
-  return message.userMessageId === answering && !isFinished(message.parts);
+/** The newest messages of the turn that runs, which may not be stored yet. */
+function findUnstored(
+  known: readonly PlainChatMessage[],
+  stored: readonly PlainChatMessage[],
+  answering: string | undefined,
+): readonly PlainChatMessage[] {
+  const storedIds = new Set(stored.map(({ id }) => id));
+  const lastStoredId = stored.at(-1)?.id;
+  // With a newer message in it, the stored form isn't behind.
+  if (lastStoredId !== undefined && !known.some(({ id }) => id === lastStoredId)) return [];
+  const isUnstored = (message: PlainChatMessage) => {
+    if (storedIds.has(message.id)) return false;
+    if (isLocalMessage(message) || message.id === answering) return true;
+    return message.role === "assistant" && message.userMessageId === answering && !isFinished(message.parts);
+  };
+  return known.slice(known.findLastIndex((message) => !isUnstored(message)) + 1);
 }
 
 function mergeMessage(

@@ -53,9 +53,10 @@ export function receive(stream: StreamState, { seq, reply }: ArrivingEvent): Str
 
 /** The service says that no reply is under way. If one is here, its end was lost. */
 export function endTurn(stream: StreamState): StreamState {
-  const { reply } = stream;
-  if (!reply || reply.hasEnded) return stream;
-  return owe({ ...stream, reply: { ...reply, hasEnded: true } }, { reason: "turnEnded" });
+  const { reply, owed } = stream;
+  const isRunning = reply ? !reply.hasEnded : owed?.reason === "turnRunning";
+  if (!isRunning) return stream;
+  return owe({ ...stream, reply: reply && { ...reply, hasEnded: true } }, { reason: "turnEnded" });
 }
 
 /** Nothing up to this event will come any more. */

@@ -1,0 +1,18 @@
+/** How often something goes wrong, from 0 to 1, and how long things take. */
+export interface Faults {
+  /** Events that are lost, come twice, or are overtaken by the next one. */
+  readonly lose: number;
+  readonly repeat: number;
+  readonly swap: number;
+  /** Connections and requests for data that fail. */
+  readonly refuse: number;
+  /** How far the stored form of a reply may lag behind what was sent, in milliseconds. */
+  readonly storeLagMs: number;
+  readonly latencyMs: number;
+}
+
+export const noFaults: Faults = { lose: 0, repeat: 0, swap: 0, refuse: 0, storeLagMs: 0, latencyMs: 20 };
+
+export function later(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
+}
