@@ -1,3 +1,4 @@
+import { useEffect } from "react";
 import { errorMessageOf } from "#/base/error-message";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../../data/chat-store";
@@ -13,7 +14,11 @@ interface PendingQuestionProps {
 export function PendingQuestion({ chatStore }: PendingQuestionProps) {
   const request = useValue(chatStore.conversationStore.$.askUserQuestionRequest$);
   const questions = request ? questionsOf(request) : [];
-  if (!request || questions.length === 0) return null;
+  const isUnreadable = request !== undefined && questions.length === 0;
+  useEffect(() => {
+    if (isUnreadable) console.warn("Failed to parse askUserQuestionRequest arguments:", request);
+  }, [isUnreadable, request]);
+  if (!request || isUnreadable) return null;
 
   const toolCallId = request.id;
   const refuse = (errorText: string) => chatStore.continue({ toolCallId, type: "error", errorText });
