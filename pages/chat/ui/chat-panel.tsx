@@ -1,5 +1,5 @@
 import { Button } from "antd";
-import { type KeyboardEvent, type ReactNode, useMemo, useRef } from "react";
+import { type KeyboardEvent, type MouseEvent, type ReactNode, useMemo, useRef } from "react";
 import { derive, type Readable } from "#/base/cell";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
@@ -35,17 +35,22 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
     />
   );
 
-  /** One can read back while one writes, and write on after a click on what one reads. */
-  function shareKeys(event: KeyboardEvent<HTMLElement>): void {
-    const { key, target, currentTarget, ctrlKey, metaKey, altKey } = event;
-    const pages = { PageUp: -0.9, PageDown: 0.9 }[key];
-    const field = currentTarget.querySelector("textarea");
-    if (target === field && pages !== undefined) {
-      event.preventDefault();
-      list.current?.scrollByPages(pages);
-    }
-    const isText = key.length === 1 && key !== " " && !ctrlKey && !metaKey && !altKey;
-    if (isText && (target as Element).role === "region") field?.focus();
+  const field = () => column.current!.querySelector("textarea");
+
+  /** One can read back while one writes. */
+  function scrollFromField(event: KeyboardEvent): void {
+    const pages = { PageUp: -0.9, PageDown: 0.9 }[event.key];
+    if (pages === undefined || event.target !== field()) return;
+    event.preventDefault();
+    list.current?.scrollByPages(pages);
+  }
+
+  /** A click that does nothing else lets one write on. */
+  function returnToField({ target, currentTarget, nativeEvent }: MouseEvent): void {
+    const isInside = currentTarget.contains(target as Element); // not in a dialog that a message has opened
+    const isTouch = (nativeEvent as PointerEvent).pointerType === "touch"; // a keyboard would cover the messages
+    const isUsed = (target as Element).closest("a, button, input, textarea, label, summary, [role=button]");
+    if (isInside && !isTouch && !isUsed && getSelection()!.isCollapsed) field()?.focus();
   }
 
   if (content === "welcome") {
@@ -58,7 +63,7 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
     );
   }
   return (
-    <div ref={column} className={styles.conversation} onKeyDown={shareKeys}>
+    <div ref={column} className={styles.conversation} onKeyDown={scrollFromField} onClick={returnToField}>
       {content === "messages" ? (
         <MessageList key={conversationId} ref={list} chatStore={chatStore} />
       ) : (
