@@ -13,6 +13,7 @@ test("one click signs in, a restart keeps it, and nothing is left for the next u
   const { page, shell, userData } = await openApp({ cloud, userData: first.userData });
   await page.getByText("Alex Morgan").waitFor();
   await page.evaluate(() => sessionStorage.setItem("draft", "Dear diary"));
+  await page.goto(shell.pageOrigin + routes.gallery);
   vi.spyOn(console, "error").mockReturnValueOnce();
   vi.spyOn(shell.session, "clearCookies").mockRejectedValueOnce(new Error("The cookies are locked"));
   await page.getByRole("button", { name: "Alex Morgan" }).click();
@@ -21,6 +22,9 @@ test("one click signs in, a restart keeps it, and nothing is left for the next u
   await page.getByRole("menuitem", { name: "Log Out" }).click();
   await page.getByRole("button", { name: "Login / Register" }).waitFor();
   expect(await shell.session.cookies()).toEqual([]);
+  await page.evaluate(() => history.back());
+  await expect.poll(() => new URL(page.url()).pathname).toBe(routes.chat);
+  await page.getByRole("button", { name: "Login / Register" }).waitFor();
 
   shell.desktop.openExternal = async () => {};
   await page.getByRole("button", { name: "Login / Register" }).click();

@@ -8,6 +8,14 @@ export function beginAnew(address: string): void {
   location.reload();
 }
 
+/** Browsers bring pages back as they were left. Their user may have signed out since, so they load again instead. */
+export function beginAnewOnReturn(): void {
+  addEventListener("pagehide", () => (document.body.hidden = true)); // nothing of them is seen meanwhile
+  addEventListener("pageshow", ({ persisted }) => {
+    if (persisted) location.reload();
+  });
+}
+
 /** Drops what this window has stored for another user, such as drafts. What a guest wrote stays for who signs in. */
 export function claimSessionStorage({ uid }: User): void {
   const owner = sessionStorage.getItem(ownerKey);
