@@ -22,7 +22,7 @@ export async function authorizedFetch(
 }
 
 /** A service has answered that it failed, or refused what it was asked. */
-class RequestError extends Error {
+export class RequestError extends Error {
   readonly status: number;
 
   constructor(status: number, text: string) {

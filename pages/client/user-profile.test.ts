@@ -20,11 +20,13 @@ const refusal = (status: number) => new Response(null, { status });
 test("only a refusal makes a guest, and whatever else goes wrong is tried again", async () => {
   fetched.mockRejectedValueOnce(new TypeError("Failed to fetch"));
   fetched.mockResolvedValueOnce(refusal(503));
+  fetched.mockResolvedValueOnce(new Response("<h1>Sign in to this hotel's network</h1>"));
   fetched.mockResolvedValueOnce(refusal(401));
-  await expect(fetchUserProfile()).rejects.toThrow(ProfileUnavailableError);
-  await expect(fetchUserProfile()).rejects.toThrow(ProfileUnavailableError);
+  for (let attempt = 0; attempt < 3; attempt++) {
+    await expect(fetchUserProfile()).rejects.toThrow(ProfileUnavailableError);
+  }
   expect([await fetchUserProfile(), await fetchUserProfile()]).toEqual([undefined, undefined]);
-  expect(fetched).toHaveBeenCalledTimes(3);
+  expect(fetched).toHaveBeenCalledTimes(4);
 });
 
 test("a profile that arrives after a sign-out is nobody's", async () => {

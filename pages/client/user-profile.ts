@@ -1,5 +1,5 @@
 import type { User } from "#/contracts/users";
-import { authorizedFetch } from "./authorized-fetch";
+import { fetchJson, RequestError } from "./authorized-fetch";
 import { deployment } from "./deployment";
 import { backendEndpoints } from "./endpoints";
 
@@ -18,6 +18,9 @@ export const guestUser: User = {
 export class ProfileUnavailableError extends Error {
   override readonly name = "ProfileUnavailableError";
 }
+
+/** The page is blank for so long. On a connection that has died quietly, no answer would ever come. */
+const patienceMs = 30_000;
 
 let latest: Promise<User | undefined> | undefined;
 let resets = 0;
@@ -46,13 +49,11 @@ export function clearAuthRouteLoaderCache(): void {
 }
 
 async function requestProfile(): Promise<User | undefined> {
-  let response: Response;
+  const url = backendEndpoints.apiURL + deployment().profilePath;
   try {
-    response = await authorizedFetch(backendEndpoints.apiURL + deployment().profilePath);
+    return await fetchJson<User>(url, { signal: AbortSignal.timeout(patienceMs) });
   } catch (cause) {
-    throw new ProfileUnavailableError("The account service can't be reached", { cause });
+    if (cause instanceof RequestError && (cause.status === 401 || cause.status === 403)) return undefined;
+    throw new ProfileUnavailableError("The account service doesn't tell who is signed in", { cause });
   }
-  if (response.status === 401 || response.status === 403) return undefined;
-  if (!response.ok) throw new ProfileUnavailableError(`The account service answers ${response.status}`);
-  return (await response.json()) as User;
 }
