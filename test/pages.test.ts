@@ -29,4 +29,13 @@ test("in a browser every page opens by its address, and signs a guest in if it m
   await cloud.fault("answer", { times: 0 });
   await page.getByRole("button", { name: "Retry" }).click();
   await user.waitFor();
+
+  const application = "**/assets/application-*.js";
+  await page.route(application, (request) => request.abort());
+  await page.reload();
+  const refresh = page.getByRole("link", { name: "Refresh page" });
+  await refresh.waitFor();
+  await page.unroute(application);
+  await refresh.click();
+  await user.waitFor();
 });

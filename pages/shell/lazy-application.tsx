@@ -1,6 +1,10 @@
 import { type ComponentType, useEffect, useState } from "react";
 import { fetchUserProfile } from "#/pages/client/user-profile";
+import { useLanguage } from "#/pages/kit/use-translate";
+import routeError from "#/texts/source/tables/route-error";
+import { tableTranslate } from "#/texts/table-translate";
 import { BlankPage } from "./blank-page";
+import { CannotConnectPage } from "./cannot-connect-page";
 import type { ChatLayoutOptions } from "./layout/chat-layout";
 
 /** Loads what the sign-in can do without. */
@@ -10,9 +14,21 @@ export const loadApplication = async () => (await import("./application")).Appli
 export function LazyApplication(layout: ChatLayoutOptions) {
   const [Application, setApplication] = useState<ComponentType<ChatLayoutOptions>>();
   useEffect(() => {
-    void loadApplication().then((loaded) => setApplication(() => loaded));
+    loadApplication().then(
+      (loaded) => setApplication(() => loaded),
+      (error: unknown) => {
+        console.error("[pages] the application didn't load", error);
+        setApplication(() => NotLoadedPage);
+      },
+    );
     // Its first page needs to know this. When it fails, that page says so.
     fetchUserProfile().catch(() => {});
   }, []);
   return Application ? <Application {...layout} /> : <BlankPage />;
+}
+
+/** The browser remembers what it couldn't load, until the page begins anew. */
+function NotLoadedPage() {
+  const t = tableTranslate(routeError, useLanguage());
+  return <CannotConnectPage action={<a href={location.href}>{t("refreshPage")}</a>} />;
 }

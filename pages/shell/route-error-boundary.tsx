@@ -7,6 +7,7 @@ import { ProfileUnavailableError } from "#/pages/client/user-profile";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import routeError from "#/texts/source/tables/route-error";
 import { tableTranslate } from "#/texts/table-translate";
+import { CannotConnectPage } from "./cannot-connect-page";
 import { MessagePage } from "./message-page";
 import styles from "./route-error-boundary.module.css";
 
@@ -16,7 +17,7 @@ const retryEveryMs = 15_000;
 export function RouteErrorBoundary() {
   const t = tableTranslate(routeError, useLanguage());
   const error = useRouteError();
-  if (error instanceof ProfileUnavailableError) return <CannotConnectPage />;
+  if (error instanceof ProfileUnavailableError) return <WaitForConnection />;
   return (
     <MessagePage
       title={t("heading")}
@@ -29,7 +30,7 @@ export function RouteErrorBoundary() {
 }
 
 /** Tries again by itself, at once when the network returns. */
-function CannotConnectPage() {
+function WaitForConnection() {
   const t = useTranslate();
   const { revalidate, state } = useRevalidator();
   useEffect(() => {
@@ -42,15 +43,12 @@ function CannotConnectPage() {
     };
   }, [revalidate]);
   return (
-    <MessagePage
-      title={t("jol.cannotConnect.title")}
+    <CannotConnectPage
       action={
         <Button loading={state === "loading"} onClick={() => void revalidate()}>
           {t("packageStore.retry")}
         </Button>
       }
-    >
-      {t("chat.skills.error.loadPackagesHint")}
-    </MessagePage>
+    />
   );
 }
