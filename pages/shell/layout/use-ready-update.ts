@@ -3,6 +3,9 @@ import type { HostServices } from "#/pages/client/host-services";
 
 type Updates = HostServices["updates"];
 
+/** The program may stay open for weeks. */
+const lookEveryMs = 60 * 60 * 1000;
+
 /** Gets a new version as soon as there is one, and tells when it waits for a restart. */
 export function useReadyUpdate(updates: Updates | undefined): boolean {
   const [isReady, setIsReady] = useState(false);
@@ -12,10 +15,16 @@ export function useReadyUpdate(updates: Updates | undefined): boolean {
       if (status === "downloaded") setIsReady(true);
       else if (status === "not-available") setIsReady(false);
     });
-    downloadNewVersion(updates).catch((error: unknown) => {
-      console.warn("Auto update check failed:", error);
-    });
-    return stop;
+    const look = () =>
+      downloadNewVersion(updates).catch((error: unknown) => {
+        console.warn("Auto update check failed:", error);
+      });
+    void look();
+    const timer = setInterval(look, lookEveryMs);
+    return () => {
+      clearInterval(timer);
+      stop();
+    };
   }, [updates]);
   return isReady;
 }

@@ -1,0 +1,30 @@
+import { act, renderHook } from "@testing-library/react";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { EventEmitter } from "#/base/event-emitter";
+import type { UpdateStatus } from "#/contracts/host/updates";
+import type { HostServices } from "#/pages/client/host-services";
+import { useReadyUpdate } from "./use-ready-update";
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test("a program that stays open gets a version that comes later, also when it began without a network", async () => {
+  const warn = vi.spyOn(console, "warn").mockReturnValue();
+  const serverEvents = new EventEmitter<{ statusChanged: UpdateStatus }>();
+  const checkForUpdate = vi.fn().mockRejectedValue(new Error("offline"));
+  const downloadUpdate = async () =>
+    serverEvents.emit("statusChanged", { status: "downloaded", version: "2.0.0" });
+  const updates = { serverEvents, checkForUpdate, downloadUpdate } as unknown as HostServices["updates"];
+
+  const { result, unmount } = renderHook(() => useReadyUpdate(updates));
+  const isReadyAfterADay = async () => {
+    await act(() => vi.advanceTimersByTimeAsync(24 * 60 * 60 * 1000));
+    return result.current;
+  };
+  expect(await isReadyAfterADay()).toBe(false);
+  checkForUpdate.mockResolvedValue({ hasUpdate: true });
+  expect(await isReadyAfterADay()).toBe(true);
+  unmount();
+  expect(vi.getTimerCount()).toBe(0);
+  warn.mockRestore();
+});
