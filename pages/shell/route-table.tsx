@@ -6,7 +6,7 @@ import { routes } from "#/pages/client/routes";
 import { UserProfileContext } from "#/pages/kit/use-user-profile";
 import { BlankPage } from "./blank-page";
 import { AppLauncher } from "./launcher/app-launcher";
-import { type ChatLayoutOptions, KeshChatLayout } from "./layout/chat-layout";
+import { ChatLayout, type ChatLayoutOptions } from "./layout/chat-layout";
 import { NotFoundPage } from "./not-found-page";
 import { pagesToCome } from "./pages-to-come";
 import { RouteErrorBoundary } from "./route-error-boundary";
@@ -20,7 +20,7 @@ const showcase: RouteObject = {
 /** Every page, with what it needs before it is shown. */
 export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
   const openToGuests: RouteObject[] = [
-    { index: true, loader: () => replace(routes.chat) },
+    { index: true, loader: () => replace(routes.chat), element: null },
     // One route, so that the page stays when its first message makes a conversation.
     {
       path: `${routes.conversation}?`,
@@ -59,7 +59,7 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
           loader: loadUserOrGuest,
           element: (
             <WithUser>
-              <KeshChatLayout {...layout} />
+              <ChatLayout {...layout} />
             </WithUser>
           ),
           children: [

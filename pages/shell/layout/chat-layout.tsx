@@ -25,7 +25,7 @@ export interface ChatLayoutOptions {
 }
 
 /** The frame of every page, for guests and users alike: the side navigation, and the page beside it. */
-export function KeshChatLayout({ startLogin, onSignout, openExternal, updateService }: ChatLayoutOptions) {
+export function ChatLayout({ startLogin, onSignout, openExternal, updateService }: ChatLayoutOptions) {
   const isLoggedIn = useUserProfile().uid !== ANONYMOUS_USER_ID;
   const login = useLogin(startLogin, isLoggedIn);
   const readyUpdate = useReadyUpdate(updateService) ? updateService : undefined;
