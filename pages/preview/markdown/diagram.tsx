@@ -16,7 +16,8 @@ interface DiagramProps {
 
 /** A diagram by its source, which stands in its place when it can't be drawn. */
 export function Diagram({ code, isOpen }: DiagramProps) {
-  const drawings = useDrawer()?.drawings[useDarkMode() ? "dark" : "light"];
+  const theme = useDarkMode() ? "dark" : "light";
+  const drawings = useDrawer()?.drawings[theme];
   const drawing = isOpen ? undefined : drawings?.peek(code);
   const [failed, setFailed] = useState<string>();
   const [, showDrawing] = useState<Picture>();
