@@ -19,7 +19,7 @@ export function UserText({ bubble: { text, images } }: { readonly bubble: UserTe
       {images.length > 0 && <ChatPictures pictures={images.map(pictureOf)} isStrip />}
       <div className={styles.text} data-long-text-mode={mode} data-expanded={!isFolded}>
         <div className={isFolded ? styles.folded : undefined}>
-          <ChatMarkdown content={preview} />
+          <ChatMarkdown content={preview} showsMarkup />
         </div>
         {mode !== "normal" && <FoldButton isExpanded={isExpanded} onClick={() => setOpen(!isOpen)} />}
       </div>

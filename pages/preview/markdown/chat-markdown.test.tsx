@@ -40,6 +40,12 @@ test.each([
   expect(show(markdown).container.firstElementChild!.firstElementChild!.innerHTML).toBe(markup);
 });
 
+test("one sees all that one has written, markup too", () => {
+  const written = "<p>\n\nWhat does `<br>` or <b>bold</b> do?\n\n<script>alert(1)</script>";
+  const { container } = render(<ChatMarkdown content={written} showsMarkup />);
+  expect(container.textContent).toBe("<p>What does <br> or <b>bold</b> do?<script>alert(1)</script>");
+});
+
 const answer = `# Tea
 
 Most tea goes **wrong** in *one* of \`three\` places, says the [tea article](https://a.test/tea):

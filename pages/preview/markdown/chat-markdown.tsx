@@ -3,13 +3,15 @@ import { memo, type ReactNode, useState } from "react";
 import { sameItems } from "#/base/equality";
 import styles from "./chat-markdown.module.css";
 import { type MarkdownBlock, MarkdownBlocks } from "./markdown-blocks";
-import { markdownSyntax } from "./markdown-syntax";
+import { markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
 import { markupElements } from "./markup-elements";
 
 interface ChatMarkdownProps {
   readonly content: string;
   /** More text is on its way. */
   readonly isGrowing?: boolean;
+  /** Shows markup as it was written, instead of what it means. */
+  readonly showsMarkup?: boolean;
   readonly className?: string;
 }
 
@@ -17,8 +19,8 @@ interface ChatMarkdownProps {
 const blocksInPart = 24;
 
 /** Text as people and models write it in a chat. While it grows, only its last blocks are read and drawn again. */
-export function ChatMarkdown({ content, isGrowing = false, className }: ChatMarkdownProps) {
-  const [reader] = useState(() => new MarkdownBlocks());
+export function ChatMarkdown({ content, isGrowing = false, showsMarkup, className }: ChatMarkdownProps) {
+  const [reader] = useState(() => new MarkdownBlocks(showsMarkup ? markdownWithoutMarkup : markdownSyntax));
   const blocks = reader.update(content, isGrowing);
   const parts: ReactNode[] = [];
   for (let start = 0; start < blocks.length; start += blocksInPart) {

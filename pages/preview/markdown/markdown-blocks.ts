@@ -1,5 +1,4 @@
-import { Lexer, type Token } from "marked";
-import { markdownSyntax } from "./markdown-syntax";
+import { Lexer, type Marked, type Token } from "marked";
 import { shownWhileGrowing } from "./shown-while-growing";
 
 /** A paragraph, a list, a table: what a text is made of at its top level. */
@@ -11,18 +10,23 @@ export interface MarkdownBlock {
 
 /** Reads a text that may grow at its end block by block. What hasn't changed stays the same object. */
 export class MarkdownBlocks {
+  readonly #syntax: Marked;
   #text = "";
   #blocks: readonly MarkdownBlock[] = [];
+
+  constructor(syntax: Marked) {
+    this.#syntax = syntax;
+  }
 
   update(content: string, isGrowing: boolean): readonly MarkdownBlock[] {
     const text = content.replaceAll("\r", ""); // the lexer leaves them away, too
     const blocks = text.startsWith(this.#text)
       ? this.#continue(text, isGrowing)
-      : readBlocks(text, 0, isGrowing);
+      : this.#read(text, 0, isGrowing);
     // A link may be told its address at the end of the text.
     const isComplete = isGrowing || !blocks.some(({ tokens }) => tokens.some(({ type }) => type === "def"));
     this.#text = text;
-    this.#blocks = isComplete ? blocks : readBlocks(text, 0, isGrowing);
+    this.#blocks = isComplete ? blocks : this.#read(text, 0, isGrowing);
     return this.#blocks;
   }
 
@@ -30,29 +34,29 @@ export class MarkdownBlocks {
   #continue(text: string, isGrowing: boolean): readonly MarkdownBlock[] {
     const kept = this.#blocks.slice(0, -2);
     const former = this.#blocks.slice(-2);
-    const read = readBlocks(text, former[0]?.start ?? 0, isGrowing);
+    const read = this.#read(text, former[0]?.start ?? 0, isGrowing);
     const same = (block: MarkdownBlock, index: number) =>
       former[index]?.source === block.source ? former[index] : block;
     return [...kept, ...read.map(same)];
   }
-}
 
-function readBlocks(text: string, start: number, isGrowing: boolean): MarkdownBlock[] {
-  const source = text.slice(start);
-  const blocks: MarkdownBlock[] = [];
-  let openElements = 0;
-  for (const token of Lexer.lex(isGrowing ? shownWhileGrowing(source) : source, markdownSyntax.defaults)) {
-    const { type, raw } = token;
-    const last = blocks.at(-1);
-    if (openElements > 0 && last) {
-      blocks[blocks.length - 1] = { ...last, source: last.source + raw, tokens: [...last.tokens, token] };
-    } else if (type !== "space") {
-      blocks.push({ start, source: raw, tokens: [token] });
+  #read(text: string, start: number, isGrowing: boolean): readonly MarkdownBlock[] {
+    const source = text.slice(start);
+    const blocks: MarkdownBlock[] = [];
+    let openElements = 0;
+    for (const token of Lexer.lex(isGrowing ? shownWhileGrowing(source) : source, this.#syntax.defaults)) {
+      const { type, raw } = token;
+      const last = blocks.at(-1);
+      if (openElements > 0 && last) {
+        blocks[blocks.length - 1] = { ...last, source: last.source + raw, tokens: [...last.tokens, token] };
+      } else if (type !== "space") {
+        blocks.push({ start, source: raw, tokens: [token] });
+      }
+      if (type === "html") openElements = Math.max(0, openElements + countOpened(raw));
+      start += raw.length;
     }
-    if (type === "html") openElements = Math.max(0, openElements + countOpened(raw));
-    start += raw.length;
+    return blocks;
   }
-  return blocks;
 }
 
 /** How many more elements a piece of markup opens than it closes. What stands between them belongs to one block. */

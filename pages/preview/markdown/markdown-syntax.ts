@@ -1,10 +1,10 @@
-import { Marked, type TokenizerAndRendererExtension } from "marked";
+import { Marked, type MarkedExtension, type TokenizerAndRendererExtension } from "marked";
 
 /** The element that a formula becomes in the markup. Its text is the formula's source. */
 export const formulaElement = "x-formula";
 
 /** Markdown as chats write it: single line breaks count, and formulas stand between dollars or escaped brackets. */
-export const markdownSyntax = new Marked({
+const chatSyntax: MarkedExtension = {
   breaks: true,
   extensions: [
     formula(
@@ -39,6 +39,13 @@ export const markdownSyntax = new Marked({
       return `<pre${isOpen ? " data-open" : ""} data-language="${escape(/^\S*/.exec(lang)![0])}">${escape(text)}</pre>`;
     },
   },
+};
+
+export const markdownSyntax = new Marked(chatSyntax);
+
+/** The same, but markup within it is text: whoever has written it wants to see it. */
+export const markdownWithoutMarkup = new Marked(chatSyntax, {
+  tokenizer: { html: () => undefined, tag: () => undefined },
 });
 
 function isElementName(name: string): boolean {
