@@ -31,8 +31,11 @@ export function useChatAddress(chatStore: ChatStore): void {
   useEffect(
     () =>
       conversationStore.$.current$.subscribe((id) => {
-        // In the place of the former one: the way back leads to where the user has been.
-        if (id !== addressed.current) void navigate(chatPath(id), { replace: true });
+        const former = addressed.current;
+        if (id === former) return;
+        // The way back leads to conversations, not to where one began or was deleted.
+        const isGone = former === undefined || !conversationStore.getConversation(former);
+        void navigate(chatPath(id), { replace: isGone });
       }),
     [conversationStore, navigate],
   );

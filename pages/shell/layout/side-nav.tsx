@@ -3,7 +3,7 @@ import { matchPath, useLocation, useNavigate } from "react-router";
 import { SideNavChatPanel } from "#/pages/chat/ui/side-list/side-nav-chat-panel";
 import { useWebStore } from "#/pages/chat/ui/web-store-provider";
 import { windowButtons } from "#/pages/client/desktop";
-import { routes, routeSection } from "#/pages/client/routes";
+import { isChatRoutePath, routes, routeSection } from "#/pages/client/routes";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AccountMenu } from "./account-menu";
@@ -34,8 +34,11 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate }: AppSideN
   const navigate = useNavigate();
 
   function open(path: string): void {
-    if (path === routes.chat) chatStore.newConversation();
-    if (isLoggedIn || path === routes.chat) void navigate(path);
+    if (path === routes.chat) {
+      chatStore.newConversation();
+      // The page of a conversation gives the new one its address itself.
+      if (!isChatRoutePath(pathname)) void navigate(path, { replace: pathname === path });
+    } else if (isLoggedIn) void navigate(path);
     else login.start(path);
   }
 
