@@ -4,12 +4,8 @@ import { useValue } from "../use-value";
 
 export const ThemeContext = createContext<ThemeService | undefined>(undefined);
 
-export function useTheme(): ThemeService {
+export function useDarkMode(): boolean {
   const theme = useContext(ThemeContext);
   if (!theme) throw new Error("ThemeProvider not found");
-  return theme;
-}
-
-export function useDarkMode(): boolean {
-  return useValue(useTheme().$.darkMode);
+  return useValue(theme.$.darkMode);
 }
