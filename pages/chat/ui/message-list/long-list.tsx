@@ -5,8 +5,8 @@ import {
   type MouseEvent,
   type ReactNode,
   type Ref,
-  type WheelEvent,
   useImperativeHandle,
+  type WheelEvent,
 } from "react";
 import { flushSync } from "react-dom";
 import styles from "./long-list.module.css";
@@ -134,5 +134,7 @@ function holdUnfolding({ target, currentTarget: window }: MouseEvent<HTMLElement
   const head = (target as Element).closest('[aria-expanded="false"]');
   if (!head || window.scrollTop < 0) return;
   const { top } = head.getBoundingClientRect();
-  requestAnimationFrame(() => window.scrollBy({ top: head.getBoundingClientRect().top - top }));
+  requestAnimationFrame(() => {
+    if (head.isConnected) window.scrollBy({ top: head.getBoundingClientRect().top - top });
+  });
 }
