@@ -29,7 +29,8 @@ export function ChatMarkdown({ content, isGrowing = false, showsMarkup, classNam
       <Part key={start} blocks={blocks.slice(start, end)} isGrowing={isGrowing && end >= blocks.length} />,
     );
   }
-  return <div className={clsx(styles.markdown, parts.length > 1 && styles.long, className)}>{parts}</div>;
+  const state = clsx(parts.length > 1 && styles.long, isGrowing && styles.growing);
+  return <div className={clsx(styles.markdown, state, className)}>{parts}</div>;
 }
 
 interface PartProps {
