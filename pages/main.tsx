@@ -9,12 +9,12 @@ import { I18nProvider } from "./kit/use-translate";
 import { DesktopRoot } from "./shell/desktop-root";
 import { dressHost } from "./shell/dress-host";
 import { LazyApplication } from "./shell/lazy-application";
-import { beginAnewOnReturn } from "./shell/sign-in/begin-anew";
+import { checkPageOnReturn } from "./shell/sign-in/begin-anew";
 import { DesktopSignin } from "./shell/sign-in/desktop-signin";
 import { signOutOfWeb, startWebLogin } from "./shell/sign-in/web-signin";
 
 showTheme(appTheme);
-beginAnewOnReturn();
+checkPageOnReturn();
 if (hostServices) setBackendEndpoints(false); // whatever the pages were built for
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };

@@ -1,4 +1,5 @@
 import type { User } from "#/contracts/users";
+import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
 
 const ownerKey = "zavik-session-user";
 
@@ -8,12 +9,24 @@ export function beginAnew(address: string): void {
   location.reload();
 }
 
-/** Browsers bring pages back as they were left. Their user may have signed out since, so they load again instead. */
-export function beginAnewOnReturn(): void {
-  addEventListener("pagehide", () => (document.body.hidden = true)); // nothing of them is seen meanwhile
+/** Browsers bring a page back as it was left. One whose user isn't there any more begins anew, and nobody sees it before. */
+export function checkPageOnReturn(): void {
+  addEventListener("pagehide", () => (document.body.hidden = true));
   addEventListener("pageshow", ({ persisted }) => {
-    if (persisted) location.reload();
+    if (persisted) void showToItsUser();
   });
+}
+
+async function showToItsUser(): Promise<void> {
+  const formerId = await currentUserId();
+  clearAuthRouteLoaderCache();
+  if ((await currentUserId()) === formerId) document.body.hidden = false;
+  else location.reload();
+}
+
+async function currentUserId(): Promise<string | undefined> {
+  const user = await fetchUserProfile().catch(() => undefined);
+  return user?.uid;
 }
 
 /** Drops what this window has stored for another user, such as drafts. What a guest wrote stays for who signs in. */
