@@ -59,6 +59,12 @@ test("a conversation survives what happens in a day", async () => {
   await page.getByRole("heading", { name: "Water and time" }).waitFor();
   await button(page, "📜 A very long answer").click();
   await expect.poll(() => sender(page).inputValue()).toBe("And then");
+  await button(page, "New Chat").click();
+  await page.getByRole("heading", { name: "Tell me your idea" }).waitFor();
+  await page.goBack();
+  await page.getByText("Response stopped").waitFor();
+  await page.goBack();
+  await page.getByRole("heading", { name: "Water and time" }).waitFor();
   await first.quit();
 
   const { page: again } = await openApp({ cloud, userData: first.userData });

@@ -31,7 +31,8 @@ export function TodoList({ items, onClear }: TodoListProps) {
 
   return (
     <section className={styles.list} data-expanded={isOpen}>
-      <header className={styles.head}>
+      {/* A click leaves the focus where one writes. */}
+      <header className={styles.head} onMouseDown={(event) => event.preventDefault()}>
         <button
           type="button"
           className={styles.current}
