@@ -8,19 +8,17 @@ interface FoldCardProps {
   /** The class of an icon. */
   readonly icon: string;
   readonly status: TodoStatus;
-  /** Can't be closed while the work goes on. */
+  /** Can't be closed while the work goes on, and then stays open for whoever has watched it. */
   readonly isHeldOpen?: boolean;
   readonly className?: string | undefined;
   readonly children?: ReactNode;
 }
 
-/**
- * Work that one can watch while it is done. Then it folds itself, to be looked up when it is wanted: a row of a long
- * conversation that comes into sight again has forgotten what was open, and must be as high as it was.
- */
+/** Work that one can watch while it is done, and look up later. */
 export function FoldCard({ title, icon, status, isHeldOpen = true, className, children }: FoldCardProps) {
   const isRunning = status === "in-progress";
-  const [isOpen = isRunning, setOpen] = useState<boolean>();
+  const [wasRunning] = useState(isRunning);
+  const [isOpen = isRunning || (isHeldOpen && wasRunning), setOpen] = useState<boolean>();
   const hasContent = Boolean(children);
   const canFold = hasContent && !(isRunning && isHeldOpen);
   const isExpanded = hasContent && (isOpen || !canFold);
