@@ -5,6 +5,7 @@ export const routes = {
   gallery: "/chat/gallery",
   imageGuide: "/chat/connect",
   skills: "/chat/skills",
+  /** The same page, outside the chat. */
   skillsAlone: "/skills",
   /** What else lies under the chat without being a conversation. */
   chatArea: "/chat/area",
