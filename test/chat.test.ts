@@ -29,7 +29,8 @@ test("a conversation survives what happens in a day", async () => {
   const { y: place } = (await hours.nth(19).boundingBox())!;
   await cloud.fault("chat-connections", { cutAfter: 0 });
   await hours.nth(40).waitFor();
-  expect((await hours.nth(19).boundingBox())!.y).toBeCloseTo(place, 0);
+  // The browser keeps places to whole pixels.
+  expect(Math.abs((await hours.nth(19).boundingBox())!.y - place)).toBeLessThanOrEqual(1);
   await cloud.fault("pace", { factor: 1000 });
   await button(page, "Stop").waitFor({ state: "detached" });
   expect(await hours.count()).toBe(135);
