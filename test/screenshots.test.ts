@@ -23,7 +23,9 @@ test(
 );
 
 async function takePictures({ language, colorScheme }: Look): Promise<void> {
-  const { page, shell } = await openApp({ cloud: await startTestCloud() });
+  const cloud = await startTestCloud();
+  await cloud.fault("pace", { factor: 100 });
+  const { page, shell } = await openApp({ cloud });
   const take = async (name: string) => {
     await page.waitForLoadState("networkidle");
     for (const width of [1280, 900, 420]) {
