@@ -36,7 +36,7 @@ export default defineConfig({
     emptyOutDir: false, // a window that is open may still load a chunk of the former build
     target: "chrome130",
     reportCompressedSize: false,
-    chunkSizeWarningLimit: 5000,
+    chunkSizeWarningLimit: 11_000,
   },
   test: {
     root: ".",

@@ -1,6 +1,7 @@
 import { Menu as Kit } from "@base-ui/react/menu";
 import clsx from "clsx";
 import type { ComponentProps } from "react";
+import { popupContent } from "./popup-content";
 import styles from "./popup.module.css";
 
 export const Menu = Kit.Root;
@@ -8,28 +9,11 @@ export const MenuTrigger = Kit.Trigger;
 /** Joins one menu to the triggers of many rows. */
 export const createMenuHandle = Kit.createHandle;
 
-type Placement = Pick<ComponentProps<typeof Kit.Positioner>, "align" | "alignOffset" | "side" | "sideOffset">;
-
-export function MenuContent({
-  align = "start",
-  alignOffset = 0,
-  side = "bottom",
-  sideOffset = 4,
-  className,
-  ...popup
-}: Placement & ComponentProps<typeof Kit.Popup> & { className?: string }) {
-  return (
-    <Kit.Portal>
-      <Kit.Positioner {...{ align, alignOffset, side, sideOffset }} className={styles.layer}>
-        <Kit.Popup
-          data-slot="menu-content"
-          className={clsx(styles.panel, styles.menu, className)}
-          {...popup}
-        />
-      </Kit.Positioner>
-    </Kit.Portal>
-  );
-}
+export const MenuContent = popupContent<Omit<ComponentProps<typeof Kit.Popup>, "className">>(Kit, {
+  slot: "menu-content",
+  className: clsx(styles.panel, styles.menu),
+  placement: { align: "start", alignOffset: 0, side: "bottom", sideOffset: 4 },
+});
 
 export function MenuItem({
   className,

@@ -1,0 +1,50 @@
+import clsx from "clsx";
+import type { ComponentType, ReactNode } from "react";
+import styles from "./popup.module.css";
+
+export interface Placement {
+  align?: "start" | "center" | "end";
+  alignOffset?: number;
+  side?: "top" | "bottom" | "left" | "right";
+  sideOffset?: number;
+}
+
+interface PopupProps {
+  className?: string | undefined;
+  children?: ReactNode;
+}
+
+interface PopupKind {
+  /** Marks the element for styles and tests. */
+  slot: string;
+  className: string | undefined;
+  placement: Required<Placement>;
+}
+
+/** The panel of one of the headless kit's popups: placed beside its trigger, in a layer above the page. */
+export function popupContent<Props extends PopupProps>(
+  kit: {
+    Portal: ComponentType<{ children: ReactNode }>;
+    Positioner: ComponentType<Placement & PopupProps>;
+    Popup: ComponentType<Props>;
+  },
+  { slot, className: ownClass, placement }: PopupKind,
+) {
+  return function PopupContent({
+    align = placement.align,
+    alignOffset = placement.alignOffset,
+    side = placement.side,
+    sideOffset = placement.sideOffset,
+    className,
+    ...popup
+  }: Placement & Omit<Props, "className"> & PopupProps) {
+    const props = { "data-slot": slot, className: clsx(ownClass, className), ...popup };
+    return (
+      <kit.Portal>
+        <kit.Positioner {...{ align, alignOffset, side, sideOffset }} className={styles.layer}>
+          <kit.Popup {...(props as unknown as Props)} />
+        </kit.Positioner>
+      </kit.Portal>
+    );
+  };
+}
