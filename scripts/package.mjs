@@ -24,6 +24,7 @@ const config = {
   extraResources: [
     { from: deployment, to: "deployment.json" },
     { from: "host/icons", to: "." },
+    { from: "NOTICE.md", to: "NOTICE.md" },
   ],
   npmRebuild: false, // no package has native code
   win: { target: "nsis" },
