@@ -40,8 +40,14 @@ function openBackend() {
   });
 }
 
-function tell(seq: number, kind: "text" | "complete" = "text"): void {
-  const part = kind === "text" ? { kind, text: "Hi" } : { kind, reason: "normal" };
+const parts = {
+  text: { kind: "text", text: "Hi" },
+  error: { kind: "error", errorText: "It failed" },
+  complete: { kind: "complete", reason: "normal" },
+};
+
+function tell(seq: number, kind: keyof typeof parts = "text"): void {
+  const part = parts[kind];
   const data = { messageId: "r", part };
   const meta = { seq, eventId: `event-${seq}`, emittedAt: 1 };
   service.current.tell({ method: "part", params: { conversationId: "c", data, meta } });
@@ -122,4 +128,13 @@ test("a reply is stopped even when the connection was lost meanwhile", async () 
   service.answers.set("chat.abort", () => null);
   await vi.advanceTimersByTimeAsync(10_000);
   expect([countOf("chat.abort"), stopped.mock.calls.length]).toEqual([2, 1]);
+});
+
+test("a reply that ended with an error has nothing missing", async () => {
+  tell(0);
+  tell(1, "error");
+  fetchConversation.mockClear();
+  backend.onTurnEnded("c");
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(fetchConversation).not.toHaveBeenCalled();
 });

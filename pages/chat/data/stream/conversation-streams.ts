@@ -3,7 +3,7 @@ import { singleFlight } from "#/base/single-flight";
 import type { ConversationDetail } from "#/contracts/chat-data/conversation";
 import type { ReplayedRange, StreamCursor } from "#/contracts/chat-socket";
 import type { ConversationEvent, StreamedEvent } from "../chat-backend";
-import { isEnd, isFinished } from "../plain-message";
+import { isFinished } from "../plain-message";
 import {
   endTurn,
   isBehind,
@@ -264,10 +264,10 @@ function replyOf(event: StreamedEvent): StreamState["reply"] | null {
   switch (event.kind) {
     case "message": {
       const { id, role, parts = [] } = event.data;
-      return role === "assistant" ? { id, hasEnded: parts.some(isEnd) } : undefined;
+      return role === "assistant" ? { id, hasEnded: isFinished(parts) } : undefined;
     }
     case "part":
-      return { id: event.data.messageId, hasEnded: isEnd(event.data.part) };
+      return { id: event.data.messageId, hasEnded: isFinished([event.data.part]) };
     case "delta":
       return { id: event.data.messageId, hasEnded: false };
     case "clearMessages":
@@ -288,5 +288,5 @@ function isTurnRunning({ messages }: ConversationDetail, { reply }: StreamState)
 /** A reply is stored now and then while it is written, so what is stored may be older than what was sent. */
 function lacksEnd({ messages }: ConversationDetail, { reply }: StreamState): boolean {
   const stored = reply?.hasEnded && messages.find(({ messageId }) => messageId === reply.id);
-  return !!stored && !stored.parts.some(isEnd);
+  return !!stored && !isFinished(stored.parts);
 }

@@ -4,7 +4,7 @@ export interface Recovery {
     | "gap"
     | "truncated"
     | "resumeFailed"
-    /** A reply is under way, and it isn't known where in the stream its stored form ends. */
+    /** The conversation is shown as it was stored, and it isn't known yet where in the stream that is. */
     | "position"
     /** The reply under way was pieced together. It is fetched once more, but only when it has ended. */
     | "turnRunning"
