@@ -32,6 +32,25 @@ test("an input method's Enter sends nothing, and every pasted picture arrives, h
   expect(await field.inputValue()).toBe("");
 });
 
+test("a message that the service refuses comes back to where it was written, and stays there", async () => {
+  const cloud = await startTestCloud();
+  await cloud.fault("billing", { credits: 0 });
+  const { page } = await openApp({ cloud });
+  await page.getByRole("button", { name: "Login / Register" }).click();
+  const field = page.getByPlaceholder("Describe your request here…");
+  await field.fill("Why is the sky blue?");
+  await field.press("Enter");
+  await page.getByText("Not enough credits").waitFor();
+  await expect.poll(() => field.inputValue()).toBe("Why is the sky blue?");
+
+  await page.reload();
+  await expect.poll(() => field.inputValue()).toBe("Why is the sky blue?");
+  await cloud.fault("billing", { credits: 20 });
+  await field.press("Enter");
+  await page.getByText("Because air scatters").waitFor();
+  expect(await field.inputValue()).toBe("");
+});
+
 /** Runs in the page. Noise makes a large file of a picture. */
 async function pastePicture(field: Element, side: number): Promise<void> {
   const canvas = new OffscreenCanvas(side, side);

@@ -42,6 +42,8 @@ export interface ConversationSetup {
 export interface SenderPrefill {
   readonly text?: string;
   readonly attachments?: readonly AttachmentRef[];
+  /** It was written there before, and comes back without taking the place of what was written since. */
+  readonly isReturned?: boolean;
 }
 
 /** A proposed agent that waits for the user's consent. */

@@ -7,7 +7,9 @@ import type { ChatStore } from "../data/chat-store";
 import { useMessageSurroundings } from "../render/message-context";
 import { ChatSender } from "./sender/chat-sender";
 import { ChatToolsSelector } from "./sender/chat-tools-selector";
+import { senderDrafts } from "./sender/sender-drafts";
 import type { SenderMessage } from "./sender/sender-state";
+import { useUntakenMessage } from "./sender/use-untaken-message";
 
 interface ConversationSenderProps {
   readonly chatStore: ChatStore;
@@ -26,6 +28,7 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
   const { chatTools$, prefillData$, agentId$ } = conversationStore.$$;
   const isAnswering = useValue(isRunning$);
   const agent = useValue(conversationStore.$.agent$);
+  useUntakenMessage(chatStore, isAnswering);
 
   function send({ text, attachments }: SenderMessage): boolean {
     if (!isAuthenticated) {
@@ -42,8 +45,14 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
       selectedPackages: chatTools$.peek(),
       deepSearchEnabled: chatStore.$$.deepSearchEnabled$.peek(),
     });
-    if (sent) onSent();
-    return sent !== undefined;
+    if (!sent) return false;
+    senderDrafts.keepSent(conversationStore.$.current$.peek()!, {
+      id: sent.userMessageId,
+      text,
+      attachments,
+    });
+    onSent();
+    return true;
   }
 
   return (

@@ -11,6 +11,11 @@ export interface SenderDraft {
   readonly unfinishedFiles: readonly File[];
 }
 
+/** A message on its way to the service. */
+interface SentMessage extends Pick<SenderDraft, "text" | "attachments"> {
+  readonly id: string;
+}
+
 /** The drafts of all conversations. They outlive a reload of the page. */
 class SenderDrafts {
   readonly #drafts = new Map<string | undefined, SenderDraft>();
@@ -49,6 +54,19 @@ class SenderDrafts {
     this.saveAttachments(conversationId, { attachments: [], unfinishedFiles: [] });
   }
 
+  /** Keeps the newest message of a conversation until the service is known to have it. */
+  keepSent(conversationId: string, message: SentMessage): void {
+    this.#write(keysOf(conversationId).sent, JSON.stringify(message));
+  }
+
+  /** Hands it out, once. */
+  takeSent(conversationId: string): SentMessage | undefined {
+    const { sent } = keysOf(conversationId);
+    const message = tryParseJson(this.#read(sent)) as SentMessage | undefined;
+    this.#write(sent, "");
+    return message;
+  }
+
   #remember(conversationId: string | undefined, changes: Partial<SenderDraft>): void {
     this.#drafts.set(conversationId, { ...this.load(conversationId), ...changes });
   }
@@ -78,5 +96,6 @@ function keysOf(conversationId = "__new__") {
   return {
     text: `zavik.chat.input-draft.${conversationId}`,
     attachments: `zavik.chat.input-attachments.${conversationId}`,
+    sent: `zavik.chat.sent-message.${conversationId}`,
   };
 }

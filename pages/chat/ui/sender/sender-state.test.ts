@@ -76,6 +76,16 @@ test("another example takes the place of the first one's text and files, and of 
   expect([isPanelShown(closed), closed.references, closed.exampleReferences]).toEqual([false, [local], []]);
 });
 
+test("a message that comes back takes the place of nothing", () => {
+  const since = { ...nothing, text: "Another", references: [local], exampleReferences: [hill] };
+  const prefill = { text: "Look", attachments: [lake], isReturned: true };
+  expect(after(since, { kind: "prefilled", prefill })).toMatchObject({
+    text: "Look\n\nAnother",
+    references: [local, lake],
+    exampleReferences: [hill],
+  });
+});
+
 test("uploads that ended come back as files of the cloud, and others as failed ones that can be tried again", () => {
   const left = { ...nothing, text: "draft", uploads: [done, halfway], references: [local] };
   const { attachments, unfinishedFiles } = attachedFiles(left);

@@ -97,11 +97,13 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
     }
 
     case "prefilled": {
-      const { text, attachments = [] } = event.prefill;
+      const { text, attachments = [], isReturned } = event.prefill;
       const isPanelOpen = state.isPanelOpen || attachments.length > 0;
-      if (text === undefined) {
+      if (text === undefined || isReturned) {
+        // Nothing gives way.
         const references = dedupeAttachments([...state.references, ...attachments]);
-        return { ...state, references, isPanelOpen };
+        const written = text && { text: [text, state.text].filter(Boolean).join("\n\n"), slots: [] };
+        return { ...state, ...written, references, isPanelOpen };
       }
       if (attachments.length === 0) return { ...state, text, slots: [] };
       // A message that comes back brings its files, which may still be here.

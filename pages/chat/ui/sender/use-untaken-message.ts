@@ -1,0 +1,19 @@
+import { useEffect } from "react";
+import { useValue } from "#/pages/kit/use-value";
+import type { ChatStore } from "../../data/chat-store";
+import { isLocalMessage } from "../../data/plain-message";
+import { senderDrafts } from "./sender-drafts";
+
+/** Brings a message back to the sender that the service doesn't have: it was refused, or the page ended before it left. */
+export function useUntakenMessage({ $, conversationStore }: ChatStore, isAnswering: boolean): void {
+  const conversationId = useValue(conversationStore.$.current$);
+  const isLoading = useValue(conversationStore.$.conversationLoading$);
+  useEffect(() => {
+    if (conversationId === undefined || isLoading || isAnswering) return;
+    const sent = senderDrafts.takeSent(conversationId);
+    const messages = $.conversationMessages$.peek()?.peek() ?? [];
+    if (!sent || messages.some((message) => message.id === sent.id && !isLocalMessage(message))) return;
+    const { text, attachments } = sent;
+    conversationStore.prefillSender({ text, attachments, isReturned: true });
+  }, [$, conversationStore, conversationId, isLoading, isAnswering]);
+}
