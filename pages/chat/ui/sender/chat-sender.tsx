@@ -109,6 +109,11 @@ function Sender(props: ChatSenderProps) {
     dispatch({ kind: "prefilled", prefill: { attachments: readImageReferenceDrop(event.dataTransfer) } });
     field.current?.focus();
   };
+  /** What is taken away by a click takes the focus with it. */
+  const keepFocus = () =>
+    requestAnimationFrame(() => {
+      if (document.activeElement === document.body) field.current?.focus();
+    });
   const beginAnew = ({ key, metaKey, ctrlKey }: KeyboardEvent) => {
     if (key === "j" && (metaKey || ctrlKey)) props.onNewConversation?.();
   };
@@ -117,6 +122,7 @@ function Sender(props: ChatSenderProps) {
     <div
       ref={box}
       className={styles.sender}
+      onClick={keepFocus}
       onKeyDown={beginAnew}
       onDragOverCapture={acceptImages}
       onDropCapture={takeImages}
