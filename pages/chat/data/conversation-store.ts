@@ -413,8 +413,8 @@ export class ConversationStore implements ConversationAccess, Disposable {
     this.#drop(removed);
     void this.#cache.update([], removed);
     if (!removed.some((each) => each === this.#current$.peek())) return;
-    const next = this.#list.firstRoot();
-    if (next) void this.openConversation(next.id);
+    const [newestId] = this.#list.rootIds$.peek();
+    if (newestId) void this.openConversation(newestId);
     else this.newConversation();
   }
 
