@@ -24,7 +24,8 @@ export function completionErrorText(error: unknown, language: string): string {
       "The completion request timed out while waiting for model response.",
     );
   }
-  if (interruptions.some((interruption) => text.includes(interruption))) {
+  const isUnanswered = error instanceof TypeError && text.includes("fetch"); // as browsers tell it
+  if (isUnanswered || interruptions.some((interruption) => text.includes(interruption))) {
     return coded(
       "CHAT_COMPLETION_INTERRUPTED",
       "Connection was interrupted during completion. Please retry.",
