@@ -1,4 +1,5 @@
 import { CachedLoader } from "#/base/cached-loader";
+import { isRecord } from "#/base/is-record";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { PromptExample } from "#/contracts/chat-data/prompt-example";
 import { backendEndpoints } from "#/pages/client/endpoints";
@@ -14,5 +15,5 @@ async function fetchPromptExamples(lang: Language): Promise<readonly PromptExamp
   const response = await fetch(`${backendEndpoints.chatDataServiceURL}/listPromptExamples?${query}`);
   if (!response.ok) throw new Error(`Prompt examples failed with status ${response.status}`);
   const examples = (await response.json()) as readonly PromptExample[];
-  return examples.slice(0, promptExampleLimit);
+  return examples.filter(isRecord).slice(0, promptExampleLimit);
 }
