@@ -77,10 +77,8 @@ export class ChatContainerStore implements Disposable {
     this.#updater.flush();
     const { id: conversationId, ready } = this.#conversations.ensureConversation();
     const { messages, title } = this.#conversations.getConversation(conversationId) ?? {};
-    // A conversation whose messages are still on their way has its title already.
-    if (messages?.peek().length === 0 && title === PLACEHOLDER_CONVERSATION_TITLE) {
-      void this.#giveTitle(conversationId, text);
-    }
+    // With the first message, or with a later one when the page ended too early.
+    if (title === PLACEHOLDER_CONVERSATION_TITLE) void this.#giveTitle(conversationId, text);
 
     const userMessageId = generateUuid();
     const { retryOfUserMessageId, retryKind } = input;
