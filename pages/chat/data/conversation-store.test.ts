@@ -57,6 +57,18 @@ test("a list doesn't undo what has happened here since it was asked for", async 
   expect(store.$.favoriteRootConversationIds$.value).toEqual(["marked"]);
 });
 
+test("a repair of the messages doesn't undo what the user has changed since it was read", async () => {
+  const service = new TestService();
+  const stored = service.store("c");
+  const store = open(service);
+  await store.openConversation("c");
+  store.addChatTool("maps");
+  await store.toggleConversationFavorite("c", true);
+  const historyRecord = { structuredOutputStoreId: "figures" };
+  store.applyConversationRecord({ ...stored, historyRecord });
+  expect(store.getConversation("c")).toMatchObject({ chatTools: ["maps"], isFavorite: true, historyRecord });
+});
+
 test("what the list lacks leaves, unless it is in use or belongs to one that stays", async () => {
   const service = new TestService();
   for (const id of ["listed", "gone", "open", "answering"]) service.store(id);

@@ -266,8 +266,10 @@ export class ConversationStore implements ConversationAccess, Disposable {
 
   /** Takes a stored conversation, unless it is neither held nor waited for. Its messages are put into its list next. */
   applyConversationRecord(record: ConversationRecord): void {
-    const id = record.conversationId;
+    const { conversationId: id, historyRecord } = record;
     if (!this.getConversation(id) && !this.#loading.has(id) && id !== this.#current$.peek()) return;
+    // A repair comes long after it was read, when the user may have changed the rest.
+    if (this.#loaded.has(id)) return this.updateConversationProperty(id, { historyRecord });
     this.#list.merge([record]);
     this.#loaded.add(id);
     this.#loading.delete(id);
