@@ -133,6 +133,16 @@ test("without a connection, stopping ends the turn here, and what still comes do
   expect(chat.lines.at(-1)).toBe("assistant: More");
 });
 
+test("what is stopped while its conversation is still being created is stopped once it has left", async () => {
+  let create = () => {};
+  chat.ready = new Promise<void>((resolve) => (create = resolve));
+  await ask("Hello");
+  chat.store.abort();
+  create();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(chat.asked.slice(-2).map(({ method }) => method)).toEqual(["completion", "abort"]);
+});
+
 test("a question of the service is answered, and comes back when the answer can't be sent", async () => {
   const turn = await ask("Plan a trip");
   turn.begin();
@@ -174,13 +184,15 @@ test("a todo list stands until the next message, and what the user has put away 
 
 test("the first message gives the conversation its title; a command goes back to the sender", async () => {
   await ask("Write a poem");
+  await ask("A short one");
+  expect(chat.asked.filter(({ method }) => method === "generateText")).toHaveLength(1);
   chat.request("generateText").answer('```json\n{ "title": "🪶 A poem" }\n```');
   await vi.advanceTimersByTimeAsync(0);
   expect(chat.conversation.title).toBe("🪶 A poem");
 
   expect(chat.store.startCompletion({ input: " /create-agent Poet" }, {})).toBeUndefined();
   expect(chat.prefilled).toEqual([{ text: " /create-agent Poet", attachments: [] }]);
-  expect(chat.lines).toEqual(["user: Write a poem"]);
+  expect(chat.lines).toEqual(["user: Write a poem", "user: A short one"]);
 });
 
 test("what is sent before the conversation has loaded stands behind its history", async () => {

@@ -1,6 +1,7 @@
 import { derive, observe, type Readable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReadableMap } from "#/base/reactive-map";
+import { singleFlight } from "#/base/single-flight";
 import { generateUuid } from "#/base/uuid";
 import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
 import { parseAgentSlashCommand } from "../agent-slash-command";
@@ -30,6 +31,17 @@ interface ChatContainerOptions {
   readonly figures: StructuredOutputProjectionStore;
   readonly now?: () => number;
   readonly requestFrame?: RequestFrame;
+}
+
+/** A request for an answer to a user's message. */
+interface Question {
+  /** What the log calls it. */
+  readonly operation: "Completion" | "Resend message";
+  readonly conversationId: string;
+  readonly userMessageId: string;
+  /** Ends when the service has the conversation. */
+  readonly ready: Promise<unknown>;
+  readonly request: () => Promise<void>;
 }
 
 /** A message that was sent. */
@@ -86,13 +98,14 @@ export class ChatContainerStore implements Disposable {
     const shown = displayAttachments ? attachments : [];
     messages?.push(createLocalUserMessage(userMessageId, text, shown, retry));
 
-    const done = this.#ask(conversationId, userMessageId, ready, () => {
+    const request = () => {
       const mountPoints = this.#mountPoints$.peek();
       this.#conversations.touchConversation(conversationId);
       return this.backend.completion(
         toCompletionInput(input, { conversationId, userMessageId, aiOptions, mountPoints }),
       );
-    });
+    };
+    const done = this.#ask({ operation: "Completion", conversationId, userMessageId, ready, request });
     return { userMessageId, done };
   }
 
@@ -104,9 +117,9 @@ export class ChatContainerStore implements Disposable {
     const userMessage = found && toPlainChatMessage(found);
     if (userMessage?.role !== "user") return;
     const { ready } = this.#conversations.ensureConversation();
-    await this.#ask(conversationId, userMessageId, ready, () =>
-      this.backend.resendMessage({ userMessage, conversationId, historyRecord, aiOptions }),
-    );
+    const request = () =>
+      this.backend.resendMessage({ userMessage, conversationId, historyRecord, aiOptions });
+    await this.#ask({ operation: "Resend message", conversationId, userMessageId, ready, request });
   }
 
   /** Answers the question that the service has asked in the open conversation. Fails when the answer can't be sent. */
@@ -141,9 +154,7 @@ export class ChatContainerStore implements Disposable {
     if (!userMessageId) return;
     const stopped = this.backend.connected$.peek() ? "asked" : "here";
     this.#updater.turns.change(userMessageId, { stopped });
-    this.backend.abort(userMessageId, CHAT_ABORT_MESSAGES.user).catch((error: unknown) => {
-      console.warn("[ChatContainerStore] the reply was not stopped", error);
-    });
+    void this.#sendAbort(userMessageId);
   }
 
   /** Lets the service build a subflow from what was said in a conversation. */
@@ -158,12 +169,7 @@ export class ChatContainerStore implements Disposable {
   }
 
   /** Makes a request for an answer. However it ends, the conversation tells. */
-  async #ask(
-    conversationId: string,
-    userMessageId: string,
-    ready: Promise<unknown>,
-    request: () => Promise<void>,
-  ): Promise<void> {
+  async #ask({ operation, conversationId, userMessageId, ready, request }: Question): Promise<void> {
     const { turns } = this.#updater;
     turns.begin(conversationId, userMessageId);
     this.#updater.refreshOpenWork(conversationId);
@@ -171,12 +177,15 @@ export class ChatContainerStore implements Disposable {
     try {
       await ready;
       isSent = true;
-      await request();
+      const answered = request();
+      // An abort that came before the message meant nothing to the service.
+      if (turns.get(userMessageId)?.stopped) void this.#sendAbort(userMessageId);
+      await answered;
       this.#updater.flush();
       turns.change(userMessageId, { request: "answered" });
     } catch (error) {
       if (this.#bag.disposed) return;
-      console.error("Completion failed:", error);
+      console.error(`${operation} failed:`, error);
       this.#updater.flush();
       const isWanted = turns.get(userMessageId)?.stopped || (error as Error).name === "AbortError";
       turns.change(userMessageId, {
@@ -186,10 +195,18 @@ export class ChatContainerStore implements Disposable {
     }
   }
 
-  async #giveTitle(conversationId: string, firstMessage: string): Promise<void> {
-    const title = await generateTitle(this.backend, firstMessage, this.#lang$.peek());
-    if (!this.#bag.disposed) this.#conversations.updateConversationProperty(conversationId, { title });
+  async #sendAbort(userMessageId: string): Promise<void> {
+    try {
+      await this.backend.abort(userMessageId, CHAT_ABORT_MESSAGES.user);
+    } catch (error) {
+      console.warn("[ChatContainerStore] the reply was not stopped", error);
+    }
   }
+
+  readonly #giveTitle = singleFlight(async (conversationId: string, message: string): Promise<void> => {
+    const title = await generateTitle(this.backend, message, this.#lang$.peek());
+    if (!this.#bag.disposed) this.#conversations.updateConversationProperty(conversationId, { title });
+  });
 
   async #sendMountPoints(): Promise<void> {
     try {
