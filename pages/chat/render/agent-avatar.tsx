@@ -5,16 +5,16 @@ import { useMessageSurroundings } from "./message-context";
 
 /** The agent that replies, over its reply. A plain conversation has none. */
 export function AgentAvatar() {
-  const { agent$, viewAgent } = useMessageSurroundings();
+  const { agent$ } = useMessageSurroundings();
   const agent = useValue(agent$);
   if (!agent) return null;
-  const { agentId, name, icon } = agent;
+  const { name, icon } = agent;
   return (
-    <button type="button" className={styles.agent} onClick={() => viewAgent(agentId)}>
+    <div className={styles.agent}>
       <span className={styles.icon}>
         <DesignerIcon src={icon} fallback={<i className="i-hugeicons:headset" />} />
       </span>
       {name}
-    </button>
+    </div>
   );
 }

@@ -9,7 +9,6 @@ export interface MessageSurroundings {
   readonly isRunning$: Readable<boolean>;
   /** Who replies; nobody in a plain conversation. */
   readonly agent$: Readable<ChatAgent | undefined>;
-  readonly viewAgent: (agentId: string) => void;
   /** Puts a picture into the sender, to write about it. */
   readonly quoteImage: (image: AttachmentRef) => void;
   /** Sends a message whose images have failed once more. */

@@ -4,12 +4,11 @@ import type { MessageSurroundings } from "../render/message-context";
 
 /** What the messages of the open conversation share. */
 export function messageSurroundings(chatStore: ChatStore, viewUsage: () => void): MessageSurroundings {
-  const { conversationStore, chatAgentsStore, chatContainerStore } = chatStore;
+  const { conversationStore, chatContainerStore } = chatStore;
   const { current$, agent$ } = conversationStore.$;
   return {
     isRunning$: derive(() => chatContainerStore.processingState$.has(current$.value ?? "")),
     agent$,
-    viewAgent: (agentId) => chatAgentsStore.viewAgentDetail(agentId),
     quoteImage: (image) => conversationStore.prefillSender({ attachments: [image] }),
     retryImages: (userMessageId) => void chatStore.retryImageGeneration(userMessageId),
     viewUsage,
