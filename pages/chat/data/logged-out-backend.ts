@@ -60,7 +60,7 @@ export function createLoggedOutChatBackend(now: () => number = Date.now): ChatBa
     unfavoriteConversation: echo,
     deleteConversation: asyncNoop,
     appendMessage: asyncNoop,
-    appendPart: refuse,
+    appendPart: async ({ conversationId, messageId }) => ({ conversationId, messageId, updatedAt: now() }),
     getStructuredOutput: nothing,
     getStructuredOutputByFigureId: nothing,
 

@@ -72,6 +72,7 @@ export class StreamAcks {
   async #flush(): Promise<void> {
     this.#stopTimer?.();
     this.#stopTimer = undefined;
+    if (!this.#isSupported) return;
     const acks = [...this.#pending].map(([conversationId, seq]) => ({ conversationId, seq }));
     this.#pending.clear();
     const { request, wal, beforeSend } = this.#options;
