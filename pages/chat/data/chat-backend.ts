@@ -89,4 +89,6 @@ export interface ConversationSnapshot {
   readonly unheard: readonly StreamedEvent[];
   /** All events since the stored form was asked for, heard or not. */
   readonly since: readonly StreamedEvent[];
+  /** The reply that the service is writing now. */
+  readonly runningReplyId?: string;
 }

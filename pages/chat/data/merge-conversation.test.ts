@@ -51,7 +51,7 @@ interface Case {
   readonly ours: PlainChatMessage[];
   readonly stored: PlainChatMessage[];
   readonly since?: StreamedEvent[];
-  readonly answering?: string;
+  readonly runningReplyId?: string;
   readonly merged: PlainChatMessage[];
 }
 
@@ -66,7 +66,7 @@ const cases: Case[] = [
     name: "the turn that runs may not be stored yet",
     ours: [one, reply("1", end), two, reply("2", text("Hel"))],
     stored: [one, reply("1", end)],
-    answering: "2",
+    runningReplyId: "re-2",
     merged: [one, reply("1", end), two, reply("2", text("Hel"))],
   },
   {
@@ -110,7 +110,7 @@ const cases: Case[] = [
   },
 ];
 
-test.each(cases)("$name", ({ ours, stored, since = [], answering, merged }) => {
+test.each(cases)("$name", ({ ours, stored, since = [], runningReplyId, merged }) => {
   const record = { conversationId, userId: "ann", createdAt: 1, updatedAt: 1 };
   const messages = stored.map(({ id, parts, ...message }) => ({
     ...record,
@@ -121,5 +121,7 @@ test.each(cases)("$name", ({ ours, stored, since = [], answering, merged }) => {
   }));
   const detail = { conversation: { ...record, chatTools: [] }, messages };
   const isDelivery = (part: ChatPart) => part.kind === "tool-call" && part.output !== undefined;
-  expect(mergeConversation(ours, { detail, unheard: [], since }, { answering, isDelivery })).toEqual(merged);
+  expect(mergeConversation(ours, { detail, unheard: [], since, runningReplyId }, { isDelivery })).toEqual(
+    merged,
+  );
 });

@@ -4,46 +4,25 @@ import type { ConversationSnapshot } from "./chat-backend";
 import { applyEvent, type FoldOptions, replayOver } from "./fold-events";
 import { isFinished, isLocalMessage, partKey, type PlainChatMessage, toPlainMessage } from "./plain-message";
 
-interface MergeOptions extends FoldOptions {
-  /** The user's message that is being answered. */
-  readonly answering?: string;
-}
-
 /**
  * The one merge of a stored conversation into the live one. Answers the messages that are to stand there, in order. What
  * doesn't change is the very object that `ours` holds, down to the single part, so that only changes are drawn again.
  */
 export function mergeConversation(
   ours: readonly PlainChatMessage[],
-  { detail, unheard, since }: ConversationSnapshot,
-  options: MergeOptions = {},
+  { detail, unheard, since, runningReplyId }: ConversationSnapshot,
+  options: FoldOptions = {},
 ): readonly PlainChatMessage[] {
   const known = unheard.reduce((messages, event) => applyEvent(messages, event, options), ours);
   const current = replayOver(detail.messages.map(toPlainMessage), since, options);
-  const unstored = findUnstored(known, current, options.answering);
+  // What is being written may not be stored yet.
+  const reply = known.find(({ id }) => id === runningReplyId);
+  const questionId = reply?.role === "assistant" ? reply.userMessageId : undefined;
   return weave(known, current, {
     keyOf: (message) => message.id,
     merge: (mine, theirs) => mergeMessage(mine, theirs, options),
-    stays: (message) => isLocalMessage(message) || unstored.includes(message),
+    stays: (message) => isLocalMessage(message) || message === reply || message.id === questionId,
   });
-}
-
-/** The newest messages of the turn that runs, which may not be stored yet. */
-function findUnstored(
-  known: readonly PlainChatMessage[],
-  stored: readonly PlainChatMessage[],
-  answering: string | undefined,
-): readonly PlainChatMessage[] {
-  const storedIds = new Set(stored.map(({ id }) => id));
-  const lastStoredId = stored.at(-1)?.id;
-  // With a newer message in it, the stored form isn't behind.
-  if (lastStoredId !== undefined && !known.some(({ id }) => id === lastStoredId)) return [];
-  const isUnstored = (message: PlainChatMessage) => {
-    if (storedIds.has(message.id)) return false;
-    if (isLocalMessage(message) || message.id === answering) return true;
-    return message.role === "assistant" && message.userMessageId === answering && !isFinished(message.parts);
-  };
-  return known.slice(known.findLastIndex((message) => !isUnstored(message)) + 1);
 }
 
 function mergeMessage(
@@ -70,7 +49,7 @@ function mergeMessage(
 }
 
 function isLongerText(ours: ChatPart, theirs: ChatPart): boolean {
-  return "text" in ours && "text" in theirs && !!theirs.text && !!ours.text?.startsWith(theirs.text);
+  return "text" in ours && "text" in theirs && !!ours.text?.startsWith(theirs.text ?? "");
 }
 
 interface WeaveOptions<Item> {

@@ -125,7 +125,7 @@ export class ConversationUpdater implements Disposable {
           historyRecord: event.data.history,
         });
       case "snapshot":
-        return applySnapshot(messages, event.snapshot, this.turns.running.peek(conversationId));
+        return applySnapshot(messages, event.snapshot);
       case "resumed":
         return this.turns.resume(conversationId, event.range);
     }

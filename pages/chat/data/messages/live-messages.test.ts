@@ -81,13 +81,13 @@ test("a stored conversation is taken over without touching what is the same alre
   const live = new ReactiveList<ChatMessage>();
   // A reply that stands before its question, and one that names none.
   const first = [stored("r1", [text, end], { userMessageId: "u1" }), stored("u1", [], { turnId: 0 })];
-  applySnapshot(live, snapshotOf(...first, stored("r2", [text])), undefined);
+  applySnapshot(live, snapshotOf(...first, stored("r2", [text])));
   expect(live.peek().map(({ id }) => id)).toEqual(["u1", "r1", "r2"]);
   expect(live.peek()[2]).toMatchObject({ userMessageId: "u1" });
 
   const former = live.peek();
   const formerParts = former.map(({ parts$ }) => parts$.peek());
-  applySnapshot(live, snapshotOf(...first, stored("r2", [text, end])), undefined);
+  applySnapshot(live, snapshotOf(...first, stored("r2", [text, end])));
   expect(live.peek()).toBe(former);
   expect(live.peek().map(({ parts$ }, index) => parts$.peek() === formerParts[index])).toEqual([
     true,

@@ -79,13 +79,9 @@ export function clearMessages(messages: Messages, { data }: EventOf<"clearMessag
 }
 
 /** Brings the messages to what is stored. Whatever is the same already stays the same object. */
-export function applySnapshot(
-  messages: Messages,
-  snapshot: ConversationSnapshot,
-  answering: string | undefined,
-): void {
+export function applySnapshot(messages: Messages, snapshot: ConversationSnapshot): void {
   const present = new Map(messages.peek().map((message) => [toPlainChatMessage(message), message]));
-  const merged = mergeConversation([...present.keys()], snapshot, { answering, isDelivery: hasImages });
+  const merged = mergeConversation([...present.keys()], snapshot, { isDelivery: hasImages });
   messages.replace(
     normalizeMessageOrder(merged).map(
       (plain) => present.get(plain) ?? toLiveMessage(plain, findMessage(messages, plain.id)),

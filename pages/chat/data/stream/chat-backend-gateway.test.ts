@@ -134,7 +134,8 @@ test("a reply that ended with an error has nothing missing", async () => {
   tell(0);
   tell(1, "error");
   fetchConversation.mockClear();
-  backend.onTurnEnded("c");
+  service.answers.set("chat.completion", () => null);
+  void backend.completion({ conversationId: "c", userMessageId: "question", input: "Hi" });
   await vi.advanceTimersByTimeAsync(20_000);
   expect(fetchConversation).not.toHaveBeenCalled();
 });

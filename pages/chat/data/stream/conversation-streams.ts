@@ -211,7 +211,10 @@ export class ConversationStreams {
   #take(held: Held, { detail, since }: StoredForm, isShown: boolean): void {
     const { phase } = held.stream;
     held.stream = { ...held.stream, phase: "live" };
-    if (isTurnRunning(detail, held.stream)) held.stream = owe(held.stream, { reason: "turnRunning" });
+    if (isTurnRunning(detail, held.stream)) {
+      const hasEndedSince = since.some((event) => replyOf(event)?.hasEnded);
+      held.stream = owe(held.stream, { reason: hasEndedSince ? "turnEnded" : "turnRunning" });
+    }
     if (!isShown || since.length > 0) this.#emitSnapshot(detail, since, phase === "live" ? [] : since);
   }
 
@@ -237,7 +240,10 @@ export class ConversationStreams {
     const historyRecord = news?.data.history ?? conversation.historyRecord;
     const detail = { conversation: { ...conversation, historyRecord }, messages };
     const { conversationId } = conversation;
-    this.#options.emit({ kind: "snapshot", conversationId, snapshot: { detail, unheard, since } });
+    const { reply } = this.#of(conversationId).stream;
+    const runningReplyId = reply?.hasEnded ? undefined : reply?.id;
+    const snapshot = { detail, unheard, since, runningReplyId };
+    this.#options.emit({ kind: "snapshot", conversationId, snapshot });
   }
 
   #of(conversationId: string): Held {
