@@ -35,7 +35,8 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
     />
   );
 
-  const field = () => column.current!.querySelector("textarea");
+  const foot = useRef<HTMLDivElement>(null);
+  const field = () => foot.current!.querySelector("textarea");
 
   /** One can read back while one writes. */
   function scrollFromField(event: KeyboardEvent): void {
@@ -74,7 +75,7 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
           )}
         </div>
       )}
-      <div className={styles.foot}>
+      <div ref={foot} className={styles.foot}>
         <div className={styles.column}>
           {todoList.length > 0 && (
             <TodoList items={todoList} onClear={() => conversationStore.setTodoList([])} />
