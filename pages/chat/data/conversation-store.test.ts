@@ -194,3 +194,18 @@ test("a conversation counts as loading until its messages are there, and is load
   await store.openConversation("c");
   expect(service.asked).toEqual(["load", "load"]);
 });
+
+test("nothing is said in a conversation whose messages can't be had", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const service = new TestService();
+  const store = open(service);
+  service.store("c");
+  await refresh(store);
+  service.isDown = true;
+  await store.openConversation("c");
+  await expect(store.ensureConversation().ready).rejects.toThrow("Connection interrupted");
+
+  service.isDown = false;
+  await store.ensureConversation().ready;
+  expect(store.$.conversationUnavailable$.value).toBe(false);
+});

@@ -14,6 +14,7 @@ import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-d
 import type { TodoItem } from "#/contracts/chat-data/part";
 import type { ChatAgent } from "./chat-agent";
 import type { ChatBackend } from "./chat-backend";
+import { ConnectionError } from "./connection-error";
 import {
   type AgentProposal,
   type Conversation,
@@ -200,11 +201,14 @@ export class ConversationStore implements ConversationAccess, Disposable {
     return { id, ready };
   }
 
-  /** The open conversation, or a new one. `ready` ends when the service has it, and makes up for a failed creation. */
+  /**
+   * The open conversation, or a new one. `ready` ends when the service has it and its messages are here, and makes up for
+   * what has failed of that.
+   */
   ensureConversation(): { readonly id: string; readonly ready: Promise<void> } {
     const id = this.#current$.peek();
     if (id === undefined || !this.getConversation(id)) return this.createConversation();
-    return { id, ready: this.#writer.ready(id) };
+    return { id, ready: this.#makeReady(id) };
   }
 
   /** Shows a conversation at once, and its messages as soon as they are there. */
@@ -368,6 +372,13 @@ export class ConversationStore implements ConversationAccess, Disposable {
     // A list that is on its way may not know of it yet.
     this.#list.set(conversation);
     void this.#cache.update([summary]);
+  }
+
+  /** An answer would not be shown in a conversation whose messages are missing. */
+  async #makeReady(id: string): Promise<void> {
+    await this.#writer.ready(id);
+    if (await this.loadConversation(id)) return;
+    throw new ConnectionError("Connection interrupted while waiting for the conversation");
   }
 
   /** Does what a lost connection has left undone. */
