@@ -46,7 +46,7 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
       deepSearchEnabled: chatStore.$$.deepSearchEnabled$.peek(),
     });
     if (!sent) return false;
-    senderDrafts.keepSent(conversationStore.$.current$.peek()!, {
+    senderDrafts.saveSent(conversationStore.$.current$.peek()!, {
       id: sent.userMessageId,
       text,
       attachments,

@@ -54,17 +54,13 @@ class SenderDrafts {
     this.saveAttachments(conversationId, { attachments: [], unfinishedFiles: [] });
   }
 
-  /** Keeps the newest message of a conversation until the service is known to have it. */
-  keepSent(conversationId: string, message: SentMessage): void {
-    this.#write(keysOf(conversationId).sent, JSON.stringify(message));
+  /** The newest message that was sent, as long as it isn't known whether the service has it. */
+  loadSent(conversationId: string): SentMessage | undefined {
+    return tryParseJson(this.#read(keysOf(conversationId).sent)) as SentMessage | undefined;
   }
 
-  /** Hands it out, once. */
-  takeSent(conversationId: string): SentMessage | undefined {
-    const { sent } = keysOf(conversationId);
-    const message = tryParseJson(this.#read(sent)) as SentMessage | undefined;
-    this.#write(sent, "");
-    return message;
+  saveSent(conversationId: string, message: SentMessage | undefined): void {
+    this.#write(keysOf(conversationId).sent, message ? JSON.stringify(message) : "");
   }
 
   #remember(conversationId: string | undefined, changes: Partial<SenderDraft>): void {

@@ -8,12 +8,20 @@ import { senderDrafts } from "./sender-drafts";
 export function useUntakenMessage({ $, conversationStore }: ChatStore, isAnswering: boolean): void {
   const conversationId = useValue(conversationStore.$.current$);
   const isLoading = useValue(conversationStore.$.conversationLoading$);
+  const isUnavailable = useValue(conversationStore.$.conversationUnavailable$);
   useEffect(() => {
     if (conversationId === undefined || isLoading || isAnswering) return;
-    const sent = senderDrafts.takeSent(conversationId);
-    const messages = $.conversationMessages$.peek()?.peek() ?? [];
-    if (!sent || messages.some((message) => message.id === sent.id && !isLocalMessage(message))) return;
+    const sent = senderDrafts.loadSent(conversationId);
+    if (!sent) return;
+    const message = $.conversationMessages$
+      .peek()
+      ?.peek()
+      .find(({ id }) => id === sent.id);
+    // It may be among those that couldn't be had.
+    if (!message && isUnavailable) return;
+    senderDrafts.saveSent(conversationId, undefined);
+    if (message && !isLocalMessage(message)) return;
     const { text, attachments } = sent;
     conversationStore.prefillSender({ text, attachments, isReturned: true });
-  }, [$, conversationStore, conversationId, isLoading, isAnswering]);
+  }, [$, conversationStore, conversationId, isLoading, isUnavailable, isAnswering]);
 }
