@@ -11,7 +11,7 @@ import {
   owe,
   receive,
   type Recovery,
-  skipTo,
+  resume,
   type StreamState,
 } from "./stream-state";
 
@@ -104,12 +104,10 @@ export class ConversationStreams {
   }
 
   /** The service has told how far it is, and has sent what it can still send of that. */
-  resume({ conversationId, fromSeq, toSeq, count, truncated, streamState }: ReplayedRange): void {
-    const held = this.#of(conversationId);
-    if (truncated) held.stream = owe(held.stream, { reason: "truncated", fromSeq, toSeq });
-    if (truncated || count === 0) held.stream = skipTo(held.stream, toSeq);
-    if (streamState === "completed") held.stream = endTurn(held.stream);
-    this.recover(conversationId);
+  resume(range: ReplayedRange): void {
+    const held = this.#of(range.conversationId);
+    held.stream = resume(held.stream, range);
+    this.recover(range.conversationId);
   }
 
   /** The service has nothing more to say of a conversation's last turn. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { endTurn, isBehind, receive, type StreamState } from "./stream-state";
+import { endTurn, isBehind, newStream, receive, resume, type StreamState } from "./stream-state";
 
 const live: StreamState = { phase: "live", cursor: 2 };
 const running: StreamState = { ...live, owed: { reason: "turnRunning" } };
@@ -63,4 +63,49 @@ test("a turn that the service has ended is fetched when its end was lost", () =>
   expect(isBehind(endTurn({ ...live, reply: part }))).toBe(true);
   expect(isBehind(endTurn({ ...live, reply: end }))).toBe(false);
   expect(isBehind(running)).toBe(false);
+});
+
+const nothing = { conversationId: "c", fromSeq: 3, toSeq: 2, count: 0 };
+
+test.each([
+  { name: "nothing new", stream: live, range: nothing, cursor: 2, behind: false },
+  {
+    name: "events that follow",
+    stream: live,
+    range: { ...nothing, toSeq: 4, count: 2 },
+    cursor: 2,
+    behind: false,
+  },
+  {
+    name: "a replay that was cut",
+    stream: live,
+    range: { ...nothing, toSeq: 4, count: 2, truncated: true },
+    cursor: 4,
+    behind: true,
+  },
+  {
+    name: "events that are gone without a word",
+    stream: live,
+    range: { ...nothing, toSeq: 4 },
+    cursor: 4,
+    behind: true,
+  },
+  {
+    name: "the place of a conversation that loads",
+    stream: { ...newStream, phase: "snapshot" as const },
+    range: { ...nothing, toSeq: 4 },
+    cursor: 4,
+    behind: false,
+  },
+  {
+    name: "a turn that goes on",
+    stream: running,
+    range: { ...nothing, streamState: "active" as const },
+    cursor: 2,
+    behind: false,
+  },
+  { name: "no word of the turn", stream: running, range: nothing, cursor: 2, behind: true },
+])("resumed with $name", ({ stream, range, cursor, behind }) => {
+  const next = resume(stream, range);
+  expect([next.cursor, isBehind(next)]).toEqual([cursor, behind]);
 });

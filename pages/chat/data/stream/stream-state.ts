@@ -1,3 +1,5 @@
+import type { ReplayedRange } from "#/contracts/chat-socket";
+
 /** What must be fetched anew of a conversation, and why. */
 export interface Recovery {
   readonly reason:
@@ -59,9 +61,19 @@ export function endTurn(stream: StreamState): StreamState {
   return owe({ ...stream, reply: reply && { ...reply, hasEnded: true } }, { reason: "turnEnded" });
 }
 
-/** Nothing up to this event will come any more. */
-export function skipTo(stream: StreamState, seq: number): StreamState {
-  return seq > stream.cursor ? { ...stream, cursor: seq } : stream;
+/** The service has sent what it can still send, and tells how far it is. */
+export function resume(stream: StreamState, range: ReplayedRange): StreamState {
+  const { phase, cursor } = stream;
+  const { fromSeq, toSeq, count, truncated, streamState } = range;
+  // Whoever is still loading a conversation knows no place in its stream, and misses nothing.
+  const knowsPlace = cursor >= 0 || phase === "live";
+  const isLost = truncated || (count === 0 && toSeq > cursor && knowsPlace);
+  let next = isLost ? owe(stream, { reason: "truncated", fromSeq, toSeq }) : stream;
+  if (isLost || count === 0) next = { ...next, cursor: Math.max(cursor, toSeq) };
+  if (streamState === "completed") return endTurn(next);
+  // Where nothing is known of the turn, its end may never be told.
+  const isUnknown = !streamState && next.owed?.reason === "turnRunning";
+  return isUnknown ? owe(next, { reason: "turnEnded" }) : next;
 }
 
 /** Notes that something is missing. Of a cold conversation nothing is: its first load brings all. */
