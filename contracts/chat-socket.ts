@@ -50,7 +50,12 @@ export const PartDelta = z.object({
 export type PartDelta = z.infer<typeof PartDelta>;
 
 function ofConversation<Data extends z.ZodType>(data: Data) {
-  return z.object({ conversationId: z.string(), data, meta: ReplayMeta.optional() });
+  return z.object({
+    /** Without it, the conversation that the client has open is meant. */
+    conversationId: z.string().optional(),
+    data,
+    meta: ReplayMeta.optional(),
+  });
 }
 
 const history = z.object({ history: HistoryRecord });

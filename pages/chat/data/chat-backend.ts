@@ -72,7 +72,11 @@ type StreamedKind = "message" | "part" | "delta" | "summary" | "historyUpdated" 
 
 /** What the service sends while a conversation goes on. */
 export type StreamedEvent = {
-  [Kind in StreamedKind]: { readonly kind: Kind } & Omit<ChatNotificationParams<Kind>, "meta">;
+  [Kind in StreamedKind]: {
+    readonly kind: Kind;
+    readonly conversationId: string;
+    readonly data: ChatNotificationParams<Kind>["data"];
+  };
 }[StreamedKind];
 
 export type ConversationEvent =

@@ -120,6 +120,16 @@ test("what was received is acknowledged, until the service says that it doesn't 
   expect(acks()).toHaveLength(3);
 });
 
+test("an event that names no conversation belongs to the open one", () => {
+  const heard: string[] = [];
+  backend.onConversationEvent(({ conversationId }) => heard.push(conversationId));
+  const summary = { method: "summary", params: { data: { history: {} } } };
+  service.current.tell(summary);
+  backend.setWalActiveConversation(undefined);
+  service.current.tell(summary);
+  expect(heard).toEqual(["c"]);
+});
+
 test("a reply is stopped even when the connection was lost meanwhile", async () => {
   const stopped = vi.fn();
   void backend.abort("question", "Cancelled by user.").then(stopped);

@@ -219,8 +219,13 @@ class JsonRpcChatBackendGateway implements Disposable {
 
   #onConversationEvent(
     kind: StreamedEvent["kind"],
-    { conversationId, data, meta }: ChatNotificationParams<StreamedEvent["kind"]>,
+    {
+      conversationId = this.#activeConversationId,
+      data,
+      meta,
+    }: ChatNotificationParams<StreamedEvent["kind"]>,
   ): void {
+    if (conversationId === undefined) return;
     const event = { kind, conversationId, data } as StreamedEvent;
     if (!this.#streams.receive(event, meta?.seq)) return;
     if (meta) {
