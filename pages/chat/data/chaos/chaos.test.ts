@@ -58,7 +58,7 @@ let world: World;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  for (const level of ["info", "warn", "error"] as const) vi.spyOn(console, level).mockReturnValue();
+  for (const level of ["debug", "info", "warn", "error"] as const) vi.spyOn(console, level).mockReturnValue();
   const PROD = {
     podAllocatorURL: "http://pods/route",
     chatRouterWsURL: "ws://router/ws",

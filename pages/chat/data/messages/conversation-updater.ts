@@ -12,6 +12,9 @@ import { findOpenWork, type OpenWork } from "./open-work";
 import { isFigureCall, type StructuredOutputProjectionStore } from "./structured-output-projection-store";
 import { Turns } from "./turns";
 
+/** Whoever looks for a fault sets this global in a running page, and sees in its console what becomes of each event. */
+const page = globalThis as { __ZAVIK_DEBUG__?: unknown };
+
 /** Silence ends a turn, so somebody must look when nothing comes. */
 const reviewEveryMs = 10_000;
 
@@ -108,6 +111,10 @@ export class ConversationUpdater implements Disposable {
       this.#conversations.applyConversationRecord(event.snapshot.detail.conversation);
     }
     const messages = this.messagesOf(conversationId);
+    if (page.__ZAVIK_DEBUG__) {
+      const fate = messages ? `Processing ${event.kind}` : "Ignore event: invalid conversation";
+      console.debug(`[ChatContainerStore] ${fate}`, event);
+    }
     if (!messages) return;
     switch (event.kind) {
       case "delta":

@@ -89,8 +89,14 @@ export class ConversationStreams {
   /** Takes an event in, and tells whether it is new. */
   receive(event: StreamedEvent, seq: number | undefined): boolean {
     const held = this.#of(event.conversationId);
+    const expected = held.stream.cursor + 1;
     const stream = receive(held.stream, { seq, reply: replyOf(event) });
     if (!stream) return false;
+    if (expected > 0 && (seq ?? -1) > expected) {
+      console.debug(
+        `[SeqTracker] Seq gap detected: conversation=${event.conversationId}, expected=${expected}, got=${seq}`,
+      );
+    }
     held.stream = stream;
     return true;
   }
