@@ -23,9 +23,12 @@ export class ConversationCache {
     this.#store = store;
   }
 
+  /** The newest first, as the service lists them: after a deletion the first one is opened. */
   async load(): Promise<ConversationSummary[]> {
     try {
-      const own = (await this.#store.values()).filter(({ userId }) => userId === this.#userId);
+      const own = (await this.#store.values())
+        .filter(({ userId }) => userId === this.#userId)
+        .toSorted((a, b) => b.updatedAt - a.updatedAt);
       for (const summary of own) this.#stored.set(summary.conversationId, summary);
       return own;
     } catch (error) {

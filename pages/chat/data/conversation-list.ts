@@ -66,6 +66,10 @@ export class ConversationList {
     );
   }
 
+  firstRoot(): Conversation | undefined {
+    return [...this.conversations.values()].find(isRoot);
+  }
+
   /** Takes conversations that the service, or the cache, knows. Others stay as they are. */
   merge(records: readonly (ConversationRecord | ConversationSummary)[], asked = this.ask()): void {
     this.conversations.change(

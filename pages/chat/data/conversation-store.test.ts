@@ -154,7 +154,6 @@ test("deleting the open conversation opens the first one that stands in the list
   store.addSubSessionConversation("hidden", { parentConversationId: "elsewhere" });
   for (const id of ["a", "b", "c"]) service.store(id);
   await refresh(store);
-  store.touchConversation("c");
   await store.openConversation("a");
 
   service.isDown = true;
@@ -168,7 +167,7 @@ test("deleting the open conversation opens the first one that stands in the list
   await Promise.all([deleting, store.deleteConversation("a")]);
   expect(time - startedAt).toBe(300);
   expect(service.asked.filter((question) => question === "delete")).toHaveLength(2);
-  expect(store.$.current$.value).toBe("c");
+  expect(store.$.current$.value).toBe("b");
   expect([...store.$.deletingConversations$.value]).toEqual([]);
 });
 

@@ -426,8 +426,8 @@ export class ConversationStore implements ConversationAccess, Disposable {
     this.#drop(removed);
     void this.#cache.update([], removed);
     if (!removed.some((each) => each === this.#current$.peek())) return;
-    const [newestId] = this.#list.rootIds$.peek();
-    if (newestId) void this.openConversation(newestId);
+    const next = this.#list.firstRoot();
+    if (next) void this.openConversation(next.id);
     else this.newConversation();
   }
 
