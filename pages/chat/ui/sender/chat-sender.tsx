@@ -112,7 +112,7 @@ function Sender(props: ChatSenderProps) {
   /** What is taken away by a click takes the focus with it. */
   const keepFocus = () =>
     requestAnimationFrame(() => {
-      if (document.activeElement === document.body) field.current?.focus();
+      if (document.activeElement === document.body && getSelection()!.isCollapsed) field.current?.focus();
     });
   const beginAnew = ({ key, metaKey, ctrlKey }: KeyboardEvent) => {
     if (key === "j" && (metaKey || ctrlKey)) props.onNewConversation?.();
