@@ -77,6 +77,30 @@ test("a conversation survives what happens in a day", async () => {
   expect(await messages(again).getByRole("heading", { name: "Another hour by the sea" }).count()).toBe(135);
 });
 
+test("questions are answered with keys alone", async () => {
+  const cloud = await startTestCloud();
+  await cloud.fault("pace", { factor: 100 });
+  const { page } = await openApp({ cloud });
+  await page.getByRole("button", { name: "Login / Register" }).click();
+  await say(page, "/script questions");
+  await page.getByRole("heading", { name: "Who is it for?" }).waitFor();
+
+  await page.keyboard.press("Shift+Tab"); // from the sender to the last choice, which is one's own
+  await page.keyboard.press("Space");
+  await page.keyboard.type("Grandma");
+  await page.keyboard.press("Shift+Tab");
+  await page.keyboard.press("ArrowRight");
+  await page.keyboard.press("Space"); // the first of several
+  await page.keyboard.press("ArrowRight");
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Space");
+  await page.keyboard.press("Tab");
+  await page.keyboard.press("Enter");
+  await page.getByText("You said: Grandma; Cooking; Up to 50").waitFor();
+  await page.keyboard.type("Thanks");
+  expect(await sender(page).inputValue()).toBe("Thanks");
+});
+
 /** How far the messages are from their end, in pixels. */
 async function distanceToEnd(page: Page): Promise<number> {
   return messages(page).evaluate((list) => Math.abs(list.scrollTop));

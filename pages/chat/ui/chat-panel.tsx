@@ -66,7 +66,12 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
   return (
     <div ref={column} className={styles.conversation} onKeyDown={scrollFromField} onClick={returnToField}>
       {content === "messages" ? (
-        <MessageList key={conversationId} ref={list} chatStore={chatStore} />
+        <MessageList
+          key={conversationId}
+          ref={list}
+          chatStore={chatStore}
+          onAnswered={() => field()?.focus()}
+        />
       ) : (
         <div className={styles.noMessages}>
           {content === "loading" && <Skeleton lines={5} />}

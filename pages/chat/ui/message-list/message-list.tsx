@@ -12,6 +12,8 @@ import { PendingQuestion } from "./pending-question";
 
 interface MessageListProps {
   readonly chatStore: ChatStore;
+  /** The user has answered what the assistant wanted to know, or refused to. */
+  readonly onAnswered: () => void;
   readonly ref?: Ref<LongListHandle>;
 }
 
@@ -21,7 +23,7 @@ const farFromEnd = 100;
 const drawRow = (row: ConversationRow) => <MessageRow row={row} />;
 
 /** The messages of the open conversation, and the way back to the newest one. */
-export function MessageList({ chatStore, ref }: MessageListProps) {
+export function MessageList({ chatStore, onAnswered, ref }: MessageListProps) {
   const t = useTranslate();
   const rows$ = useMemo(() => {
     const { current$, todoList$ } = chatStore.conversationStore.$;
@@ -44,7 +46,7 @@ export function MessageList({ chatStore, ref }: MessageListProps) {
         onScroll={(distance) => setIsFar(distance > farFromEnd)}
         className={styles.list}
       >
-        <PendingQuestion chatStore={chatStore} />
+        <PendingQuestion chatStore={chatStore} onAnswered={onAnswered} />
       </LongList>
       <IconButton
         className={styles.toEnd}

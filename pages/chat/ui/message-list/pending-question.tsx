@@ -8,10 +8,12 @@ import styles from "./pending-question.module.css";
 
 interface PendingQuestionProps {
   readonly chatStore: ChatStore;
+  /** The question is about to go, and the focus with it. */
+  readonly onAnswered: () => void;
 }
 
 /** What the assistant wants to know before it goes on. */
-export function PendingQuestion({ chatStore }: PendingQuestionProps) {
+export function PendingQuestion({ chatStore, onAnswered }: PendingQuestionProps) {
   const request = useValue(chatStore.conversationStore.$.askUserQuestionRequest$);
   const questions = request ? questionsOf(request) : [];
   const isUnreadable = request !== undefined && questions.length === 0;
@@ -22,6 +24,10 @@ export function PendingQuestion({ chatStore }: PendingQuestionProps) {
 
   const toolCallId = request.id;
   const refuse = (errorText: string) => chatStore.continue({ toolCallId, type: "error", errorText });
+  const leave = (sending: Promise<void>) => {
+    onAnswered();
+    return sending;
+  };
   return (
     <div className={styles.question}>
       <AskUserQuestion
@@ -29,12 +35,12 @@ export function PendingQuestion({ chatStore }: PendingQuestionProps) {
         questions={questions}
         onAnswer={async (result) => {
           try {
-            await chatStore.continue({ toolCallId, type: "success", result });
+            await leave(chatStore.continue({ toolCallId, type: "success", result }));
           } catch (error) {
             await refuse(errorMessageOf(error));
           }
         }}
-        onCancel={() => refuse("User Rejected")}
+        onCancel={() => leave(refuse("User Rejected"))}
       />
     </div>
   );
