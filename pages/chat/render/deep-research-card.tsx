@@ -12,7 +12,7 @@ export function DeepResearchCard({ bubble }: { readonly bubble: DeepResearchBubb
   const { title, status, group } = bubble;
   const { parts, delivery, completePart, toolCallPart, researchId } = group;
   return (
-    <FoldCard title={title || t("chat.deep-research.title")} icon="i-hugeicons:archive-02" status={status}>
+    <FoldCard title={title || t("chat.deep-research.title")} icon="i-codicon:archive" status={status}>
       {parts.length === 0 && "..."}
       {parts.map((part) => (
         <Step key={part.id} part={part} />
@@ -44,7 +44,7 @@ function Step({ part }: { readonly part: ChatPartOf<"deep-research-part"> }) {
         <i className={stepIcons[status]} aria-hidden />
         {t(`chat.deep-research.part-kind.${partKind}`)}
       </h4>
-      {text && <p className={styles.text}>{text}</p>}
+      {text ? <p className={styles.text}>{text}</p> : websites.length === 0 && "..."}
       {websites.length > 0 && (
         <ol>
           {websites.map(({ url, title, description }, index) => (

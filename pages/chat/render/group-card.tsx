@@ -4,9 +4,9 @@ import type { GroupBubble } from "./bubble";
 import { FoldCard } from "./fold-card";
 
 const icons = {
-  planning: "i-hugeicons:note-01",
+  planning: "i-codicon:note",
   "sub-task": "i-hugeicons:robotic",
-  todo: "i-hugeicons:task-01",
+  todo: undefined, // tells its status, as the list of these steps does
 } as const;
 
 interface GroupCardProps {
