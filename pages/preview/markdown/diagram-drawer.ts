@@ -11,6 +11,16 @@ function drawingsFor(isDark: boolean): CachedLoader<string, Picture> {
 
 let count = 0;
 
+/** Slices that lie side by side must be told apart. */
+const sliceColours = [
+  "--brand-highlight",
+  "--code-name",
+  "--success",
+  "--warning-mark",
+  "--danger",
+  "--text-4",
+];
+
 /**
  * Draws a diagram in the colours of the page. It becomes an image, which can neither run anything nor touch the page.
  * Fails where the source has a mistake.
@@ -26,18 +36,11 @@ async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
     darkMode: isDark,
     fontFamily: page.fontFamily,
     htmlLabels: false,
+    fontSize: 14,
     // Close together, so that the words stay large enough to read where the diagram must shrink.
     flowchart: { nodeSpacing: 28, rankSpacing: 32, padding: 10 },
-    sequence: {
-      mirrorActors: false,
-      actorMargin: 32,
-      messageMargin: 28,
-      height: 40,
-      width: 120,
-      actorFontSize: 14,
-      messageFontSize: 14,
-      noteFontSize: 14,
-    },
+    sequence: { mirrorActors: false, actorMargin: 32, messageMargin: 28, height: 40, width: 120 },
+    gantt: { useWidth: 720 },
     themeVariables: {
       fontSize: "14px",
       background: colour("--fill-1"),
@@ -52,6 +55,14 @@ async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
       noteBkgColor: colour("--fill-4"),
       noteTextColor: colour("--text-1"),
       noteBorderColor: colour("--fill-6"),
+      ...Object.fromEntries(sliceColours.map((name, index) => [`pie${index + 1}`, colour(name)])),
+      pieOpacity: "1",
+      pieSectionTextColor: colour("--fill-1"),
+      pieStrokeColor: colour("--fill-1"),
+      pieOuterStrokeWidth: "0",
+      pieTitleTextSize: "15px",
+      pieSectionTextSize: "14px",
+      pieLegendTextSize: "14px",
     },
   });
   const { svg } = await mermaid.render(`diagram-${++count}`, source);

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { type CSSProperties, useEffect, useState } from "react";
 import { lazyModule } from "#/pages/kit/lazy-module";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import type { Picture } from "../pictures/picture";
@@ -26,7 +26,13 @@ export function Diagram({ code, isOpen }: DiagramProps) {
     if (isMissing) drawings?.get(code).then(showDrawing, () => setFailed(code));
   }, [drawings, code, isMissing]);
 
-  if (drawing) return <TextPicture picture={drawing} />;
+  if (drawing) {
+    return (
+      <div className={styles.drawn} style={{ "--own-width": `${drawing.width}px` } as CSSProperties}>
+        <TextPicture picture={drawing} />
+      </div>
+    );
+  }
   if (failed === code) return <CodeBlock code={code} language="mermaid" />;
   return <div className={styles.awaited} aria-busy />;
 }
