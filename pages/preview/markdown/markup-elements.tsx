@@ -75,8 +75,10 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
       );
     case "th":
     case "td": {
-      const { align, colSpan, rowSpan } = element as HTMLTableCellElement;
-      return createElement(name, { align: align || undefined, colSpan, rowSpan }, children);
+      const { align, colSpan, rowSpan, textContent } = element as HTMLTableCellElement;
+      // A number stays with its unit. The table can be moved sideways.
+      const className = textContent.length <= 12 ? styles.short : undefined;
+      return createElement(name, { align: align || undefined, colSpan, rowSpan, className }, children);
     }
   }
   return children;
