@@ -88,6 +88,16 @@ function Tile({ picture, hidden, actions, quoting, onOpen }: TileProps) {
       {label}
     </MenuItem>
   );
+  const quote =
+    quoting &&
+    item(
+      t("chat.connectorAsyncAction.quoteImage"),
+      "i-hugeicons:quote-up",
+      () => quoting.quote(reference),
+      false,
+    );
+  // What was sent is there to write about, what was made is there to be kept.
+  const isSent = picture.attachment !== undefined;
   return (
     <ContextMenu.Root>
       <ContextMenu.Trigger className={styles.tile} style={place as CSSProperties}>
@@ -98,7 +108,8 @@ function Tile({ picture, hidden, actions, quoting, onOpen }: TileProps) {
         />
         {hidden > 0 ? (
           <button type="button" className={styles.more} onClick={onOpen}>
-            +{hidden} {t("chat.images.more")}
+            +{hidden}
+            {isSent && ` ${t("chat.images.more")}`}
           </button>
         ) : (
           <PictureButtons
@@ -110,6 +121,7 @@ function Tile({ picture, hidden, actions, quoting, onOpen }: TileProps) {
         )}
       </ContextMenu.Trigger>
       <MenuContent>
+        {isSent && quote}
         {item(t("chat.connectorAsyncAction.copyImage"), "i-hugeicons:copy-01", () =>
           actions.run("copy", picture),
         )}
@@ -119,13 +131,7 @@ function Tile({ picture, hidden, actions, quoting, onOpen }: TileProps) {
         {item(t("chat.connectorAsyncAction.copyImageUrl"), "i-hugeicons:link-01", () =>
           actions.run("copy-link", picture),
         )}
-        {quoting &&
-          item(
-            t("chat.connectorAsyncAction.quoteImage"),
-            "i-hugeicons:quote-up",
-            () => quoting.quote(reference),
-            false,
-          )}
+        {!isSent && quote}
       </MenuContent>
     </ContextMenu.Root>
   );
