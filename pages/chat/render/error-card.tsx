@@ -42,9 +42,17 @@ export function ErrorCard({ bubble: { errorText } }: { readonly bubble: ErrorBub
       {descriptionText ?? t(descriptionKey)}
       <div className={styles.more}>
         {/* As long as credits can't be bought here, the page of the account's usage leads there. */}
-        {needsCredits && <Button onClick={viewUsage}>{t("chatError.paymentRequired.primaryAction")}</Button>}
+        {needsCredits && (
+          <Button size="small" onClick={viewUsage}>
+            {t("chatError.paymentRequired.primaryAction")}
+          </Button>
+        )}
         {secondaryActionKey && (
-          <Button onClick={() => (needsCredits ? viewUsage() : void copy(error.diagnostics))}>
+          <Button
+            size="small"
+            icon={<i className={needsCredits ? "i-hugeicons:link-square-02" : "i-hugeicons:copy-01"} />}
+            onClick={() => (needsCredits ? viewUsage() : void copy(error.diagnostics))}
+          >
             {t(secondaryActionKey)}
           </Button>
         )}

@@ -1,5 +1,6 @@
 import { Modal } from "antd";
-import { CopyButton } from "#/pages/kit/copy-button";
+import { IconButton } from "#/pages/kit/icon-button";
+import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { JsonTree } from "#/pages/preview/json-tree";
 import type { ToolCallBubble } from "./bubble";
@@ -16,6 +17,7 @@ interface ToolCallDialogProps {
 /** What a tool was given, and what it has answered. */
 export default function ToolCallDialog({ bubble, title, onClose }: ToolCallDialogProps) {
   const t = useTranslate();
+  const copy = useCopy();
   const { metadata, ...copied } = toolCallData(bubble);
   const data = { ...copied, ...(metadata !== undefined && { metadata }) };
   return (
@@ -27,7 +29,11 @@ export default function ToolCallDialog({ bubble, title, onClose }: ToolCallDialo
         <div className={styles.title}>
           {title}
           <span>{t("chat.mcp.request-details")}</span>
-          <CopyButton read={() => JSON.stringify(copied, null, 2)} />
+          <IconButton
+            label={t("chat.mcp.copy-json-content")}
+            icon="i-hugeicons:copy-01"
+            onClick={() => void copy(JSON.stringify(copied, null, 2), t("chat.mcp.copy-success"))}
+          />
         </div>
       }
       onCancel={onClose}
