@@ -61,7 +61,6 @@ export interface ThinkingBubble extends AnyBubble {
   readonly title?: string;
   /** The class of an icon. */
   readonly icon?: string;
-  readonly defaultExpanded?: boolean;
 }
 
 export interface AttachmentBubble extends AnyBubble {

@@ -30,8 +30,8 @@ export function partBubbles(part: LivePart, frame: BubbleFrame, reply: ReplyStat
     }
     case "thinking": {
       if (part.done || reply.end) return [];
-      const { text$, title, icon, defaultExpanded } = part;
-      return [{ ...frame, kind: "thinking", text$, title, icon, defaultExpanded }];
+      const { text$, title, icon } = part;
+      return [{ ...frame, kind: "thinking", text$, title, icon }];
     }
     case "attachment":
       return attachmentBubbles(part.content, frame);

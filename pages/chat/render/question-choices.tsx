@@ -60,7 +60,7 @@ export function QuestionChoices({ index, question, hasHeader, choice, onChange }
         ))}
         {isOther && (
           <Input
-            autoFocus={choice.otherText === ""}
+            autoFocus
             maxLength={200}
             placeholder={t("askUserQuestion.typeYourAnswer")}
             value={choice.otherText}
