@@ -3,18 +3,15 @@ import { useValue } from "#/pages/kit/use-value";
 import styles from "./agent-avatar.module.css";
 import { useMessageSurroundings } from "./message-context";
 
-/** The agent that replies, over its reply. A plain conversation has none. */
+/** The agent that replies, beside its reply. A plain conversation has none. */
 export function AgentAvatar() {
   const { agent$ } = useMessageSurroundings();
   const agent = useValue(agent$);
   if (!agent) return null;
   const { name, icon } = agent;
   return (
-    <div className={styles.agent}>
-      <span className={styles.icon}>
-        <DesignerIcon src={icon} fallback={<i className="i-hugeicons:headset" />} />
-      </span>
-      {name}
+    <div className={styles.agent} role="img" aria-label={name} title={name}>
+      <DesignerIcon src={icon} fallback={<i className="i-hugeicons:headset" />} />
     </div>
   );
 }
