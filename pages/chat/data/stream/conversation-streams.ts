@@ -137,6 +137,7 @@ export class ConversationStreams {
       const form = await this.#fetch(conversationId, held);
       // Shown at once, and once more if the stream then turns out to know better.
       this.#emitSnapshot(form.detail, [], this.#options.readLog(conversationId));
+      if (held.shown) held.recordings.delete(held.shown.since);
       held.shown = form;
       this.owe(conversationId, { reason: "position" });
       this.recover(conversationId);
