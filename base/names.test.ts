@@ -3,7 +3,7 @@ import { comparePreferred } from "./compare-preferred";
 import { nextFreeName, stripTitleCounter } from "./free-name";
 import { reindent } from "./reindent";
 import { shortFileName } from "./short-file-name";
-import { joinUrlPath } from "./url-path";
+import { fileNameAt, joinUrlPath } from "./url-path";
 
 test.each([
   ["flow", [], "flow"],
@@ -28,6 +28,15 @@ test.each([
   [`v1.${stem}`, `v1.${"a".repeat(34)}...`],
 ])("the short name of %s is %s", (address, name) => {
   expect(shortFileName(address)).toBe(name);
+});
+
+test.each([
+  ["https://files.test/files/My%20Report.pdf?x=/y", "My Report.pdf"],
+  ["https://files.test/100%.pdf#top", "100%.pdf"],
+  [String.raw`C:\files\report.pdf`, "report.pdf"],
+  ["https://files.test", undefined],
+])("the file at %s is called %s", (address, name) => {
+  expect(fileNameAt(address)).toBe(name);
 });
 
 test.each([

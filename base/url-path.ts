@@ -14,6 +14,13 @@ export function isRelativePath(text: string): boolean {
   return text.startsWith("./") || text.startsWith("../");
 }
 
+/** The name of the file at an address or a path; nothing where there is none. */
+export function fileNameAt(address: string): string | undefined {
+  const path = URL.canParse(address) ? new URL(address).pathname : address.split(/[?#]/)[0]!;
+  const name = path.split(/[/\\]/).findLast((segment) => segment !== "");
+  return name && decodeUrlText(name);
+}
+
 /** URL-decodes a text; one that is no valid encoding stays as it is. */
 export function decodeUrlText(text: string): string {
   try {

@@ -1,5 +1,5 @@
 import { posixPath } from "../posix-path";
-import { decodeUrlText } from "../url-path";
+import { fileNameAt } from "../url-path";
 import { mimeToExtension } from "./mime-extension";
 
 interface ExtensionChoice {
@@ -97,7 +97,5 @@ const normalizeExtension = (extension: string) => extension.trim().replace(/^\.+
 
 function fileNameOf(address: string): string {
   // What follows is the content itself.
-  if (/^data:/i.test(address)) return "";
-  const path = URL.canParse(address) ? new URL(address).pathname : address.split(/[?#]/)[0]!;
-  return decodeUrlText(path.split(/[/\\]/).findLast((segment) => segment !== "") ?? "");
+  return /^data:/i.test(address) ? "" : (fileNameAt(address) ?? "");
 }

@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { fileNameAt } from "#/base/url-path";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { hostServices } from "#/pages/client/host-services";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
@@ -7,9 +8,9 @@ import { toast } from "#/pages/kit/toast";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { FileCard } from "#/pages/preview/files/file-card";
-import { isImageAttachment } from "../ui/attachments/attachment-ref";
+import { isImageAttachment } from "../data/attachment-ref";
 import { ChatPictures, pictureOf } from "./chat-pictures";
-import { detectMediaKind, fileNameOf, isWebAddress } from "./media-kind";
+import { detectMediaKind, isWebAddress } from "./media-kind";
 
 interface AttachmentViewProps {
   readonly attachment: AttachmentRef;
@@ -22,7 +23,7 @@ export function AttachmentView({ attachment }: AttachmentViewProps) {
   if (isImageAttachment(attachment) || detectMediaKind(address) === "image") {
     return <ChatPictures pictures={[pictureOf(attachment)]} />;
   }
-  const file = { name: name || fileNameOf(address), size, address };
+  const file = { name: name || fileNameAt(address) || "file", size, address };
   return isWebAddress(address) ? <WebFile {...file} /> : <LocalFile {...file} />;
 }
 

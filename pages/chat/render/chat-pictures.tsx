@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { Picture } from "#/pages/preview/pictures/picture";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
-import { setImageReferenceDrag } from "../ui/attachments/image-reference-drag";
+import { setImageReferenceDrag } from "../data/image-reference-drag";
 import { useMessageSurroundings } from "./message-context";
 
 interface ChatPicturesProps {

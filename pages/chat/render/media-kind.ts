@@ -1,5 +1,4 @@
 import { posixPath } from "#/base/posix-path";
-import { decodeUrlText } from "#/base/url-path";
 import { deployment } from "#/pages/client/deployment";
 
 // Attachments, and media within a text, are given by an address or a local path alone.
@@ -57,9 +56,4 @@ function pathOf(address: string): string {
   const text = address.trim();
   if (isUrl(text) && URL.canParse(text)) return new URL(text).pathname;
   return text.split(/[?#]/, 1)[0]!.replaceAll("\\", "/");
-}
-
-/** The name of the file at an address. */
-export function fileNameOf(address: string): string {
-  return decodeUrlText(posixPath.basename(pathOf(address))) || "file";
 }

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { detectMediaKind, fileNameOf } from "./media-kind";
+import { detectMediaKind } from "./media-kind";
 import { takeMediaMarks } from "./media-marks";
 
 test.each([
@@ -22,15 +22,6 @@ test.each([
   });
   expect(detectMediaKind(address)).toBe(kind);
   restore();
-});
-
-test.each([
-  ["https://files.example/files/My%20Report.pdf?x=/y", "My Report.pdf"],
-  ["https://files.example/100%.pdf", "100%.pdf"],
-  [String.raw`C:\files\report.pdf`, "report.pdf"],
-  ["https://files.example", "file"],
-])("the file at %s is called %s", (address, name) => {
-  expect(fileNameOf(address)).toBe(name);
 });
 
 test("files that a text names in marks stand below it; one that is being written waits", () => {

@@ -1,4 +1,4 @@
-import { decodeUrlText } from "#/base/url-path";
+import { fileNameAt } from "#/base/url-path";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 
 /** An image to look at, copy and save. */
@@ -16,9 +16,7 @@ export interface Picture {
 export function pictureFileName(url: string): string {
   const [, type] = /^data:image\/([\w+.-]+)/.exec(url) ?? [];
   if (type) return `generated-image.${{ "svg+xml": "svg", jpeg: "jpg" }[type] ?? type}`;
-  const path = URL.canParse(url) ? new URL(url).pathname : url.split(/[?#]/)[0]!;
-  const name = path.split(/[/\\]/).findLast((segment) => segment !== "");
-  return url.startsWith("data:") || !name ? "generated-image.png" : decodeUrlText(name);
+  return (!url.startsWith("data:") && fileNameAt(url)) || "generated-image.png";
 }
 
 /** The picture as something to write about. */

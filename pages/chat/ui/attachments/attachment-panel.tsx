@@ -8,7 +8,7 @@ import {
   attachmentDisplayName,
   attachmentIdentity,
   isImageAttachment,
-} from "./attachment-ref";
+} from "../../data/attachment-ref";
 import { fileNameOf, type Upload } from "./upload";
 
 /** Twice the height that it is shown at, for fine screens. */

@@ -1,7 +1,7 @@
 import { tryParseJson } from "#/base/json";
 import { pageStorage } from "#/base/page-storage";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
-import { readAttachmentRefs } from "../attachments/attachment-ref";
+import { readAttachmentRefs } from "../../data/attachment-ref";
 
 /** What somebody has written in a conversation and not sent yet. */
 export interface SenderDraft {

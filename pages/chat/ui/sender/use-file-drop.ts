@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from "react";
-import { hasImageReferenceDrag } from "../attachments/image-reference-drag";
+import { hasImageReferenceDrag } from "../../data/image-reference-drag";
 
 /** Takes files that are dropped on an element. Answers whether some are held over it. */
 export function useFileDrop(

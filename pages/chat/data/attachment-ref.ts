@@ -1,5 +1,5 @@
 import { isRecord } from "#/base/is-record";
-import { decodeUrlText } from "#/base/url-path";
+import { fileNameAt } from "#/base/url-path";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 
 /** Two references with the same one mean the same file; one without any means nothing. */
@@ -43,7 +43,7 @@ export function attachmentAddress(attachment: AttachmentRef): string | undefined
 /** What to call a file. */
 export function attachmentDisplayName(attachment: AttachmentRef): string {
   const identity = attachmentIdentity(attachment) ?? "";
-  return attachment.name?.trim() || baseNameOf(identity) || identity || "attachment";
+  return attachment.name?.trim() || fileNameAt(identity) || identity || "attachment";
 }
 
 export function isImageAttachment({ name, type, url, path, display }: AttachmentRef): boolean {
@@ -53,14 +53,4 @@ export function isImageAttachment({ name, type, url, path, display }: Attachment
     Boolean(type?.startsWith("image/")) ||
     [name, url, path].some((text) => text && imageName.test(text))
   );
-}
-
-function baseNameOf(identity: string): string | undefined {
-  const path =
-    /^(https?|file):/i.test(identity) && URL.canParse(identity) ? new URL(identity).pathname : identity;
-  const segment = path
-    .split(/[?#]/)[0]!
-    .split(/[/\\]/)
-    .findLast((each) => each !== "");
-  return segment && decodeUrlText(segment);
 }
