@@ -16,10 +16,9 @@ export interface MessageSurroundings {
   readonly viewUsage: () => void;
 }
 
-/** Given by the page, around all `MessageBubble`s. @public */
+/** Given by the page, around all messages. */
 export const MessageContext = createContext<MessageSurroundings | undefined>(undefined);
 
-/** @public */
 export function useMessageSurroundings(): MessageSurroundings {
   const surroundings = useContext(MessageContext);
   if (!surroundings) throw new Error("MessageContext not found");
