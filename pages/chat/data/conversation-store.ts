@@ -7,14 +7,12 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { ReactiveList } from "#/base/reactive-list";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { ReactiveSet } from "#/base/reactive-set";
-import { singleFlight } from "#/base/single-flight";
 import { sleep as realSleep, type Sleep } from "#/base/sleep";
 import { generateUuid } from "#/base/uuid";
 import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { TodoItem } from "#/contracts/chat-data/part";
 import type { ChatAgent } from "./chat-agent";
 import type { ChatBackend } from "./chat-backend";
-import { ConnectionError } from "./connection-error";
 import {
   type AgentProposal,
   type Conversation,
@@ -22,15 +20,12 @@ import {
   PLACEHOLDER_CONVERSATION_TITLE,
   type SenderPrefill,
 } from "./conversation";
-import { ConversationCache } from "./conversation-cache";
-import { ConversationList } from "./conversation-list";
-import { ConversationRefresher } from "./conversation-refresher";
-import { ConversationWriter } from "./conversation-writer";
 import type { KeyValueStore } from "./key-value-store";
 import type { AskUserQuestionRequest } from "./messages/ask-user-request";
 import type { ChatMessage } from "./messages/chat-message";
 import type { ConversationAccess, ConversationChanges } from "./messages/conversation-access";
 import type { OpenWork } from "./messages/open-work";
+import { StoredConversations } from "./stored-conversations";
 
 interface ConversationStoreOptions {
   readonly userId: string;
@@ -46,7 +41,7 @@ interface ConversationStoreOptions {
 /** So long a deletion shows, however fast it is. */
 const shortestDeletionMs = 300;
 
-/** A user's conversations: the list, the open one, and the changes that are on their way to the service. */
+/** A user's conversations, and the open one among them: what it works with and what it has left to do. */
 export class ConversationStore implements ConversationAccess, Disposable {
   readonly $: {
     /** The open conversation. */
@@ -81,17 +76,11 @@ export class ConversationStore implements ConversationAccess, Disposable {
   readonly #nextSetup$ = cell<ConversationSetup>({});
   /** What the newest turn of each conversation has left to do. */
   readonly #openWork = new ReactiveMap<string, Partial<OpenWork>>();
-  /** Those whose messages are here. */
-  readonly #loaded = new ReactiveSet<string>();
-  readonly #loading = new ReactiveSet<string>();
   readonly #deleting = new ReactiveSet<string>();
   readonly #updatingFavorites = new ReactiveSet<string>();
 
   readonly #backend: ChatBackend;
-  readonly #list: ConversationList;
-  readonly #writer: ConversationWriter;
-  readonly #cache: ConversationCache;
-  readonly #refresher: ConversationRefresher;
+  readonly #stored: StoredConversations;
   readonly #now: () => number;
   readonly #sleep: Sleep;
   readonly #bag = new DisposableBag();
@@ -101,33 +90,21 @@ export class ConversationStore implements ConversationAccess, Disposable {
     this.#backend = backend;
     this.#now = now;
     this.#sleep = options.sleep ?? realSleep;
-    this.#cache = new ConversationCache(userId, cache);
-    this.#writer = new ConversationWriter({
-      backend,
-      getConversation: (id) => this.getConversation(id),
-      onStored: (summary) => this.#onStored(summary),
-    });
-    this.#list = new ConversationList({
-      userId,
-      isUncreated: (id) => this.#writer.isUncreated(id),
-      isUnsaved: (id) => this.#writer.isUnsaved(id),
-      isInUse: (id) => id === this.#current$.peek() || isAnswering(id),
-    });
-    this.#refresher = new ConversationRefresher({
-      backend,
-      list: this.#list,
-      cache: this.#cache,
-      now,
-      onLeft: (ids) => this.#drop(ids),
-    });
-
     const current$ = this.#current$;
+    const stored = (this.#stored = new StoredConversations({
+      userId,
+      backend,
+      isInUse: (id) => id === current$.peek() || isAnswering(id),
+      onGone: (ids) => this.#openWork.change([], ids),
+      cache,
+      now,
+    }));
+    const { conversations, rootIds$, favoriteRootIds$ } = stored.list;
+
     const ofCurrent = <T>(read: (id: string) => T): T | undefined =>
       current$.value === undefined ? undefined : read(current$.value);
     const setup$ = derive((): ConversationSetup =>
-      current$.value === undefined
-        ? this.#nextSetup$.value
-        : (this.#list.conversations.get(current$.value) ?? {}),
+      current$.value === undefined ? this.#nextSetup$.value : (conversations.get(current$.value) ?? {}),
     );
     const agentId$ = deriveWritable(
       () => setup$.value.agentId,
@@ -136,15 +113,15 @@ export class ConversationStore implements ConversationAccess, Disposable {
     const openWork$ = derive(() => ofCurrent((id) => this.#openWork.get(id)));
     this.$ = {
       current$,
-      conversations: this.#list.conversations,
-      rootConversationIds$: this.#list.rootIds$,
-      favoriteRootConversationIds$: this.#list.favoriteRootIds$,
+      conversations,
+      rootConversationIds$: rootIds$,
+      favoriteRootConversationIds$: favoriteRootIds$,
       agent$: derive(() => (agentId$.value === undefined ? undefined : findAgent(agentId$.value))),
       todoList$: derive(() => openWork$.value?.todoList ?? emptyFrozenArray),
       askUserQuestionRequest$: derive(() => openWork$.value?.askUserQuestionRequest),
-      conversationLoading$: derive(() => ofCurrent((id) => this.#loading.has(id)) ?? false),
+      conversationLoading$: derive(() => ofCurrent((id) => stored.loading.has(id)) ?? false),
       conversationUnavailable$: derive(
-        () => ofCurrent((id) => !this.#loading.has(id) && !this.#loaded.has(id)) ?? false,
+        () => ofCurrent((id) => !stored.loading.has(id) && !stored.loaded.has(id)) ?? false,
       ),
       deletingConversations$: this.#deleting,
       updatingFavoriteConversations$: this.#updatingFavorites,
@@ -166,11 +143,11 @@ export class ConversationStore implements ConversationAccess, Disposable {
 
   /** Follows one conversation. */
   conversation$(id: string): Readable<Conversation | undefined> {
-    return deriveByKey(this.#list.conversations, id);
+    return deriveByKey(this.#stored.list.conversations, id);
   }
 
   getConversation(id: string): Conversation | undefined {
-    return this.#list.conversations.peek(id);
+    return this.#stored.get(id);
   }
 
   /** Leaves the open conversation. The next one begins with the same tools and agent when `keepSetup` is set. */
@@ -187,7 +164,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
   /** Opens a new conversation at once. `ready` ends when the service has it too. */
   createConversation(): { readonly id: string; readonly ready: Promise<void> } {
     const id = generateUuid();
-    this.#list.set({
+    const ready = this.#stored.create({
       id,
       timestamp: this.#now(),
       title: PLACEHOLDER_CONVERSATION_TITLE,
@@ -195,8 +172,6 @@ export class ConversationStore implements ConversationAccess, Disposable {
       chatTools: this.$$.chatTools$.peek(),
       agentId: this.$$.agentId$.peek(),
     });
-    this.#loaded.add(id);
-    const ready = this.#writer.create(id);
     this.#current$.set(id);
     return { id, ready };
   }
@@ -208,7 +183,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
   ensureConversation(): { readonly id: string; readonly ready: Promise<void> } {
     const id = this.#current$.peek();
     if (id === undefined || !this.getConversation(id)) return this.createConversation();
-    return { id, ready: this.#makeReady(id) };
+    return { id, ready: this.#stored.ready(id) };
   }
 
   /** Shows a conversation at once, and its messages as soon as they are there. */
@@ -224,15 +199,13 @@ export class ConversationStore implements ConversationAccess, Disposable {
   }
 
   /** Fetches the messages of a conversation, once. Tells whether they are there. */
-  async loadConversation(id: string): Promise<boolean> {
-    return this.#loaded.has(id) || this.#load(id);
+  loadConversation(id: string): Promise<boolean> {
+    return this.#stored.load(id);
   }
 
   /** Lists the sub-sessions of a conversation, once. */
-  async loadChildConversations(parentId: string): Promise<readonly string[]> {
-    await this.#writer.ready(parentId);
-    await this.#refresher.loadChildren(parentId);
-    return this.#list.childIdsOf(parentId);
+  loadChildConversations(parentId: string): Promise<readonly string[]> {
+    return this.#stored.loadChildren(parentId);
   }
 
   async deleteConversation(id: string): Promise<void> {
@@ -240,9 +213,9 @@ export class ConversationStore implements ConversationAccess, Disposable {
     this.#deleting.add(id);
     const startedAt = this.#now();
     try {
-      await this.#deleteStored(id);
+      await this.#stored.delete(id);
       await this.#sleep(Math.max(0, startedAt + shortestDeletionMs - this.#now()));
-      this.#forget(id);
+      this.#leave(this.#stored.forget(id));
     } catch (error) {
       console.error("[ConversationStore] Failed to delete conversation in chatDataService", error);
     } finally {
@@ -254,12 +227,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
     if (this.#updatingFavorites.has(id) || !this.#isKnown(id)) return;
     this.#updatingFavorites.add(id);
     try {
-      const record = await (isFavorite
-        ? this.#backend.favoriteConversation(id)
-        : this.#backend.unfavoriteConversation(id));
-      const conversation = this.getConversation(id);
-      if (conversation) this.#list.set({ ...conversation, isFavorite, favoritedAt: record.favoritedAt });
-      void this.#cache.update([record]);
+      await this.#stored.setFavorite(id, isFavorite);
     } catch (error) {
       const action = isFavorite ? "favorite" : "unfavorite";
       console.error(`[ConversationStore] Failed to ${action} conversation`, id, error);
@@ -270,20 +238,16 @@ export class ConversationStore implements ConversationAccess, Disposable {
 
   /** Takes a stored conversation, unless it is neither held nor waited for. Its messages are put into its list next. */
   applyConversationRecord(record: ConversationRecord): void {
-    const { conversationId: id, historyRecord } = record;
-    if (!this.getConversation(id) && !this.#loading.has(id) && id !== this.#current$.peek()) return;
-    // A repair comes long after it was read, when the user may have changed the rest.
-    if (this.#loaded.has(id)) return this.updateConversationProperty(id, { historyRecord });
-    this.#list.merge([record]);
-    this.#loaded.add(id);
-    this.#loading.delete(id);
+    const { conversationId: id } = record;
+    const isAwaited = this.#stored.loading.has(id) || id === this.#current$.peek();
+    if (isAwaited || this.getConversation(id)) this.#stored.take(record);
   }
 
   /** Changes what the messages tell of their conversation. Only a title is sent to the service. */
   updateConversationProperty(id: string, changes: ConversationChanges): void {
     const { title, historyRecord, ...openWork } = changes;
-    if (historyRecord) this.#set(id, { historyRecord });
-    if (title !== undefined) this.#save(id, { title });
+    if (historyRecord) this.#stored.change(id, { historyRecord });
+    if (title !== undefined) this.#stored.save(id, { title });
     if (Object.keys(openWork).length > 0 && this.getConversation(id)) {
       this.#openWork.set(id, { ...this.#openWork.peek(id), ...openWork });
     }
@@ -292,7 +256,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
   /** Something has happened in the conversation. */
   touchConversation(id: string, timestamp = this.#now()): void {
     const conversation = this.getConversation(id);
-    if (conversation && timestamp > conversation.timestamp) this.#save(id, { timestamp });
+    if (conversation && timestamp > conversation.timestamp) this.#stored.save(id, { timestamp });
   }
 
   addChatTool(packageName: string): void {
@@ -326,66 +290,37 @@ export class ConversationStore implements ConversationAccess, Disposable {
       ...known,
       id,
     };
-    this.#list.set(conversation);
+    this.#stored.list.set(conversation);
     return conversation;
   }
 
   /** Forgets a sub-session that was never looked at. */
   removeSubSessionConversation(id: string): void {
     const conversation = this.getConversation(id);
-    if (!conversation || this.#loaded.has(id)) return;
+    if (!conversation || this.#stored.loaded.has(id)) return;
     if (conversation.parentConversationId || conversation.subSessionMode === "flow-composer") {
-      this.#list.conversations.delete(id);
+      this.#stored.list.conversations.delete(id);
     }
   }
 
   /** Brings the list up to date, at most once in five minutes. Until then it shows the conversations of the last time. */
   refreshConversations(): Promise<void> {
-    return this.#refresher.refresh();
+    return this.#stored.refresher.refresh();
   }
 
   refreshFavoriteConversations(): Promise<void> {
-    return this.#refresher.refreshFavorites();
+    return this.#stored.refresher.refreshFavorites();
   }
 
   dispose(): void {
     this.#bag.dispose();
   }
 
-  readonly #load = singleFlight(async (id: string): Promise<boolean> => {
-    this.#loading.add(id);
-    try {
-      const isFound = await this.#backend.loadConversation(id);
-      if (!isFound) console.warn("[ConversationStore] Conversation detail not found", id);
-    } catch (error) {
-      console.error("[ConversationStore] Failed to load conversation detail", id, error);
-    } finally {
-      this.#loading.delete(id);
-    }
-    return this.#loaded.has(id);
-  });
-
-  #onStored(summary: ConversationSummary): void {
-    const conversation = this.getConversation(summary.conversationId);
-    // It may have been deleted meanwhile.
-    if (!conversation) return;
-    // A list that is on its way may not know of it yet.
-    this.#list.set(conversation);
-    void this.#cache.update([summary]);
-  }
-
-  /** An answer would not be shown in a conversation whose messages are missing. */
-  async #makeReady(id: string): Promise<void> {
-    await this.#writer.ready(id);
-    if (await this.loadConversation(id)) return;
-    throw new ConnectionError("Connection interrupted while waiting for the conversation");
-  }
-
   /** Does what a lost connection has left undone. */
   #makeUp(): void {
-    this.#writer.saveAll();
+    this.#stored.saveAll();
     const id = this.#current$.peek();
-    if (id !== undefined && !this.#loaded.has(id)) void this.openConversation(id);
+    if (id !== undefined && !this.#stored.loaded.has(id)) void this.openConversation(id);
   }
 
   #isKnown(id: string): boolean {
@@ -394,49 +329,19 @@ export class ConversationStore implements ConversationAccess, Disposable {
     return false;
   }
 
-  #set(id: string, changes: Partial<Conversation>): void {
-    const conversation = this.getConversation(id);
-    if (conversation) this.#list.set({ ...conversation, ...changes });
-  }
-
-  #save(id: string, changes: Partial<Conversation>): void {
-    this.#set(id, changes);
-    this.#writer.save(id);
-  }
-
   /** Changes what the open conversation works with, or the next one. */
   #setUp(changes: ConversationSetup): void {
     const id = this.#current$.peek();
     if (id === undefined) this.#nextSetup$.set({ ...this.#nextSetup$.peek(), ...changes });
-    else this.#save(id, changes);
+    else this.#stored.save(id, changes);
   }
 
-  async #deleteStored(id: string): Promise<void> {
-    await this.#writer.settled(id);
-    try {
-      await this.#backend.deleteConversation(id);
-    } catch (error) {
-      // What could not be created is most likely nowhere but here.
-      if (!this.#writer.isUncreated(id)) throw error;
-    }
-  }
-
-  #forget(id: string): void {
-    const removed = this.#list.remove(id);
-    this.#drop(removed);
-    void this.#cache.update([], removed);
-    if (!removed.some((each) => each === this.#current$.peek())) return;
-    const next = this.#list.firstRoot();
+  /** Opens another conversation when the open one is gone. */
+  #leave(gone: readonly string[]): void {
+    if (!gone.some((id) => id === this.#current$.peek())) return;
+    const next = this.#stored.list.firstRoot();
     if (next) void this.openConversation(next.id);
     else this.newConversation();
-  }
-
-  #drop(ids: readonly string[]): void {
-    for (const id of ids) {
-      this.#loaded.delete(id);
-      this.#loading.delete(id);
-    }
-    this.#openWork.change([], ids);
   }
 }
 
