@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { MemoryStorage } from "#/base/memory-storage";
 import { readDeveloperParameters } from "./developer-parameters";
 
 test.each([
@@ -12,7 +13,7 @@ test.each([
   { stored: '{"storagePath":"","chatProxy":0}', isDevelopment: true, path: undefined, hasProxy: false },
   { stored: "[1]", isDevelopment: true, path: undefined, hasProxy: false },
 ])("$stored, in development: $isDevelopment", ({ stored, isDevelopment, path, hasProxy }) => {
-  const storage = { getItem: () => stored } as unknown as Storage;
+  const storage = new MemoryStorage([["DEV_ZV_PARAMS", stored]]);
   const { storagePath, proxy } = readDeveloperParameters(storage, isDevelopment);
   expect([storagePath, !!proxy]).toEqual([path ?? "/zavik-driver/zavik-storage", hasProxy]);
 });

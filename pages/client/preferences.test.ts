@@ -1,18 +1,8 @@
 import { expect, test, vi } from "vitest";
 import { observe } from "#/base/cell";
-import type { TextStorage } from "#/base/persisted-cell";
+import { MemoryStorage } from "#/base/memory-storage";
 import { createPreferences } from "./preferences";
 import { ThemeService } from "./theme-service";
-
-function fakeStorage(stored: object): TextStorage & { readonly texts: Map<string, string> } {
-  const texts = new Map<string, string>(Object.entries(stored));
-  return {
-    texts,
-    getItem: (key: string) => texts.get(key) ?? null,
-    setItem: (key: string, text: string) => void texts.set(key, text),
-    removeItem: (key: string) => void texts.delete(key),
-  };
-}
 
 test.each([
   { stored: {}, locale: "fr-FR", expected: ["auto", false, "en"] },
@@ -35,7 +25,7 @@ test.each([
     expected: ["dark", true, "en"],
   },
 ])("reads $stored on a $locale system, and writes only changes", ({ stored, locale, expected }) => {
-  const storage = fakeStorage(stored);
+  const storage = new MemoryStorage(Object.entries(stored));
   const { prefersColorScheme$, experimentalEnabled$, language$ } = createPreferences(storage, locale);
   expect([prefersColorScheme$.value, experimentalEnabled$.value, language$.value]).toEqual(expected);
   expect(Object.fromEntries(storage.texts)).toEqual(stored);
@@ -55,7 +45,7 @@ test("a preference lives on in memory when it can't be stored", () => {
   const setItem = () => {
     throw new Error("quota exceeded");
   };
-  const { prefersColorScheme$ } = createPreferences({ ...fakeStorage({}), setItem });
+  const { prefersColorScheme$ } = createPreferences(Object.assign(new MemoryStorage(), { setItem }));
   prefersColorScheme$.set("dark");
   expect([prefersColorScheme$.value, warn.mock.calls.length]).toEqual(["dark", 1]);
   warn.mockRestore();
@@ -64,7 +54,7 @@ test("a preference lives on in memory when it can't be stored", () => {
 test("the theme follows the system only while the preference is auto", () => {
   const system = Object.assign(new EventTarget(), { matches: false });
   const change = (matches: boolean) => system.dispatchEvent(Object.assign(new Event("change"), { matches }));
-  const { prefersColorScheme$ } = createPreferences(fakeStorage({}));
+  const { prefersColorScheme$ } = createPreferences(new MemoryStorage());
   const theme = new ThemeService({ prefersColorScheme$, systemDark: system as unknown as MediaQueryList });
   const heard: boolean[] = [];
   const stop = observe(theme.$.darkMode, (dark) => heard.push(dark));

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { MemoryStorage } from "#/base/memory-storage";
 import { AISettingsStore } from "./ai-settings-store";
 
 test.each([
@@ -16,10 +17,10 @@ test.each([
   { stored: '{"modelId":"m","userId":"ann"}', sent: { modelId: "m" }, kept: {} },
   { stored: '{"modelId":"m","userId":"bob"}', sent: { modelId: "zavik-agent" }, kept: {} },
 ])("of the stored settings $stored a message takes $sent", ({ stored, sent, kept }) => {
-  let text = stored;
-  const storage = { getItem: () => text, setItem: (_: string, next: string) => void (text = next) };
-  const store = new AISettingsStore("ann", { ...storage, removeItem: () => {} });
+  const key = "zavik_chat_ai_settings";
+  const storage = new MemoryStorage([[key, stored]]);
+  const store = new AISettingsStore("ann", storage);
   expect(store.$.settings$.value).toEqual(sent);
   store.setModelId("kimi-k2.5");
-  expect(JSON.parse(text)).toEqual({ ...kept, modelId: "kimi-k2.5", userId: "ann" });
+  expect(JSON.parse(storage.getItem(key)!)).toEqual({ ...kept, modelId: "kimi-k2.5", userId: "ann" });
 });

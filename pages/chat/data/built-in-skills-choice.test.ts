@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { MemoryStorage } from "#/base/memory-storage";
 import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
 import { BuiltInSkillsChoice } from "./built-in-skills-choice";
 import type { CallProcedure } from "./data-operations";
@@ -6,12 +7,7 @@ import type { CallProcedure } from "./data-operations";
 const always = "image-generation";
 
 function choose(stored: string | null, callProcedure?: CallProcedure) {
-  const texts = new Map(stored === null ? [] : [["zavik-chat-built-in-skills:ann", stored]]);
-  const storage = {
-    getItem: (key: string) => texts.get(key) ?? null,
-    setItem: (key: string, text: string) => void texts.set(key, text),
-    removeItem: () => {},
-  };
+  const storage = new MemoryStorage(stored === null ? [] : [["zavik-chat-built-in-skills:ann", stored]]);
   return new BuiltInSkillsChoice({ userId: "ann", callProcedure, storage });
 }
 

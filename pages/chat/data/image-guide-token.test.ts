@@ -1,24 +1,15 @@
 import { expect, test, vi } from "vitest";
+import { MemoryStorage } from "#/base/memory-storage";
 import type { KeyStoreRequest } from "#/contracts/host/key-store";
 import { ProtectedStorage } from "#/pages/client/protected-storage";
 import { agentInstructions, cachedSessionToken, maskToken, sessionTokenTtl } from "./image-guide-token";
-
-function fakeStorage() {
-  const texts = new Map<string, string>();
-  return {
-    texts,
-    getItem: (key: string) => texts.get(key) ?? null,
-    setItem: (key: string, text: string) => void texts.set(key, text),
-    removeItem: (key: string) => void texts.delete(key),
-  };
-}
 
 const turnAround = (text: string) => text.split("").toReversed().join("");
 const keyStore = async (request: KeyStoreRequest) =>
   turnAround("protect" in request ? request.protect : request.reveal);
 
 test("a token lies on the disk only as the host has encrypted it, for its own user and until it expires", async () => {
-  const disk = fakeStorage();
+  const disk = new MemoryStorage();
   const record = { expiresAt: 1000, sessionToken: "secret" };
   await cachedSessionToken("alex", new ProtectedStorage(keyStore, disk)).write(record);
   expect([...disk.texts]).toEqual([
@@ -33,7 +24,7 @@ test("a token lies on the disk only as the host has encrypted it, for its own us
 });
 
 test("without a key store the token stays in memory", async () => {
-  const disk = fakeStorage();
+  const disk = new MemoryStorage();
   const record = { expiresAt: 1000, sessionToken: "secret" };
   const token = cachedSessionToken("alex", new ProtectedStorage(async () => undefined, disk));
   await token.write(record);
@@ -43,7 +34,7 @@ test("without a key store the token stays in memory", async () => {
 test.each(["not JSON", "{}", '{"sessionToken":"","expiresAt":9}', '{"sessionToken":"x","expiresAt":"9"}'])(
   "a record that holds %s is removed",
   async (text) => {
-    const storage = new ProtectedStorage(keyStore, fakeStorage());
+    const storage = new ProtectedStorage(keyStore, new MemoryStorage());
     vi.spyOn(storage, "getItem").mockResolvedValue(text);
     const remove = vi.spyOn(storage, "removeItem");
     expect([await cachedSessionToken("alex", storage).read(0), remove.mock.calls.length]).toEqual([

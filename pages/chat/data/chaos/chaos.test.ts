@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
+import { MemoryStorage } from "#/base/memory-storage";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { ChatStore } from "../chat-store";
 import { toPlainChatMessage } from "../messages/chat-message";
 import { isLocalMessage, toPlainMessage } from "../plain-message";
 import { createChatBackend } from "../stream/chat-backend-gateway";
-import { MemoryStorage } from "../stream/memory-storage";
 import { noFaults } from "./faults";
 import { FaultyService } from "./faulty-service";
 import { Random } from "./random";
@@ -48,7 +48,10 @@ const actions: readonly Action[] = [
     if (!day.random.chance(0.3)) return;
     // The old page ends without a word: what it would still store is lost.
     const former = day.page;
-    day.page = new Page(day.service, former.localStorage.copy(), former.sessionStorage.copy());
+    const [localStorage, sessionStorage] = [former.localStorage, former.sessionStorage].map(
+      ({ texts }) => new MemoryStorage(texts),
+    );
+    day.page = new Page(day.service, localStorage, sessionStorage);
     former.close();
   },
   ({ random }) => vi.advanceTimersByTimeAsync(random.between(1000, 20_000)),

@@ -12,7 +12,3 @@ export interface Faults {
 }
 
 export const noFaults: Faults = { lose: 0, repeat: 0, swap: 0, refuse: 0, storeLagMs: 0, latencyMs: 20 };
-
-export function later(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
-}

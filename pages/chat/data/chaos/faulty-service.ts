@@ -1,8 +1,9 @@
+import { sleep } from "#/base/sleep";
 import type { ProcedureName } from "#/contracts/chat-data/procedures";
 import type { ChatMethodParams, JsonRpcRequest } from "#/contracts/chat-socket";
 import type { CallProcedure } from "../data-operations";
 import type { Socket } from "../stream/reconnecting-socket";
-import { later, noFaults } from "./faults";
+import { noFaults } from "./faults";
 import type { Random } from "./random";
 import { ServedConversation } from "./served-conversation";
 import { ServedSocket } from "./served-socket";
@@ -130,6 +131,6 @@ export class FaultyService {
   }
 
   #travel(): Promise<void> {
-    return later(this.#random.between(1, this.faults.latencyMs));
+    return sleep(this.#random.between(1, this.faults.latencyMs));
   }
 }

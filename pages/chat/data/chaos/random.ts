@@ -1,3 +1,4 @@
+import { randomInt } from "#/base/random-int";
 import { seededRandom } from "#/base/seeded-random";
 
 /** Chances that a seed repeats exactly. */
@@ -15,7 +16,7 @@ export class Random {
 
   /** A whole number from `from` to `to`. */
   between(from: number, to: number): number {
-    return from + Math.floor(this.next() * (to - from + 1));
+    return randomInt(from, to, this.next);
   }
 
   pick<T>(items: readonly T[]): T {

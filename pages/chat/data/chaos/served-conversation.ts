@@ -1,8 +1,8 @@
+import { sleep } from "#/base/sleep";
 import type { ConversationDetail, ConversationRecord } from "#/contracts/chat-data/conversation";
 import type { ChatMessageRecord } from "#/contracts/chat-data/message";
 import type { ChatPart, ChatPartOf } from "#/contracts/chat-data/part";
 import type { ReplayedRange } from "#/contracts/chat-socket";
-import { later } from "./faults";
 import type { Random } from "./random";
 
 interface Turn {
@@ -201,6 +201,6 @@ export class ServedConversation {
   }
 
   #think(): Promise<void> {
-    return later(this.#random.between(1, 60));
+    return sleep(this.#random.between(1, 60));
   }
 }

@@ -1,5 +1,5 @@
 import type { JsonRpcRequest } from "#/contracts/chat-socket";
-import type { Socket } from "../stream/reconnecting-socket";
+import { FakeSocket } from "../stream/fake-socket";
 import type { Faults } from "./faults";
 import type { Random } from "./random";
 
@@ -10,12 +10,7 @@ interface SocketSurroundings {
 }
 
 /** The client's end of one connection, with the service behind it. What one side sends arrives in order. */
-export class ServedSocket implements Socket {
-  onopen: Socket["onopen"] = null;
-  onmessage: Socket["onmessage"] = null;
-  onerror: Socket["onerror"] = null;
-  onclose: Socket["onclose"] = null;
-  readyState: Socket["readyState"] = 0;
+export class ServedSocket extends FakeSocket {
   /** Nothing goes through any more, but nobody is told. */
   isFrozen = false;
   /** The conversations whose events go this way. */
@@ -27,17 +22,17 @@ export class ServedSocket implements Socket {
   #overtaken: string | undefined;
 
   constructor(surroundings: SocketSurroundings) {
+    super();
     this.#surroundings = surroundings;
     const { random, faults } = surroundings;
     this.#arrive(() => {
-      if (random.chance(faults().refuse)) return this.break();
-      this.readyState = 1;
-      this.onopen?.call(null as never, new Event("open"));
+      if (random.chance(faults().refuse)) this.break();
+      else this.open();
     });
   }
 
   /** From the client. */
-  send(text: string): void {
+  override send(text: string): void {
     const request = JSON.parse(text) as JsonRpcRequest;
     this.#arrive(async () => {
       const answer = await this.#surroundings.answer(request).then(
@@ -50,7 +45,7 @@ export class ServedSocket implements Socket {
 
   /** To the client, in any case. */
   tell(text: string): void {
-    this.#arrive(() => this.onmessage?.call(null as never, new MessageEvent("message", { data: text })));
+    this.#arrive(() => this.deliver(text));
   }
 
   /** An event, which may be lost, repeated or overtaken. */
@@ -66,16 +61,6 @@ export class ServedSocket implements Socket {
     if (random.chance(repeat)) this.tell(text);
     if (this.#overtaken) this.tell(this.#overtaken);
     this.#overtaken = undefined;
-  }
-
-  break(): void {
-    if (this.readyState === 3) return;
-    this.readyState = 3;
-    this.onclose?.call(null as never, { code: 1006, reason: "", wasClean: false } as CloseEvent);
-  }
-
-  close(): void {
-    this.readyState = 3;
   }
 
   #arrive(then: () => void): void {

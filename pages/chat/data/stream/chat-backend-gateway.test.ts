@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { MemoryStorage } from "#/base/memory-storage";
 import type { StreamCursor } from "#/contracts/chat-socket";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { createChatBackend } from "./chat-backend-gateway";
-import { MemoryStorage } from "./memory-storage";
 import { TestSockets } from "./test-socket";
 
 let service: TestSockets;

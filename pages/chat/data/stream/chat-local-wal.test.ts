@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { MemoryStorage } from "./memory-storage";
+import { MemoryStorage } from "#/base/memory-storage";
 import { ChatLocalWal } from "./chat-local-wal";
 
 afterEach(() => void vi.restoreAllMocks());
@@ -35,7 +35,7 @@ test("the log keeps the newest events for a quarter of an hour, or until they ar
   storage.setItem("zavik-chat-wal:v1:bob:c", JSON.stringify([{ ...event(1), savedAt: 0 }]));
   storage.setItem("zavik-chat-wal:v1:bob:d", "broken");
   open();
-  expect([...storage.keys()]).toEqual(["zavik-chat-wal:v1:ann:c", "zavik-chat-wal:v1:ann:other"]);
+  expect([...storage.texts.keys()]).toEqual(["zavik-chat-wal:v1:ann:c", "zavik-chat-wal:v1:ann:other"]);
 });
 
 test("a full storage stops no event", () => {

@@ -1,4 +1,5 @@
 import type { JsonRpcRequest } from "#/contracts/chat-socket";
+import { FakeSocket } from "./fake-socket";
 import type { Socket } from "./reconnecting-socket";
 
 /** Answers a request: with a result, with an error that it throws, or never, when it answers nothing at all. */
@@ -23,26 +24,21 @@ export class TestSockets {
   }
 }
 
-class TestSocket implements Socket {
-  onopen: Socket["onopen"] = null;
-  onmessage: Socket["onmessage"] = null;
-  onerror: Socket["onerror"] = null;
-  onclose: Socket["onclose"] = null;
-  readyState: Socket["readyState"] = 0;
+class TestSocket extends FakeSocket {
   readonly url: string;
   readonly #service: TestSockets;
 
   constructor(url: string, service: TestSockets) {
+    super();
     this.url = url;
     this.#service = service;
     setTimeout(() => {
-      if (service.refusesConnections) return this.break();
-      this.readyState = 1;
-      this.onopen?.call(null as never, new Event("open"));
+      if (service.refusesConnections) this.break();
+      else this.open();
     });
   }
 
-  send(text: string): void {
+  override send(text: string): void {
     const request = JSON.parse(text) as JsonRpcRequest;
     this.#service.asked.push(request);
     const answer = this.#service.answers.get(request.method);
@@ -58,16 +54,6 @@ class TestSocket implements Socket {
 
   /** Sends a frame to the client. */
   tell(frame: object): void {
-    const data = JSON.stringify({ jsonrpc: "2.0", ...frame });
-    this.onmessage?.call(null as never, new MessageEvent("message", { data }));
-  }
-
-  break(): void {
-    this.readyState = 3;
-    this.onclose?.call(null as never, { code: 1006, reason: "", wasClean: false } as CloseEvent);
-  }
-
-  close(): void {
-    this.readyState = 3;
+    this.deliver(JSON.stringify({ jsonrpc: "2.0", ...frame }));
   }
 }
