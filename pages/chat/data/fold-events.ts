@@ -2,7 +2,7 @@ import { deepEqual } from "#/base/equality";
 import type { ChatPart } from "#/contracts/chat-data/part";
 import type { PartDelta } from "#/contracts/chat-socket";
 import type { StreamedEvent } from "./chat-backend";
-import { isEnd, isFinished, isOvertaken, partKey, type PlainChatMessage } from "./plain-message";
+import { deltaKey, isEnd, isFinished, isOvertaken, partKey, type PlainChatMessage } from "./plain-message";
 
 export interface FoldOptions {
   /** Tells whether a part brings finished images, which may come after the reply has ended. By default none does. */
@@ -66,7 +66,7 @@ export function replayOver(
       else if (!toldWhole.has(messageId) && holds(stored, messageId, part)) continue;
     }
     if (event.kind === "delta") {
-      const key = `${event.data.messageId} ${event.data.kind}:${event.data.partId}`;
+      const key = `${event.data.messageId} ${deltaKey(event.data)}`;
       if (!toldWhole.has(event.data.messageId) && !toldWhole.has(key)) {
         deltas.set(key, [...(deltas.get(key) ?? []), event.data]);
         continue;
@@ -129,8 +129,9 @@ function withPart(parts: Parts, part: ChatPart): Parts {
   return index < 0 ? [...parts, part] : parts.with(index, part);
 }
 
-function withText(parts: Parts, { kind, partId }: PartDelta, change: (text: string) => string): Parts {
-  const index = parts.findIndex((part) => partKey(part) === `${kind}:${partId}`);
+function withText(parts: Parts, delta: PartDelta, change: (text: string) => string): Parts {
+  const key = deltaKey(delta);
+  const index = parts.findIndex((part) => partKey(part) === key);
   const part = parts[index] as ChatPart & { readonly text: string };
   return index < 0 ? parts : parts.with(index, { ...part, text: change(part.text) } as ChatPart);
 }

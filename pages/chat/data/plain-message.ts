@@ -1,6 +1,6 @@
 import type { ChatMessageRecord } from "#/contracts/chat-data/message";
-import type { ChatPart, ChatPartKind } from "#/contracts/chat-data/part";
-import type { WireChatMessage } from "#/contracts/chat-socket";
+import type { ChatPart, ChatPartKind, ChatPartOf } from "#/contracts/chat-data/part";
+import type { PartDelta, WireChatMessage } from "#/contracts/chat-socket";
 
 /** A message as a plain record: what is compared, merged and sent. */
 export type PlainChatMessage = WireChatMessage & { readonly parts: readonly ChatPart[] };
@@ -26,8 +26,13 @@ export function partKey(part: ChatPart): string | undefined {
     : undefined;
 }
 
+/** The key of the part that a delta lengthens. */
+export function deltaKey({ kind, partId }: PartDelta): string {
+  return `${kind}:${partId}`;
+}
+
 /** The end that a reply tells itself. The end of a sub-agent's task, which names the agent, is another matter. */
-export function isEnd(part: ChatPart): boolean {
+export function isEnd(part: ChatPart): part is ChatPartOf<"complete"> {
   return part.kind === "complete" && !part.agentId;
 }
 

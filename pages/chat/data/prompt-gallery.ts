@@ -1,4 +1,4 @@
-import { attachmentNameFromUrl } from "./attachment-name";
+import { fileNameAt } from "#/base/url-path";
 
 /** A picture with the prompt that made it. */
 interface GalleryItem {
@@ -14,7 +14,7 @@ export const galleryPlaceholders = { sider: 8, page: 9 };
 
 /** What the sender is filled with. @public */
 export function promptExampleToSuggestion({ id, prompt, imageUrls }: GalleryItem) {
-  const attachments = imageUrls.map((url) => ({ url, name: attachmentNameFromUrl(url) }));
+  const attachments = imageUrls.map((url) => ({ url, name: fileNameAt(url) ?? "file" }));
   return { key: id, text: prompt, attachments: attachments.length > 0 ? attachments : undefined };
 }
 

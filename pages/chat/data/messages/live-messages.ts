@@ -3,7 +3,7 @@ import type { ChatPart } from "#/contracts/chat-data/part";
 import type { ConversationSnapshot, StreamedEvent } from "../chat-backend";
 import { applyEvent } from "../fold-events";
 import { mergeConversation } from "../merge-conversation";
-import { isFinished, isOvertaken, partKey } from "../plain-message";
+import { deltaKey, isFinished, isOvertaken, partKey } from "../plain-message";
 import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";
 import { imageOutcome } from "./connector-images";
 import { normalizeMessageOrder } from "./message-order";
@@ -45,7 +45,7 @@ export function applyDelta(messages: Messages, { data }: EventOf<"delta">): Chat
   const message = findMessage(messages, data.messageId);
   if (message?.role !== "assistant") return message;
   const { hasEnded, partsByKey } = indexOf(message.parts$.peek());
-  const part = partsByKey.get(`${data.kind}:${data.partId}`);
+  const part = partsByKey.get(deltaKey(data));
   if (!hasEnded && part && "text$" in part) part.text$.set(part.text$.peek() + data.delta);
   return message;
 }

@@ -1,5 +1,6 @@
 import { isDefined } from "#/base/is-defined";
 import type { TodoItem } from "#/contracts/chat-data/part";
+import { isEnd } from "../plain-message";
 import { type AskUserQuestionRequest, findPendingAskUserRequest } from "./ask-user-request";
 import type { ChatMessage } from "./chat-message";
 import { getLatestTodoItems } from "./todo-list";
@@ -16,9 +17,7 @@ const nothingToDo: readonly TodoItem[] = [];
 export function findOpenWork(messages: readonly ChatMessage[]): OpenWork {
   const question = messages.findLastIndex(({ role }) => role === "user");
   const replies = messages.slice(question + 1).map(({ parts$ }) => parts$.peek());
-  const wasStopped = replies
-    .flat()
-    .some((part) => part.kind === "complete" && part.reason === "aborted" && !part.agentId);
+  const wasStopped = replies.flat().some((part) => isEnd(part) && part.reason === "aborted");
   return {
     todoList: (!wasStopped && replies.map(getLatestTodoItems).findLast(isDefined)) || nothingToDo,
     askUserQuestionRequest: replies.map(findPendingAskUserRequest).findLast(isDefined),

@@ -1,5 +1,5 @@
 import type { ReplayedRange } from "#/contracts/chat-socket";
-import { isFinished, isLocalMessage } from "../plain-message";
+import { isEnd, isFinished, isLocalMessage } from "../plain-message";
 import type { AssistantMessage, ChatMessage, LivePart } from "./chat-message";
 
 /** What is known of the answer to a user's message, besides the messages themselves. */
@@ -31,8 +31,8 @@ export function turnState(turn: Turn, messages: readonly ChatMessage[], now: num
   const { request, service } = turn;
   if (turn.stopped === "here" || request === "answered" || service === "completed") return "ended";
   const parts = partsOfAnswer(turn, messages);
-  const end = parts.find((part) => part.kind === "complete" && !part.agentId);
-  if (end?.kind === "complete") {
+  const end = parts.find(isEnd);
+  if (end) {
     return request === "refused" && end.reason === "error" && !end.errorText ? "failed" : "ended";
   }
   if (request === "open") return "running";
