@@ -1,3 +1,5 @@
+import { ipcChannel, type IpcRequest } from "#/channel/ipc-protocol";
+
 /** What a shell gives its bridge script. */
 export interface BridgePort {
   invoke(name: string, value?: unknown): Promise<unknown>;
@@ -10,17 +12,15 @@ export interface BridgePort {
 /** Hears the shell's own event, and then the values that the host sent. */
 export type BridgeListener = (event: unknown, ...values: unknown[]) => void;
 
-const channel = "zavik-connection";
-
 /** The globals that a page finds before its own code runs. */
 export const bridgeGlobals = (port: BridgePort) => ({
   "zavik-connection-desktop-bridge": {
-    ping: () => port.invoke(channel, { kind: "ping" }),
+    ping: () => port.invoke(ipcChannel, { kind: "ping" } satisfies IpcRequest),
     invoke: (serviceName: string, method: string, args: readonly unknown[]) =>
-      port.invoke(channel, { kind: "method", serviceName, method, args }),
-    on: (listener: BridgeListener) => port.on(channel, listener),
-    off: (listener: BridgeListener) => port.off(channel, listener),
-    send: (serviceName: string, message: unknown) => port.send(channel, serviceName, message),
+      port.invoke(ipcChannel, { kind: "method", serviceName, method, args } satisfies IpcRequest),
+    on: (listener: BridgeListener) => port.on(ipcChannel, listener),
+    off: (listener: BridgeListener) => port.off(ipcChannel, listener),
+    send: (serviceName: string, message: unknown) => port.send(ipcChannel, serviceName, message),
   },
   desktopShell: { invoke: (name: string, value?: unknown) => port.invoke(name, value) },
   vscode: { webUtils: { getPathForFile: (file: File) => port.pathForFile(file) } },

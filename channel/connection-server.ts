@@ -1,7 +1,6 @@
 import type { Disposable, Dispose } from "#/base/lifetime";
 import type { ConnectionService } from "./connection-service";
 import { serializeError } from "./error-transport";
-import type { ClientId } from "./frames";
 import type { ConnectionServerAdapter } from "./server-adapter";
 
 type AnyService = ConnectionService<any>;
@@ -50,18 +49,6 @@ export class ConnectionServer implements Disposable {
     registered.unbind();
     registered.service.dispose();
     return true;
-  }
-
-  getService(name: string): AnyService | undefined {
-    return this.#services.get(name)?.service;
-  }
-
-  hasClient(clientId: ClientId): boolean {
-    return this.adapter.hasClient(clientId);
-  }
-
-  getAllClientId(): ClientId[] {
-    return this.adapter.getAllClientIds();
   }
 
   start(): void {

@@ -26,14 +26,6 @@ export class MemoryServerAdapter extends ConnectionServerAdapter {
     return this.invokeServiceMethod(serviceName, method, args, clientId);
   }
 
-  override hasClient(clientId: ClientId): boolean {
-    return this.#clients.has(clientId);
-  }
-
-  override getAllClientIds(): ClientId[] {
-    return [...this.#clients.keys()];
-  }
-
   override send(serviceName: string, frame: EventFrame, clientId?: ClientId): void {
     const receivers = clientId === undefined ? [...this.#clients.values()] : [this.#clients.get(clientId)];
     for (const receive of receivers) receive?.(serviceName, frame);

@@ -11,8 +11,6 @@ export abstract class ConnectionServerAdapter implements Disposable {
   readonly clientEvents = new EventEmitter<Record<string, ClientEventFrame>>();
   readonly #handlers = new Map<string, InvokeHandler>();
 
-  abstract hasClient(clientId: ClientId): boolean;
-  abstract getAllClientIds(): ClientId[];
   /** Sends to one client, or to all when no id is given. A client that has gone gets nothing. */
   abstract send(serviceName: string, frame: EventFrame, clientId?: ClientId): void;
   abstract start(): void;

@@ -147,7 +147,6 @@ test("a name is taken once, and a service serves one server", () => {
   server.registerService(new KitchenService());
   expect(warn).toHaveBeenCalledExactlyOnceWith("[ConnectionServer] Service test/kitchen already registered.");
   warn.mockRestore();
-  expect(server.getService(kitchenId)).toBe(service);
   expect(() => new ConnectionServer(adapter).registerService(service)).toThrow(
     "already registered in another server",
   );

@@ -56,7 +56,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
   }
 
   const channel = ownPageChannel(shell);
-  const server = new ConnectionServer(new IpcServerAdapter(channel, () => shell.windows()), {
+  const server = new ConnectionServer(new IpcServerAdapter(channel), {
     onInvokeError(error) {
       if (process.env["DEBUG"]) console.warn("[zavik-connection] invoke throws: ", error);
     },
