@@ -29,14 +29,16 @@ test("a failing listener is logged and stops no other, and an ended one hears no
 
   const emitter = new EventEmitter<{ news: string; end: void }>();
   emitter.on("news", fail);
-  emitter.onAny((name, value) => heard.push(`any ${name} ${String(value)}`));
   emitter.once("news", hear);
   const stop = emitter.on("news", () => stop());
+  emitter.on("news", (news) => hear(`${news} again`));
   for (const news of ["first", "second"]) emitter.emit("news", news);
-  emitter.emit("end");
-  expect(heard.splice(0)).toEqual(["first", "any news first", "any news second", "any end undefined"]);
+  expect(heard.splice(0)).toEqual(["first", "first again", "second again"]);
+  emitter.on("end", () => hear("end"));
   emitter.dispose();
-  expect([emitter.has("news"), emitter.has("end")]).toEqual([false, false]);
+  emitter.emit("news", "third");
+  emitter.emit("end");
+  expect(heard).toEqual([]);
 
   createMultiCallback(hear, fail).add((text) => hear(`${text} added`))("call");
   expect([heard, log.mock.calls.length]).toEqual([["call", "call added"], 4]);

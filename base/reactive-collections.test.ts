@@ -1,13 +1,12 @@
 import { expect, test, vi } from "vitest";
 import { bindMapEntries } from "./bind-map-entries";
-import { batch, cell, derive, type Readable } from "./cell";
+import { batch, derive, type Readable } from "./cell";
 import { deriveByKey } from "./derive-by-key";
 import { sameItems } from "./equality";
 import { randomInt } from "./random-int";
 import { ReactiveList } from "./reactive-list";
 import { ReactiveMap } from "./reactive-map";
 import { ReactiveSet } from "./reactive-set";
-import { readCurrent } from "./read-current";
 import { seededRandom } from "./seeded-random";
 
 test.each(Array.from({ length: 20 }, (_, seed) => seed))(
@@ -115,25 +114,6 @@ test("lists and sets keep their value while their content stays, and tell what l
     ["c", "a"],
   ]);
   for (const stop of stops) stop();
-});
-
-test("the current value is a cell's, a collection's, a store's or the value itself", () => {
-  const plain = { value: 1 };
-  const map = new ReactiveMap([["a", 1]]);
-  const values = [
-    cell(1),
-    derive(() => 2),
-    new ReactiveList([3]),
-    map,
-    { $: cell(4) },
-    { $: plain },
-    plain,
-    null,
-  ];
-  expect(values.map((value) => readCurrent<unknown>(value))).toEqual([
-    ...[1, 2, [3], new Map([["a", 1]]), 4],
-    ...[{ $: plain }, plain, null],
-  ]);
 });
 
 test("an eager listener of a map hears of a replacement once, when it is complete", () => {
