@@ -54,7 +54,6 @@ export function derive<T>(compute: () => T, equal?: Equal<NoInfer<T>>): Readable
 
 /**
  * A writable view of other cells: read like a derived value, and `write` puts a new value back where it came from.
- * @public
  */
 export function deriveWritable<T>(
   compute: () => T,

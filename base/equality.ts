@@ -10,7 +10,7 @@ export function shallowEqual(a: unknown, b: unknown): boolean {
   return Object.is(a, b) || haveEqualFields(a, b, Object.is);
 }
 
-/** Plain data with the same content: texts, numbers, lists and records, however deep. @public */
+/** Plain data with the same content: texts, numbers, lists and records, however deep. */
 export function deepEqual(a: unknown, b: unknown): boolean {
   return Object.is(a, b) || (Array.isArray(a) === Array.isArray(b) && haveEqualFields(a, b, deepEqual));
 }

@@ -1,5 +1,4 @@
-/** Does nothing, whatever it is given. @public */
+/** Does nothing, whatever it is given. */
 export function noop(..._ignored: unknown[]): void {}
 
-/** @public */
 export async function asyncNoop(..._ignored: unknown[]): Promise<void> {}

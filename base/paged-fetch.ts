@@ -1,4 +1,4 @@
-/** The items of all pages. `fetchPage` gets the token that the page before named, and nothing at first. @public */
+/** The items of all pages. `fetchPage` gets the token that the page before named, and nothing at first. */
 export async function fetchAllPages<Item, Token = string>(
   fetchPage: (token?: Token) => Promise<{ readonly items: readonly Item[]; readonly next?: Token }>,
 ): Promise<Item[]> {

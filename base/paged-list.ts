@@ -24,7 +24,7 @@ export type PagedListState =
   /** `error` tells why the last try to load more failed. */
   | { readonly kind: "ready"; readonly hasMore: boolean; readonly error?: unknown };
 
-/** A list that is fetched page by page. Only the newest request changes it. @public */
+/** A list that is fetched page by page. Only the newest request changes it. */
 export class PagedList<Key, Item, Cursor = string> implements Disposable {
   readonly $: { readonly state$: Readable<PagedListState> };
   /** In the order of the pages. An item that changes is set anew here. */

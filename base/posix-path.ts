@@ -19,7 +19,7 @@ export function staysInside(path: string, folder: string): boolean {
   return isPathInside(resolve(folder, path), resolve(folder));
 }
 
-/** Tells whether `parent` is a proper ancestor of a path that is known to be normalised. @public */
+/** Tells whether `parent` is a proper ancestor of a path that is known to be normalised. */
 export function isPathInside(path: string | undefined, parent: string | undefined): boolean {
   if (!path || !parent || path === parent) return false;
   return path.startsWith(parent.endsWith("/") ? parent : `${parent}/`);

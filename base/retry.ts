@@ -33,7 +33,7 @@ export async function retry<T>(run: (attempt: number) => Promise<T>, options: Re
   }
 }
 
-/** The pause after the given attempt, counted from 1. @public */
+/** The pause after the given attempt, counted from 1. */
 export function growingPause(
   attempt: number,
   { pauseMs, growth = 2, maxPauseMs = Infinity }: Growth,

@@ -1,4 +1,4 @@
-/** A random version-4 UUID for ids that only this client needs to tell apart; not for secrets. @public */
+/** A random version-4 UUID for ids that only this client needs to tell apart; not for secrets. */
 export function generateUuid(random: () => number = Math.random): string {
   return "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx".replaceAll(/[xy]/g, (place) => {
     const digit = Math.floor(random() * 16);

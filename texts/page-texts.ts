@@ -6,11 +6,7 @@ import type { PlainTextKey, Translate } from "./translate";
 
 export type PageI18n = I18n<PageSource>;
 export type PageTranslate = Translate<PageSource>;
-/**
- * Names a text that needs no arguments: what a store says when a view is to show it.
- *
- * @public
- */
+/** Names a text that needs no arguments: what a store says when a view is to show it. */
 export type PageTextKey = PlainTextKey<PageSource>;
 
 /** The texts of the pages, in `language` to begin with. */

@@ -15,7 +15,6 @@ export const AttachmentRef = z.object({
 export type AttachmentRef = z.infer<typeof AttachmentRef>;
 
 const TodoStatus = z.enum(["not-started", "in-progress", "completed", "error"]);
-/** @public */
 export type TodoStatus = z.infer<typeof TodoStatus>;
 
 export const TodoItem = z.object({
@@ -49,7 +48,6 @@ const PreviewPayload = z.object({
   data: z.unknown(),
   id: z.string().optional(),
 });
-/** @public */
 export type PreviewPayload = z.infer<typeof PreviewPayload>;
 
 /** Any part may belong to a sub-agent's task and to the todo item that was active when it was made. */

@@ -233,11 +233,7 @@ export type ProcedureName = keyof ChatDataServiceContract;
 export type ProcedureInput<Name extends ProcedureName> = z.input<ChatDataServiceContract[Name]["input"]>;
 export type ProcedureOutput<Name extends ProcedureName> = z.output<ChatDataServiceContract[Name]["output"]>;
 
-/**
- * The few procedures that are GETs. A client that lists them by this type can't miss one.
- *
- * @public
- */
+/** The few procedures that are GETs. A client that lists them by this type can't miss one. */
 export type GetProcedureName = {
   [Name in ProcedureName]: ChatDataServiceContract[Name]["method"] extends "GET" ? Name : never;
 }[ProcedureName];

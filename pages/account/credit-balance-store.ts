@@ -99,7 +99,7 @@ export class CreditBalanceStore implements Disposable {
   }
 }
 
-/** For `WebStore.use`. @public */
+/** For `WebStore.use`. */
 export const createCreditBalanceStore = (): CreditBalanceStore => new CreditBalanceStore();
 
 function valueOf<T>(answer: PromiseSettledResult<T>, failure: string): T | undefined {

@@ -40,7 +40,6 @@ export function summarizeBalance({ items }: AvailableBalance): CreditSummary {
   };
 }
 
-/** @public */
 export function hasAvailableCredits(balance: AvailableBalance): boolean {
   return Number(summarizeBalance(balance).total.currentCredit) > 0;
 }

@@ -5,7 +5,7 @@ type AddressRewriter = <Input>(input: Input) => Input | string;
 
 let rewriter: AddressRewriter | undefined;
 
-/** Tells whether this page is the web chat application in production, whose requests go through a bridge host. @public */
+/** Tells whether this page is the web chat application in production, whose requests go through a bridge host. */
 export function isWebChatHost(): boolean {
   return (globalThis.location?.hostname ?? "") === deployment().webChatHostname;
 }

@@ -19,7 +19,7 @@ export function parseIconSpec(text: string): IconSpec | undefined {
   return undefined;
 }
 
-/** The text for an icon. @public */
+/** The text for an icon. */
 export function formatIconSpec({ collection, icon, color }: IconSpec): string {
   return /^currentColor$/i.test(color) ? `:${collection}:${icon}:` : `:${collection}:${icon}:${color}:`;
 }

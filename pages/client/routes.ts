@@ -37,11 +37,9 @@ interface BackToChatState {
   readonly backToChatPath: string;
 }
 
-/** @public */
 export const conversationPath = (conversationId: string): string =>
   `${routes.chat}/${encodeURIComponent(conversationId)}`;
 
-/** @public */
 export const webIdeProjectPath = (projectId: string): string =>
   `${routes.webIde}/${encodeURIComponent(projectId)}`;
 
@@ -75,7 +73,7 @@ export function sameOriginUrl(value: string | null | undefined, page = location.
   return url.protocol === protocol && url.host === host ? url.href : undefined;
 }
 
-/** What a page that is opened from the chat gets as its navigation state. @public */
+/** What a page that is opened from the chat gets as its navigation state. */
 export function makeBackToChatState({ pathname, search, hash }: PageLocation): BackToChatState | undefined {
   return isChatPath(pathname) ? { backToChatPath: pathname + search + hash } : undefined;
 }

@@ -4,12 +4,10 @@ import { backendEndpoints } from "./endpoints";
 
 export type { SubscriptionSchedule, SubscriptionStatus };
 
-/** @public */
 export function fetchSubscriptions(): Promise<SubscriptionStatus> {
   return consoleRequest(`${backendEndpoints.consoleServerURL}/api/user/subscriptions`);
 }
 
-/** @public */
 export function fetchSubscriptionSchedulers(): Promise<SubscriptionSchedule[]> {
   return consoleRequest(`${backendEndpoints.consoleServerURL}/api/user/subscriptions/schedulers`);
 }

@@ -15,11 +15,7 @@ export function I18nProvider({ i18n, children }: I18nProviderProps) {
   return <I18nContext value={i18n}>{children}</I18nContext>;
 }
 
-/**
- * The page's texts themselves, to switch the language or to hand them to a store.
- *
- * @public
- */
+/** The page's texts themselves, to switch the language or to hand them to a store. */
 export function useI18n(): PageI18n {
   const i18n = useContext(I18nContext);
   if (!i18n) throw new Error("I18nProvider not found");

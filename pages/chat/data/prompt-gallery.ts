@@ -12,7 +12,7 @@ export const galleryItemLimit = 40;
 /** How many cards stand in for them while they load, beside the chat and on their own page. @public */
 export const galleryPlaceholders = { sider: 8, page: 9 };
 
-/** What the sender is filled with. @public */
+/** What the sender is filled with. */
 export function promptExampleToSuggestion({ id, prompt, imageUrls }: GalleryItem) {
   const attachments = imageUrls.map((url) => ({ url, name: fileNameAt(url) ?? "file" }));
   return { key: id, text: prompt, attachments: attachments.length > 0 ? attachments : undefined };

@@ -19,7 +19,6 @@ export function WebStoreProvider({ children }: { readonly children: ReactNode })
   return store && <WebStoreContext value={store}>{children}</WebStoreContext>;
 }
 
-/** @public */
 export function useWebStore(): WebStore {
   const store = useContext(WebStoreContext);
   if (!store) throw new Error("WebStore is not available");

@@ -12,7 +12,7 @@ interface DesignerIconProps {
   readonly fallback?: ReactNode;
 }
 
-/** Whatever users and packages name as their icon. @public */
+/** Whatever users and packages name as their icon. */
 export function DesignerIcon({ src, className, fallback = null }: DesignerIconProps) {
   const [failed, setFailed] = useState<string>();
   if (!src || src === failed) return fallback;

@@ -11,7 +11,7 @@ interface IconPickerPopoverProps extends Omit<IconPickerProps, "onCancel"> {
   readonly placement?: "top" | "bottom";
 }
 
-/** A button with the icon picker beside it. A choice closes the picker. @public */
+/** A button with the icon picker beside it. A choice closes the picker. */
 export function IconPickerPopover(props: IconPickerPopoverProps) {
   const { children, placement = "bottom", onChange, onUpload, ...picker } = props;
   const [isOpen, setIsOpen] = useState(false);

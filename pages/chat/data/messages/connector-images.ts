@@ -41,7 +41,7 @@ interface ShownToolCall extends ToolCall {
   readonly runtimeError?: string;
 }
 
-/** How the task of a connector call stands; nothing when the call doesn't tell. @public */
+/** How the task of a connector call stands; nothing when the call doesn't tell. */
 export function resolveConnectorTaskStatus(metadata: unknown, output: unknown): ImageTaskStatus | undefined {
   const { imageGeneration, type, status } = fieldsOf(metadata);
   const told = normalizeImageTaskStatus(imageGeneration) ?? normalizeImageTaskStatus(output);
@@ -165,7 +165,6 @@ const knownFailure = new RegExp(
   "i",
 );
 
-/** @public */
 export function isKnownConnectorImageFailure(errorText: string | undefined): boolean {
   return !!errorText && knownFailure.test(errorText);
 }

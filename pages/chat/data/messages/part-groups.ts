@@ -28,7 +28,7 @@ interface CompletionState {
   readonly isWaitingUserInput: boolean;
 }
 
-/** What was done between entering the planning mode and leaving it. @public */
+/** What was done between entering the planning mode and leaving it. */
 export interface PlanningGroup {
   readonly startIndex: number;
   /** Absent while the planning goes on. */
@@ -37,7 +37,7 @@ export interface PlanningGroup {
   readonly parts: Parts;
 }
 
-/** One run of the research tool, from its start part on. @public */
+/** One run of the research tool, from its start part on. */
 export interface DeepResearchGroup {
   readonly startIndex: number;
   /** Absent while the research goes on. */
@@ -53,7 +53,7 @@ export interface DeepResearchGroup {
   readonly delivery?: DeepResearchDelivery;
 }
 
-/** The report that a research run has left. @public */
+/** The report that a research run has left. */
 export interface DeepResearchDelivery {
   readonly researchId: string;
   readonly report: { readonly url: string; readonly resourceId: string };
@@ -68,7 +68,7 @@ interface AnalysisOptions {
   readonly statusScope?: "all";
 }
 
-/** Sorts the parts of a reply for its views. @public */
+/** Sorts the parts of a reply for its views. */
 export function analyzeMessageParts(
   received: Parts,
   { conversationTodoList = [], statusScope }: AnalysisOptions = {},
