@@ -39,10 +39,7 @@ export type Role = (typeof roles)[number];
 /** The shells' own pages: Electron's, and those of the Chromium that stands in for it. */
 const desktopOrigins = ["app://zavik-ai", "http://zavik-ai.localhost"];
 
-export function deploymentSettings(
-  portOf: (role: Role) => number,
-  pageOrigins: readonly string[] = [],
-): DeploymentSettings {
+export function deploymentSettings(portOf: (role: Role) => number): DeploymentSettings {
   const url = (role: Role) => `http://127.0.0.1:${portOf(role)}`;
   const endpoints: BackendEndpoints = {
     registryURL: url("registry"),
@@ -75,7 +72,7 @@ export function deploymentSettings(
     downloadURL: `${url("product-site")}/download`,
     mobileAppURL: `${url("product-site")}/mobile-app`,
     telemetry: { url: url("telemetry"), key: "local-cloud" },
-    pageOrigins: [...desktopOrigins, url("web-application"), ...pageOrigins],
+    pageOrigins: [...desktopOrigins, url("web-application")],
     watchedAddresses: [], // the services know the pages' origins
     webChatHostname: "chat.invalid", // nothing relays requests on this machine
     productionDomain: "invalid",

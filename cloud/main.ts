@@ -1,4 +1,3 @@
-import { writeFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join } from "node:path";
 import { parseArgs } from "node:util";
@@ -8,24 +7,19 @@ const { values } = parseArgs({
   options: {
     folder: { type: "string", default: join(homedir(), ".zavik-ai-cloud") },
     port: { type: "string", default: "27400" },
-    "page-origin": { type: "string", multiple: true },
     "web-pages": { type: "string" },
-    /** Gets the deployment settings, which the client's host reads. */
-    "settings-file": { type: "string" },
   },
 });
 
 const cloud = await startCloud({
   folder: values.folder,
   basePort: Number(values.port),
-  pageOrigins: values["page-origin"],
   webPages: values["web-pages"],
 }).catch((error: NodeJS.ErrnoException) => {
   if (error.code !== "EADDRINUSE") throw error;
   console.error(`${error.message}: is the cloud running already?`);
   process.exit(1);
 });
-if (values["settings-file"]) writeFileSync(values["settings-file"], JSON.stringify(cloud.settings, null, 2));
 console.log(`The cloud is ready at ${cloud.controlURL}, its users at ${cloud.settings.webAppURL}/sign-in`);
 
 for (const signal of ["SIGINT", "SIGTERM"] as const) {

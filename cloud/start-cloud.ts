@@ -36,8 +36,6 @@ export interface CloudOptions {
   readonly folder: string;
   /** The first of the fixed ports; free ones without it. */
   readonly basePort?: number;
-  /** Further pages that may use the services, such as those of a development server. */
-  readonly pageOrigins?: readonly string[];
   /** The folder with the web build of the pages. */
   readonly webPages?: string;
 }
@@ -50,7 +48,7 @@ export interface Cloud {
 }
 
 /** Starts every service that the client talks to, in this process and on this machine. */
-export async function startCloud({ folder, basePort, pageOrigins, webPages }: CloudOptions): Promise<Cloud> {
+export async function startCloud({ folder, basePort, webPages }: CloudOptions): Promise<Cloud> {
   const servers = roles.map(() => createServer());
   const portOf = (role: Role) =>
     basePort === undefined
@@ -58,7 +56,7 @@ export async function startCloud({ folder, basePort, pageOrigins, webPages }: Cl
       : basePort + roles.indexOf(role);
   if (basePort === undefined) await listen(servers);
 
-  const settings = deploymentSettings(portOf, pageOrigins);
+  const settings = deploymentSettings(portOf);
   const state = new FileState(join(folder, "state"));
   const clock = new PacedClock();
   const control = new ControlService(settings);
