@@ -1,8 +1,5 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { expect, onTestFinished, test } from "vitest";
-import { startCloud } from "./start-cloud";
+import { expect, test } from "vitest";
+import { startTestCloud, temporaryFolder } from "./test-cloud";
 
 const pageOrigin = "app://zavik-ai";
 
@@ -39,7 +36,7 @@ test.each(["null", "http://evil.example", "http://127.0.0.1:1"])(
 );
 
 test("what was answered is there after a kill, and each user finds their own", async () => {
-  const folder = newFolder();
+  const folder = temporaryFolder();
   const killed = await startedCloud(folder);
   const [alex, linxiao] = [await signIn(killed.page, "alex"), await signIn(killed.page, "linxiao")];
   const task = { type: "applet", appletID: "poster" };
@@ -54,9 +51,9 @@ test("what was answered is there after a kill, and each user finds their own", a
 });
 
 test("a fault spoils as many answers as it should, and no preflight", async () => {
-  const { api, controlURL, page } = await startedCloud();
+  const { api, fault, page } = await startedCloud();
   const cookie = await signIn(page);
-  const setFault = (fault: object) => post(`${controlURL}/faults/answer`, { path: "/v1/users/*", ...fault });
+  const setFault = (settings: object) => fault("answer", { path: "/v1/users/*", ...settings });
   const profile = () => fetch(`${api}/v1/users/profile`, { headers: { cookie } });
 
   await setFault({ status: 503, times: 2 });
@@ -107,18 +104,10 @@ test("a file that went up in parts comes back whole and in ranges", async () => 
   expect(Buffer.from(await end.arrayBuffer())).toEqual(bytes.subarray(-3));
 });
 
-async function startedCloud(folder = newFolder()) {
-  const cloud = await startCloud({ folder });
-  onTestFinished(() => cloud.close());
-  const { apiURL, cloudTaskURL, merixApiURL } = cloud.settings.endpoints.PROD;
-  const { controlURL, settings } = cloud;
-  return { controlURL, page: settings.webAppURL, api: apiURL, tasks: cloudTaskURL, tools: merixApiURL };
-}
-
-function newFolder(): string {
-  const folder = mkdtempSync(join(tmpdir(), "cloud-"));
-  onTestFinished(() => rmSync(folder, { recursive: true }));
-  return folder;
+async function startedCloud(folder?: string) {
+  const { fault, settings } = await startTestCloud(folder);
+  const { apiURL, cloudTaskURL, merixApiURL } = settings.endpoints.PROD;
+  return { fault, page: settings.webAppURL, api: apiURL, tasks: cloudTaskURL, tools: merixApiURL };
 }
 
 /** Answers the cookies of a browser in which the user was picked. */

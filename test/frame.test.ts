@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import { ipcChannel } from "#/channel/ipc-protocol";
 import { updateServiceId } from "#/contracts/host/updates";
 import { routes } from "#/pages/client/routes";
 import { openApp, startTestCloud } from "./open-app";
@@ -65,7 +66,7 @@ test("a new version waits in the top bar for a restart", async () => {
   await button(page, "New Chat").waitFor();
   const tell = (status: string) => {
     const frame = { event: "statusChanged", data: { status } };
-    shell.channel.send(shell.windows()[0]!.id, "zavik-connection", updateServiceId, frame);
+    shell.channel.send(shell.windows()[0]!.id, ipcChannel, updateServiceId, frame);
   };
   tell("downloaded");
   await button(page, "Update").waitFor();

@@ -1,31 +1,12 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import path from "node:path";
 import type { Page } from "playwright-core";
 import { onTestFinished } from "vitest";
-import { type Cloud, startCloud } from "#/cloud/start-cloud";
+import type { Cloud } from "#/cloud/start-cloud";
+import { startTestCloud as startPlainCloud, temporaryFolder, type TestCloud } from "#/cloud/test-cloud";
 import type { ChromiumShell } from "#/host/shell/chromium";
 import { joinPage, quitApp, startApp } from "./start-app";
 
-export interface TestCloud extends Cloud {
-  /** Sets what the cloud does wrong, as cloud/README.md lists it. */
-  fault(name: string, settings: object): Promise<void>;
-}
-
-/** A cloud of the test's own, without any state. */
-export async function startTestCloud(): Promise<TestCloud> {
-  const cloud = await startCloud({ folder: temporaryFolder(), webPages: "out/page" });
-  onTestFinished(() => cloud.close());
-  return Object.assign(cloud, {
-    async fault(name: string, settings: object) {
-      const response = await fetch(`${cloud.controlURL}/faults/${name}`, {
-        method: "POST",
-        body: JSON.stringify(settings),
-      });
-      if (!response.ok) throw new Error(await response.text());
-    },
-  });
-}
+/** A cloud that also has the pages for a browser. */
+export const startTestCloud = (): Promise<TestCloud> => startPlainCloud(undefined, "out/page");
 
 interface AppOptions {
   readonly cloud: Cloud;
@@ -57,10 +38,4 @@ export async function openLink({
   link,
 }: Required<AppOptions> & { link: string }): Promise<void> {
   await quitApp(await startApp({ settings, userData, argv: ["zavik-ai", link] }));
-}
-
-export function temporaryFolder(): string {
-  const folder = mkdtempSync(path.join(tmpdir(), "zavik-ai-"));
-  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
-  return folder;
 }

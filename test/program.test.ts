@@ -3,7 +3,8 @@ import { once } from "node:events";
 import { writeFileSync } from "node:fs";
 import path from "node:path";
 import { expect, onTestFinished, test } from "vitest";
-import { startTestCloud, temporaryFolder } from "./open-app";
+import { temporaryFolder } from "#/cloud/test-cloud";
+import { startTestCloud } from "./open-app";
 import { joinPage } from "./start-app";
 
 test("the program can be joined from outside, hears of a second start, and ends when it is told to", async () => {

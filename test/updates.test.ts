@@ -1,11 +1,13 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { resultOf } from "#/channel/error-transport";
 import type { Reply } from "#/channel/frames";
+import { ipcChannel, type IpcRequest } from "#/channel/ipc-protocol";
+import { temporaryFolder, type TestCloud } from "#/cloud/test-cloud";
 import { type UpdateStatus, updateServiceId } from "#/contracts/host/updates";
 import { FakeShell } from "#/host/shell/fake";
 import { startHost } from "#/host/start-host";
 import { NodeUpdater } from "./node-updater";
-import { startTestCloud, type TestCloud, temporaryFolder } from "./open-app";
+import { startTestCloud } from "./open-app";
 
 const patiently = { timeout: 20_000 };
 
@@ -34,8 +36,8 @@ async function start(cloud: TestCloud, userDataPath: string, version: string) {
     shell,
     updater,
     async call(method: string) {
-      const request = { kind: "method", serviceName: updateServiceId, method, args: [] };
-      return resultOf((await shell.channel.request("zavik-connection", request, { windowId })) as Reply, "");
+      const request: IpcRequest = { kind: "method", serviceName: updateServiceId, method, args: [] };
+      return resultOf((await shell.channel.request(ipcChannel, request, { windowId })) as Reply, "");
     },
     /** Ends when nothing is written any more. */
     async quit() {

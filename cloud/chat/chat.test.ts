@@ -1,9 +1,9 @@
-import { mkdtempSync, readdirSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { readdirSync } from "node:fs";
 import { basename, join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { ChatPart } from "#/contracts/chat-data/part";
-import { type Cloud, startCloud } from "../start-cloud";
+import type { Cloud } from "../start-cloud";
+import { startTestCloud, temporaryFolder, type TestCloud } from "../test-cloud";
 import { TestClient } from "./test-client";
 
 const replies = readdirSync(join(import.meta.dirname, "replies"))
@@ -17,7 +17,7 @@ const refusals: Record<string, string> = {
 
 test("what is stored of every reply equals what was streamed", async () => {
   const log = vi.spyOn(console, "error");
-  const cloud = await startedCloud();
+  const cloud = await startQuickCloud();
   await Promise.all(
     replies.map(async (name) => {
       const client = await startedClient(cloud);
@@ -37,27 +37,27 @@ test.each([
   { name: "all that was missed is replayed", events: 1000 },
   { name: "the messages come whole when too much was missed", events: 2 },
 ])("a client that loses its connection gets everything and its answer: $name", async ({ events }) => {
-  const cloud = await startedCloud();
+  const cloud = await startQuickCloud();
   const client = await startedClient(cloud);
-  await setFault(cloud, "chat-replay", { events });
-  await setFault(cloud, "chat-connections", { cutAfter: 5, refuse: 20 });
+  await cloud.fault("chat-replay", { events });
+  await cloud.fault("chat-connections", { cutAfter: 5, refuse: 20 });
   await client.say("tools");
   expect(client.connections).toBe(2);
   expect(client.messages).toEqual(await storedMessages(client));
 });
 
 test("a reply that a kill cuts off is ended, and clients hear of it", async () => {
-  const folder = newFolder();
-  const killed = await startedCloud(folder);
+  const folder = temporaryFolder();
+  const killed = await startQuickCloud(folder);
   const client = await startedClient(killed);
-  await setFault(killed, "pace", { factor: 50 });
+  await killed.fault("pace", { factor: 50 });
   void client.say("stall");
   await vi.waitFor(() =>
     expect(client.messages.at(-1)?.parts).toMatchObject([{ done: true }, { toolName: "bash" }]),
   );
 
-  client.moveTo(await startedCloud(folder)); // the first has had no chance to close
-  await setFault(killed, "chat-connections", { cutAfter: 0 });
+  client.moveTo(await startQuickCloud(folder)); // the first has had no chance to close
+  await killed.fault("chat-connections", { cutAfter: 0 });
   const end = {
     kind: "complete",
     reason: "aborted",
@@ -67,25 +67,11 @@ test("a reply that a kill cuts off is ended, and clients hear of it", async () =
   expect(client.messages).toEqual(await storedMessages(client));
 });
 
-async function startedCloud(folder = newFolder()): Promise<Cloud> {
-  const cloud = await startCloud({ folder });
-  onTestFinished(() => cloud.close());
-  await setFault(cloud, "pace", { factor: 1e6 });
+/** Replies come at once. */
+async function startQuickCloud(folder?: string): Promise<TestCloud> {
+  const cloud = await startTestCloud(folder);
+  await cloud.fault("pace", { factor: 1e6 });
   return cloud;
-}
-
-function newFolder(): string {
-  const folder = mkdtempSync(join(tmpdir(), "chat-"));
-  onTestFinished(() => rmSync(folder, { recursive: true }));
-  return folder;
-}
-
-async function setFault(cloud: Cloud, name: string, fault: object): Promise<void> {
-  const answer = await fetch(`${cloud.controlURL}/faults/${name}`, {
-    method: "POST",
-    body: JSON.stringify(fault),
-  });
-  expect(answer.status).toBe(200);
 }
 
 /** A client with a conversation that has begun. */
