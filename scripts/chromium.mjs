@@ -2,6 +2,7 @@ import { spawnSync } from "node:child_process";
 import fs from "node:fs";
 import path from "node:path";
 import { run } from "./packages.mjs";
+import { readText } from "./read-text.mjs";
 
 const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome"];
 const fonts = ["fonts-noto-cjk", "fonts-noto-color-emoji"];
@@ -46,11 +47,3 @@ function installFromDebian(packages) {
 const isInstalled = (name) =>
   spawnSync("dpkg-query", ["-W", "-f=${db:Status-Status}", name], { encoding: "utf8" }).stdout ===
   "installed";
-
-function readText(file) {
-  try {
-    return fs.readFileSync(file, "utf8");
-  } catch {
-    return "";
-  }
-}

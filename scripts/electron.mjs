@@ -2,6 +2,7 @@ import { spawnSync } from "node:child_process";
 import fs from "node:fs";
 import path from "node:path";
 import { root } from "./packages.mjs";
+import { readText } from "./read-text.mjs";
 
 const folder = path.join(root, "node_modules/electron");
 const failure = path.join(root, "out/electron-missing");
@@ -30,12 +31,4 @@ function installedElectron() {
   const name = readText(path.join(folder, "path.txt"));
   const program = path.join(folder, "dist", name);
   return name && fs.existsSync(program) ? program : undefined;
-}
-
-function readText(file) {
-  try {
-    return fs.readFileSync(file, "utf8");
-  } catch {
-    return "";
-  }
 }
