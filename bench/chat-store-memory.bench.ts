@@ -5,6 +5,7 @@ import type { JsonRpcRequest } from "#/contracts/chat-socket";
 import { ChatStore } from "#/pages/chat/data/chat-store";
 import type { CallProcedure } from "#/pages/chat/data/data-operations";
 import { createChatBackend } from "#/pages/chat/data/stream/chat-backend-gateway";
+import { FakeSocket } from "#/pages/chat/data/stream/fake-socket";
 import { replaceDeployment } from "#/pages/client/deployment";
 import type { BenchRow } from "./bench-row";
 
@@ -85,23 +86,16 @@ function detailOf(conversationId: string): ConversationDetail {
 const allocatePod = async () => Response.json({ data: "pod" });
 
 /** Answers every request at once: nothing was missed. */
-const openSocket: NonNullable<Parameters<typeof createChatBackend>[2]>["openSocket"] = () => {
-  const socket: ReturnType<NonNullable<typeof openSocket>> = {
-    readyState: 0,
-    onopen: null,
-    onmessage: null,
-    onerror: null,
-    onclose: null,
-    send: (text) => {
-      const { id } = JSON.parse(text as string) as JsonRpcRequest;
-      const data = JSON.stringify({ jsonrpc: "2.0", id, result: { replayed: [] } });
-      setTimeout(() => socket.onmessage?.call(null as never, new MessageEvent("message", { data })));
-    },
-    close: () => {},
-  };
-  setTimeout(() => {
-    Object.assign(socket, { readyState: 1 });
-    socket.onopen?.call(null as never, new Event("open"));
-  });
-  return socket;
-};
+class AnsweringSocket extends FakeSocket {
+  constructor() {
+    super();
+    setTimeout(() => this.open());
+  }
+
+  override send(text: string): void {
+    const { id } = JSON.parse(text) as JsonRpcRequest;
+    setTimeout(() => this.deliver(JSON.stringify({ jsonrpc: "2.0", id, result: { replayed: [] } })));
+  }
+}
+
+const openSocket = () => new AnsweringSocket();
