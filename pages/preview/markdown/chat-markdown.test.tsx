@@ -46,6 +46,11 @@ test("one sees all that one has written, markup too", () => {
   expect(container.textContent).toBe("<p>What does <br> or <b>bold</b> do?<script>alert(1)</script>");
 });
 
+test("marks that nobody could follow are text", () => {
+  const quotes = `${"> ".repeat(10_000)}a`;
+  expect(show(quotes).container.textContent).toBe(quotes);
+});
+
 const answer = `# Tea
 
 Most tea goes **wrong** in *one* of \`three\` places, says the [tea article](https://a.test/tea):

@@ -44,7 +44,7 @@ export class MarkdownBlocks {
     const source = text.slice(start);
     const blocks: MarkdownBlock[] = [];
     let openElements = 0;
-    for (const token of Lexer.lex(isGrowing ? shownWhileGrowing(source) : source, this.#syntax.defaults)) {
+    for (const token of this.#lex(source, isGrowing)) {
       const { type, raw } = token;
       const last = blocks.at(-1);
       if (openElements > 0 && last) {
@@ -56,6 +56,15 @@ export class MarkdownBlocks {
       start += raw.length;
     }
     return blocks;
+  }
+
+  #lex(source: string, isGrowing: boolean): readonly Token[] {
+    try {
+      return Lexer.lex(isGrowing ? shownWhileGrowing(source) : source, this.#syntax.defaults);
+    } catch {
+      // Marks that stand within each other thousands deep exhaust the stack. They are text.
+      return [{ type: "text", raw: source, text: source }];
+    }
   }
 }
 
