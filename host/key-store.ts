@@ -1,4 +1,4 @@
-import { isRecord } from "#/base/is-record";
+import { fieldsOf } from "#/base/field-readers";
 import type { KeyStoreAnswer } from "#/contracts/host/key-store";
 import type { Desktop } from "./shell/shell";
 
@@ -7,7 +7,7 @@ export async function answerKeyStoreRequest(
   desktop: Pick<Desktop, "protect" | "reveal">,
   request: unknown,
 ): Promise<KeyStoreAnswer> {
-  const { protect, reveal } = isRecord(request) ? request : {};
+  const { protect, reveal } = fieldsOf(request);
   if (typeof protect === "string") {
     const bytes = await desktop.protect(protect);
     return bytes && Buffer.from(bytes).toString("base64");

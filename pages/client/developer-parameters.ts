@@ -1,4 +1,4 @@
-import { isRecord } from "#/base/is-record";
+import { fieldsOf } from "#/base/field-readers";
 import { tryParseJson } from "#/base/json";
 import { pageStorage } from "#/base/page-storage";
 import { isDesktopApp } from "./desktop";
@@ -18,7 +18,7 @@ export function readDeveloperParameters(
   isDevelopment = import.meta.env?.DEV,
 ): DeveloperParameters {
   const stored = tryParseJson(storage?.getItem("DEV_ZV_PARAMS") ?? "");
-  const { storagePath, chatProxy } = isRecord(stored) ? stored : {};
+  const { storagePath, chatProxy } = fieldsOf(stored);
   return {
     storagePath: typeof storagePath === "string" && storagePath ? storagePath : "/zavik-driver/zavik-storage",
     // What users send never takes a way around.

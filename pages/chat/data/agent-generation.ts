@@ -1,4 +1,4 @@
-import { isRecord } from "#/base/is-record";
+import { fieldsOf, textOf } from "#/base/field-readers";
 import { tryParseJson } from "#/base/json";
 import agentGeneration from "#/texts/source/tables/agent-generation";
 import { tableTranslate } from "#/texts/table-translate";
@@ -14,12 +14,12 @@ export function buildAgentGenerationPrompt(language: string, description: string
 /** Reads the model's answer, which may stand between other words. Nothing when it holds no whole agent. @public */
 export function parseGeneratedAgent(reply: string): GeneratedAgent | undefined {
   const value = tryParseJson(reply) ?? tryParseJson(/\{[^]*\}/.exec(reply)?.[0] ?? "");
-  const { name, prompt, description, startMessages } = isRecord(value) ? value : {};
+  const { name, prompt, description, startMessages } = fieldsOf(value);
   if (typeof name !== "string" || typeof prompt !== "string" || !name || !prompt) return undefined;
   return {
     name,
     prompt,
-    description: typeof description === "string" ? description : "",
+    description: textOf(description) ?? "",
     startMessages: Array.isArray(startMessages)
       ? startMessages.filter((message): message is string => typeof message === "string")
       : [],

@@ -1,3 +1,4 @@
+import { textOf } from "#/base/field-readers";
 import { derive, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import { isDefined } from "#/base/is-defined";
@@ -113,7 +114,7 @@ function parseSettings(value: unknown): ChatAISettings {
   };
   return {
     modelId: typeof modelId === "string" && modelId ? modelId : DEFAULT_CHAT_MODEL_ID,
-    systemPrompt: typeof systemPrompt === "string" ? systemPrompt : undefined,
+    systemPrompt: textOf(systemPrompt),
     _enable_systemPrompt: isOn("systemPrompt"),
     temperature: numberOf("temperature"),
     _enable_temperature: isOn("temperature"),

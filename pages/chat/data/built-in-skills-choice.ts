@@ -1,6 +1,6 @@
+import { fieldsOf } from "#/base/field-readers";
 import { deriveWritable, type Writable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
-import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { persistedCell, type TextStorage } from "#/base/persisted-cell";
 import { TaskQueue } from "#/base/task-queue";
@@ -96,7 +96,7 @@ export function isSkillEnabled(config: BuiltInSkillsConfig, name: string): boole
 
 /** Anything unreadable counts as all skills. */
 function parseConfig(value: unknown): BuiltInSkillsConfig {
-  const { mode, skillNames } = isRecord(value) ? value : {};
+  const { mode, skillNames } = fieldsOf(value);
   if ((mode !== "include" && mode !== "exclude") || !Array.isArray(skillNames)) return { mode: "all" };
   return normalizeBuiltInSkillsConfig({
     mode,

@@ -14,7 +14,8 @@ import {
 } from "../data/messages/image-batch";
 import { isPendingTask, normalizeImageTaskStatus } from "../data/messages/image-task";
 import { isFigureCall } from "../data/messages/structured-output-projection-store";
-import { fieldsOf, unwrapToolOutput } from "../data/messages/tool-output";
+import { fieldsOf } from "#/base/field-readers";
+import { unwrapToolOutput } from "../data/messages/tool-output";
 import type { ToolCallBubble } from "./bubble";
 import { resolveToolErrorText } from "./tool-error-text";
 

@@ -1,5 +1,5 @@
+import { fieldsOf, textOf } from "#/base/field-readers";
 import { errorMessageOf } from "#/base/error-message";
-import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { type Sleep, sleep as realSleep } from "#/base/sleep";
 import { authorizedFetch } from "../authorized-fetch";
@@ -31,10 +31,10 @@ export async function requestUpload<Data>(
     signal,
   });
   const body = tryParseJson(await response.text());
-  const { success, message, code, data } = isRecord(body) ? body : {};
+  const { success, message, code, data } = fieldsOf(body);
   const fail = (otherwise: string) => {
     const text = typeof message === "string" && message ? message : otherwise;
-    return new UploadRequestError(text, response.status, typeof code === "string" ? code : undefined);
+    return new UploadRequestError(text, response.status, textOf(code));
   };
   if (!response.ok) throw fail(`Upload request failed with status ${response.status}`);
   if (success === false) throw fail("Upload request failed");

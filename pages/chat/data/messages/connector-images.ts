@@ -15,7 +15,8 @@ import {
   normalizeImageTaskStatus,
   toImageResultFields,
 } from "./image-task";
-import { fieldsOf, listOf, textOf, type ToolCall, unwrapToolOutput } from "./tool-output";
+import { fieldsOf, listOf, textOf } from "#/base/field-readers";
+import { type ToolCall, unwrapToolOutput } from "./tool-output";
 
 export interface DeliveredImages {
   readonly imagePreviews: readonly GeneratedImage[];

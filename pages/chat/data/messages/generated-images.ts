@@ -1,4 +1,4 @@
-import { fieldsOf, listOf, textOf } from "./tool-output";
+import { fieldsOf, listOf, textOf } from "#/base/field-readers";
 
 export interface GeneratedImage {
   readonly url: string;

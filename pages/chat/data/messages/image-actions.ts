@@ -1,4 +1,5 @@
-import { fieldsOf, type ToolCall } from "./tool-output";
+import { fieldsOf } from "#/base/field-readers";
+import { type ToolCall } from "./tool-output";
 
 /** Connector actions that make images as tasks: one action with this name submits the task, another fetches its result. */
 const imageActions: ReadonlySet<string | undefined> = new Set([

@@ -8,7 +8,8 @@ import {
   normalizeImageTaskStatus,
   toImageResultFields,
 } from "./image-task";
-import { fieldsOf, listOf, textOf, type ToolCall, unwrapToolOutput } from "./tool-output";
+import { fieldsOf, listOf, textOf } from "#/base/field-readers";
+import { type ToolCall, unwrapToolOutput } from "./tool-output";
 
 /** One image task of a call that submits several at once. */
 export interface ImageBatchItem {

@@ -1,5 +1,5 @@
 import { extractImagePreviews, type GeneratedImage } from "./generated-images";
-import { fieldsOf, textOf } from "./tool-output";
+import { fieldsOf, textOf } from "#/base/field-readers";
 
 // Images are made by tasks of their own: one tool call submits a task, and later parts, or a second call that waits,
 // tell how it stands.

@@ -11,19 +11,6 @@ export interface ToolCall {
   readonly metadata?: unknown;
 }
 
-/** The fields of a record; none for any other value. */
-export function fieldsOf(value: unknown): Readonly<Record<string, unknown>> {
-  return isRecord(value) ? value : {};
-}
-
-export function listOf(value: unknown): readonly unknown[] {
-  return Array.isArray(value) ? value : [];
-}
-
-export function textOf(value: unknown): string | undefined {
-  return typeof value === "string" ? value : undefined;
-}
-
 /** Some tools put their output into a record of their own. */
 export function unwrapToolOutput(value: unknown): unknown {
   return isRecord(value) && "output" in value ? value.output : value;

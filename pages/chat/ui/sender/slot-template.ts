@@ -1,4 +1,5 @@
 import { isRecord } from "#/base/is-record";
+import { fieldsOf } from "#/base/field-readers";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 
 /** A piece of a sample message: words that stand fast, or a place to fill in. */
@@ -18,7 +19,7 @@ export function readSlots(config: unknown, t: PageTranslate): readonly Slot[] {
   const textOf = (text: unknown) => (typeof text === "string" ? t(text as PageTextKey) : "");
 
   return (Array.isArray(config) ? config.filter(isRecord) : []).flatMap(({ type, value, props }): Slot[] => {
-    const { defaultValue, placeholder, options } = isRecord(props) ? props : {};
+    const { defaultValue, placeholder, options } = fieldsOf(props);
     const field = { value: textOf(defaultValue), placeholder: textOf(placeholder) };
     switch (type) {
       case "text":
