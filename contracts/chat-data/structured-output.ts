@@ -10,7 +10,7 @@ export const StructuredOutputStoreRecord = z.object({
   updatedAt: Time,
 });
 
-/** A typed value that a tool returned, for example the specification of a figure. */
+/** A typed value that a tool returned, for example the description of a figure. */
 export const StructuredOutputRecord = z.object({
   storeId: z.string(),
   outputId: z.string(),

@@ -12,8 +12,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   #mayOpen: Decide = () => "deny";
   #mayNavigate: Decide = () => "deny";
   #hostNavigates = false;
-  /** The loads that have ended, by their ids. */
-  readonly #loaded = new Set<string>();
+  /** The documents that have stood here, newest last, and whether they have loaded. */
+  readonly #documents = new Map<string, boolean>();
   readonly #asked: Decision[] = [];
   readonly #opened: string[] = [];
 
@@ -38,7 +38,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
       if (isRequestStage(event)) void this.#decideNavigation(event);
     });
     this.#page.on("Page.lifecycleEvent", ({ name, frameId, loaderId }) => {
-      if (name === "load" && frameId === this.targetId) this.#loaded.add(loaderId as string);
+      if (frameId !== this.targetId) return;
+      if (name === "init" || name === "load") this.#documents.set(loaderId as string, name === "load");
     });
     await this.#page.send("Page.enable");
     await this.#page.send("Page.setLifecycleEventsEnabled", { enabled: true });
@@ -48,7 +49,14 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     this.#hostNavigates = true;
     const { errorText, loaderId } = await this.#page.send("Page.navigate", { url });
     if (errorText) throw new Error(`${errorText}: ${url}`);
-    while (!this.#loaded.has(loaderId as string)) await this.#page.next("Page.lifecycleEvent");
+    // A page that loads itself anew in between counts too.
+    const hasLoaded = () => this.#documents.has(loaderId as string) && [...this.#documents.values()].at(-1);
+    const nextStep = () =>
+      this.#page.next("Page.lifecycleEvent").then(
+        () => true,
+        () => false, // the window was closed
+      );
+    while (!hasLoaded()) if (!(await nextStep())) return;
     // Nothing leads back to the empty page with which the window began.
     await this.#page.send("Page.resetNavigationHistory");
   }

@@ -5,9 +5,12 @@ import { popupContent } from "./popup-content";
 import styles from "./popup.module.css";
 
 export const Menu = Kit.Root;
-export const MenuTrigger = Kit.Trigger;
 /** Joins one menu to the triggers of many rows. */
 export const createMenuHandle = Kit.createHandle;
+
+export function MenuTrigger<Payload>(trigger: ComponentProps<typeof Kit.Trigger<Payload>>) {
+  return <Kit.Trigger data-slot="menu-trigger" {...trigger} />;
+}
 
 export const MenuContent = popupContent<Omit<ComponentProps<typeof Kit.Popup>, "className">>(Kit, {
   slot: "menu-content",
@@ -31,5 +34,5 @@ export function MenuItem({
 }
 
 export function MenuSeparator() {
-  return <Kit.Separator className={styles.separator} />;
+  return <Kit.Separator data-slot="menu-separator" className={styles.separator} />;
 }

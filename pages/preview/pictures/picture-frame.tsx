@@ -5,12 +5,14 @@ import styles from "./picture-frame.module.css";
 
 interface PictureFrameProps {
   readonly picture: Picture;
+  /** By which scripts from outside find it. */
+  readonly testId: string;
   readonly onOpen: () => void;
   readonly onDragStart?: ((event: DragEvent) => void) | undefined;
 }
 
 /** A picture in a place that is there before it, and stays as it is when the picture comes or doesn't. */
-export function PictureFrame({ picture: { url, alt }, onOpen, onDragStart }: PictureFrameProps) {
+export function PictureFrame({ picture: { url, alt }, testId, onOpen, onDragStart }: PictureFrameProps) {
   const t = useTranslate();
   // The state belongs to one address: a new one loads anew.
   const [{ state, source }, setLoaded] = useState({ state: "loading", source: url });
@@ -19,6 +21,7 @@ export function PictureFrame({ picture: { url, alt }, onOpen, onDragStart }: Pic
     <button
       type="button"
       className={styles.frame}
+      data-testid={testId}
       data-status={status}
       aria-label={alt || t("chat.connectorAsyncAction.previewImage")}
       disabled={status === "error"}

@@ -48,7 +48,12 @@ export function PictureGallery({ pictures, isStrip = false, awaited = 0, quoting
         />
       ))}
       {Array.from({ length: awaited }, (_, index) => (
-        <div key={`awaited ${index}`} className={clsx(styles.tile, styles.awaited)} aria-busy />
+        <div
+          key={`awaited ${index}`}
+          className={clsx(styles.tile, styles.awaited)}
+          data-slot-kind="pending"
+          aria-busy
+        />
       ))}
       {open !== undefined && (
         <Suspense>
@@ -100,9 +105,10 @@ function Tile({ picture, hidden, actions, quoting, onOpen }: TileProps) {
   const isSent = picture.attachment !== undefined;
   return (
     <ContextMenu.Root>
-      <ContextMenu.Trigger className={styles.tile} style={place as CSSProperties}>
+      <ContextMenu.Trigger className={styles.tile} data-slot-kind="image" style={place as CSSProperties}>
         <PictureFrame
           picture={picture}
+          testId={isSent ? "inline-reference-image" : "connector-result-image"}
           onOpen={onOpen}
           onDragStart={quoting && (({ dataTransfer }) => quoting.drag(dataTransfer, reference))}
         />
