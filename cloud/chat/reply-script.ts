@@ -47,7 +47,7 @@ const Step = z.union([
       return z.array(Step);
     },
   }),
-  /** Draws a figure from its specification, which is kept under the figure's id. */
+  /** Draws a figure from its description, which is kept under the figure's id. */
   z.strictObject({ figure: z.string(), spec: z.record(z.string(), z.unknown()) }),
   z.strictObject({ wait: z.number() }),
   /** Ends the reply with an error that it shows. */
