@@ -1,6 +1,6 @@
-import { textOf } from "#/base/field-readers";
 import { derive, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
+import { textOf } from "#/base/field-readers";
 import { isDefined } from "#/base/is-defined";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson, tryStringifyJson } from "#/base/json";

@@ -1,6 +1,6 @@
-import { fieldsOf } from "#/base/field-readers";
 import { deriveWritable, type Writable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
+import { fieldsOf } from "#/base/field-readers";
 import { tryParseJson } from "#/base/json";
 import { persistedCell, type TextStorage } from "#/base/persisted-cell";
 import { TaskQueue } from "#/base/task-queue";

@@ -1,6 +1,6 @@
+import { listOf, textOf } from "#/base/field-readers";
 import { isRecord } from "#/base/is-record";
 import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/contracts/chat-data/part";
-import { listOf, textOf } from "#/base/field-readers";
 
 /** A question as it is asked. */
 export interface Question {

@@ -1,6 +1,6 @@
+import { fieldsOf } from "#/base/field-readers";
 import { isRecord } from "#/base/is-record";
 import type { PageTranslate } from "#/texts/page-texts";
-import { fieldsOf } from "#/base/field-readers";
 import { type ToolCall } from "../data/messages/tool-output";
 
 /** Reads the first of some fields of a tool's input that holds a text or a number. */

@@ -1,3 +1,4 @@
+import { fieldsOf } from "#/base/field-readers";
 import { isRecord } from "#/base/is-record";
 import type { ChatPartOf } from "#/contracts/chat-data/part";
 import {
@@ -14,7 +15,6 @@ import {
 } from "../data/messages/image-batch";
 import { isPendingTask, normalizeImageTaskStatus } from "../data/messages/image-task";
 import { isFigureCall } from "../data/messages/structured-output-projection-store";
-import { fieldsOf } from "#/base/field-readers";
 import { unwrapToolOutput } from "../data/messages/tool-output";
 import type { ToolCallBubble } from "./bubble";
 import { resolveToolErrorText } from "./tool-error-text";

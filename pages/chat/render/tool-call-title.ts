@@ -1,6 +1,6 @@
+import { fieldsOf, textOf } from "#/base/field-readers";
 import type { ChatPartOf } from "#/contracts/chat-data/part";
 import type { PageTranslate } from "#/texts/page-texts";
-import { fieldsOf, textOf } from "#/base/field-readers";
 import type { ToolCallBubble } from "./bubble";
 import { describeInput } from "./tool-call-detail";
 

@@ -1,5 +1,5 @@
-import { fieldsOf, textOf } from "#/base/field-readers";
 import { errorMessageOf } from "#/base/error-message";
+import { fieldsOf, textOf } from "#/base/field-readers";
 import { tryParseJson } from "#/base/json";
 import { type Sleep, sleep as realSleep } from "#/base/sleep";
 import { authorizedFetch } from "../authorized-fetch";

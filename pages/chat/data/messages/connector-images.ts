@@ -1,3 +1,4 @@
+import { fieldsOf, listOf, textOf } from "#/base/field-readers";
 import { extractImagePreviews, type GeneratedImage } from "./generated-images";
 import { getConnectorImageActionId } from "./image-actions";
 import {
@@ -15,7 +16,6 @@ import {
   normalizeImageTaskStatus,
   toImageResultFields,
 } from "./image-task";
-import { fieldsOf, listOf, textOf } from "#/base/field-readers";
 import { type ToolCall, unwrapToolOutput } from "./tool-output";
 
 export interface DeliveredImages {

@@ -1,3 +1,4 @@
+import { fieldsOf, listOf, textOf } from "#/base/field-readers";
 import { isRecord } from "#/base/is-record";
 import type { GeneratedImage } from "./generated-images";
 import { toSubmitActionId } from "./image-actions";
@@ -8,7 +9,6 @@ import {
   normalizeImageTaskStatus,
   toImageResultFields,
 } from "./image-task";
-import { fieldsOf, listOf, textOf } from "#/base/field-readers";
 import { type ToolCall, unwrapToolOutput } from "./tool-output";
 
 /** One image task of a call that submits several at once. */

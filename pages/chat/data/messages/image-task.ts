@@ -1,5 +1,5 @@
-import { extractImagePreviews, type GeneratedImage } from "./generated-images";
 import { fieldsOf, textOf } from "#/base/field-readers";
+import { extractImagePreviews, type GeneratedImage } from "./generated-images";
 
 // Images are made by tasks of their own: one tool call submits a task, and later parts, or a second call that waits,
 // tell how it stands.

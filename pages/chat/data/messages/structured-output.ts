@@ -1,9 +1,9 @@
+import { fieldsOf, listOf, textOf } from "#/base/field-readers";
 import { isRecord } from "#/base/is-record";
 import type { HistoryRecord } from "#/contracts/chat-data/conversation";
 import type { StructuredOutputRecord } from "#/contracts/chat-data/structured-output";
 import type { ChatBackend } from "../chat-backend";
 import { parseFigureSpec } from "./figure-spec";
-import { fieldsOf, listOf, textOf } from "#/base/field-readers";
 
 // The service's tools return typed values. A tool call holds such a value whole, or refers to one that the service keeps.
 
