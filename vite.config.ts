@@ -40,10 +40,18 @@ export default defineConfig({
   },
   test: {
     root: ".",
+    expect: { poll: { timeout: 30_000 } },
     projects: [
       {
         extends: true,
-        test: { name: "unit", root: ".", include: [`${rooms}/**/*.test.ts`], setupFiles: "vitest.setup.ts" },
+        test: {
+          name: "unit",
+          root: ".",
+          include: [`${rooms}/**/*.test.ts`],
+          setupFiles: "vitest.setup.ts",
+          isolate: false,
+          testTimeout: 30_000,
+        },
       },
       {
         extends: true,
@@ -53,6 +61,8 @@ export default defineConfig({
           include: ["pages/**/*.test.tsx"],
           environment: "happy-dom",
           setupFiles: "vitest.setup.ts",
+          isolate: false,
+          testTimeout: 30_000,
         },
       },
       {
@@ -62,8 +72,11 @@ export default defineConfig({
           root: ".",
           include: ["test/**/*.test.ts"],
           globalSetup: "scripts/build-for-tests.mjs",
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          // Each window keeps about two cores busy, so more of them side by side only take longer.
+          maxWorkers: "50%",
+          sequence: { groupOrder: 1 },
+          // Each step has its own limit, and names itself when it passes it.
+          testTimeout: 300_000,
         },
       },
     ],

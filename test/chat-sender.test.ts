@@ -2,9 +2,7 @@ import { expect, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
 
 test("an input method's Enter sends nothing, and every pasted picture arrives, however large", async () => {
-  const { page } = await openApp({ cloud: await startTestCloud() });
-  await page.getByRole("button", { name: "Login / Register" }).click();
-  await page.getByText("Alex Morgan").waitFor();
+  const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
   const field = page.getByPlaceholder("Describe your request here…");
   await field.click();
 
@@ -35,8 +33,7 @@ test("an input method's Enter sends nothing, and every pasted picture arrives, h
 test("a message that the service refuses comes back to where it was written, and stays there", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("billing", { credits: 0 });
-  const { page } = await openApp({ cloud });
-  await page.getByRole("button", { name: "Login / Register" }).click();
+  const { page } = await openApp({ cloud, user: "alex" });
   const field = page.getByPlaceholder("Describe your request here…");
   await field.fill("Why is the sky blue?");
   await field.press("Enter");

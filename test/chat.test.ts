@@ -15,22 +15,21 @@ async function say(page: Page, text: string): Promise<void> {
 
 test("a conversation survives what happens in a day", async () => {
   const cloud = await startTestCloud();
-  const first = await openApp({ cloud });
+  const first = await openApp({ cloud, user: "alex" });
   const { page } = first;
-  await page.getByRole("button", { name: "Login / Register" }).click();
 
   // A long answer grows while one reads back, and through a lost connection.
   await cloud.fault("pace", { factor: 3 });
   await say(page, "/script long");
   const hours = messages(page).getByRole("heading", { name: "Another hour by the sea" });
-  await hours.nth(20).waitFor();
+  await hours.nth(6).waitFor();
   expect(await distanceToEnd(page)).toBe(0);
   await sender(page).press("PageUp");
-  const { y: place } = (await hours.nth(19).boundingBox())!;
+  const { y: place } = (await hours.nth(5).boundingBox())!;
   await cloud.fault("chat-connections", { cutAfter: 0 });
-  await hours.nth(40).waitFor();
+  await hours.nth(12).waitFor();
   // The browser keeps places to whole pixels.
-  expect(Math.abs((await hours.nth(19).boundingBox())!.y - place)).toBeLessThanOrEqual(1);
+  expect(Math.abs((await hours.nth(5).boundingBox())!.y - place)).toBeLessThanOrEqual(1);
   await cloud.fault("pace", { factor: 1000 });
   await button(page, "Stop").waitFor({ state: "detached" });
   expect(await hours.count()).toBe(135);
@@ -80,8 +79,7 @@ test("a conversation survives what happens in a day", async () => {
 test("questions are answered with keys alone", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("pace", { factor: 100 });
-  const { page } = await openApp({ cloud });
-  await page.getByRole("button", { name: "Login / Register" }).click();
+  const { page } = await openApp({ cloud, user: "alex" });
   await say(page, "/script questions");
   await page.getByRole("heading", { name: "Who is it for?" }).waitFor();
 

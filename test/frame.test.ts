@@ -16,8 +16,7 @@ const button = (page: Page, name: string) => page.getByRole("button", { name, ex
 const pathOf = (page: Page) => new URL(page.url()).pathname;
 
 test("every page opens by click and by keyboard, in a wide window and in a narrow one", async () => {
-  const { page } = await openApp({ cloud: await startTestCloud() });
-  await page.getByRole("button", { name: "Login / Register" }).click();
+  const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
 
   for (const [name, path] of pages) {
     await button(page, name).click();
@@ -61,8 +60,7 @@ test("every page opens by click and by keyboard, in a wide window and in a narro
 });
 
 test("a new version waits in the top bar for a restart", async () => {
-  const { page, shell } = await openApp({ cloud: await startTestCloud() });
-  await page.getByRole("button", { name: "Login / Register" }).click();
+  const { page, shell } = await openApp({ cloud: await startTestCloud(), user: "alex" });
   await button(page, "New Chat").waitFor();
   const tell = (status: string) => {
     const frame = { event: "statusChanged", data: { status } };

@@ -12,6 +12,8 @@ interface AppOptions {
   readonly cloud: Cloud;
   /** The folder of an earlier start, to find again what was stored there. */
   readonly userData?: string;
+  /** Who is signed in already. How one signs in is a test of its own, and takes three more pages. */
+  readonly user?: string;
 }
 
 export interface OpenedApp {
@@ -24,11 +26,30 @@ export interface OpenedApp {
 }
 
 /** Opens the built application in a real window that nobody sees. */
-export async function openApp({ cloud, userData = temporaryFolder() }: AppOptions): Promise<OpenedApp> {
+export async function openApp({ cloud, userData = temporaryFolder(), user }: AppOptions): Promise<OpenedApp> {
   const shell = await startApp({ settings: cloud.settings, userData });
   const quit = () => quitApp(shell);
   onTestFinished(quit);
-  return { page: await joinPage(userData), shell, userData, quit };
+  const page = await joinPage(userData);
+  if (user) await signIn(page, cloud, user);
+  return { page, shell, userData, quit };
+}
+
+/** Gives the window the cookies that a browser gets when the user signs in. */
+export async function signIn(page: Page, { settings }: Cloud, uid: string): Promise<void> {
+  const body = new URLSearchParams({ uid });
+  const { headers } = await fetch(`${settings.webAppURL}/sign-in`, {
+    method: "POST",
+    body,
+    redirect: "manual",
+  });
+  const cookies = headers.getSetCookie().map((line) => {
+    const [name, value] = line.split(";", 1)[0]!.split("=") as [string, string];
+    const expires = Date.now() / 1000 + 3600; // otherwise they would go with the window
+    return { name, value, domain: "127.0.0.1", path: "/", expires, secure: true, sameSite: "None" as const };
+  });
+  await page.context().addCookies(cookies);
+  await page.reload();
 }
 
 /** Starts the program again while it runs, as Windows and Linux do to open a link. It hands the link over and ends. */
@@ -36,6 +57,6 @@ export async function openLink({
   cloud: { settings },
   userData,
   link,
-}: Required<AppOptions> & { link: string }): Promise<void> {
+}: Required<Pick<AppOptions, "cloud" | "userData">> & { link: string }): Promise<void> {
   await quitApp(await startApp({ settings, userData, argv: ["zavik-ai", link] }));
 }

@@ -3,8 +3,7 @@ import { openApp, startTestCloud } from "./open-app";
 
 test("the settings change the look and the language at once and for good, and lead back to the chat", async () => {
   const cloud = await startTestCloud();
-  const first = await openApp({ cloud });
-  await first.page.getByRole("button", { name: "Login / Register" }).click();
+  const first = await openApp({ cloud, user: "alex" });
   await first.page.getByRole("button", { name: "Alex Morgan" }).click();
   await first.page.getByRole("menuitem", { name: "Settings" }).click();
   await first.page.getByRole("radio", { name: "Dark" }).click();

@@ -83,6 +83,7 @@ test("the desktop's own page is no address for a browser, whatever its scheme", 
   const restore = replace({ endpoints: { PROD: { consoleURL: "https://console.cloud.test" } } });
   expect(desktop.billingPageUrl("http://zavik-ai.localhost/billing")).toBe("https://chat.cloud.test/billing");
   restore();
+  vi.resetModules(); // the next test runs outside the desktop application again
 });
 
 test("a checkout carries its attribution in a fixed order", () => {

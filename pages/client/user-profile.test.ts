@@ -6,11 +6,11 @@ const fetched = vi.fn<typeof fetch>();
 let restoreDeployment: () => void;
 
 beforeEach(() => {
+  clearAuthRouteLoaderCache();
   vi.stubGlobal("fetch", fetched.mockReset());
   restoreDeployment = replaceDeployment({ endpoints: { PROD: { apiURL: "" } }, profilePath: "/profile" });
 });
 afterEach(() => {
-  clearAuthRouteLoaderCache();
   restoreDeployment();
   vi.unstubAllGlobals();
 });

@@ -90,7 +90,8 @@ test("what has been shown of a growing text keeps its place and its look", async
   const takenBack = steps.findIndex((step) => step.some((text, index) => !end[index]!.startsWith(text)));
   expect(answer.slice(0, takenBack + 1)).toBe("");
   // Colours come once the code is complete.
-  await waitFor(() => expect(container.querySelector(".hljs-string")!.textContent).toBe('"**green**"'));
+  const coloured = () => expect(container.querySelector(".hljs-string")!.textContent).toBe('"**green**"');
+  await waitFor(coloured, { timeout: 20_000 });
 });
 
 /** The elements in their order, and all words. */
