@@ -1,4 +1,4 @@
-import { plainText } from "./lenient";
+import { plainText } from "./read-options";
 
 /** What to show or log of a failure of any kind. */
 export function errorMessageOf(value: unknown): string {

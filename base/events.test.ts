@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { createEvent, sendEvent } from "./event";
+import { createEvent, sendEvent } from "./callable-event";
 import { EventEmitter } from "./event-emitter";
 import { DisposableBag } from "./lifetime";
 import { createMultiCallback } from "./multi-callback";

@@ -1,5 +1,5 @@
 import { batch, cell, type Readable } from "./cell";
-import { Latest } from "./latest";
+import { LatestRequest } from "./latest-request";
 import type { Disposable } from "./lifetime";
 import { ReactiveMap } from "./reactive-map";
 
@@ -32,7 +32,7 @@ export class PagedList<Key, Item, Cursor = string> implements Disposable {
 
   readonly #state$ = cell<PagedListState>({ kind: "ready", hasMore: false });
   readonly #options: PagedListOptions<Key, Item, Cursor>;
-  readonly #requests = new Latest();
+  readonly #requests = new LatestRequest();
   #next: Cursor | undefined;
 
   constructor(options: PagedListOptions<Key, Item, Cursor>) {

@@ -1,10 +1,10 @@
 import { expect, test, vi } from "vitest";
-import { Latest } from "./latest";
+import { LatestRequest } from "./latest-request";
 import { retry } from "./retry";
 import { TaskQueue } from "./task-queue";
 
 test("only the newest request answers, and the fate of older ones is nobody's concern", async () => {
-  const latest = new Latest();
+  const latest = new LatestRequest();
   const taken: string[] = [];
   const request = (answer: string, signals: AbortSignal[] = []) =>
     latest.run(

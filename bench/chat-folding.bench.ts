@@ -1,5 +1,5 @@
-import { toLiveMessage } from "#/pages/chat/data/messages/chat-message";
-import { TestChat } from "#/pages/chat/data/messages/test-chat";
+import { toLiveMessage } from "#/pages/chat/data/conversations/messages/chat-message";
+import { TestChat } from "#/pages/chat/data/conversations/messages/test-chat";
 import type { BenchRow } from "./bench-row";
 import { compare } from "./compare";
 

@@ -3,9 +3,9 @@ import { sleep } from "#/base/sleep";
 import type { ConversationDetail } from "#/contracts/chat-data/conversation";
 import type { JsonRpcRequest } from "#/contracts/chat-socket";
 import { ChatStore } from "#/pages/chat/data/chat-store";
-import type { CallProcedure } from "#/pages/chat/data/data-operations";
-import { createChatBackend } from "#/pages/chat/data/stream/chat-backend-gateway";
-import { FakeSocket } from "#/pages/chat/data/stream/fake-socket";
+import { createChatBackend } from "#/pages/chat/data/transport/chat-backend-gateway";
+import type { CallProcedure } from "#/pages/client/call-procedure";
+import { FakeSocket } from "#/pages/chat/data/transport/fake-socket";
 import { replaceDeployment } from "#/pages/client/deployment";
 import type { BenchRow } from "./bench-row";
 

@@ -7,14 +7,14 @@ import remarkGfm from "remark-gfm";
 import "virtual:uno.css";
 import { cell } from "#/base/cell";
 import { noop } from "#/base/noop";
-import type { ConversationEvent } from "#/pages/chat/data/chat-backend";
+import type { ConversationEvent } from "#/pages/chat/data/transport/chat-backend";
 import { ChatStore } from "#/pages/chat/data/chat-store";
-import type { CallProcedure } from "#/pages/chat/data/data-operations";
-import { createLoggedOutChatBackend } from "#/pages/chat/data/logged-out-backend";
-import { toLiveMessage } from "#/pages/chat/data/messages/chat-message";
+import type { CallProcedure } from "#/pages/client/call-procedure";
+import { createLoggedOutChatBackend } from "#/pages/chat/data/transport/logged-out-backend";
+import { toLiveMessage } from "#/pages/chat/data/conversations/messages/chat-message";
 import { MessageContext } from "#/pages/chat/render/message-context";
 import { ChatPanel } from "#/pages/chat/ui/chat-panel";
-import { messageSurroundings } from "#/pages/chat/ui/message-surroundings";
+import { createMessageContext } from "#/pages/chat/ui/message-context";
 import { ThemeService } from "#/pages/client/theme-service";
 import { showTheme } from "#/pages/kit/theme/show-theme";
 import { ThemeProvider } from "#/pages/kit/theme/theme-provider";
@@ -70,7 +70,7 @@ async function ours(): Promise<Conversation> {
     {
       path: "*",
       element: (
-        <MessageContext value={messageSurroundings(chatStore, noop)}>
+        <MessageContext value={createMessageContext(chatStore, noop)}>
           <ChatPanel chatStore={chatStore} />
         </MessageContext>
       ),

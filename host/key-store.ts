@@ -1,4 +1,4 @@
-import { fieldsOf } from "#/base/field-readers";
+import { fieldsOf } from "#/base/read-fields";
 import type { KeyStoreAnswer } from "#/contracts/host/key-store";
 import type { Desktop } from "./shell/shell";
 

@@ -1,5 +1,7 @@
 import { createRoot } from "react-dom/client";
 import { observe } from "#/base/cell";
+import { checkPageOnReturn } from "#/pages/shell/sign-in/page-owner";
+import { syncHostLook } from "#/pages/shell/sync-host-look";
 import { setBackendEndpoints } from "./client/endpoints";
 import { hostServices } from "./client/host-services";
 import { i18nReady } from "./client/i18n-ready";
@@ -7,9 +9,7 @@ import { appTheme } from "./client/theme-service";
 import { showTheme } from "./kit/theme/show-theme";
 import { I18nProvider } from "./kit/use-translate";
 import { DesktopRoot } from "./shell/desktop-root";
-import { dressHost } from "./shell/dress-host";
 import { LazyApplication } from "./shell/lazy-application";
-import { checkPageOnReturn } from "./shell/sign-in/begin-anew";
 import { DesktopSignin } from "./shell/sign-in/desktop-signin";
 import { signOutOfWeb, startWebLogin } from "./shell/sign-in/web-signin";
 
@@ -20,7 +20,7 @@ if (hostServices) setBackendEndpoints(false); // whatever the pages were built f
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };
 const i18n = await i18nReady;
 observe(i18n.lang$, (language) => (document.documentElement.lang = language));
-if (hostServices) dressHost(hostServices, i18n);
+if (hostServices) syncHostLook(hostServices, i18n);
 
 createRoot(document.getElementById("root")!).render(
   <I18nProvider i18n={i18n}>

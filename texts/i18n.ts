@@ -1,5 +1,5 @@
 import { cell, derive, type Readable } from "#/base/cell";
-import { Latest } from "#/base/latest";
+import { LatestRequest } from "#/base/latest-request";
 import type { Language } from "./language";
 import type { Texts, TextSource } from "./text-source";
 import { createTranslate, type Translate } from "./translate";
@@ -14,7 +14,7 @@ export class I18n<Source extends TextSource> {
   readonly #current$;
   readonly #load: LoadTexts;
   readonly #loaded = new Map<Language, Translate<Source>>();
-  readonly #switching = new Latest();
+  readonly #switching = new LatestRequest();
 
   /** Answers once the texts of `language` are there. */
   static async create<Source extends TextSource>(load: LoadTexts, language: Language): Promise<I18n<Source>> {

@@ -1,6 +1,6 @@
 import { cell, type Readable } from "#/base/cell";
 import { errorMessageOf } from "#/base/error-message";
-import { Latest } from "#/base/latest";
+import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
 import {
   fetchSubscriptions,
@@ -8,6 +8,7 @@ import {
   type SubscriptionSchedule,
   type SubscriptionStatus,
 } from "#/pages/client/subscriptions";
+import { storePerUser } from "#/pages/session/web-store";
 import { type CreditTotal, fetchAllAvailableBalance, summarizeBalance } from "./credit-balance";
 
 export interface CreditBalanceState {
@@ -42,7 +43,7 @@ export class CreditBalanceStore implements Disposable {
 
   readonly #state$ = cell<CreditBalanceState>({ status: "idle", schedules: [] });
   readonly #service: typeof online;
-  readonly #loads = new Latest();
+  readonly #loads = new LatestRequest();
   #loading: { readonly includesSchedules: boolean; readonly done: Promise<void> } | undefined;
   #balanceLoadedAt = -Infinity;
   #schedulesLoaded = false;
@@ -99,8 +100,7 @@ export class CreditBalanceStore implements Disposable {
   }
 }
 
-/** For `WebStore.use`. */
-export const createCreditBalanceStore = (): CreditBalanceStore => new CreditBalanceStore();
+export const creditBalanceStoreOf = storePerUser("creditBalanceStore", () => new CreditBalanceStore());
 
 function valueOf<T>(answer: PromiseSettledResult<T>, failure: string): T | undefined {
   if (answer.status === "fulfilled") return answer.value;

@@ -1,6 +1,6 @@
-import { fieldsOf } from "#/base/field-readers";
 import { tryParseJson } from "#/base/json";
 import { pageStorage } from "#/base/page-storage";
+import { fieldsOf } from "#/base/read-fields";
 import { isDesktopApp } from "./desktop";
 
 /** What a developer may set by hand for the pages of one machine, as JSON under "DEV_ZV_PARAMS". */

@@ -1,6 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
-import { toText } from "#/base/lenient";
+import { toText } from "#/base/read-options";
 
 /** What a failure of any origin tells. */
 export interface ErrorPayload {

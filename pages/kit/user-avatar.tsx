@@ -1,18 +1,19 @@
 import clsx from "clsx";
 import { type ComponentProps, useState } from "react";
-import { useUserProfile } from "./use-user-profile";
+import type { User } from "#/contracts/users";
 import styles from "./user-avatar.module.css";
 
 interface UserAvatarProps extends ComponentProps<"span"> {
+  readonly user: User;
   /** In pixels. */
   readonly size?: number;
   /** Something waits for the user. */
   readonly dot?: boolean;
 }
 
-/** The picture of the user, or else their initials. Their name stands beside it, so screen readers pass it over. */
-export function UserAvatar({ size = 28, dot = false, className, style, ...element }: UserAvatarProps) {
-  const { url, nickname, username } = useUserProfile();
+/** The picture of a user, or else their initials. Their name stands beside it, so screen readers pass it over. */
+export function UserAvatar({ user, size = 28, dot = false, className, style, ...element }: UserAvatarProps) {
+  const { url, nickname, username } = user;
   const [failedUrl, setFailedUrl] = useState("");
   const name = nickname || username;
   const initials = avatarInitials(name);

@@ -1,7 +1,7 @@
 import { Button } from "antd";
 import { useEffect } from "react";
 import { useRevalidator, useRouteError } from "react-router";
-import { toText } from "#/base/lenient";
+import { toText } from "#/base/read-options";
 import { routes } from "#/pages/client/routes";
 import { ProfileUnavailableError } from "#/pages/client/user-profile";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";

@@ -2,7 +2,7 @@ import { type LoaderFunctionArgs, redirect } from "react-router";
 import type { User } from "#/contracts/users";
 import { routes } from "#/pages/client/routes";
 import { fetchUserProfile, guestUser } from "#/pages/client/user-profile";
-import { claimSessionStorage } from "./sign-in/begin-anew";
+import { claimSessionStorage } from "./sign-in/page-owner";
 
 /** Who uses the pages that are open to guests too. */
 export async function loadUserOrGuest(): Promise<User> {

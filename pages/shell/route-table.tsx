@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { replace, type RouteObject, useLoaderData } from "react-router";
 import type { User } from "#/contracts/users";
-import { WebStoreProvider } from "#/pages/chat/ui/web-store-provider";
 import { routes } from "#/pages/client/routes";
-import { UserProfileContext } from "#/pages/kit/use-user-profile";
+import { UserProfileContext } from "#/pages/session/use-user-profile";
+import { WebStoreProvider } from "#/pages/session/web-store-provider";
 import { BlankPage } from "./blank-page";
 import { AppLauncher } from "./launcher/app-launcher";
 import { ChatLayout, type ChatLayoutOptions } from "./layout/chat-layout";

@@ -1,11 +1,11 @@
 import { derive, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
-import { textOf } from "#/base/field-readers";
 import { isDefined } from "#/base/is-defined";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson, tryStringifyJson } from "#/base/json";
 import type { Disposable } from "#/base/lifetime";
 import { persistedCell, type TextStorage } from "#/base/persisted-cell";
+import { textOf } from "#/base/read-fields";
 import type { AiOptions } from "#/contracts/chat-socket";
 
 const DEFAULT_CHAT_MODEL_ID = "zavik-agent";

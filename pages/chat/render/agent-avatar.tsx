@@ -1,11 +1,11 @@
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useValue } from "#/pages/kit/use-value";
 import styles from "./agent-avatar.module.css";
-import { useMessageSurroundings } from "./message-context";
+import { useMessageContext } from "./message-context";
 
 /** The agent that replies, beside its reply. A plain conversation has none. */
 export function AgentAvatar() {
-  const { agent$ } = useMessageSurroundings();
+  const { agent$ } = useMessageContext();
   const agent = useValue(agent$);
   if (!agent) return null;
   const { name, icon } = agent;

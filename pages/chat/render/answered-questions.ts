@@ -1,8 +1,8 @@
-import { fieldsOf, textOf } from "#/base/field-readers";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
+import { fieldsOf, textOf } from "#/base/read-fields";
 import type { AskUserQuestionItem } from "#/contracts/chat-data/part";
-import type { AskUserQuestionRequest } from "../data/messages/ask-user-request";
+import type { AskUserQuestionRequest } from "../data/conversations/messages/ask-user-request";
 import type { AnsweredQuestion } from "./bubble";
 
 /** What the assistant asks. The questions come from a model: a field may be missing, or be something else. */

@@ -6,8 +6,8 @@ import type {
   PreviewPayload,
   TodoStatus,
 } from "#/contracts/chat-data/part";
-import type { GeneratedImage } from "../data/messages/generated-images";
-import type { DeepResearchGroup } from "../data/messages/part-groups";
+import type { GeneratedImage } from "../data/conversations/messages/generated-images";
+import type { DeepResearchGroup } from "../data/conversations/messages/part-groups";
 
 /**
  * What one row of a conversation shows, or one row within a card that groups others: plain data, made by the rules and

@@ -3,7 +3,7 @@ import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { Picture } from "#/pages/preview/pictures/picture";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
 import { setImageReferenceDrag } from "../data/image-reference-drag";
-import { useMessageSurroundings } from "./message-context";
+import { useMessageContext } from "./message-context";
 
 interface ChatPicturesProps {
   readonly pictures: readonly Picture[];
@@ -13,7 +13,7 @@ interface ChatPicturesProps {
 
 /** Pictures of a conversation, which can be taken over into the next message. */
 export function ChatPictures(props: ChatPicturesProps) {
-  const { quoteImage } = useMessageSurroundings();
+  const { quoteImage } = useMessageContext();
   const quoting = useMemo(
     () => ({
       quote: quoteImage,

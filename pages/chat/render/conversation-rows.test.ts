@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { seededRandom } from "#/base/seeded-random";
 import type { ChatPart, ChatPartOf, TodoItem } from "#/contracts/chat-data/part";
-import { partKey } from "../data/plain-message";
+import { partKey } from "../data/transport/plain-message";
 import { call, complete, TestConversation, text } from "./test-conversation";
 
 const running = { status: "running" } as const;

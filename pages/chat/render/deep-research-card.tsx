@@ -1,7 +1,7 @@
 import type { ChatPartOf } from "#/contracts/chat-data/part";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { WebLink } from "#/pages/preview/web-link";
-import type { DeepResearchDelivery } from "../data/messages/part-groups";
+import type { DeepResearchDelivery } from "../data/conversations/messages/part-groups";
 import type { DeepResearchBubble } from "./bubble";
 import styles from "./deep-research-card.module.css";
 import { FoldCard } from "./fold-card";

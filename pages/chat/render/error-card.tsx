@@ -12,7 +12,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import type { ErrorBubble } from "./bubble";
 import { classifyChatError } from "./chat-error";
 import styles from "./error-card.module.css";
-import { useMessageSurroundings } from "./message-context";
+import { useMessageContext } from "./message-context";
 
 const tones = { info: "info", warning: "warning", destructive: "danger" } as const;
 
@@ -20,7 +20,7 @@ const tones = { info: "info", warning: "warning", destructive: "danger" } as con
 export function ErrorCard({ bubble: { errorText } }: { readonly bubble: ErrorBubble }) {
   const t = useTranslate();
   const copy = useCopy();
-  const { viewUsage } = useMessageSurroundings();
+  const { viewUsage } = useMessageContext();
   const error = classifyChatError(errorText);
   const needsCredits = error.kind === "payment_required";
   const credits = useNewCredits(needsCredits);

@@ -5,12 +5,12 @@ import { useValue } from "#/pages/kit/use-value";
 import {
   interpretConnectorImageToolCall,
   isKnownConnectorImageFailure,
-} from "../data/messages/connector-images";
-import { getImageBatchItems } from "../data/messages/image-batch";
-import { isPendingTask } from "../data/messages/image-task";
+} from "../data/conversations/messages/connector-images";
+import { getImageBatchItems } from "../data/conversations/messages/image-batch";
+import { isPendingTask } from "../data/conversations/messages/image-task";
 import type { ToolCallBubble } from "./bubble";
 import { ChatPictures } from "./chat-pictures";
-import { useMessageSurroundings } from "./message-context";
+import { useMessageContext } from "./message-context";
 
 /** Pictures that a tool makes: their places while it works, then themselves, or why there are none. */
 export function ImageCall({ bubble }: { readonly bubble: ToolCallBubble }) {
@@ -42,7 +42,7 @@ interface FailureProps {
 
 function Failure({ errorText, userMessageId }: FailureProps) {
   const t = useTranslate();
-  const { isRunning$, retryImages } = useMessageSurroundings();
+  const { isRunning$, retryImages } = useMessageContext();
   const isRunning = useValue(isRunning$);
   const isUnclear = !errorText || isKnownConnectorImageFailure(errorText);
   return (

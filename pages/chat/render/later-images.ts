@@ -1,6 +1,6 @@
 import { derive, type Readable } from "#/base/cell";
-import type { AssistantMessage, LivePart } from "../data/messages/chat-message";
 import { isImageAttachment } from "../data/attachment-ref";
+import type { AssistantMessage, LivePart } from "../data/conversations/messages/chat-message";
 import { factsOf } from "./tool-call-facts";
 
 /** What later replies to a question have done for its images. */

@@ -1,5 +1,5 @@
-import type { DeliveredImages } from "../data/messages/connector-images";
-import type { GeneratedImage } from "../data/messages/generated-images";
+import type { DeliveredImages } from "../data/conversations/messages/connector-images";
+import type { GeneratedImage } from "../data/conversations/messages/generated-images";
 import type { RenderNode } from "./render-tree";
 import { factsOf } from "./tool-call-facts";
 

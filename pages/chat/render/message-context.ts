@@ -1,10 +1,10 @@
 import { createContext, useContext } from "react";
 import type { Readable } from "#/base/cell";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
-import type { ChatAgent } from "../data/chat-agent";
+import type { ChatAgent } from "../data/transport/chat-agent";
 
 /** What the messages of a conversation share, and what they ask of the page around them. */
-export interface MessageSurroundings {
+export interface MessageContextValue {
   /** A reply is being written. */
   readonly isRunning$: Readable<boolean>;
   /** Who replies; nobody in a plain conversation. */
@@ -17,10 +17,10 @@ export interface MessageSurroundings {
 }
 
 /** Given by the page, around all messages. */
-export const MessageContext = createContext<MessageSurroundings | undefined>(undefined);
+export const MessageContext = createContext<MessageContextValue | undefined>(undefined);
 
-export function useMessageSurroundings(): MessageSurroundings {
-  const surroundings = useContext(MessageContext);
-  if (!surroundings) throw new Error("MessageContext not found");
-  return surroundings;
+export function useMessageContext(): MessageContextValue {
+  const value = useContext(MessageContext);
+  if (!value) throw new Error("MessageContext not found");
+  return value;
 }

@@ -1,5 +1,5 @@
 import { sameItems } from "#/base/equality";
-import type { AssistantMessage, ChatMessage } from "../data/messages/chat-message";
+import type { AssistantMessage, ChatMessage } from "../data/conversations/messages/chat-message";
 
 /** What the bubbles of a message depend on besides the message itself. */
 export interface MessagePlace {

@@ -1,4 +1,4 @@
-import type { LivePart } from "../data/messages/chat-message";
+import type { LivePart } from "../data/conversations/messages/chat-message";
 import { answeredQuestionsOf } from "./answered-questions";
 import type { Bubble } from "./bubble";
 import type { ReplyEnd } from "./reply-end";

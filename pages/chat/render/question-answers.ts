@@ -1,5 +1,5 @@
-import { listOf, textOf } from "#/base/field-readers";
 import { isRecord } from "#/base/is-record";
+import { listOf, textOf } from "#/base/read-fields";
 import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/contracts/chat-data/part";
 
 /** A question as it is asked. */

@@ -1,14 +1,14 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import type { ChatPartOf, TodoItem } from "#/contracts/chat-data/part";
-import type { LivePart } from "../data/messages/chat-message";
-import type { GeneratedImage } from "../data/messages/generated-images";
+import type { LivePart } from "../data/conversations/messages/chat-message";
+import type { GeneratedImage } from "../data/conversations/messages/generated-images";
 import {
   analyzeMessageParts,
   type DeepResearchGroup,
   type MessagePartsAnalysis,
   type PlanningGroup,
-} from "../data/messages/part-groups";
+} from "../data/conversations/messages/part-groups";
 import type { LaterImages } from "./later-images";
 import { mergeImageResults } from "./merge-image-results";
 import { findSupersededParts } from "./superseded-images";

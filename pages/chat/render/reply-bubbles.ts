@@ -1,11 +1,11 @@
 import type { Readable } from "#/base/cell";
 import type { TodoItem, TodoStatus } from "#/contracts/chat-data/part";
-import type { AssistantMessage } from "../data/messages/chat-message";
+import type { AssistantMessage } from "../data/conversations/messages/chat-message";
 import {
   analyzeMessageParts,
   type DeepResearchGroup,
   type MessagePartsAnalysis,
-} from "../data/messages/part-groups";
+} from "../data/conversations/messages/part-groups";
 import type { Bubble, GroupBubble } from "./bubble";
 import { imagesOf } from "./later-images";
 import type { MessagePlace } from "./message-place";

@@ -1,4 +1,4 @@
-import type { LivePart } from "../data/messages/chat-message";
+import type { LivePart } from "../data/conversations/messages/chat-message";
 
 /** How a reply, or the work of a sub-agent, has ended. What in it still says that it goes on has ended the same way. */
 export interface ReplyEnd {

@@ -1,5 +1,5 @@
 import type { PageTranslate } from "#/texts/page-texts";
-import { CHAT_ABORT_MESSAGES } from "../data/messages/abort-messages";
+import { CHAT_ABORT_MESSAGES } from "../data/conversations/messages/abort-messages";
 
 /** Why a reply was stopped, if there is more to say than that it was. */
 export function stopDetail(abortMessage: string | undefined, t: PageTranslate): string | undefined {

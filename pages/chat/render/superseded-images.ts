@@ -1,4 +1,4 @@
-import type { LivePart } from "../data/messages/chat-message";
+import type { LivePart } from "../data/conversations/messages/chat-message";
 import { deliversImage, type LaterImages } from "./later-images";
 import { factsOf } from "./tool-call-facts";
 

@@ -1,7 +1,7 @@
 import { cell } from "#/base/cell";
 import { ReactiveList } from "#/base/reactive-list";
 import type { ChatPart, ChatPartOf, TodoItem } from "#/contracts/chat-data/part";
-import { type ChatMessage, type LivePart, toLiveMessage } from "../data/messages/chat-message";
+import { type ChatMessage, type LivePart, toLiveMessage } from "../data/conversations/messages/chat-message";
 import type { Bubble } from "./bubble";
 import { createConversationRows } from "./conversation-rows";
 

@@ -1,6 +1,6 @@
-import { fieldsOf, textOf } from "#/base/field-readers";
+import { fieldsOf, textOf } from "#/base/read-fields";
 import type { ChatPartOf } from "#/contracts/chat-data/part";
-import { shouldShowImageToolCallAsRunning } from "../data/messages/connector-images";
+import { shouldShowImageToolCallAsRunning } from "../data/conversations/messages/connector-images";
 import type { PackageBubble, ToolCallBubble } from "./bubble";
 import type { ReplyState } from "./part-bubbles";
 import type { BubbleFrame } from "./shared-bubbles";

@@ -1,7 +1,7 @@
-import { fieldsOf } from "#/base/field-readers";
 import { isRecord } from "#/base/is-record";
+import { fieldsOf } from "#/base/read-fields";
 import type { PageTranslate } from "#/texts/page-texts";
-import { type ToolCall } from "../data/messages/tool-output";
+import { type ToolCall } from "../data/conversations/messages/tool-output";
 
 /** Reads the first of some fields of a tool's input that holds a text or a number. */
 type Read = (...names: readonly string[]) => string | undefined;

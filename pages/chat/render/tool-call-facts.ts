@@ -1,21 +1,21 @@
-import { fieldsOf } from "#/base/field-readers";
 import { isRecord } from "#/base/is-record";
+import { fieldsOf } from "#/base/read-fields";
 import type { ChatPartOf } from "#/contracts/chat-data/part";
 import {
   type DeliveredImages,
   getDeliveredConnectorImages,
   resolveConnectorTaskStatus,
-} from "../data/messages/connector-images";
-import { getConnectorImageActionId } from "../data/messages/image-actions";
+} from "../data/conversations/messages/connector-images";
+import { getConnectorImageActionId } from "../data/conversations/messages/image-actions";
 import {
   getImageBatchItems,
   hasPendingImageBatchItem,
   hasSucceededImageBatchItem,
   isImageBatchSubmitToolCall,
-} from "../data/messages/image-batch";
-import { isPendingTask, normalizeImageTaskStatus } from "../data/messages/image-task";
-import { isFigureCall } from "../data/messages/structured-output-projection-store";
-import { unwrapToolOutput } from "../data/messages/tool-output";
+} from "../data/conversations/messages/image-batch";
+import { isPendingTask, normalizeImageTaskStatus } from "../data/conversations/messages/image-task";
+import { isFigureCall } from "../data/conversations/messages/structured-output-projection-store";
+import { unwrapToolOutput } from "../data/conversations/messages/tool-output";
 import type { ToolCallBubble } from "./bubble";
 import { resolveToolErrorText } from "./tool-error-text";
 

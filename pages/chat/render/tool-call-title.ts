@@ -1,4 +1,4 @@
-import { fieldsOf, textOf } from "#/base/field-readers";
+import { fieldsOf, textOf } from "#/base/read-fields";
 import type { ChatPartOf } from "#/contracts/chat-data/part";
 import type { PageTranslate } from "#/texts/page-texts";
 import type { ToolCallBubble } from "./bubble";

@@ -1,5 +1,5 @@
 import type { AttachmentRef } from "#/contracts/chat-data/part";
-import type { UserMessage } from "../data/messages/chat-message";
+import type { UserMessage } from "../data/conversations/messages/chat-message";
 import type { Bubble } from "./bubble";
 import type { MessagePlace } from "./message-place";
 import { attachmentBubbles, type BubbleFrame, loadingBubble } from "./shared-bubbles";

@@ -4,7 +4,7 @@ import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";
-import { useMessageSurroundings } from "../render/message-context";
+import { useMessageContext } from "../render/message-context";
 import { ChatSender } from "./sender/chat-sender";
 import { ChatToolsSelector } from "./sender/chat-tools-selector";
 import { senderDrafts } from "./sender/sender-drafts";
@@ -22,7 +22,7 @@ interface ConversationSenderProps {
 /** The sender of the open conversation, or of the next one. */
 export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: ConversationSenderProps) {
   const t = useTranslate();
-  const { isRunning$, viewUsage } = useMessageSurroundings();
+  const { isRunning$, viewUsage } = useMessageContext();
   const requireLogin = useLayoutOutletContext()?.requireLogin;
   const { conversationStore, isAuthenticated, cloudPackageInfoStore } = chatStore;
   const { chatTools$, prefillData$, agentId$ } = conversationStore.$$;

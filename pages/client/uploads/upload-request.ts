@@ -1,6 +1,6 @@
 import { errorMessageOf } from "#/base/error-message";
-import { fieldsOf, textOf } from "#/base/field-readers";
 import { tryParseJson } from "#/base/json";
+import { fieldsOf, textOf } from "#/base/read-fields";
 import { type Sleep, sleep as realSleep } from "#/base/sleep";
 import { authorizedFetch } from "../authorized-fetch";
 import { backendEndpoints } from "../endpoints";

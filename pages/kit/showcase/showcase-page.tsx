@@ -1,5 +1,5 @@
 import { Button, Checkbox, Input, Progress, Select, Slider } from "antd";
-import { type ReactNode, useState } from "react";
+import { Fragment, type ReactNode, useState } from "react";
 import { formatIconSpec } from "#/pages/client/icon-spec";
 import { guestUser } from "#/pages/client/user-profile";
 import { Badge } from "../badge";
@@ -18,7 +18,6 @@ import { Switch } from "../switch";
 import { OverlayScrollbar } from "../theme/overlay-scrollbar";
 import { toast } from "../toast";
 import { ChatTopBar } from "../top-bar";
-import { UserProfileContext } from "../use-user-profile";
 import { UserAvatar } from "../user-avatar";
 import styles from "./showcase-page.module.css";
 
@@ -231,10 +230,10 @@ function Avatars() {
   return (
     <Specimen title="Avatars">
       {users.map((user) => (
-        <UserProfileContext key={user.nickname} value={user}>
-          <UserAvatar />
-          <UserAvatar size={40} dot />
-        </UserProfileContext>
+        <Fragment key={user.nickname}>
+          <UserAvatar user={user} />
+          <UserAvatar user={user} size={40} dot />
+        </Fragment>
       ))}
     </Specimen>
   );

@@ -1,5 +1,5 @@
 import { cell, type Readable } from "#/base/cell";
-import { Latest } from "#/base/latest";
+import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
 import type { AuthId, User } from "#/contracts/users";
 import { fetchJson } from "#/pages/client/authorized-fetch";
@@ -28,7 +28,7 @@ export class Launcher implements Disposable {
   readonly #state$ = cell<LauncherState>({ kind: "loading" });
   readonly #scheme: string;
   readonly #actions: LauncherActions;
-  readonly #latest = new Latest();
+  readonly #latest = new LatestRequest();
   #refreshTimer: ReturnType<typeof setTimeout> | undefined;
   #openingTimer: ReturnType<typeof setTimeout> | undefined;
   #openedLink: string | undefined;

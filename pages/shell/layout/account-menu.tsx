@@ -6,8 +6,8 @@ import { Menu, MenuContent, MenuItem, MenuSeparator, MenuTrigger } from "#/pages
 import { toast } from "#/pages/kit/toast";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { useUserProfile } from "#/pages/kit/use-user-profile";
 import { UserAvatar } from "#/pages/kit/user-avatar";
+import { useUserProfile } from "#/pages/session/use-user-profile";
 import styles from "./account-menu.module.css";
 
 interface AccountMenuProps {
@@ -42,12 +42,12 @@ export function AccountMenu({ onSignout, showUpdateDot }: AccountMenuProps) {
   return (
     <Menu>
       <MenuTrigger className={styles.trigger}>
-        <UserAvatar dot={showUpdateDot} />
+        <UserAvatar user={user} dot={showUpdateDot} />
         <span className={styles.name}>{user.nickname}</span>
       </MenuTrigger>
       <MenuContent side="top" sideOffset={8} className={styles.menu}>
         <div className={styles.header}>
-          <UserAvatar size={32} />
+          <UserAvatar user={user} size={32} />
           <div className={styles.names}>
             <div className={styles.name}>{user.nickname}</div>
             <div className={styles.username}>{user.username}</div>

@@ -3,7 +3,7 @@ import { Outlet } from "react-router";
 import type { HostServices } from "#/pages/client/host-services";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
 import type { LayoutOutletContext } from "#/pages/kit/layout-outlet-context";
-import { useUserProfile } from "#/pages/kit/use-user-profile";
+import { useUserProfile } from "#/pages/session/use-user-profile";
 import styles from "./chat-layout.module.css";
 import { AppSideNav } from "./side-nav";
 import { SideNavColumn } from "./side-nav-column";

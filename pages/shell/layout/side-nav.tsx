@@ -1,11 +1,12 @@
 import { Button } from "antd";
 import { matchPath, useLocation, useNavigate } from "react-router";
+import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import { SideNavChatPanel } from "#/pages/chat/ui/side-list/side-nav-chat-panel";
-import { useWebStore } from "#/pages/chat/ui/web-store-provider";
 import { windowButtons } from "#/pages/client/desktop";
 import { isChatRoutePath, routes, routeSection } from "#/pages/client/routes";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { useWebStore } from "#/pages/session/web-store-provider";
 import { AccountMenu } from "./account-menu";
 import { SideNavLogo } from "./side-nav-logo";
 import styles from "./side-nav.module.css";
@@ -29,7 +30,7 @@ interface AppSideNavProps {
 /** The ways to the pages, the user's conversations and the account. */
 export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate }: AppSideNavProps) {
   const t = useTranslate();
-  const { chatStore } = useWebStore();
+  const chatStore = chatStoreOf(useWebStore());
   const { pathname } = useLocation();
   const navigate = useNavigate();
 

@@ -3,8 +3,8 @@ import { accountFields, formatAccountInfo } from "#/pages/account/account-info";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { useUserProfile } from "#/pages/kit/use-user-profile";
 import { UserAvatar } from "#/pages/kit/user-avatar";
+import { useUserProfile } from "#/pages/session/use-user-profile";
 import styles from "./account-panel.module.css";
 
 /** Who is signed in, for the user to read and to copy. */
@@ -16,7 +16,7 @@ export function AccountPanel() {
   return (
     <>
       <div className={styles.summary}>
-        <UserAvatar size={40} />
+        <UserAvatar user={user} size={40} />
         <div className={styles.names}>
           <div className={styles.nickname}>{shown(user.nickname)}</div>
           <div className={styles.username}>{shown(user.username)}</div>

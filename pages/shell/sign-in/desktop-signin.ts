@@ -8,7 +8,7 @@ import { deployment } from "#/pages/client/deployment";
 import { routes } from "#/pages/client/routes";
 import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
 import { exchangeAuthID, logoutFromServer } from "./account-service";
-import { beginAnew } from "./begin-anew";
+import { reloadAt } from "./page-owner";
 
 export type SigninState =
   | { readonly kind: "checking" }
@@ -43,7 +43,7 @@ export class DesktopSignin implements Disposable {
   #returnTo: string | undefined;
 
   /** `reload` loads the page again at an address, so that nothing of one user is left for the next. */
-  constructor(services: Services, reload: (address: string) => void = beginAnew) {
+  constructor(services: Services, reload: (address: string) => void = reloadAt) {
     this.$ = { state$: this.#state$ };
     this.#services = services;
     this.#reload = reload;

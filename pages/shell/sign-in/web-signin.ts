@@ -1,7 +1,7 @@
 import { deployment } from "#/pages/client/deployment";
 import { routes } from "#/pages/client/routes";
 import { logoutFromServer } from "./account-service";
-import { beginAnew } from "./begin-anew";
+import { reloadAt } from "./page-owner";
 
 /** Leaves the page for the web application's sign-in, which comes back to `target`. */
 export async function startWebLogin(target: string = location.href): Promise<void> {
@@ -14,6 +14,6 @@ export async function startWebLogin(target: string = location.href): Promise<voi
 export async function signOutOfWeb(): Promise<void> {
   await logoutFromServer();
   sessionStorage.clear();
-  beginAnew(routes.chat);
+  reloadAt(routes.chat);
   await new Promise<never>(() => {});
 }

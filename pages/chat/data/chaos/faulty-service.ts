@@ -1,8 +1,8 @@
 import { sleep } from "#/base/sleep";
 import type { ProcedureName } from "#/contracts/chat-data/procedures";
 import type { ChatMethodParams, JsonRpcRequest } from "#/contracts/chat-socket";
-import type { CallProcedure } from "../data-operations";
-import type { Socket } from "../stream/reconnecting-socket";
+import type { CallProcedure } from "#/pages/client/call-procedure";
+import type { Socket } from "../transport/reconnecting-socket";
 import { noFaults } from "./faults";
 import type { Random } from "./random";
 import { ServedConversation } from "./served-conversation";

@@ -1,5 +1,5 @@
 import type { JsonRpcRequest } from "#/contracts/chat-socket";
-import { FakeSocket } from "../stream/fake-socket";
+import { FakeSocket } from "../transport/fake-socket";
 import type { Faults } from "./faults";
 import type { Random } from "./random";
 

@@ -1,11 +1,11 @@
 import { Button } from "antd";
 import { useEffect, useState } from "react";
 import type { Writable } from "#/base/cell";
-import { Latest } from "#/base/latest";
+import { LatestRequest } from "#/base/latest-request";
 import type { PackageRow } from "#/contracts/search";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import type { CloudPackageInfoStore } from "../../data/package-info-store";
+import type { CloudPackageInfoStore } from "../../data/agents/package-info-store";
 import styles from "./chat-tools-selector.module.css";
 import { IconTag } from "./icon-tag";
 
@@ -53,7 +53,7 @@ function usePackageInfos(
   const [infos, setInfos] = useState<ReadonlyMap<string, PackageRow>>(new Map());
   useEffect(() => {
     if (names.length === 0) return;
-    const latest = new Latest();
+    const latest = new LatestRequest();
     latest
       .run(
         () => packages.getPackagesInfo(names, language),

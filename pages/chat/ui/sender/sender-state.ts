@@ -1,6 +1,6 @@
 import type { AttachmentRef } from "#/contracts/chat-data/part";
-import type { SenderPrefill } from "../../data/conversation";
 import { attachmentIdentity, dedupeAttachments } from "../../data/attachment-ref";
+import type { SenderPrefill } from "../../data/conversations/conversation";
 import { createUpload, fileNameOf, type Upload, type UploadState, uploadStart } from "../attachments/upload";
 import type { SenderDraft } from "./sender-drafts";
 import { type Slot, textOfSlots } from "./slot-template";

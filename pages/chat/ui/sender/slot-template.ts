@@ -1,5 +1,5 @@
-import { fieldsOf } from "#/base/field-readers";
 import { isRecord } from "#/base/is-record";
+import { fieldsOf } from "#/base/read-fields";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 
 /** A piece of a sample message: words that stand fast, or a place to fill in. */

@@ -10,7 +10,7 @@ import {
 import { cell, type Writable } from "#/base/cell";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import type { SenderPrefill } from "../../data/conversation";
+import type { SenderPrefill } from "../../data/conversations/conversation";
 import { UploadRunner } from "../attachments/upload-runner";
 import { senderDrafts } from "./sender-drafts";
 import { attachedFiles, openSender, reduceSender, type SenderEvent, type SenderState } from "./sender-state";

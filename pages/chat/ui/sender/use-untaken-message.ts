@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../../data/chat-store";
-import { isLocalMessage } from "../../data/plain-message";
+import { isLocalMessage } from "../../data/transport/plain-message";
 import { senderDrafts } from "./sender-drafts";
 
 /** Brings a message back to the sender that the service doesn't have: it was refused, or the page ended before it left. */

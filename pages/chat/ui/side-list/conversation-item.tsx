@@ -3,7 +3,8 @@ import { memo, useMemo } from "react";
 import { derive } from "#/base/cell";
 import { ListRow } from "#/pages/kit/list-row";
 import { useValue } from "#/pages/kit/use-value";
-import { useWebStore } from "../web-store-provider";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { chatStoreOf } from "../../data/chat-store-of";
 import styles from "./conversation-item.module.css";
 import { ConversationMenuTrigger } from "./conversation-menu";
 
@@ -19,7 +20,7 @@ export const ConversationItem = memo(function ConversationItem({
   isOpen,
   onOpen,
 }: ConversationItemProps) {
-  const { conversationStore, chatContainerStore } = useWebStore().chatStore;
+  const { conversationStore, chatContainerStore } = chatStoreOf(useWebStore());
   const conversation = useValue(conversationStore.conversation$(id));
   const isBusy = useValue(
     useMemo(() => {

@@ -1,10 +1,11 @@
 import { Modal } from "antd";
-import { createMenuHandle, Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { IconButton } from "#/pages/kit/icon-button";
+import { createMenuHandle, Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { useWebStore } from "../web-store-provider";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { chatStoreOf } from "../../data/chat-store-of";
 
 /** One menu serves all conversations: with one for each, a long list would open slowly. */
 const handle = createMenuHandle<string>();
@@ -44,7 +45,7 @@ export function ConversationMenu() {
 function Items({ id }: { readonly id: string }) {
   const t = useTranslate();
   const copy = useCopy();
-  const { conversationStore } = useWebStore().chatStore;
+  const { conversationStore } = chatStoreOf(useWebStore());
   const isFavorite = useValue(conversationStore.conversation$(id))?.isFavorite ?? false;
 
   function confirmDeletion(): void {

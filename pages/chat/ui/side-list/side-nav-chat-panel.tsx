@@ -6,7 +6,8 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { useWebStore } from "../web-store-provider";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { chatStoreOf } from "../../data/chat-store-of";
 import { ConversationItem } from "./conversation-item";
 import { ConversationMenu } from "./conversation-menu";
 import { conversationPageSize, shownConversations } from "./shown-conversations";
@@ -23,7 +24,7 @@ type Filter = keyof typeof filters;
 /** The user's conversations, newest first, or the favourites among them. */
 export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
   const t = useTranslate();
-  const { isAuthenticated, conversationStore } = useWebStore().chatStore;
+  const { isAuthenticated, conversationStore } = chatStoreOf(useWebStore());
   const { rootConversationIds$, favoriteRootConversationIds$, current$ } = conversationStore.$;
   const [filter, setFilter] = useState<Filter>("all");
   const [limit, setLimit] = useState(conversationPageSize);

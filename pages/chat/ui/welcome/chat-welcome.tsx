@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useState } from "react";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { PromptExample } from "#/contracts/chat-data/prompt-example";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
-import type { SenderPrefill } from "../../data/conversation";
+import type { SenderPrefill } from "../../data/conversations/conversation";
 import { promptExampleToSuggestion } from "../../data/prompt-gallery";
 import styles from "./chat-welcome.module.css";
 import { promptExampleLimit, promptExamples } from "./prompt-examples";

@@ -1,19 +1,19 @@
 import { useEffect } from "react";
 import { useLocation, useNavigate } from "react-router";
-import { createCreditBalanceStore } from "#/pages/account/credit-balance-store";
+import { creditBalanceStoreOf } from "#/pages/account/credit-balance-store";
 import { activeAiPlans, planDisplayName } from "#/pages/account/plans";
-import { useWebStore } from "#/pages/chat/ui/web-store-provider";
 import { makeBackToChatState, routes } from "#/pages/client/routes";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { useWebStore } from "#/pages/session/web-store-provider";
 import { compactCreditAmount } from "./compact-credit-amount";
 import styles from "./credit-balance-chip.module.css";
 
 /** The credits that are left. Leads to how they are used. */
 export function CreditBalanceChip() {
   const t = useTranslate();
-  const balance = useWebStore().use(createCreditBalanceStore);
+  const balance = creditBalanceStoreOf(useWebStore());
   const { total, subscription, status, error } = useValue(balance.$.state$);
   const navigate = useNavigate();
   const location = useLocation();

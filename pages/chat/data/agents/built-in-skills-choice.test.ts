@@ -1,0 +1,40 @@
+import { expect, test, vi } from "vitest";
+import { MemoryStorage } from "#/base/memory-storage";
+import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
+import type { CallProcedure } from "#/pages/client/call-procedure";
+import { BuiltInSkillsChoice } from "./built-in-skills-choice";
+
+const always = "image-generation";
+
+function choose(stored: string | null, callProcedure?: CallProcedure) {
+  const storage = new MemoryStorage(stored === null ? [] : [["zavik-chat-built-in-skills:ann", stored]]);
+  return new BuiltInSkillsChoice({ userId: "ann", callProcedure, storage });
+}
+
+test.each<{ stored: string | null; sent: BuiltInSkillsConfig | undefined }>([
+  { stored: null, sent: undefined },
+  { stored: "[", sent: undefined },
+  { stored: `{"mode":"exclude","skillNames":["${always}"]}`, sent: undefined },
+  { stored: '{"mode":"include","skillNames":["a",7]}', sent: { mode: "include", skillNames: ["a", always] } },
+])("the stored choice $stored is sent as $sent, a skill for one turn only once", ({ stored, sent }) => {
+  const choice = choose(stored);
+  choice.selectForNextTurn(" b ");
+  expect(choice.takeForMessage()).toEqual({ mode: "include", skillNames: ["b", always] });
+  expect(choice.takeForMessage()).toEqual(sent);
+});
+
+test("the account's choice comes in unless the user has chosen meanwhile, and is not sent back", async () => {
+  const builtInSkills = { mode: "exclude", skillNames: ["a"] };
+  const call = vi.fn(async () => ({ builtInSkills }));
+  const untouched = choose(null, call as unknown as CallProcedure);
+  const touched = choose(null, call as unknown as CallProcedure);
+  const chosen = { mode: "include" as const, skillNames: ["b", always] };
+  touched.$$.config$.set(chosen);
+  await vi.waitFor(() => expect(untouched.$$.config$.value).toEqual(builtInSkills));
+  expect(touched.$$.config$.value).toEqual(chosen);
+  expect(call.mock.calls).toEqual([
+    ["getUserConfig", {}],
+    ["getUserConfig", {}],
+    ["updateUserConfig", { updates: { builtInSkills: chosen } }],
+  ]);
+});

@@ -1,0 +1,116 @@
+import { deriveWritable, type Writable } from "#/base/cell";
+import { deepEqual } from "#/base/equality";
+import { tryParseJson } from "#/base/json";
+import { persistedCell, type TextStorage } from "#/base/persisted-cell";
+import { fieldsOf } from "#/base/read-fields";
+import { TaskQueue } from "#/base/task-queue";
+import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
+import type { CallProcedure } from "#/pages/client/call-procedure";
+
+interface BuiltInSkillsChoiceOptions {
+  readonly userId: string;
+  /** Absent for a guest, whose choice stays on this machine. */
+  readonly callProcedure?: CallProcedure;
+  readonly storage?: TextStorage;
+}
+
+/** No choice switches these off. */
+const alwaysEnabledSkills = ["image-generation"];
+
+/** Which of the built-in skills the user's messages may use: kept on this machine, and with the account. */
+export class BuiltInSkillsChoice {
+  readonly $$: { readonly config$: Writable<BuiltInSkillsConfig> };
+
+  readonly #config$: Writable<BuiltInSkillsConfig>;
+  readonly #callProcedure: CallProcedure | undefined;
+  /** Sent one after the other, so that the last choice wins. */
+  readonly #updates = new TaskQueue();
+  #isChosenHere = false;
+  #forNextTurn: string | undefined;
+
+  constructor({ userId, callProcedure, storage }: BuiltInSkillsChoiceOptions) {
+    this.#callProcedure = callProcedure;
+    const config$ = persistedCell<BuiltInSkillsConfig>({
+      key: `zavik-chat-built-in-skills:${userId}`,
+      read: (text) => parseConfig(text && tryParseJson(text)),
+      write: (config) => JSON.stringify(config),
+      equal: deepEqual,
+      storage,
+    });
+    this.#config$ = config$;
+    this.$$ = {
+      config$: deriveWritable(
+        () => config$.value,
+        (config) => this.#choose(normalizeBuiltInSkillsConfig(config)),
+      ),
+    };
+    void this.#load();
+  }
+
+  /** Lets the next message use this skill alone, whatever is chosen otherwise. */
+  selectForNextTurn(skillName: string): void {
+    this.#forNextTurn = skillName.trim() || undefined;
+  }
+
+  /** What to send with a message; nothing when it may use all skills. */
+  takeForMessage(): BuiltInSkillsConfig | undefined {
+    const chosen = this.#forNextTurn;
+    this.#forNextTurn = undefined;
+    const config =
+      chosen === undefined
+        ? this.#config$.peek()
+        : normalizeBuiltInSkillsConfig({ mode: "include", skillNames: [chosen] });
+    return config.mode === "all" ? undefined : config;
+  }
+
+  #choose(config: BuiltInSkillsConfig): void {
+    this.#config$.set(config);
+    const call = this.#callProcedure;
+    if (!call) return;
+    this.#isChosenHere = true;
+    this.#updates
+      .enqueue(() => call("updateUserConfig", { updates: { builtInSkills: config } }))
+      .catch((error: unknown) => console.error("[ChatStore] update built-in skills config", error));
+  }
+
+  async #load(): Promise<void> {
+    try {
+      const stored = await this.#callProcedure?.("getUserConfig", {});
+      // What the user has chosen meanwhile is newer.
+      if (!stored?.builtInSkills || this.#isChosenHere) return;
+      this.#config$.set(normalizeBuiltInSkillsConfig(stored.builtInSkills));
+    } catch (error) {
+      console.error("[ChatStore] load built-in skills config", error);
+    }
+  }
+}
+
+/** Such a skill needs no switch. @public */
+export const isAlwaysOnSkill = (name: string): boolean => alwaysEnabledSkills.includes(name);
+
+/** Tells whether the user's messages may use a skill. @public */
+export function isSkillEnabled(config: BuiltInSkillsConfig, name: string): boolean {
+  if (config.mode === "all" || isAlwaysOnSkill(name)) return true;
+  return config.skillNames.includes(name) === (config.mode === "include");
+}
+
+/** Anything unreadable counts as all skills. */
+function parseConfig(value: unknown): BuiltInSkillsConfig {
+  const { mode, skillNames } = fieldsOf(value);
+  if ((mode !== "include" && mode !== "exclude") || !Array.isArray(skillNames)) return { mode: "all" };
+  return normalizeBuiltInSkillsConfig({
+    mode,
+    skillNames: skillNames.filter((name): name is string => typeof name === "string"),
+  });
+}
+
+/** The same choice with the skills that are always on. */
+function normalizeBuiltInSkillsConfig(config: BuiltInSkillsConfig): BuiltInSkillsConfig {
+  if (config.mode === "all") return { mode: "all" };
+  const { mode } = config;
+  if (mode === "include") {
+    return { mode, skillNames: [...new Set([...config.skillNames, ...alwaysEnabledSkills])] };
+  }
+  const skillNames = config.skillNames.filter((name) => !alwaysEnabledSkills.includes(name));
+  return skillNames.length > 0 ? { mode, skillNames } : { mode: "all" };
+}

@@ -1,0 +1,82 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { cell } from "#/base/cell";
+import { createMemoryStore } from "#/pages/client/key-value-store";
+import type { ChatAgent } from "../transport/chat-agent";
+import { createLoggedOutChatBackend } from "../transport/logged-out-backend";
+import { ChatAgentsStore } from "./chat-agents-store";
+
+const opened: ChatAgentsStore[] = [];
+afterEach(() => opened.splice(0).forEach((store) => store.dispose()));
+
+const newCaches = () => ({
+  agents: createMemoryStore<ChatAgent>(),
+  pins: createMemoryStore<readonly string[]>(),
+});
+
+function agent(agentId: string, fields: Partial<ChatAgent> = {}): ChatAgent {
+  const required = { name: agentId, prompt: "", author: "ann", userId: "ann", isOfficial: false };
+  return { agentId, ...required, chatTools: [], startMessages: [], createdAt: 1, ...fields };
+}
+
+function open(backend: object, { caches = newCaches(), userId = "ann" } = {}) {
+  const store = new ChatAgentsStore({
+    userId,
+    author: userId,
+    backend: { ...createLoggedOutChatBackend(), ...backend },
+    lang$: cell("en"),
+    caches,
+  });
+  opened.push(store);
+  return store;
+}
+
+const namesOf = ({ $ }: ChatAgentsStore) => $.customAgentList$.value.map(({ name }) => name);
+
+test("a user's agents are there at once the next time, another user's never, and a failed load is repeated", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const caches = newCaches();
+  const examples = [{ type: "list" as const, key: "k", title: "t" }];
+  await open({ listChatAgents: async () => [agent("a", { examples }), agent("gone")] }, { caches }).load();
+
+  let answer: (list: ChatAgent[] | Error) => void = () => {};
+  const listChatAgents = () =>
+    new Promise((resolve, reject) => {
+      answer = (list) => (list instanceof Error ? reject(list) : resolve(list));
+    });
+  const other = open({}, { caches, userId: "bob" });
+  await other.load();
+  expect(namesOf(other)).toEqual([]);
+
+  const store = open({ listChatAgents }, { caches });
+  const failing = store.load();
+  await vi.waitFor(() => expect(namesOf(store)).toEqual(["a", "gone"]));
+  answer(new Error("offline"));
+  await failing;
+  expect(namesOf(store)).toEqual([]);
+
+  const loading = store.load();
+  await vi.waitFor(() => expect(namesOf(store)).toEqual(["a", "gone"]));
+  answer([agent("a", { name: "A" })]);
+  await loading;
+  expect(store.$.customAgentList$.value).toMatchObject([{ name: "A", examples }]);
+  expect((await caches.agents.values()).map(({ agentId }) => agentId)).toEqual(["a"]);
+});
+
+test.each([
+  { fails: ["One"], shown: "Two" },
+  { fails: ["Two"], shown: "One" },
+  { fails: ["One", "Two"], shown: "a" },
+])("when the service refuses $fails, $shown is shown", async ({ fails, shown }) => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const store = open({
+    listChatAgents: async () => [agent("a")],
+    updateChatAgent: async ({ name }: ChatAgent) => {
+      if (fails.includes(name)) throw new Error("refused");
+    },
+  });
+  await store.load();
+  const edits = ["One", "Two"].map((name) => store.updateCustomAgent(agent("a", { name })));
+  expect(namesOf(store)).toEqual(["Two"]);
+  await Promise.allSettled(edits);
+  expect(namesOf(store)).toEqual([shown]);
+});

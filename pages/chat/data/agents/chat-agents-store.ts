@@ -1,0 +1,138 @@
+import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { isDefined } from "#/base/is-defined";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import type { ReadableMap } from "#/base/reactive-map";
+import { generateUuid } from "#/base/uuid";
+import type { Language } from "#/contracts/chat-data/fields";
+import type { ChatAgent } from "../transport/chat-agent";
+import type { ChatBackend } from "../transport/chat-backend";
+import { AgentMarket } from "./agent-market";
+import { type AgentCaches, CustomAgents } from "./custom-agents";
+
+interface ChatAgentsStoreOptions {
+  readonly userId: string;
+  /** The user's name, which their agents bear. */
+  readonly author: string;
+  readonly backend: ChatBackend;
+  readonly lang$: Readable<Language>;
+  readonly caches?: AgentCaches;
+}
+
+/** Agents without an order stand behind those that have one. */
+const lastOrder = 999;
+
+/** The agents that a user can talk with: their own ones, and the marketplace's. */
+export class ChatAgentsStore implements Disposable {
+  readonly $: {
+    readonly customAgents: ReadableMap<string, ChatAgent>;
+    /** Newest first. */
+    readonly customAgentList$: Readable<readonly ChatAgent[]>;
+    readonly pinAgents$: Readable<ReadonlySet<string>>;
+    /** In the order of pinning. */
+    readonly pinAgentList$: Readable<readonly ChatAgent[]>;
+    readonly quickAccessAgentList$: Readable<readonly ChatAgent[]>;
+    readonly selectedAgent$: Readable<ChatAgent | undefined>;
+  };
+  readonly $$: {
+    /** The agent whose detail is shown. */
+    readonly selectedAgentId$: Writable<string | undefined>;
+  };
+  readonly author: string;
+  readonly market: AgentMarket;
+
+  readonly #backend: ChatBackend;
+  readonly #custom: CustomAgents;
+  readonly #bag = new DisposableBag();
+
+  constructor(options: ChatAgentsStoreOptions) {
+    this.author = options.author;
+    this.#backend = options.backend;
+    this.market = this.#bag.add(new AgentMarket(options));
+    this.#custom = this.#bag.add(new CustomAgents(options));
+    const { agents, pins } = this.#custom;
+
+    const selectedAgentId$ = cell<string | undefined>(undefined);
+    this.$$ = { selectedAgentId$ };
+    const customAgentList$ = derive(() => [...agents.values()].toSorted((a, b) => b.createdAt - a.createdAt));
+    this.$ = {
+      customAgents: agents,
+      customAgentList$,
+      pinAgents$: pins,
+      pinAgentList$: derive(() => [...pins.value].map((id) => agents.get(id)).filter(isDefined)),
+      quickAccessAgentList$: derive(() =>
+        customAgentList$.value.toSorted(
+          (a, b) => (a.quickAccessOrder ?? lastOrder) - (b.quickAccessOrder ?? lastOrder),
+        ),
+      ),
+      selectedAgent$: derive(() =>
+        selectedAgentId$.value === undefined ? undefined : agents.get(selectedAgentId$.value),
+      ),
+    };
+  }
+
+  /** Brings the user's agents up to date, at most once in five minutes. */
+  load(): Promise<void> {
+    return this.#custom.load();
+  }
+
+  viewAgentDetail(agentId: string): void {
+    this.$$.selectedAgentId$.set(agentId);
+  }
+
+  setAgentPinned(agentId: string, isPinned: boolean): void {
+    this.#custom.setPinned(agentId, isPinned);
+  }
+
+  createCustomAgent(agent: ChatAgent): Promise<void> {
+    return this.#custom.create(agent);
+  }
+
+  /** Shows the edited agent at once. Fails when the service refuses it, and then the agent is as before. */
+  updateCustomAgent(agent: ChatAgent): Promise<void> {
+    return this.#custom.update(agent);
+  }
+
+  /** Publishes an agent, or withdraws it. */
+  async setCustomAgentPublic(agentId: string, isPublic: boolean): Promise<void> {
+    const agent = this.#custom.agents.peek(agentId);
+    if (!agent) throw new Error(`Custom agent not found: ${agentId}`);
+    await this.#custom.update({ ...agent, public: isPublic });
+    this.market.change(agentId, { public: isPublic });
+    if (!isPublic) this.market.remove(agentId);
+  }
+
+  async removeCustomAgent(agentId: string): Promise<void> {
+    await this.#custom.remove(agentId);
+    this.market.remove(agentId);
+    const { selectedAgentId$ } = this.$$;
+    if (selectedAgentId$.peek() === agentId) {
+      selectedAgentId$.set(this.$.customAgentList$.peek()[0]?.agentId);
+    }
+  }
+
+  /** Copies another user's agent into the user's own ones. */
+  async forkPublicAgent(agentId: string): Promise<ChatAgent> {
+    const agent = await this.#backend.forkChatAgent(agentId, generateUuid(), this.author);
+    this.#custom.add(agent);
+    this.market.searchAgain();
+    return agent;
+  }
+
+  /** Switches an agent on or off for this user. */
+  async toggleFavoriteAgentEnabled(agentId: string, isEnabled: boolean): Promise<void> {
+    const disabled = !isEnabled;
+    try {
+      await this.#backend.disableChatAgent(agentId, disabled);
+    } catch (error) {
+      console.error(`Failed to toggle chat skill enabled state for ${agentId}:`, error);
+      return;
+    }
+    this.market.change(agentId, { disabled });
+    const own = this.#custom.agents.peek(agentId);
+    if (own) this.#custom.add({ ...own, disabled });
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+}

@@ -1,0 +1,164 @@
+import { deepEqual } from "#/base/equality";
+import { type Disposable } from "#/base/lifetime";
+import { LocalChanges } from "#/base/local-changes";
+import { ReactiveMap } from "#/base/reactive-map";
+import { ReactiveSet } from "#/base/reactive-set";
+import { TaskQueue } from "#/base/task-queue";
+import { createThrottledLoader } from "#/base/throttled-loader";
+import { type KeyValueStore, openKeyValueStore } from "#/pages/client/key-value-store";
+import type { ChatAgent } from "../transport/chat-agent";
+import type { ChatBackend } from "../transport/chat-backend";
+
+export interface AgentCaches {
+  readonly agents: KeyValueStore<ChatAgent>;
+  readonly pins: KeyValueStore<readonly string[]>;
+}
+
+interface CustomAgentsOptions {
+  readonly userId: string;
+  /** The user's name, which their agents bear. */
+  readonly author: string;
+  readonly backend: ChatBackend;
+  readonly caches?: AgentCaches;
+}
+
+const pinListKey = "pin-list";
+
+/** The agents that a user made or copied, and which are pinned: there at once from the last time. */
+export class CustomAgents implements Disposable {
+  readonly agents = new ReactiveMap<string, ChatAgent>([], { equal: deepEqual });
+  /** In the order of pinning. Those of other users of this machine are among them, so that they don't get lost. */
+  readonly pins = new ReactiveSet<string>();
+
+  readonly #options: CustomAgentsOptions;
+  readonly #caches: AgentCaches;
+  readonly #changes = new LocalChanges();
+  /** The agents as the service has them, for the case that it refuses a change. */
+  readonly #stored = new Map<string, ChatAgent>();
+  /** Sent one after the other, so that the last edit wins. */
+  readonly #updates = new TaskQueue();
+
+  constructor(options: CustomAgentsOptions) {
+    this.#options = options;
+    this.#caches = options.caches ?? {
+      agents: openKeyValueStore("custom-chat-agents-db", "custom-chat-agents"),
+      pins: openKeyValueStore("chat-agents-db", "chat-agents"),
+    };
+  }
+
+  /** Brings the agents up to date, at most once in five minutes; when that fails there are none. */
+  readonly load = createThrottledLoader(async () => {
+    const { backend, author } = this.#options;
+    const asked = this.#changes.ask();
+    const [answer] = await Promise.allSettled([backend.listChatAgents(author), this.#readCaches()]);
+    if (answer.status === "rejected") {
+      console.error("[ChatAgentsStore] the agents could not be loaded", answer.reason);
+      this.agents.clear();
+      return false;
+    }
+    const isNewer = ({ agentId }: ChatAgent) => this.#changes.isNewer(agentId, asked);
+    const listed = answer.value.filter((agent) => !isNewer(agent)).map((agent) => this.#complete(agent));
+    const changed = listed.filter((agent) => !deepEqual(this.#stored.get(agent.agentId), agent));
+    const next = new Map(
+      [...listed, ...[...this.agents.values()].filter(isNewer)].map((agent) => [agent.agentId, agent]),
+    );
+    const left = [...this.agents.keys()].filter((id) => !next.has(id));
+    this.agents.replace(next);
+    await this.#store(changed, left);
+    return true;
+  });
+
+  /** Adds an agent that the service has already. */
+  add(agent: ChatAgent): void {
+    this.#changes.note(agent.agentId);
+    this.agents.set(agent.agentId, agent);
+    void this.#store([agent]);
+  }
+
+  async create(agent: ChatAgent): Promise<void> {
+    const { backend, author } = this.#options;
+    this.add(await backend.createChatAgent(agent, author));
+  }
+
+  /** Shows the edited agent at once. When the service refuses it, the agent is as before. */
+  async update(agent: ChatAgent): Promise<void> {
+    const { agentId } = agent;
+    const { backend, author } = this.#options;
+    this.#changes.note(agentId);
+    const asked = this.#changes.ask();
+    this.agents.set(agentId, agent);
+    try {
+      await this.#updates.enqueue(() => backend.updateChatAgent(agent, author));
+      await this.#store([agent]);
+    } catch (error) {
+      // A later edit is still on its way.
+      if (this.#changes.isNewer(agentId, asked)) throw error;
+      const stored = this.#stored.get(agentId);
+      if (stored) this.agents.set(agentId, stored);
+      else this.agents.delete(agentId);
+      throw error;
+    }
+  }
+
+  async remove(agentId: string): Promise<void> {
+    await this.#options.backend.deleteChatAgent(agentId);
+    this.#changes.noteRemoval(agentId);
+    this.agents.delete(agentId);
+    if (this.pins.peek().has(agentId)) this.setPinned(agentId, false);
+    await this.#store([], [agentId]);
+  }
+
+  setPinned(agentId: string, isPinned: boolean): void {
+    if (isPinned) this.pins.add(agentId);
+    else this.pins.delete(agentId);
+    this.#caches.pins.change([[pinListKey, [...this.pins.peek()]]]).catch(logCacheFailure);
+  }
+
+  dispose(): void {
+    this.agents.dispose();
+    this.pins.dispose();
+    this.#updates.clear();
+  }
+
+  /** The service may not have what only this client knows of an agent. */
+  #complete(agent: ChatAgent): ChatAgent {
+    const known = this.agents.peek(agent.agentId);
+    return {
+      ...agent,
+      slotConfig: agent.slotConfig ?? known?.slotConfig,
+      examples: agent.examples ?? known?.examples,
+    };
+  }
+
+  async #readCaches(): Promise<void> {
+    const { agents, pins } = this.#caches;
+    try {
+      if (this.agents.$.peek().size === 0) {
+        const own = (await agents.values()).filter(({ userId }) => userId === this.#options.userId);
+        for (const agent of own) this.#stored.set(agent.agentId, agent);
+        this.agents.change(own.map((agent) => [agent.agentId, agent]));
+      }
+      if (this.pins.peek().size === 0) this.pins.replace((await pins.get(pinListKey)) ?? []);
+    } catch (error) {
+      logCacheFailure(error);
+    }
+  }
+
+  async #store(agents: readonly ChatAgent[], removedIds: readonly string[] = []): Promise<void> {
+    for (const id of removedIds) this.#stored.delete(id);
+    for (const agent of agents) this.#stored.set(agent.agentId, agent);
+    if (agents.length + removedIds.length === 0) return;
+    try {
+      await this.#caches.agents.change(
+        agents.map((agent) => [agent.agentId, agent]),
+        removedIds,
+      );
+    } catch (error) {
+      logCacheFailure(error);
+    }
+  }
+}
+
+function logCacheFailure(error: unknown): void {
+  console.error("[ChatAgentsStore] the agents on this machine could not be read or written", error);
+}

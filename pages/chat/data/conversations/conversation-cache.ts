@@ -1,0 +1,54 @@
+import { deepEqual } from "#/base/equality";
+import type { ConversationSummary } from "#/contracts/chat-data/conversation";
+import { type KeyValueStore, openKeyValueStore } from "#/pages/client/key-value-store";
+
+/**
+ * The conversations as they were listed last, kept on this machine so that they are there at once. Holds those of every
+ * user who signed in here, and answers only this user's. Failures are logged: all that is lost is the head start.
+ */
+export class ConversationCache {
+  readonly #userId: string;
+  readonly #store: KeyValueStore<ConversationSummary>;
+  /** What is known to be stored, so that only changes are written. */
+  readonly #stored = new Map<string, ConversationSummary>();
+
+  constructor(
+    userId: string,
+    store: KeyValueStore<ConversationSummary> = openKeyValueStore(
+      "zavik-chat-conversations",
+      "zavik-chat-conversations",
+    ),
+  ) {
+    this.#userId = userId;
+    this.#store = store;
+  }
+
+  /** The newest first, as the service lists them: after a deletion the first one is opened. */
+  async load(): Promise<ConversationSummary[]> {
+    try {
+      const own = (await this.#store.values())
+        .filter(({ userId }) => userId === this.#userId)
+        .toSorted((a, b) => b.updatedAt - a.updatedAt);
+      for (const summary of own) this.#stored.set(summary.conversationId, summary);
+      return own;
+    } catch (error) {
+      console.error("[ConversationStore] the cached conversations could not be read", error);
+      return [];
+    }
+  }
+
+  async update(summaries: readonly ConversationSummary[], removedIds: readonly string[] = []): Promise<void> {
+    const changed = summaries
+      .map((summary) => [summary.conversationId, summary] as const)
+      .filter(([id, summary]) => !deepEqual(this.#stored.get(id), summary));
+    if (changed.length === 0 && removedIds.length === 0) return;
+    for (const id of removedIds) this.#stored.delete(id);
+    for (const [id, summary] of changed) this.#stored.set(id, summary);
+    try {
+      await this.#store.change(changed, removedIds);
+    } catch (error) {
+      for (const [id] of changed) this.#stored.delete(id);
+      console.error("[ConversationStore] the conversations could not be cached", error);
+    }
+  }
+}

@@ -1,0 +1,147 @@
+import { derive, type Readable } from "#/base/cell";
+import { deepEqual, sameItems } from "#/base/equality";
+import { type Asked, LocalChanges } from "#/base/local-changes";
+import { ReactiveMap } from "#/base/reactive-map";
+import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
+import { type Conversation, toConversation } from "./conversation";
+
+interface ConversationListOptions {
+  readonly userId: string;
+  /** Tells whether the service may not have a conversation yet. */
+  readonly isUncreated: (id: string) => boolean;
+  /** Tells whether the service may not have the newest state of a conversation. */
+  readonly isUnsaved: (id: string) => boolean;
+  /** Tells whether somebody works with a conversation, so that it has to stay. */
+  readonly isInUse: (id: string) => boolean;
+}
+
+/** A user's conversations, and how the service's lists bring them up to date. */
+export class ConversationList {
+  readonly conversations = new ReactiveMap<string, Conversation>([], { equal: deepEqual });
+  readonly rootIds$: Readable<readonly string[]>;
+  readonly favoriteRootIds$: Readable<readonly string[]>;
+
+  readonly #options: ConversationListOptions;
+  readonly #changes = new LocalChanges();
+
+  constructor(options: ConversationListOptions) {
+    this.#options = options;
+    const roots = () => [...this.conversations.values()].filter(isRoot);
+    this.rootIds$ = derive(() => idsOf(roots().toSorted(newestFirst)), sameItems);
+    this.favoriteRootIds$ = derive(
+      () =>
+        idsOf(
+          roots()
+            .filter(({ isFavorite }) => isFavorite)
+            .toSorted((a, b) => (b.favoritedAt ?? 0) - (a.favoritedAt ?? 0) || newestFirst(a, b)),
+        ),
+      sameItems,
+    );
+  }
+
+  /** Call it before the service is asked for conversations, and hand its result in with the answer. */
+  ask(): Asked {
+    return this.#changes.ask();
+  }
+
+  /** Adds or changes a conversation that the user works with. */
+  set(conversation: Conversation): void {
+    this.#changes.note(conversation.id);
+    this.conversations.set(conversation.id, conversation);
+  }
+
+  /** Removes a conversation for good, and its sub-sessions, which nothing else leads to. Answers their ids. */
+  remove(id: string): string[] {
+    const ids = [id, ...this.childIdsOf(id)];
+    for (const each of ids) this.#changes.noteRemoval(each);
+    this.conversations.change([], ids);
+    return ids;
+  }
+
+  childIdsOf(parentId: string): string[] {
+    return idsOf(
+      [...this.conversations.values()].filter(
+        ({ parentConversationId }) => parentConversationId === parentId,
+      ),
+    );
+  }
+
+  firstRoot(): Conversation | undefined {
+    return [...this.conversations.values()].find(isRoot);
+  }
+
+  /** Takes conversations that the service, or the cache, knows. Others stay as they are. */
+  merge(records: readonly (ConversationRecord | ConversationSummary)[], asked = this.ask()): void {
+    this.conversations.change(
+      records
+        .filter(({ conversationId }) => !this.#changes.isNewer(conversationId, asked))
+        .map((record) => [record.conversationId, this.#toConversation(record)]),
+    );
+  }
+
+  /**
+   * Takes the list of all root conversations, in its order. What it lacks leaves, unless it is new or in use. Answers the
+   * ids of those that left.
+   */
+  synchronize(summaries: readonly ConversationSummary[], asked: Asked): string[] {
+    const next = new Map<string, Conversation>();
+    for (const summary of summaries) {
+      if (summary.userId !== this.#options.userId) continue;
+      const { conversationId: id } = summary;
+      const conversation = this.#changes.isNewer(id, asked)
+        ? this.conversations.peek(id)
+        : this.#toConversation(summary);
+      if (conversation) next.set(id, conversation);
+    }
+    const stays = ({ id, parentConversationId }: Conversation): boolean => {
+      const { isInUse, isUncreated } = this.#options;
+      if (next.has(id) || isInUse(id) || isUncreated(id) || this.#changes.isNewer(id, asked)) return true;
+      const parent = parentConversationId && this.conversations.peek(parentConversationId);
+      // The list has no sub-sessions, so they go with their parent.
+      return parent ? stays(parent) : parentConversationId !== undefined;
+    };
+    const left: string[] = [];
+    for (const conversation of this.conversations.values()) {
+      if (!stays(conversation)) left.push(conversation.id);
+      else if (!next.has(conversation.id)) next.set(conversation.id, conversation);
+    }
+    this.conversations.replace(next);
+    return left;
+  }
+
+  /** A page that tells of all favourites ends the others. */
+  mergeFavorites(items: readonly ConversationSummary[], hasMore: boolean, asked: Asked): void {
+    this.merge(items, asked);
+    if (hasMore) return;
+    const favorites = new Set(items.map(({ conversationId }) => conversationId));
+    this.conversations.change(
+      [...this.conversations.values()]
+        .filter(({ isFavorite, subSessionMode }) => isFavorite && subSessionMode !== "flow-composer")
+        .filter(({ id }) => !favorites.has(id) && !this.#changes.isNewer(id, asked))
+        .map((conversation) => [
+          conversation.id,
+          { ...conversation, isFavorite: undefined, favoritedAt: undefined },
+        ]),
+    );
+  }
+
+  #toConversation(record: ConversationRecord | ConversationSummary): Conversation {
+    const former = this.conversations.peek(record.conversationId);
+    const conversation = toConversation(record, former);
+    if (!former || !this.#options.isUnsaved(former.id)) return conversation;
+    const { title, chatTools, agentId } = former;
+    return { ...conversation, title, chatTools, agentId };
+  }
+}
+
+function isRoot({ parentConversationId }: Conversation): boolean {
+  return parentConversationId === undefined;
+}
+
+function newestFirst(a: Conversation, b: Conversation): number {
+  return b.timestamp - a.timestamp;
+}
+
+function idsOf(conversations: readonly Conversation[]): string[] {
+  return conversations.map(({ id }) => id);
+}

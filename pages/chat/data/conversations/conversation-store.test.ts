@@ -1,0 +1,210 @@
+import { afterEach, expect, test, vi } from "vitest";
+import type { ConversationSummary } from "#/contracts/chat-data/conversation";
+import { createMemoryStore } from "#/pages/client/key-value-store";
+import { ConversationStore } from "./conversation-store";
+import { TestService } from "./test-service";
+
+const opened: ConversationStore[] = [];
+afterEach(() => opened.splice(0).forEach((store) => store.dispose()));
+
+let time = 0;
+
+function open(
+  service: TestService,
+  options: Partial<ConstructorParameters<typeof ConversationStore>[0]> = {},
+) {
+  const store = new ConversationStore({
+    userId: "ann",
+    backend: service.backend,
+    findAgent: () => undefined,
+    cache: createMemoryStore(),
+    now: () => time,
+    sleep: async (ms) => void (time += ms),
+    ...options,
+  });
+  service.onLoaded = (record) => store.applyConversationRecord(record);
+  opened.push(store);
+  return store;
+}
+
+/** Refreshing does nothing for five minutes after a success. */
+function refresh(store: ConversationStore): Promise<void> {
+  time += 400_000;
+  return store.refreshConversations();
+}
+
+function titlesOf({ $ }: ConversationStore): Record<string, string> {
+  return Object.fromEntries([...$.conversations].map(([id, { title }]) => [id, title]));
+}
+
+test("a list doesn't undo what has happened here since it was asked for", async () => {
+  const service = new TestService();
+  for (const id of ["gone", "named", "deleted", "marked"]) service.store(id);
+  const store = open(service);
+  await refresh(store);
+  service.conversations.delete("gone");
+
+  const answer = service.hold();
+  const refreshing = refresh(store);
+  const { id } = store.createConversation();
+  store.newConversation();
+  store.updateConversationProperty("named", { title: "Notes" });
+  const changes = [store.deleteConversation("deleted"), store.toggleConversationFavorite("marked", true)];
+  answer();
+  await Promise.all([refreshing, ...changes]);
+
+  expect(titlesOf(store)).toEqual({ named: "Notes", marked: "···", [id]: "···" });
+  expect(store.$.favoriteRootConversationIds$.value).toEqual(["marked"]);
+});
+
+test("a repair of the messages doesn't undo what the user has changed since it was read", async () => {
+  const service = new TestService();
+  const stored = service.store("c");
+  const store = open(service);
+  await store.openConversation("c");
+  store.addChatTool("maps");
+  await store.toggleConversationFavorite("c", true);
+  const historyRecord = { structuredOutputStoreId: "figures" };
+  store.applyConversationRecord({ ...stored, historyRecord });
+  expect(store.getConversation("c")).toMatchObject({ chatTools: ["maps"], isFavorite: true, historyRecord });
+});
+
+test("what the list lacks leaves, unless it is in use or belongs to one that stays", async () => {
+  const service = new TestService();
+  for (const id of ["listed", "gone", "open", "answering"]) service.store(id);
+  service.store("child", { parentConversationId: "listed" });
+  service.store("orphan", { parentConversationId: "gone" });
+  const store = open(service, { isAnswering: (id) => id === "answering" });
+  await refresh(store);
+  for (const id of ["listed", "gone"]) await store.loadChildConversations(id);
+  await store.openConversation("open");
+
+  service.conversations.clear();
+  service.store("listed");
+  service.store("foreign", { userId: "bob" });
+  await refresh(store);
+  expect(Object.keys(titlesOf(store))).toEqual(["listed", "open", "answering", "child"]);
+  expect(store.$.rootConversationIds$.value).toEqual(["listed", "open", "answering"]);
+});
+
+test("the conversations of the last time are there before the service answers, and only this user's", async () => {
+  const cache = createMemoryStore<ConversationSummary>();
+  const service = new TestService();
+  service.store("notes", { title: "Notes" });
+  await refresh(open(service, { cache }));
+
+  service.hold();
+  const [again, other] = [open(service, { cache }), open(service, { cache, userId: "bob" })];
+  void refresh(again);
+  void refresh(other);
+  await vi.waitFor(() => expect(titlesOf(again)).toEqual({ notes: "Notes" }));
+  expect(titlesOf(other)).toEqual({});
+});
+
+test.each([
+  { isStored: false, creations: 2 },
+  { isStored: true, creations: 1 },
+])(
+  "a failed creation is made up for with the next message (stored: $isStored)",
+  async ({ isStored, creations }) => {
+    vi.spyOn(console, "error").mockReturnValue();
+    const service = new TestService();
+    service.isDown = true;
+    const store = open(service);
+    const { id, ready } = store.createConversation();
+    store.updateConversationProperty(id, { title: "Notes" });
+    await expect(ready).rejects.toThrow("The service is down");
+
+    service.connect();
+    if (isStored) service.store(id);
+    store.newConversation();
+    await store.openConversation(id);
+    await store.ensureConversation().ready;
+    await vi.waitFor(() => expect(service.conversations.get(id)?.title).toBe("Notes"));
+    expect(service.asked.filter((question) => question === "create")).toHaveLength(creations);
+  },
+);
+
+test("changes are saved one after the other, and what could not be saved is saved with the next connection", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const service = new TestService();
+  service.store("c");
+  const store = open(service);
+  await refresh(store);
+  service.asked.length = 0;
+
+  const answer = service.hold();
+  store.updateConversationProperty("c", { title: "One" });
+  await vi.waitFor(() => expect(service.asked).toEqual(["update One"]));
+  for (const title of ["Two", "Three"]) store.updateConversationProperty("c", { title });
+  answer();
+  await vi.waitFor(() => expect(service.asked).toEqual(["update One", "update Three"]));
+
+  service.isDown = true;
+  store.updateConversationProperty("c", { title: "Four" });
+  await vi.waitFor(() => expect(console.error).toHaveBeenCalled());
+  service.connect();
+  await vi.waitFor(() => expect(service.conversations.get("c")?.title).toBe("Four"));
+});
+
+test("deleting the open conversation opens the first one that stands in the list", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const service = new TestService();
+  const store = open(service);
+  store.addSubSessionConversation("hidden", { parentConversationId: "elsewhere" });
+  for (const id of ["a", "b", "c"]) service.store(id);
+  await refresh(store);
+  await store.openConversation("a");
+
+  service.isDown = true;
+  await store.deleteConversation("a");
+  expect(store.$.current$.value).toBe("a");
+  service.isDown = false;
+
+  const startedAt = time;
+  const deleting = store.deleteConversation("a");
+  expect([...store.$.deletingConversations$.value]).toEqual(["a"]);
+  await Promise.all([deleting, store.deleteConversation("a")]);
+  expect(time - startedAt).toBe(300);
+  expect(service.asked.filter((question) => question === "delete")).toHaveLength(2);
+  expect(store.$.current$.value).toBe("b");
+  expect([...store.$.deletingConversations$.value]).toEqual([]);
+});
+
+test("a conversation counts as loading until its messages are there, and is loaded once a connection allows it", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const service = new TestService();
+  service.store("c");
+  const store = open(service);
+  service.isDown = true;
+  await store.openConversation("c");
+  expect(store.$.conversationLoading$.value).toBe(false);
+  expect(store.$.conversationUnavailable$.value).toBe(true);
+  expect(store.getConversation("c")).toBeUndefined();
+
+  const answer = service.hold();
+  service.onLoaded = () => {};
+  service.connect();
+  expect(store.$.conversationLoading$.value).toBe(true);
+  store.applyConversationRecord(service.store("c"));
+  expect(store.$.conversationLoading$.value).toBe(false);
+  expect(store.$.conversationUnavailable$.value).toBe(false);
+  answer();
+  await store.openConversation("c");
+  expect(service.asked).toEqual(["load", "load"]);
+});
+
+test("nothing is said in a conversation whose messages can't be had", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const service = new TestService();
+  const store = open(service);
+  service.store("c");
+  await refresh(store);
+  service.isDown = true;
+  await store.openConversation("c");
+  await expect(store.ensureConversation().ready).rejects.toThrow("Connection interrupted");
+
+  service.isDown = false;
+  await store.ensureConversation().ready;
+  expect(store.$.conversationUnavailable$.value).toBe(false);
+});

@@ -1,0 +1,177 @@
+import { ReactiveSet } from "#/base/reactive-set";
+import { singleFlight } from "#/base/single-flight";
+import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
+import { ConnectionError } from "#/pages/client/connection-error";
+import type { KeyValueStore } from "#/pages/client/key-value-store";
+import type { ChatBackend } from "../transport/chat-backend";
+import type { Conversation } from "./conversation";
+import { ConversationCache } from "./conversation-cache";
+import { ConversationList } from "./conversation-list";
+import { ConversationRefresher } from "./conversation-refresher";
+import { ConversationWriter } from "./conversation-writer";
+
+interface ConversationSyncOptions {
+  readonly userId: string;
+  readonly backend: ChatBackend;
+  /** Tells whether somebody works with a conversation, so that it has to stay. */
+  readonly isInUse: (id: string) => boolean;
+  /** Hears which conversations are gone. */
+  readonly onGone: (ids: readonly string[]) => void;
+  readonly cache?: KeyValueStore<ConversationSummary>;
+  readonly now: () => number;
+}
+
+/** Keeps a user's conversations the same here and at the service: reads them from there, and writes what changes here. */
+export class ConversationSync {
+  readonly list: ConversationList;
+  /** Those whose messages are here. */
+  readonly loaded = new ReactiveSet<string>();
+  /** Those whose messages are on their way. */
+  readonly loading = new ReactiveSet<string>();
+  readonly refresher: ConversationRefresher;
+
+  readonly #options: ConversationSyncOptions;
+  readonly #writer: ConversationWriter;
+  readonly #cache: ConversationCache;
+
+  constructor(options: ConversationSyncOptions) {
+    this.#options = options;
+    const { userId, backend, isInUse, cache, now } = options;
+    this.#cache = new ConversationCache(userId, cache);
+    this.#writer = new ConversationWriter({
+      backend,
+      getConversation: (id) => this.get(id),
+      onStored: (summary) => this.#onStored(summary),
+    });
+    this.list = new ConversationList({
+      userId,
+      isUncreated: (id) => this.#writer.isUncreated(id),
+      isUnsaved: (id) => this.#writer.isUnsaved(id),
+      isInUse,
+    });
+    this.refresher = new ConversationRefresher({
+      backend,
+      list: this.list,
+      cache: this.#cache,
+      now,
+      onLeft: (ids) => this.#drop(ids),
+    });
+  }
+
+  get(id: string): Conversation | undefined {
+    return this.list.conversations.peek(id);
+  }
+
+  /** Adds a new conversation. Ends when the service has it too. */
+  create(conversation: Conversation): Promise<void> {
+    this.list.set(conversation);
+    this.loaded.add(conversation.id);
+    return this.#writer.create(conversation.id);
+  }
+
+  /** Ends when the service has the conversation and its messages are here, and makes up for what has failed of that. */
+  async ready(id: string): Promise<void> {
+    await this.#writer.ready(id);
+    // An answer would not be shown in a conversation whose messages are missing.
+    if (await this.load(id)) return;
+    throw new ConnectionError("Connection interrupted while waiting for the conversation");
+  }
+
+  /** Fetches the messages of a conversation, once. Tells whether they are there. */
+  async load(id: string): Promise<boolean> {
+    return this.loaded.has(id) || this.#load(id);
+  }
+
+  /** Lists the sub-sessions of a conversation, once. */
+  async loadChildren(parentId: string): Promise<readonly string[]> {
+    await this.#writer.ready(parentId);
+    await this.refresher.loadChildren(parentId);
+    return this.list.childIdsOf(parentId);
+  }
+
+  /** Takes a conversation that comes with its messages. */
+  take(record: ConversationRecord): void {
+    const { conversationId: id, historyRecord } = record;
+    if (this.loaded.has(id)) {
+      // A repair comes long after it was read, when the user may have changed the rest.
+      if (historyRecord) this.change(id, { historyRecord });
+      return;
+    }
+    this.list.merge([record]);
+    this.loaded.add(id);
+    this.loading.delete(id);
+  }
+
+  /** Changes a conversation here alone. */
+  change(id: string, changes: Partial<Conversation>): void {
+    const conversation = this.get(id);
+    if (conversation) this.list.set({ ...conversation, ...changes });
+  }
+
+  /** Changes a conversation here, and then at the service. */
+  save(id: string, changes: Partial<Conversation>): void {
+    this.change(id, changes);
+    this.#writer.save(id);
+  }
+
+  /** Saves what could not be saved before. */
+  saveAll(): void {
+    this.#writer.saveAll();
+  }
+
+  async setFavorite(id: string, isFavorite: boolean): Promise<void> {
+    const { backend } = this.#options;
+    const record = await (isFavorite ? backend.favoriteConversation(id) : backend.unfavoriteConversation(id));
+    this.change(id, { isFavorite, favoritedAt: record.favoritedAt });
+    void this.#cache.update([record]);
+  }
+
+  /** Deletes a conversation at the service. */
+  async delete(id: string): Promise<void> {
+    await this.#writer.settled(id);
+    try {
+      await this.#options.backend.deleteConversation(id);
+    } catch (error) {
+      // What could not be created is most likely nowhere but here.
+      if (!this.#writer.isUncreated(id)) throw error;
+    }
+  }
+
+  /** Removes a deleted conversation, and its sub-sessions with it. Answers their ids. */
+  forget(id: string): readonly string[] {
+    const removed = this.list.remove(id);
+    this.#drop(removed);
+    void this.#cache.update([], removed);
+    return removed;
+  }
+
+  readonly #load = singleFlight(async (id: string): Promise<boolean> => {
+    this.loading.add(id);
+    try {
+      const isFound = await this.#options.backend.loadConversation(id);
+      if (!isFound) console.warn("[ConversationStore] Conversation detail not found", id);
+    } catch (error) {
+      console.error("[ConversationStore] Failed to load conversation detail", id, error);
+    } finally {
+      this.loading.delete(id);
+    }
+    return this.loaded.has(id);
+  });
+
+  #onStored(summary: ConversationSummary): void {
+    const conversation = this.get(summary.conversationId);
+    // It may have been deleted meanwhile.
+    if (!conversation) return;
+    // A list that is on its way may not know of it yet.
+    this.list.set(conversation);
+    void this.#cache.update([summary]);
+  }
+
+  #drop(ids: readonly string[]): void {
+    for (const id of ids) {
+      this.loaded.delete(id);
+      this.loading.delete(id);
+    }
+    this.#options.onGone(ids);
+  }
+}

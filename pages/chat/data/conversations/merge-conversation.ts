@@ -1,0 +1,95 @@
+import { deepEqual, sameItems } from "#/base/equality";
+import type { ChatPart } from "#/contracts/chat-data/part";
+import type { ConversationSnapshot } from "../transport/chat-backend";
+import {
+  isFinished,
+  isLocalMessage,
+  partKey,
+  type PlainChatMessage,
+  toPlainMessage,
+} from "../transport/plain-message";
+import { applyEvent, type FoldOptions, replayOver } from "./fold-events";
+
+/**
+ * The one merge of a stored conversation into the live one. Answers the messages that are to stand there, in order. What
+ * doesn't change is the very object that `ours` holds, down to the single part, so that only changes are drawn again.
+ */
+export function mergeConversation(
+  ours: readonly PlainChatMessage[],
+  { detail, unheard, since, runningReplyId }: ConversationSnapshot,
+  options: FoldOptions = {},
+): readonly PlainChatMessage[] {
+  const known = unheard.reduce((messages, event) => applyEvent(messages, event, options), ours);
+  const current = replayOver(detail.messages.map(toPlainMessage), since, options);
+  // What is being written may not be stored yet.
+  const reply = known.find(({ id }) => id === runningReplyId);
+  const questionId = reply?.role === "assistant" ? reply.userMessageId : undefined;
+  return weave(known, current, {
+    keyOf: (message) => message.id,
+    merge: (mine, theirs) => mergeMessage(mine, theirs, options),
+    stays: (message) => isLocalMessage(message) || message === reply || message.id === questionId,
+  });
+}
+
+function mergeMessage(
+  ours: PlainChatMessage,
+  theirs: PlainChatMessage,
+  { isDelivery = () => false }: FoldOptions,
+): PlainChatMessage {
+  if (theirs.role === "user") return deepEqual(ours, theirs) ? ours : theirs;
+  const finished = isFinished(theirs.parts);
+  // What is stored lags behind what was streamed: a finished reply never opens again.
+  if (isFinished(ours.parts) && !finished) return ours;
+
+  const parts = weave(ours.parts, theirs.parts, {
+    keyOf: (part) => partKey(part) ?? JSON.stringify(part),
+    merge: (mine, its) => {
+      if (deepEqual(mine, its)) return mine;
+      if (isDelivery(mine) && !isDelivery(its)) return mine;
+      return !finished && isLongerText(mine, its) ? mine : its;
+    },
+    stays: (part) => !finished || isDelivery(part),
+  });
+  const merged = { ...theirs, parts } as PlainChatMessage;
+  return parts === ours.parts && deepEqual({ ...ours, parts }, merged) ? ours : merged;
+}
+
+function isLongerText(ours: ChatPart, theirs: ChatPart): boolean {
+  return "text" in ours && "text" in theirs && !!ours.text?.startsWith(theirs.text ?? "");
+}
+
+interface WeaveOptions<Item> {
+  readonly keyOf: (item: Item) => string;
+  readonly merge: (ours: Item, theirs: Item) => Item;
+  /** Tells whether an item that only we have is kept. */
+  readonly stays: (item: Item) => boolean;
+}
+
+/** Their items in their order, and behind the item that it followed each of ours that stays. */
+function weave<Item>(
+  ours: readonly Item[],
+  theirs: readonly Item[],
+  { keyOf, merge, stays }: WeaveOptions<Item>,
+): readonly Item[] {
+  const oursByKey = new Map(ours.map((item) => [keyOf(item), item]));
+  const theirKeys = new Set(theirs.map(keyOf));
+  const kept = new Map<string | undefined, Item[]>();
+  let followed: string | undefined;
+  for (const item of ours) {
+    const key = keyOf(item);
+    if (theirKeys.has(key)) followed = key;
+    else if (stays(item)) kept.set(followed, [...(kept.get(followed) ?? []), item]);
+  }
+  const woven: Item[] = [];
+  const rest = kept.get(undefined) ?? [];
+  if (followed !== undefined) woven.push(...rest);
+  for (const item of theirs) {
+    const key = keyOf(item);
+    const mine = oursByKey.get(key);
+    woven.push(mine === undefined ? item : merge(mine, item), ...(kept.get(key) ?? []));
+    kept.delete(key);
+  }
+  // Where nothing is in common, what only we have is the newest.
+  if (followed === undefined) woven.push(...rest);
+  return sameItems(ours, woven) ? ours : woven;
+}

@@ -1,0 +1,235 @@
+import { derive, observe, type Readable } from "#/base/cell";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import type { ReadableMap } from "#/base/reactive-map";
+import { singleFlight } from "#/base/single-flight";
+import { generateUuid } from "#/base/uuid";
+import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
+import { ConnectionError } from "#/pages/client/connection-error";
+import { parseAgentSlashCommand } from "../../agents/agent-slash-command";
+import type { ChatBackend } from "../../transport/chat-backend";
+import { PLACEHOLDER_CONVERSATION_TITLE } from "../conversation";
+import { CHAT_ABORT_MESSAGES } from "./abort-messages";
+import type { AskUserQuestionRequest } from "./ask-user-request";
+import { type ChatMessage, toPlainChatMessage } from "./chat-message";
+import { completionErrorText } from "./completion-error";
+import { type StartCompletionInput, toCompletionInput } from "./completion-input";
+import type { ConversationAccess, ConversationOfMessages } from "./conversation-access";
+import { generateTitle } from "./conversation-title";
+import { ConversationUpdater } from "./conversation-updater";
+import type { RequestFrame } from "./frame-queue";
+import { applyMessage, findMessage } from "./live-messages";
+import { createLocalUserMessage } from "./local-messages";
+import type { StructuredOutputProjectionStore } from "./structured-output-projection-store";
+import { answerRequest, type ContinueInput, toAnswerPayload } from "./user-answer";
+
+interface ChatContainerOptions {
+  readonly backend: ChatBackend;
+  readonly conversations: ConversationAccess;
+  /** The language of the interface. */
+  readonly lang$: Readable<string>;
+  readonly mountPoints$: Readable<readonly ContainerMountPoint[]>;
+  readonly figures: StructuredOutputProjectionStore;
+  readonly now?: () => number;
+  readonly requestFrame?: RequestFrame;
+}
+
+/** A request for an answer to a user's message. */
+interface Question {
+  /** What the log calls it. */
+  readonly operation: "Completion" | "Resend message";
+  readonly conversationId: string;
+  readonly userMessageId: string;
+  /** Ends when the service has the conversation. */
+  readonly ready: Promise<unknown>;
+  readonly request: () => Promise<void>;
+}
+
+/** A message that was sent. */
+export interface CompletionHandle {
+  readonly userMessageId: string;
+  /** Ends when the request has ended, whether it succeeded or failed. */
+  readonly done: Promise<void>;
+}
+
+/** Talks with the agents over one backend: sends what the user says, and keeps up with the replies of all conversations. */
+export class ChatContainerStore implements Disposable {
+  readonly backend: ChatBackend;
+  /** The conversations that are being answered, each with the user's message that the answer is for. */
+  readonly processingState$: ReadableMap<string, string>;
+  readonly loadingConversations$: Readable<ReadonlySet<string>>;
+
+  readonly #conversations: ConversationAccess;
+  readonly #lang$: Readable<string>;
+  readonly #mountPoints$: Readable<readonly ContainerMountPoint[]>;
+  readonly #updater: ConversationUpdater;
+  readonly #bag = new DisposableBag();
+
+  constructor(options: ChatContainerOptions) {
+    this.backend = options.backend;
+    this.#conversations = options.conversations;
+    this.#lang$ = options.lang$;
+    this.#mountPoints$ = options.mountPoints$;
+    this.#updater = this.#bag.add(new ConversationUpdater(options));
+    this.processingState$ = this.#updater.turns.running;
+    this.loadingConversations$ = derive(() => new Set(this.processingState$.keys()));
+    this.#bag.add(observe(this.#mountPoints$, () => void this.#sendMountPoints()));
+  }
+
+  /** Sends a message in the open conversation, or in a new one. Answers nothing when it is a command. */
+  startCompletion(input: StartCompletionInput, aiOptions: AiOptions): CompletionHandle | undefined {
+    const { displayInput: text = input.input, attachments = [], displayAttachments = true } = input;
+    const command = parseAgentSlashCommand(text);
+    if (command) {
+      // Nothing carries out commands yet, so what was typed goes back to where it was typed.
+      console.info("[ChatContainerStore] Detected slash command", command.type);
+      this.#conversations.prefillSender({ text, attachments });
+      return undefined;
+    }
+
+    this.#updater.flush();
+    const { id: conversationId, ready } = this.#conversations.ensureConversation();
+    const { messages, title } = this.#conversations.getConversation(conversationId) ?? {};
+    // With the first message, or with a later one when the page ended too early.
+    if (title === PLACEHOLDER_CONVERSATION_TITLE) void this.#giveTitle(conversationId, text);
+
+    const userMessageId = generateUuid();
+    const { retryOfUserMessageId, retryKind } = input;
+    const retry = retryOfUserMessageId ? { retryOfUserMessageId, retryKind } : {};
+    const shown = displayAttachments ? attachments : [];
+    messages?.push(createLocalUserMessage(userMessageId, text, shown, retry));
+
+    const request = () => {
+      const mountPoints = this.#mountPoints$.peek();
+      this.#conversations.touchConversation(conversationId);
+      return this.backend.completion(
+        toCompletionInput(input, { conversationId, userMessageId, aiOptions, mountPoints }),
+      );
+    };
+    const done = this.#ask({ operation: "Completion", conversationId, userMessageId, ready, request });
+    return { userMessageId, done };
+  }
+
+  /** Asks for another answer to a message of the open conversation. */
+  async resendMessage(userMessageId: string, aiOptions?: AiOptions): Promise<void> {
+    this.#updater.flush();
+    const { conversationId = "", messages, historyRecord } = this.#openConversation();
+    const found = messages && findMessage(messages, userMessageId);
+    const userMessage = found && toPlainChatMessage(found);
+    if (userMessage?.role !== "user") return;
+    const { ready } = this.#conversations.ensureConversation();
+    const request = () =>
+      this.backend.resendMessage({ userMessage, conversationId, historyRecord, aiOptions });
+    await this.#ask({ operation: "Resend message", conversationId, userMessageId, ready, request });
+  }
+
+  /** Answers the question that the service has asked in the open conversation. Fails when the answer can't be sent. */
+  async continue(answer: ContinueInput): Promise<void> {
+    this.#updater.flush();
+    const { conversationId = "", messages } = this.#openConversation();
+    const asked = messages && findRequest(messages.peek(), answer.toolCallId);
+    if (!asked) return;
+    const { messageId, request } = asked;
+    const show = (part: AskUserQuestionRequest) => {
+      applyMessage(messages, { kind: "part", conversationId, data: { messageId, part } });
+      this.#updater.refreshOpenWork(conversationId);
+    };
+    const answered = answerRequest(request, answer);
+    show(answered);
+    this.#conversations.touchConversation(conversationId);
+    try {
+      const payload = toAnswerPayload(answer);
+      await this.backend.continue({ conversationId, messageId, requestPart: request, payload });
+    } catch (error) {
+      // The service may have taken the answer all the same, and said so.
+      this.#updater.flush();
+      if (findRequest(messages.peek(), request.id)?.request === answered) show(request);
+      throw error;
+    }
+  }
+
+  /** Stops the answer in the open conversation. */
+  abort(): void {
+    const { conversationId = "" } = this.#openConversation();
+    const userMessageId = this.processingState$.peek(conversationId);
+    if (!userMessageId) return;
+    const stopped = this.backend.connected$.peek() ? "asked" : "here";
+    this.#updater.turns.change(userMessageId, { stopped });
+    void this.#sendAbort(userMessageId);
+  }
+
+  /** Lets the service build a subflow from what was said in a conversation. */
+  async generateSubFlow(conversationId: string, aiOptions?: AiOptions): Promise<unknown> {
+    if (!this.#updater.messagesOf(conversationId))
+      throw new Error(`Conversation ${conversationId} not found`);
+    return this.backend.generateSubFlow({ conversationId, aiOptions });
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  /** Makes a request for an answer. However it ends, the conversation tells. */
+  async #ask({ operation, conversationId, userMessageId, ready, request }: Question): Promise<void> {
+    const { turns } = this.#updater;
+    turns.begin(conversationId, userMessageId);
+    this.#updater.refreshOpenWork(conversationId);
+    let isSent = false;
+    try {
+      await ready;
+      isSent = true;
+      const answered = request();
+      // An abort that came before the message meant nothing to the service.
+      if (turns.get(userMessageId)?.stopped) void this.#sendAbort(userMessageId);
+      await answered;
+      this.#updater.flush();
+      turns.change(userMessageId, { request: "answered" });
+    } catch (error) {
+      if (this.#bag.disposed) return;
+      console.error(`${operation} failed:`, error);
+      this.#updater.flush();
+      const isWanted = turns.get(userMessageId)?.stopped || (error as Error).name === "AbortError";
+      turns.change(userMessageId, {
+        request: isWanted ? "answered" : isSent && error instanceof ConnectionError ? "cutOff" : "refused",
+        failure: completionErrorText(error, this.#lang$.peek()),
+      });
+    }
+  }
+
+  async #sendAbort(userMessageId: string): Promise<void> {
+    try {
+      await this.backend.abort(userMessageId, CHAT_ABORT_MESSAGES.user);
+    } catch (error) {
+      console.warn("[ChatContainerStore] the reply was not stopped", error);
+    }
+  }
+
+  readonly #giveTitle = singleFlight(async (conversationId: string, message: string): Promise<void> => {
+    const title = await generateTitle(this.backend, message, this.#lang$.peek());
+    if (!this.#bag.disposed) this.#conversations.updateConversationProperty(conversationId, { title });
+  });
+
+  async #sendMountPoints(): Promise<void> {
+    try {
+      await this.backend.setMountPoints([...this.#mountPoints$.peek()]);
+    } catch (error) {
+      console.warn("[ChatContainerStore] the mount points were not sent", error);
+    }
+  }
+
+  #openConversation(): Partial<ConversationOfMessages> & { readonly conversationId?: string } {
+    const conversationId = this.#conversations.$.current$.peek();
+    const conversation = conversationId && this.#conversations.getConversation(conversationId);
+    return conversation ? { ...conversation, conversationId } : {};
+  }
+}
+
+/** The newest question with this id, and the reply that asks it. */
+function findRequest(messages: readonly ChatMessage[], requestId: string) {
+  const requestOf = ({ parts$ }: ChatMessage) => {
+    const part = parts$.peek().findLast((each) => each.kind === "request" && each.id === requestId);
+    return part?.kind === "request" ? part : undefined;
+  };
+  const reply = messages.findLast((message) => requestOf(message) !== undefined);
+  const request = reply && requestOf(reply);
+  return request && { messageId: reply.id, request };
+}

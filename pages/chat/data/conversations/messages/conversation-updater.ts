@@ -1,0 +1,155 @@
+import { attempt } from "#/base/attempt";
+import { batch } from "#/base/cell";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import type { ReactiveList } from "#/base/reactive-list";
+import type { ChatBackend, ConversationEvent } from "../../transport/chat-backend";
+import type { ChatMessage } from "./chat-message";
+import type { ConversationAccess } from "./conversation-access";
+import { FrameQueue, type RequestFrame } from "./frame-queue";
+import { applyDelta, applyMessage, applySnapshot, clearMessages, findMessage } from "./live-messages";
+import { showLocalError } from "./local-messages";
+import { findOpenWork, type OpenWork } from "./open-work";
+import { isFigureCall, type StructuredOutputProjectionStore } from "./structured-output-projection-store";
+import { Turns } from "./turns";
+
+/** Whoever looks for a fault sets this global in a running page, and sees in its console what becomes of each event. */
+const page = globalThis as { __ZAVIK_DEBUG__?: unknown };
+
+/** Silence ends a turn, so somebody must look when nothing comes. */
+const reviewEveryMs = 10_000;
+
+interface UpdaterOptions {
+  readonly backend: ChatBackend;
+  readonly conversations: ConversationAccess;
+  readonly figures: StructuredOutputProjectionStore;
+  readonly now?: () => number;
+  readonly requestFrame?: RequestFrame;
+}
+
+/** Brings the live conversations up to date with what the service tells of them, once a frame. */
+export class ConversationUpdater implements Disposable {
+  readonly turns: Turns;
+
+  readonly #conversations: ConversationAccess;
+  readonly #figures: StructuredOutputProjectionStore;
+  readonly #events: FrameQueue<ConversationEvent>;
+  readonly #openWork = new WeakMap<ReactiveList<ChatMessage>, OpenWork>();
+  readonly #bag = new DisposableBag();
+
+  constructor({ backend, conversations, figures, now, requestFrame }: UpdaterOptions) {
+    this.#conversations = conversations;
+    this.#figures = figures;
+    this.turns = new Turns({
+      messagesOf: (conversationId) => this.messagesOf(conversationId)?.peek(),
+      showFailure: (conversationId, userMessageId, failure) => {
+        const messages = this.messagesOf(conversationId);
+        if (messages) showLocalError(messages, userMessageId, failure);
+      },
+      now,
+    });
+    this.#events = this.#bag.add(new FrameQueue((events) => this.#applyAll(events), requestFrame));
+    this.#bag.add(backend.onConversationEvent((event) => this.#take(event)));
+    const timer = setInterval(() => this.turns.review(), reviewEveryMs);
+    this.#bag.add(() => clearInterval(timer));
+  }
+
+  messagesOf(conversationId: string): ReactiveList<ChatMessage> | undefined {
+    return this.#conversations.getConversation(conversationId)?.messages;
+  }
+
+  /** Applies at once what would wait for the next frame. */
+  flush(): void {
+    this.#events.flush();
+  }
+
+  /** Tells the conversation what its messages leave to do, after they have changed. */
+  refreshOpenWork(conversationId: string): void {
+    const messages = this.messagesOf(conversationId);
+    if (!messages) return;
+    const { todoList, askUserQuestionRequest } = this.#openWork.get(messages) ?? {};
+    const work = findOpenWork(messages.peek());
+    this.#openWork.set(messages, work);
+    // Told only when it has changed, since the user may have put the list away.
+    if (work.todoList !== todoList) {
+      this.#conversations.updateConversationProperty(conversationId, { todoList: work.todoList });
+    }
+    if (work.askUserQuestionRequest !== askUserQuestionRequest) {
+      const request = work.askUserQuestionRequest;
+      this.#conversations.updateConversationProperty(conversationId, { askUserQuestionRequest: request });
+    }
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  #take(event: ConversationEvent): void {
+    this.#events.push(event);
+    // Whoever loads a conversation expects it to be there when the load has ended.
+    if (event.kind === "snapshot") this.flush();
+  }
+
+  #applyAll(events: readonly ConversationEvent[]): void {
+    const changed = new Set<string>();
+    const newFigures = new Set<string>();
+    batch(() => {
+      for (const event of events) {
+        attempt("[ChatContainerStore] an event was not applied", () => this.#apply(event));
+        if (event.kind === "delta" || event.kind === "resumed") continue;
+        changed.add(event.conversationId);
+        if (event.kind !== "part" || isFigureCall(event.data.part)) newFigures.add(event.conversationId);
+      }
+      for (const conversationId of changed) this.refreshOpenWork(conversationId);
+      this.turns.review();
+    });
+    for (const conversationId of newFigures) this.#refreshFigures(conversationId);
+  }
+
+  #apply(event: ConversationEvent): void {
+    const { conversationId } = event;
+    if (event.kind === "snapshot") {
+      this.#conversations.applyConversationRecord(event.snapshot.detail.conversation);
+    }
+    const messages = this.messagesOf(conversationId);
+    if (page.__ZAVIK_DEBUG__) {
+      const fate = messages ? `Processing ${event.kind}` : "Ignore event: invalid conversation";
+      console.debug(`[ChatContainerStore] ${fate}`, event);
+    }
+    if (!messages) return;
+    switch (event.kind) {
+      case "delta":
+        return this.#hear(conversationId, applyDelta(messages, event));
+      case "message":
+        if (!findMessage(messages, event.data.id)) this.#conversations.touchConversation(conversationId);
+        return this.#hear(conversationId, applyMessage(messages, event));
+      case "part":
+        return this.#hear(conversationId, applyMessage(messages, event));
+      case "clearMessages":
+        return clearMessages(messages, event);
+      case "summary":
+      case "historyUpdated":
+        return this.#conversations.updateConversationProperty(conversationId, {
+          historyRecord: event.data.history,
+        });
+      case "snapshot":
+        return applySnapshot(messages, event.snapshot);
+      case "resumed":
+        return this.turns.resume(conversationId, event.range);
+    }
+  }
+
+  /** A reply that goes on means that its question is being answered, whoever asked it. */
+  #hear(conversationId: string, message: ChatMessage | undefined): void {
+    if (message?.role === "assistant") this.turns.hear(conversationId, message.userMessageId);
+  }
+
+  #refreshFigures(conversationId: string): void {
+    const conversation = this.#conversations.getConversation(conversationId);
+    if (!conversation) return this.#figures.clearConversation(conversationId);
+    void this.#figures.rebuildConversation(
+      conversationId,
+      conversation.messages.peek(),
+      conversation.historyRecord,
+    );
+  }
+}

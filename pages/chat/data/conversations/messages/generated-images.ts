@@ -1,0 +1,58 @@
+import { fieldsOf, listOf, textOf } from "#/base/read-fields";
+
+export interface GeneratedImage {
+  readonly url: string;
+  readonly alt: string;
+  readonly width?: number;
+  readonly height?: number;
+}
+
+/** The images of a result, from the first place that holds any. */
+export function extractImagePreviews(value: unknown): readonly GeneratedImage[] {
+  const result = fieldsOf(value);
+  const places = [
+    () => toImages([result], (image) => image.revisedPrompt),
+    () => toImages([result.image], (image) => image.file_name),
+    () => toImages(result.images, (image) => image.revised_prompt),
+    () =>
+      listOf(result.items)
+        .map(fieldsOf)
+        .flatMap((item) => toImages(item.images, () => item.prompt)),
+    () => toImages(result.data, (image) => image.revised_prompt),
+  ];
+  for (const read of places) {
+    const images = read();
+    if (images.length > 0) return images;
+  }
+  return [];
+}
+
+function toImages(
+  list: unknown,
+  altOf: (image: Readonly<Record<string, unknown>>) => unknown,
+): GeneratedImage[] {
+  return listOf(list)
+    .map(fieldsOf)
+    .flatMap((image) => {
+      const url = normalizeImageUrl(image.url);
+      if (url === undefined) return [];
+      const { width, height } = image;
+      return {
+        url,
+        alt: textOf(altOf(image)) ?? "",
+        ...(isSize(width) && { width }),
+        ...(isSize(height) && { height }),
+      };
+    });
+}
+
+/** An address that an image may be shown from: a web address, or the image itself as a data address. */
+function normalizeImageUrl(value: unknown): string | undefined {
+  if (typeof value !== "string" || value.startsWith("data:image/")) return textOf(value);
+  const url = URL.canParse(value) ? new URL(value) : undefined;
+  return url?.protocol === "http:" || url?.protocol === "https:" ? url.href : undefined;
+}
+
+function isSize(value: unknown): value is number {
+  return typeof value === "number" && Number.isFinite(value) && value > 0;
+}

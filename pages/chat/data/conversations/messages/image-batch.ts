@@ -1,0 +1,108 @@
+import { isRecord } from "#/base/is-record";
+import { fieldsOf, listOf, textOf } from "#/base/read-fields";
+import type { GeneratedImage } from "./generated-images";
+import { toSubmitActionId } from "./image-actions";
+import {
+  type ConnectorImageResult,
+  type ImageTaskStatus,
+  isPendingTask,
+  normalizeImageTaskStatus,
+  toImageResultFields,
+} from "./image-task";
+import { type ToolCall, unwrapToolOutput } from "./tool-output";
+
+/** One image task of a call that submits several at once. */
+export interface ImageBatchItem {
+  readonly key: string;
+  readonly title?: string;
+  /** The submit action. */
+  readonly actionId: string;
+  readonly result: ConnectorImageResult;
+  readonly errorText?: string;
+}
+
+/** The action of all tasks that don't name their own; nothing for any other call. */
+function batchActionId({ toolName, input }: ToolCall): string | undefined {
+  return toolName === "image_generation_submit_batch"
+    ? toSubmitActionId(fieldsOf(input).actionId)
+    : undefined;
+}
+
+export function isImageBatchSubmitToolCall(call: ToolCall): boolean {
+  return batchActionId(call) !== undefined;
+}
+
+/** The tasks of a batch, as far as they are known; none for any other call. */
+export function getImageBatchItems(call: ToolCall): ImageBatchItem[] {
+  const batchAction = batchActionId(call);
+  if (!batchAction) return [];
+  return batchRecords(call).flatMap((item, position) => {
+    const actionId = isRecord(item) && toSubmitActionId(item.actionId ?? batchAction);
+    if (!actionId) return [];
+    const output = unwrapToolOutput(item.output) ?? item.task;
+    const fields = toImageResultFields(output);
+    const index = indexOf(item, position);
+    const taskId = textOf(fieldsOf(output).taskId) ?? textOf(fieldsOf(item.task).taskId);
+    const { title, error } = item;
+    return {
+      key: taskId === undefined ? `${index}` : `${index}:${taskId}`,
+      ...(typeof title === "string" && { title }),
+      actionId,
+      result: { status: statusOf(item, output, fields.imagePreviews), ...fields },
+      ...(typeof error === "string" && { errorText: error }),
+    };
+  });
+}
+
+function statusOf(
+  item: Readonly<Record<string, unknown>>,
+  output: unknown,
+  images: readonly GeneratedImage[],
+): ImageTaskStatus {
+  if (images.length > 0) return "success";
+  if (item.status === "failed") return "failed";
+  return normalizeImageTaskStatus(output) ?? normalizeImageTaskStatus(item.task) ?? "created";
+}
+
+/** What was asked for, as running tasks, and in the place of each what the output tells of it. */
+function batchRecords({ input, output }: ToolCall): unknown[] {
+  const records: unknown[] = listOf(fieldsOf(input).items).map((item) => {
+    const prompt = textOf(fieldsOf(fieldsOf(item).input).prompt);
+    const running = { kind: "image-generation", status: "running", ...(prompt !== undefined && { prompt }) };
+    return isRecord(item) ? { ...item, output: running } : item;
+  });
+  const asked = records.length;
+  batchOutputItems(output).forEach((item, position) => {
+    const place = indexOf(item, position);
+    if (Number.isInteger(place) && place >= 0 && place < asked) records[place] = item;
+    else records.push(item);
+  });
+  return records;
+}
+
+/** The task's number in the batch, by which its output may come in any order. */
+function indexOf(item: unknown, position: number): number {
+  const { index } = fieldsOf(item);
+  return typeof index === "number" && Number.isFinite(index) ? index : position;
+}
+
+function batchOutputItems(output: unknown): readonly unknown[] {
+  return listOf(fieldsOf(unwrapToolOutput(output)).items);
+}
+
+/** Tells whether the service has said anything of the single tasks yet. */
+export function hasBatchOutput({ output }: ToolCall): boolean {
+  return batchOutputItems(output).length > 0;
+}
+
+export function hasImageBatchItems(call: ToolCall): boolean {
+  return getImageBatchItems(call).length > 0;
+}
+
+export function hasPendingImageBatchItem(call: ToolCall): boolean {
+  return getImageBatchItems(call).some(({ result }) => isPendingTask(result.status));
+}
+
+export function hasSucceededImageBatchItem(call: ToolCall): boolean {
+  return getImageBatchItems(call).some(({ result }) => result.imagePreviews.length > 0);
+}

@@ -1,0 +1,101 @@
+import type { ReactiveList } from "#/base/reactive-list";
+import type { ChatPart } from "#/contracts/chat-data/part";
+import type { ConversationSnapshot, StreamedEvent } from "../../transport/chat-backend";
+import { deltaKey, isFinished, isOvertaken, partKey } from "../../transport/plain-message";
+import { applyEvent } from "../fold-events";
+import { mergeConversation } from "../merge-conversation";
+import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";
+import { imageOutcome } from "./connector-images";
+import { normalizeMessageOrder } from "./message-order";
+
+// What happens to a conversation, done to its live messages. The rules are those of the plain records; here they touch
+// only what changes, so that a long conversation costs no more than a short one.
+
+type Messages = ReactiveList<ChatMessage>;
+type EventOf<Kind extends StreamedEvent["kind"]> = Extract<StreamedEvent, { kind: Kind }>;
+
+/** What deltas look up in a reply. Its list of parts never changes in place, so each one is looked through once. */
+const lookups = new WeakMap<readonly LivePart[], PartsIndex>();
+
+interface PartsIndex {
+  readonly hasEnded: boolean;
+  readonly partsByKey: ReadonlyMap<string | undefined, LivePart>;
+}
+
+function indexOf(parts: readonly LivePart[]): PartsIndex {
+  let index = lookups.get(parts);
+  if (!index) {
+    // Of two parts with one key the first is the one that changes.
+    const partsByKey = new Map(parts.toReversed().map((part) => [partKey(part), part]));
+    lookups.set(parts, (index = { hasEnded: isFinished(parts), partsByKey }));
+  }
+  return index;
+}
+
+/** Looks from the end, where nearly everything happens. */
+export function findMessage(messages: Messages, messageId: string): ChatMessage | undefined {
+  return messages.peek().findLast(({ id }) => id === messageId);
+}
+
+/**
+ * Adds text to a part. Text for a part that hasn't come is dropped: the whole part follows at its end. Answers the
+ * message.
+ */
+export function applyDelta(messages: Messages, { data }: EventOf<"delta">): ChatMessage | undefined {
+  const message = findMessage(messages, data.messageId);
+  if (message?.role !== "assistant") return message;
+  const { hasEnded, partsByKey } = indexOf(message.parts$.peek());
+  const part = partsByKey.get(deltaKey(data));
+  if (!hasEnded && part && "text$" in part) part.text$.set(part.text$.peek() + data.delta);
+  return message;
+}
+
+/** Takes a whole message, or a whole part of one. Answers the message. */
+export function applyMessage(
+  messages: Messages,
+  event: EventOf<"message" | "part">,
+): ChatMessage | undefined {
+  const former = findMessage(messages, event.kind === "message" ? event.data.id : event.data.messageId);
+  const parts = former?.parts$.peek() ?? [];
+  const [plain] = applyEvent(former ? [toPlainChatMessage(former)] : [], event, {
+    isDelivery: isLateImage(parts),
+  });
+  if (!plain) return undefined;
+  const message = toLiveMessage(plain, former);
+  if (message === former) return message;
+  const present = messages.peek();
+  messages.replace(
+    former && !isOvertaken(former, present)
+      ? present.with(present.indexOf(former), message)
+      : normalizeMessageOrder([...present.filter((each) => each !== former), message]),
+  );
+  return findMessage(messages, message.id);
+}
+
+export function clearMessages(messages: Messages, { data }: EventOf<"clearMessages">): void {
+  const present = messages.peek();
+  const first = present.findIndex(({ id }) => id === data.fromMessageId);
+  if (first >= 0) messages.replace(present.slice(0, first));
+}
+
+/** Brings the messages to what is stored. Whatever is the same already stays the same object. */
+export function applySnapshot(messages: Messages, snapshot: ConversationSnapshot): void {
+  const present = new Map(messages.peek().map((message) => [toPlainChatMessage(message), message]));
+  const merged = mergeConversation([...present.keys()], snapshot, { isDelivery: hasImages });
+  messages.replace(
+    normalizeMessageOrder(merged).map(
+      (plain) => present.get(plain) ?? toLiveMessage(plain, findMessage(messages, plain.id)),
+    ),
+  );
+}
+
+function hasImages(part: ChatPart): boolean {
+  return part.kind === "tool-call" && imageOutcome(part) === "delivered";
+}
+
+/** Images may still come after the end of their reply, and so may the news that there are none. */
+function isLateImage(parts: readonly ChatPart[]): (part: ChatPart) => boolean {
+  return (part) =>
+    hasImages(part) ||
+    (part.kind === "tool-call" && imageOutcome(part) === "ended" && !parts.some(hasImages));
+}

@@ -1,0 +1,257 @@
+import { isRecord } from "#/base/is-record";
+import { tryParseJson } from "#/base/json";
+import type { ChatPartOf, TodoItem } from "#/contracts/chat-data/part";
+import { isFinished } from "../../transport/plain-message";
+import type { LivePart } from "./chat-message";
+import { getTodoItems } from "./todo-list";
+
+type Parts = readonly LivePart[];
+
+/** The parts of a reply, in the groups in which they are shown. Every index refers to `parts`. */
+export interface MessagePartsAnalysis extends CompletionState {
+  /** The reply's parts, and a start part for every sub-task and research run that came without one. */
+  readonly parts: Parts;
+  /** Those that belong to no sub-agent. */
+  readonly mainLevelParts: Parts;
+  /** By the sub-agent's id. */
+  readonly subTasks: ReadonlyMap<string, Parts>;
+  /** By the todo item that was active, in the order in which the items were begun. */
+  readonly todoGroups: ReadonlyMap<string, Parts>;
+  readonly todoRecordByKey: ReadonlyMap<string, TodoItem>;
+  readonly planningGroups: readonly PlanningGroup[];
+  readonly deepResearchGroups: readonly DeepResearchGroup[];
+}
+
+interface CompletionState {
+  readonly lastPart: LivePart | undefined;
+  readonly isMessageComplete: boolean;
+  readonly isWaitingUserInput: boolean;
+}
+
+/** What was done between entering the planning mode and leaving it. */
+export interface PlanningGroup {
+  readonly startIndex: number;
+  /** Absent while the planning goes on. */
+  readonly endIndex?: number;
+  readonly reason: unknown;
+  readonly parts: Parts;
+}
+
+/** One run of the research tool, from its start part on. */
+export interface DeepResearchGroup {
+  readonly startIndex: number;
+  /** Absent while the research goes on. */
+  readonly endIndex?: number;
+  readonly researchId: string;
+  readonly description?: string;
+  readonly parts: readonly ChatPartOf<"deep-research-part">[];
+  readonly partIndices: readonly number[];
+  readonly completePart?: ChatPartOf<"deep-research-complete">;
+  /** The tool call that ordered the research, wherever it stands. */
+  readonly toolCallIndex?: number;
+  readonly toolCallPart?: ChatPartOf<"tool-call">;
+  readonly delivery?: DeepResearchDelivery;
+}
+
+/** The report that a research run has left. */
+export interface DeepResearchDelivery {
+  readonly researchId: string;
+  readonly report: { readonly url: string; readonly resourceId: string };
+  readonly summary: string;
+  readonly access?: { readonly note?: string };
+}
+
+interface AnalysisOptions {
+  /** The conversation's own todo list, which is newer than that of the parts. */
+  readonly conversationTodoList?: readonly TodoItem[];
+  /** "all" takes the completion state from the parts of sub-agents too. */
+  readonly statusScope?: "all";
+}
+
+/** Sorts the parts of a reply for its views. */
+export function analyzeMessageParts(
+  received: Parts,
+  { conversationTodoList = [], statusScope }: AnalysisOptions = {},
+): MessagePartsAnalysis {
+  const parts = insertDeepResearchStartParts(insertSubTaskStartParts(received));
+  const mainLevelParts = parts.filter((part) => !part.agentId);
+  const todoItems = [...parts.flatMap((part) => getTodoItems(part) ?? []), ...conversationTodoList];
+  return {
+    parts,
+    mainLevelParts,
+    subTasks: groupBy(parts, (part) => part.agentId),
+    todoGroups: groupBy(parts, (part) => part.activeTodoKey),
+    todoRecordByKey: new Map(todoItems.map((item) => [item.todoKey, item])),
+    planningGroups: groupPlanningParts(parts),
+    deepResearchGroups: groupDeepResearchParts(parts),
+    ...getCompletionState(statusScope === "all" ? parts : mainLevelParts),
+  };
+}
+
+/** A finished reply stays complete when a late image comes after its end. */
+function getCompletionState(parts: Parts): CompletionState {
+  const lastPart = parts.at(-1);
+  const hasEnded = ["complete", "error", "sub-task-complete"].includes(lastPart?.kind ?? "");
+  return {
+    lastPart,
+    isMessageComplete: hasEnded || isFinished(parts),
+    isWaitingUserInput: lastPart?.kind === "request" && !lastPart.done,
+  };
+}
+
+/** Puts a start before the first part of each sub-agent that has none. */
+function insertSubTaskStartParts(parts: Parts): Parts {
+  return insertStartParts(
+    parts,
+    (part) => (part.kind === "sub-task-start" ? part.id : undefined),
+    (part) => part.agentId,
+    (id) => ({ kind: "sub-task-start", id }),
+  );
+}
+
+/** Puts a start before the first part of each research run that has none. */
+function insertDeepResearchStartParts(parts: Parts): Parts {
+  return insertStartParts(
+    parts,
+    (part) => (part.kind === "deep-research-start" ? part.researchId : undefined),
+    (part) =>
+      part.kind === "deep-research-part" || part.kind === "deep-research-complete"
+        ? part.researchId
+        : undefined,
+    (id) => ({ kind: "deep-research-start", id, researchId: id }),
+  );
+}
+
+function insertStartParts(
+  parts: Parts,
+  startedBy: (part: LivePart) => string | undefined,
+  memberOf: (part: LivePart) => string | undefined,
+  makeStart: (id: string) => LivePart,
+): Parts {
+  const started = new Set(parts.map(startedBy));
+  const inserted = parts.flatMap((part) => {
+    const id = memberOf(part);
+    if (!id || started.has(id)) return part;
+    started.add(id);
+    return [makeStart(id), part];
+  });
+  return inserted.length === parts.length ? parts : inserted;
+}
+
+function groupPlanningParts(parts: Parts): PlanningGroup[] {
+  const indexOfCall = (toolName: string, from: number) =>
+    parts.findIndex((part, index) => index >= from && isCallOf(part, toolName));
+
+  const groups: PlanningGroup[] = [];
+  let startIndex = indexOfCall("enter_planning_mode", 0);
+  while (startIndex >= 0) {
+    const found = indexOfCall("exit_planning_mode", startIndex + 1);
+    const endIndex = found < 0 ? undefined : found;
+    const { input } = parts[startIndex] as ChatPartOf<"tool-call">;
+    groups.push({
+      startIndex,
+      endIndex,
+      reason: isRecord(input) ? input["reason"] : undefined,
+      parts: parts.slice(startIndex + 1, endIndex),
+    });
+    startIndex = endIndex === undefined ? -1 : indexOfCall("enter_planning_mode", endIndex + 1);
+  }
+  return groups;
+}
+
+function groupDeepResearchParts(parts: Parts): DeepResearchGroup[] {
+  const groups: DeepResearchGroup[] = [];
+  parts.forEach((part, index) => {
+    if (part.kind !== "deep-research-start") return;
+    // Several runs may go on at once, but a start within its own run begins nothing.
+    const isWithin = groups.some(
+      ({ researchId, endIndex = Infinity }) => researchId === part.researchId && index < endIndex,
+    );
+    if (!isWithin) groups.push(researchGroupAt(parts, index, part));
+  });
+  return groups;
+}
+
+function researchGroupAt(
+  parts: Parts,
+  startIndex: number,
+  { researchId, description }: ChatPartOf<"deep-research-start">,
+): DeepResearchGroup {
+  const steps: ChatPartOf<"deep-research-part">[] = [];
+  const partIndices: number[] = [];
+  let end: Pick<DeepResearchGroup, "endIndex" | "completePart"> = {};
+  for (let index = startIndex + 1; index < parts.length && !end.completePart; index++) {
+    const part = parts[index]!;
+    if (part.kind === "deep-research-complete" && part.researchId === researchId) {
+      end = { endIndex: index, completePart: part };
+    }
+    if (part.kind === "deep-research-part" && part.researchId === researchId) {
+      steps.push(part);
+      partIndices.push(index);
+    }
+  }
+  return {
+    startIndex,
+    researchId,
+    description,
+    parts: steps,
+    partIndices,
+    ...end,
+    ...orderOf(parts, researchId),
+  };
+}
+
+/** The last call of the research tool that belongs to a run, and what it has delivered. */
+function orderOf(
+  parts: Parts,
+  researchId: string,
+): Pick<DeepResearchGroup, "toolCallIndex" | "toolCallPart" | "delivery"> {
+  for (let index = parts.length - 1; index >= 0; index--) {
+    const part = parts[index]!;
+    if (!isCallOf(part, "deep_research")) continue;
+    const delivery = parseDeepResearchDelivery(part.output);
+    if (part.id === researchId || delivery?.researchId === researchId) {
+      return { toolCallIndex: index, toolCallPart: part, delivery };
+    }
+  }
+  return {};
+}
+
+/** Reads the output of the research tool: a record, or its JSON text. */
+function parseDeepResearchDelivery(output: unknown): DeepResearchDelivery | undefined {
+  const value = typeof output === "string" ? tryParseJson(output) : output;
+  if (!isRecord(value) || !isRecord(value["report"])) return undefined;
+  const { researchId, summary, access } = value;
+  const { url, resourceId } = value["report"];
+  if (typeof researchId !== "string" || typeof url !== "string" || typeof resourceId !== "string") {
+    return undefined;
+  }
+  return {
+    researchId,
+    report: { url, resourceId },
+    summary: typeof summary === "string" ? summary : "",
+    ...(isRecord(access) && {
+      access: typeof access["note"] === "string" ? { note: access["note"] } : {},
+    }),
+  };
+}
+
+function isCallOf(part: LivePart, toolName: string): part is ChatPartOf<"tool-call"> {
+  return part.kind === "tool-call" && part.toolName === toolName;
+}
+
+/** In the order of the first item of each group. What has no key is in none. */
+function groupBy<Item>(
+  items: readonly Item[],
+  keyOf: (item: Item) => string | undefined,
+): ReadonlyMap<string, readonly Item[]> {
+  const groups = new Map<string, Item[]>();
+  for (const item of items) {
+    const key = keyOf(item);
+    if (!key) continue;
+    const group = groups.get(key);
+    if (group) group.push(item);
+    else groups.set(key, [item]);
+  }
+  return groups;
+}

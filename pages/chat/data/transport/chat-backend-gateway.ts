@@ -1,0 +1,252 @@
+import { cell, type Readable } from "#/base/cell";
+import { EventEmitter } from "#/base/event-emitter";
+import { type Disposable, DisposableBag, type Dispose } from "#/base/lifetime";
+import { pageStorage } from "#/base/page-storage";
+import { retry } from "#/base/retry";
+import type { ChatNotificationParams } from "#/contracts/chat-socket";
+import { type Clock, systemClock, Timers } from "#/pages/client/clock";
+import { ConnectionError } from "#/pages/client/connection-error";
+import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
+import type { ChatBackend, ConversationEvent, StreamedEvent } from "./chat-backend";
+import { ChatLocalWal, isLogged } from "./chat-local-wal";
+import { ChatRouterAddress, type ChatRouterOptions } from "./chat-router-address";
+import { ConversationStreams } from "./conversation-streams";
+import { CursorPersistence } from "./cursor-persistence";
+import type { CallProcedure } from "#/pages/client/call-procedure";
+import { chatDataOperations, type ChatDataOperations } from "./data-operations";
+import { JsonRpcWebSocketTransport, type ServiceNotification } from "./json-rpc-transport";
+import type { ReconnectionOptions } from "./reconnecting-socket";
+import { serviceOperations } from "./service-operations";
+import { StreamAcks } from "./stream-acks";
+import { StreamResume } from "./stream-resume";
+
+interface GatewayOptions extends ChatRouterOptions, Pick<ReconnectionOptions, "openSocket"> {
+  readonly clock?: Clock;
+  readonly localStorage?: Storage;
+  readonly sessionStorage?: Storage;
+  readonly signals?: PageSignals;
+}
+
+interface GatewayEvents {
+  conversation: ConversationEvent;
+  projectFilesUpdated: ChatNotificationParams<"projectFilesUpdated">;
+  connected: void;
+}
+
+const GATEWAY_MAX_RECONNECT_RETRIES = 15;
+const RECONNECT_INTERVAL_MS = 3000;
+
+/** The backend of a signed-in user: data over the chat data service, all that streams over one socket. */
+export function createChatBackend(
+  userId: string,
+  callProcedure: CallProcedure,
+  options?: GatewayOptions,
+): ChatBackend & Disposable {
+  const data = chatDataOperations(callProcedure);
+  const gateway = new JsonRpcChatBackendGateway(userId, data, options);
+  return Object.assign(gateway, data, serviceOperations(gateway), {
+    createConversation: (input: Parameters<typeof data.createConversation>[0]) => {
+      gateway.beginConversation(input.conversationId);
+      return data.createConversation(input);
+    },
+  });
+}
+
+/** Brings the conversations' events from the service to the stores, each once and none lost. */
+class JsonRpcChatBackendGateway implements Disposable {
+  readonly connected$: Readable<boolean>;
+  readonly request: JsonRpcWebSocketTransport["request"];
+  readonly loadConversation: ChatBackend["loadConversation"];
+
+  readonly #connected$ = cell(false);
+  readonly #events = new EventEmitter<GatewayEvents>();
+  readonly #bag = new DisposableBag();
+  readonly #timers: Timers;
+  readonly #wal: ChatLocalWal;
+  readonly #transport: JsonRpcWebSocketTransport;
+  readonly #streams: ConversationStreams;
+  readonly #cursors: CursorPersistence;
+  readonly #acks: StreamAcks;
+  readonly #resume: StreamResume;
+  #activeConversationId: string | undefined;
+  /** Another one with every connection. */
+  #connection: symbol | undefined;
+
+  constructor(userId: string, data: ChatDataOperations, options: GatewayOptions = {}) {
+    const {
+      clock = systemClock,
+      localStorage = pageStorage("localStorage"),
+      sessionStorage = pageStorage("sessionStorage"),
+      signals = pageSignals,
+      openSocket,
+    } = options;
+    const timers = (this.#timers = this.#bag.add(new Timers(clock)));
+    this.#bag.add(this.#events);
+
+    this.#wal = new ChatLocalWal(userId, { storage: localStorage, now: () => clock.now() });
+    this.#streams = new ConversationStreams({
+      fetch: (conversationId) => data.getConversation(conversationId).catch(ignoreNotFound),
+      catchUp: (conversationId) => this.#catchUp(conversationId),
+      readLog: (conversationId) => this.#readLog(conversationId),
+      emit: (event) => this.#events.emit("conversation", event),
+      sleep: timers.sleep,
+    });
+    this.#cursors = new CursorPersistence({
+      storageKey: `zavik-chat-seq-cursors:${userId}`,
+      storage: sessionStorage,
+      clock: timers,
+      cursors: () => this.#streams.cursors,
+    });
+    this.#streams.restore(this.#cursors.restore());
+    this.#bag.add(() => this.#cursors.persistNow());
+    this.#bag.add(signals.onLeave(() => this.#cursors.persistNow()));
+
+    const address = new ChatRouterAddress(userId, { storage: sessionStorage, ...options });
+    this.#transport = this.#bag.add(
+      new JsonRpcWebSocketTransport(address.resolve, {
+        minReconnectionDelay: RECONNECT_INTERVAL_MS,
+        maxRetries: GATEWAY_MAX_RECONNECT_RETRIES,
+        expectsFrames: () => this.#streams.hasReplyUnderWay,
+        clock,
+        ...(openSocket && { openSocket }),
+      }),
+    );
+    this.#transport.events.on("notification", (notification) => this.#onNotification(notification));
+    this.#transport.events.on("connected", () => void this.#onConnected());
+    this.#transport.events.on("disconnected", () => this.#onDisconnected());
+    this.#bag.add(signals.onReturn(() => this.#transport.checkConnection()));
+
+    this.connected$ = this.#connected$;
+    this.loadConversation = this.#streams.load;
+    const request = (this.request = (...args) => this.#transport.request(...args));
+    const beforeSend = () => this.#cursors.persistNow();
+    this.#acks = new StreamAcks({ request, wal: this.#wal, clock: timers, beforeSend });
+    this.#resume = new StreamResume({
+      request,
+      streams: this.#streams,
+      timers,
+      onResumed: (range) =>
+        this.#events.emit("conversation", { kind: "resumed", conversationId: range.conversationId, range }),
+    });
+  }
+
+  onConversationEvent(listener: (event: ConversationEvent) => void): Dispose {
+    return this.#events.on("conversation", listener);
+  }
+
+  onProjectFilesUpdated(listener: (update: GatewayEvents["projectFilesUpdated"]) => void): Dispose {
+    return this.#events.on("projectFilesUpdated", listener);
+  }
+
+  onConnected(listener: () => void): Dispose {
+    return this.#events.on("connected", listener);
+  }
+
+  beginConversation(conversationId: string): void {
+    this.#streams.begin(conversationId);
+  }
+
+  setWalActiveConversation(conversationId: string | undefined): void {
+    this.#activeConversationId = conversationId;
+    this.#acks.setActiveConversation(conversationId);
+    if (conversationId !== undefined) this.#streams.recover(conversationId);
+  }
+
+  resumeConversationBinding(conversationId: string): Promise<void> {
+    return this.#resume.resumeOne(conversationId);
+  }
+
+  /** An abort that was under way when the connection broke may not have arrived, so it is sent again. */
+  async abort(messageId: string, abortMessage: string): Promise<void> {
+    await retry(() => this.request("chat.abort", { messageId, abortMessage }, { reconnectTimeoutMs: 0 }), {
+      tries: Infinity,
+      pauseMs: 1000,
+      growth: 1,
+      sleep: this.#timers.sleep,
+      retryable: (error) => error instanceof ConnectionError && !this.#bag.disposed,
+    });
+  }
+
+  readonly onTurnEnded = (conversationId: string): void => this.#streams.endTurn(conversationId);
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  async #onConnected(): Promise<void> {
+    const connection = (this.#connection = Symbol("connection"));
+    const isCurrent = () => this.#connection === connection;
+    await this.#resume.resumeAll(isCurrent);
+    if (!isCurrent()) return;
+    this.#connected$.set(true);
+    this.#events.emit("connected");
+    this.#streams.recover();
+  }
+
+  #onDisconnected(): void {
+    this.#connection = undefined;
+    this.#connected$.set(false);
+  }
+
+  /** An answer comes after all events that were sent before it. */
+  async #catchUp(conversationId: string): Promise<void> {
+    while (!this.#connected$.peek()) {
+      if (this.#bag.disposed) throw new ConnectionError("Connection disposed");
+      await new Promise<void>((resolve) => {
+        this.#events.once("connected", resolve);
+      });
+    }
+    if (this.#streams.get(conversationId).cursor < 0) await this.#resume.resumeOne(conversationId);
+    await this.request("ping", undefined, { reconnectTimeoutMs: 0 });
+  }
+
+  #onNotification({ method, params }: ServiceNotification): void {
+    switch (method) {
+      case "message":
+      case "part":
+      case "delta":
+      case "summary":
+      case "historyUpdated":
+      case "clearMessages":
+        return this.#onConversationEvent(method, params as ChatNotificationParams<typeof method>);
+      case "projectFilesUpdated":
+        return this.#events.emit(method, params as ChatNotificationParams<typeof method>);
+      case "connected":
+        return;
+      default:
+        console.warn(`[JsonRpcChatBackendGateway] Unknown notification method: ${method}`);
+    }
+  }
+
+  #onConversationEvent(
+    kind: StreamedEvent["kind"],
+    {
+      conversationId = this.#activeConversationId,
+      data,
+      meta,
+    }: ChatNotificationParams<StreamedEvent["kind"]>,
+  ): void {
+    if (conversationId === undefined) return;
+    const event = { kind, conversationId, data } as StreamedEvent;
+    if (!this.#streams.receive(event, meta?.seq)) return;
+    if (meta) {
+      this.#cursors.schedulePersist();
+      // Logged before anybody hears of it, so that a sudden end of the page loses nothing.
+      if (conversationId === this.#activeConversationId && meta.eventId && isLogged(kind)) {
+        this.#wal.append({ method: kind, conversationId, ...meta, payload: { conversationId, data } });
+      }
+      this.#acks.consider(event, meta.seq);
+    }
+    this.#streams.pass(event);
+  }
+
+  #readLog(conversationId: string): StreamedEvent[] {
+    return this.#wal
+      .read(conversationId)
+      .map(({ method, payload }) => ({ kind: method, ...(payload as object) }) as StreamedEvent);
+  }
+}
+
+function ignoreNotFound(error: unknown): undefined {
+  if ((error as { status?: unknown }).status !== 404) throw error;
+}

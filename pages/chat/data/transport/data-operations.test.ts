@@ -1,0 +1,38 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { callProcedure } from "#/pages/client/call-procedure";
+import { replaceDeployment } from "#/pages/client/deployment";
+import type { CallProcedure } from "#/pages/client/call-procedure";
+import { chatDataOperations } from "./data-operations";
+
+afterEach(() => void vi.unstubAllGlobals());
+
+test.each([
+  { pages: "0+100 100+100 200+37", found: 237 },
+  { pages: "0+100 100+0", found: 100 },
+  // A service that knows no pages answers the same ones again.
+  { pages: "0+100 0+100", found: 100 },
+])("lists conversations that come as $pages whole", async ({ pages, found }) => {
+  const answers = pages
+    .split(" ")
+    .map((page) => page.split("+").map(Number) as [first: number, size: number]);
+  const asked: unknown[] = [];
+  const call = async (_: string, page: unknown) => {
+    const [first, size] = answers[asked.push(page) - 1]!;
+    return Array.from({ length: size }, (_each, index) => ({ conversationId: `c${first + index}` }));
+  };
+  expect(await chatDataOperations(call as unknown as CallProcedure).listConversations()).toHaveLength(found);
+  expect(asked).toEqual(answers.map((_, index) => ({ limit: 100, skip: 100 * index })));
+});
+
+test("a procedure's input goes into the body, or into the address of the few that are read", async () => {
+  const restore = replaceDeployment({ endpoints: { PROD: { chatDataServiceURL: "http://data.test/rpc/" } } });
+  const fetch = vi.fn(async (_url: string, _options: RequestInit) => new Response("[]"));
+  vi.stubGlobal("fetch", fetch);
+  await callProcedure("listPinnedAgents", {});
+  await callProcedure("listPromptExamples", { enabled: true, lang: undefined, limit: 20 });
+  restore();
+  expect(fetch.mock.calls.map(([url, { method, body }]) => [url, method, body])).toEqual([
+    ["http://data.test/rpc/listPinnedAgents", "POST", "{}"],
+    ["http://data.test/rpc/listPromptExamples?enabled=true&limit=20", undefined, undefined],
+  ]);
+});

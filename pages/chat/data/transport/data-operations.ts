@@ -1,0 +1,81 @@
+import type { AgentRecord } from "#/contracts/chat-data/agent";
+import type { Language } from "#/contracts/chat-data/fields";
+import type { ProcedureInput } from "#/contracts/chat-data/procedures";
+import type { CallProcedure } from "#/pages/client/call-procedure";
+import { type ChatAgent, toChatAgent } from "./chat-agent";
+import { listAllPaged } from "./list-all-paged";
+
+const officialAuthor = "ZAVIK";
+
+/** What the stores read and write at the chat data service: each operation with its procedure and what it sends. */
+export function chatDataOperations(call: CallProcedure) {
+  const agent = async (record: Promise<AgentRecord>, author?: string) => toChatAgent(await record, author);
+  const agents = async (records: Promise<AgentRecord[]>, author?: string) =>
+    (await records).map((record) => toChatAgent(record, author));
+
+  return {
+    listConversations: () =>
+      listAllPaged(
+        (page) => call("listConversations", page),
+        ({ conversationId }) => conversationId,
+      ),
+    listChildConversations: (parentConversationId: string) =>
+      call("listChildConversations", { parentConversationId }),
+    listFavoriteConversations: () => call("listFavoriteConversations", {}),
+    getConversation: (conversationId: string) => call("getConversation", { conversationId }),
+    createConversation: (input: ProcedureInput<"createConversation">) =>
+      call("createConversation", { ...input }),
+    updateConversation: (input: ProcedureInput<"updateConversation">) => call("updateConversation", input),
+    favoriteConversation: (conversationId: string) => call("favoriteConversation", { conversationId }),
+    unfavoriteConversation: (conversationId: string) => call("unfavoriteConversation", { conversationId }),
+    deleteConversation: async (conversationId: string) => {
+      await call("deleteConversation", { conversationId });
+    },
+    appendMessage: async (
+      conversationId: string,
+      message: ProcedureInput<"appendMessage">["message"],
+    ): Promise<void> => {
+      await call("appendMessage", { conversationId, message });
+    },
+    appendPart: (input: ProcedureInput<"appendPart">) => call("appendPart", input),
+    getStructuredOutput: (storeId: string, outputId: string) =>
+      call("getStructuredOutput", { storeId, outputId }),
+    getStructuredOutputByFigureId: (storeId: string, figureId: string) =>
+      call("getStructuredOutputByFigureId", { storeId, figureId }),
+
+    listChatAgents: (author?: string) =>
+      agents(
+        listAllPaged(
+          (page) => call("listAgents", page),
+          ({ agentId }) => agentId,
+        ),
+        author,
+      ),
+    getChatAgent: (agentId: string, author?: string) => agent(call("getAgent", { agentId }), author),
+    createChatAgent: (fields: ChatAgent, author?: string) => agent(call("createAgent", fields), author),
+    updateChatAgent: ({ agentId, ...updates }: ChatAgent, author?: string) =>
+      agent(call("updateAgent", { agentId, updates }), author),
+    deleteChatAgent: async (agentId: string): Promise<boolean> =>
+      (await call("deleteAgent", { agentId })).success,
+    listPinnedChatAgents: async () => (await call("listPinnedAgents", {})).agentIds,
+    setPinnedChatAgents: async (agentIds: string[]) => {
+      await call("setPinnedAgents", { agentIds });
+    },
+    /** Switches an agent off or on for this user. */
+    disableChatAgent: async (agentId: string, disabled: boolean) => {
+      await call("disableAgent", { agentId, disabled });
+    },
+    listZavikChatAgents: (lang: Language) => agents(call("listOfficialAgents", { lang }), officialAuthor),
+    getZavikChatAgent: (agentId: string) => agent(call("getOfficialAgent", { agentId }), officialAuthor),
+    getPublicChatAgent: (agentId: string, author?: string) =>
+      agent(call("getPublicAgent", { agentId }), author),
+    forkChatAgent: (sourceAgentId: string, newAgentId: string, author?: string) =>
+      agent(call("forkAgent", { sourceAgentId, newAgentId }), author),
+    syncUpstreamChatAgent: (agentId: string, author?: string) =>
+      agent(call("syncUpstreamAgent", { agentId }), author),
+    listPublicChatAgents: (query: ProcedureInput<"listPublicAgents"> = {}, author?: string) =>
+      agents(call("listPublicAgents", query), author),
+  };
+}
+
+export type ChatDataOperations = ReturnType<typeof chatDataOperations>;

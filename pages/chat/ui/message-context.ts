@@ -1,0 +1,16 @@
+import { derive } from "#/base/cell";
+import type { ChatStore } from "../data/chat-store";
+import type { MessageContextValue } from "../render/message-context";
+
+/** What the messages of the open conversation share. */
+export function createMessageContext(chatStore: ChatStore, viewUsage: () => void): MessageContextValue {
+  const { conversationStore, chatContainerStore } = chatStore;
+  const { current$, agent$ } = conversationStore.$;
+  return {
+    isRunning$: derive(() => chatContainerStore.processingState$.has(current$.value ?? "")),
+    agent$,
+    quoteImage: (image) => conversationStore.prefillSender({ attachments: [image] }),
+    retryImages: (userMessageId) => void chatStore.retryImageGeneration(userMessageId),
+    viewUsage,
+  };
+}

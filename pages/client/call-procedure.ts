@@ -1,0 +1,39 @@
+import type {
+  GetProcedureName,
+  ProcedureInput,
+  ProcedureName,
+  ProcedureOutput,
+} from "#/contracts/chat-data/procedures";
+import { fetchJson } from "./authorized-fetch";
+import { backendEndpoints } from "./endpoints";
+
+/** Calls a procedure of the chat data service by its name. */
+export type CallProcedure = <Name extends ProcedureName>(
+  name: Name,
+  input: ProcedureInput<Name>,
+) => Promise<ProcedureOutput<Name>>;
+
+/** These carry their input in the address, all others in the body. */
+const gets: Readonly<Record<GetProcedureName, true>> = {
+  getProjectFiles: true,
+  getProjectFilesWithVersion: true,
+  listPromptExamples: true,
+};
+
+/** Calls the chat data service as the signed-in user. A failure tells the status that was answered. */
+export const callProcedure: CallProcedure = async (name, input) => {
+  try {
+    return await fetchJson(...requestOf(name, input));
+  } catch (error) {
+    console.error("ChatDataService Error:", error);
+    throw error;
+  }
+};
+
+function requestOf(name: ProcedureName, input: object): Parameters<typeof fetchJson> {
+  const url = `${backendEndpoints.chatDataServiceURL.replace(/\/$/, "")}/${name}`;
+  if (!Object.hasOwn(gets, name)) return [url, { method: "POST", body: JSON.stringify(input) }];
+  const query = new URLSearchParams();
+  for (const [key, value] of Object.entries(input)) if (value !== undefined) query.set(key, String(value));
+  return [`${url}?${query}`];
+}

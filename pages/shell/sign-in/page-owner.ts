@@ -1,0 +1,37 @@
+import type { User } from "#/contracts/users";
+import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
+
+const ownerKey = "zavik-session-user";
+
+/** Loads the page again at an address, so that nothing in its memory is left of one user for the next. */
+export function reloadAt(address: string): void {
+  history.replaceState(null, "", address);
+  location.reload();
+}
+
+/** Browsers bring a page back as it was left. One whose user isn't there any more begins anew, and nobody sees it before. */
+export function checkPageOnReturn(): void {
+  addEventListener("pagehide", () => (document.body.hidden = true));
+  addEventListener("pageshow", ({ persisted }) => {
+    if (persisted) void showToItsUser();
+  });
+}
+
+async function showToItsUser(): Promise<void> {
+  const formerId = await currentUserId();
+  clearAuthRouteLoaderCache();
+  if ((await currentUserId()) === formerId) document.body.hidden = false;
+  else location.reload();
+}
+
+async function currentUserId(): Promise<string | undefined> {
+  const user = await fetchUserProfile().catch(() => undefined);
+  return user?.uid;
+}
+
+/** Drops what this window has stored for another user, such as drafts. What a guest wrote stays for who signs in. */
+export function claimSessionStorage({ uid }: User): void {
+  const owner = sessionStorage.getItem(ownerKey);
+  if (owner && owner !== uid) sessionStorage.clear();
+  sessionStorage.setItem(ownerKey, uid);
+}
