@@ -1,3 +1,5 @@
+import { once } from "node:events";
+import http from "node:http";
 import { expect, test } from "vitest";
 import { startTestCloud, temporaryFolder } from "./test-cloud";
 
@@ -34,6 +36,17 @@ test.each(["null", "http://evil.example", "http://127.0.0.1:1"])(
     expect((await post(`${api}/v1/auth/logout`, {}, headers)).status).toBe(403);
   },
 );
+
+test.each([
+  ["evil.example", 403],
+  ["127.0.0.1.evil.example", 403],
+  ["localhost:1", 200],
+])("a site that has bound its name %s to this machine sets no faults: %i", async (host, status) => {
+  const { controlURL } = await startTestCloud();
+  const asked = http.request(`${controlURL}/faults/answer`, { method: "POST", headers: { host } }).end("{}");
+  const [answer] = (await once(asked, "response")) as [http.IncomingMessage];
+  expect(answer.statusCode).toBe(status);
+});
 
 test("what was answered is there after a kill, and each user finds their own", async () => {
   const folder = temporaryFolder();
