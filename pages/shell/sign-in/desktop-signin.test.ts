@@ -64,7 +64,8 @@ test.each([
   { steps: ["log in", "open good", "open another"], exchanged: ["good"], ends: "signed-in" },
   { steps: ["log in", "open bad", "open bad"], exchanged: ["bad"], ends: "signed-out" },
   { steps: ["log in", "open bad", "open good"], exchanged: ["bad", "good"], ends: "signed-in" },
-  { steps: ["log in", "go back", "open good"], exchanged: ["good"], ends: "signed-in" },
+  { steps: ["log in", "go back", "open good"], exchanged: [], ends: "signed-out" },
+  { steps: ["log in", "go back", "log in", "open good"], exchanged: ["good"], ends: "signed-in" },
 ])("an id counts only while a sign-in is under way: $steps", async ({ steps, exchanged, ends }) => {
   const { signin, close, openLink, ...window } = openWindow();
   await settle();

@@ -35,7 +35,7 @@ export class DesktopSignin implements Disposable {
   readonly #services: Services;
   readonly #reload: (address: string) => void;
   readonly #stopListening: Dispose;
-  /** Any web page can open a link with an id of its own, so ids count only once a sign-in has begun here. */
+  /** Any web page can open a link with an id of its own, so ids count only while a sign-in that began here runs. */
   #expectsAuthID = false;
   readonly #processedAuthIDs = new Set<string>();
   #completing = Promise.resolve();
@@ -65,6 +65,7 @@ export class DesktopSignin implements Disposable {
       await host.openExternal(buildDesktopLoginUrl(await signin.getURLScheme()));
     } catch (error) {
       console.error("[deva-diduded] failed to open the browser", error);
+      this.#expectsAuthID = false;
       this.#state$.set({ kind: "signed-out", failed: true });
       return;
     }
@@ -72,8 +73,9 @@ export class DesktopSignin implements Disposable {
     if (this.#state$.peek().kind === "opening-browser") this.#state$.set({ kind: "in-browser" });
   };
 
-  /** Offers another start. The browser may still come back from this one. */
+  /** Ends the sign-in that runs, and offers another start. */
   goBack(): void {
+    this.#expectsAuthID = false;
     this.#state$.set({ kind: "signed-out", failed: false });
   }
 
