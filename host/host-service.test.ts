@@ -63,14 +63,20 @@ test("a page opens what shows something, and only sees where a program lies", as
 });
 
 test("a file of another machine opens only when this run has saved it", async () => {
-  for (const file of ["\\\\server\\share\\report.pdf", "//server/share/report.pdf"]) {
+  const ways = [
+    "\\\\server\\share\\",
+    "//server/share/",
+    "file://server/share/",
+    "\\??\\UNC\\server\\share\\",
+  ];
+  for (const file of ways.map((folder) => `${folder}report.pdf`)) {
     await expect(service.openPath(file)).rejects.toThrow("other machines");
     await expect(service.showItemInFolder(file)).rejects.toThrow("other machines");
     savedPaths.add(file);
     await service.openPath(file);
     await service.showItemInFolder(file);
   }
-  expect(shell.desktop.calls).toHaveLength(4);
+  expect(shell.desktop.calls).toHaveLength(8);
 });
 
 test("the title bar takes the theme of the page, once a change and on Windows only", async () => {

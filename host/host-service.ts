@@ -50,8 +50,7 @@ export class HostService extends ConnectionService implements HostActions {
 
   /** Even a look at a file of another machine would tell that machine who the user is. */
   #refuseOtherMachines(path: string): void {
-    if (/^[\\/]{2}/.test(path) && !this.#savedPaths.has(path)) {
-      throw new Error("A page can't open files of other machines");
-    }
+    const isHere = /^([a-z]:[\\/]|[\\/](?![\\/?]))/i.test(path);
+    if (!isHere && !this.#savedPaths.has(path)) throw new Error("A page can't open files of other machines");
   }
 }
