@@ -77,11 +77,11 @@ test("the window shows nothing but the application's page, and only that page ge
 
   const { grants } = shell.session;
   expect(
-    ["media", "clipboard-sanitized-write", "geolocation"].map((permission) =>
+    ["microphone", "clipboard-sanitized-write", "media"].map((permission) =>
       grants({ permission, origin: shell.pageOrigin }),
     ),
   ).toEqual([true, true, false]);
-  expect(grants({ permission: "media", origin: "https://a.test" })).toBe(false);
+  expect(grants({ permission: "microphone", origin: "https://a.test" })).toBe(false);
   expect(shell.session.headerRule?.addresses).toEqual(["https://*.maker.test/*"]);
 });
 

@@ -45,7 +45,7 @@ interface Browser {
 
 /** Permissions by the names that the host uses, with those of the browser's protocol. */
 const permissionNames = {
-  media: ["audioCapture"],
+  microphone: ["audioCapture"],
   notifications: ["notifications"],
   "clipboard-read": ["clipboardReadWrite"],
   "clipboard-sanitized-write": ["clipboardSanitizedWrite"],

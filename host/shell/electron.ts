@@ -175,12 +175,14 @@ const electronSession: ShellSession = {
     const decide = (permission: string, url: string) =>
       URL.canParse(url) && grants({ permission, origin: originOf(url) } satisfies PermissionRequest);
     // Most parts of the browser first check, and ask only when the check refused.
-    session.defaultSession.setPermissionCheckHandler((_page, permission, origin) =>
-      decide(permission, origin),
+    session.defaultSession.setPermissionCheckHandler((_page, permission, origin, { mediaType }) =>
+      decide(mediaType === "audio" ? "microphone" : permission, origin),
     );
-    session.defaultSession.setPermissionRequestHandler((_page, permission, answer, { requestingUrl }) =>
-      answer(decide(permission, requestingUrl)),
-    );
+    session.defaultSession.setPermissionRequestHandler((_page, permission, answer, details) => {
+      // One request may be for the camera too.
+      const isMicrophone = "mediaTypes" in details && details.mediaTypes?.join() === "audio";
+      answer(decide(isMicrophone ? "microphone" : permission, details.requestingUrl));
+    });
   },
 };
 

@@ -184,7 +184,7 @@ export type HeaderRule = (
 ) => { readonly headers: Headers; readonly status?: number } | undefined;
 
 export interface PermissionRequest {
-  /** "media", "clipboard-sanitized-write", "notifications", "loopback-network" and their like. */
+  /** "microphone", "clipboard-sanitized-write", "notifications", "loopback-network" and their like. */
   readonly permission: string;
   readonly origin: string;
 }
