@@ -32,7 +32,7 @@ const appCommit = typeof __APP_COMMIT__ === "string" ? __APP_COMMIT__ : "unknown
 
 /** What the pages may use: recording, the clipboard, files that the user picks, and a cloud on this machine. */
 const permissions = new Set([
-  "media",
+  "microphone",
   "clipboard-read",
   "clipboard-sanitized-write",
   "fileSystem",
@@ -75,7 +75,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     new HostService(shell, savedPaths),
     signin,
     updates,
-    new SaveToService(shell.desktop, savedPaths),
+    new SaveToService(shell, savedPaths),
     telemetry,
   ]);
 

@@ -69,10 +69,10 @@ export const textFileName = (extension = "") => `preview.${sanitizeFileName(exte
 export const batchFileName = (prefix = "") =>
   `${sanitizeFileName(prefix.replace(/^\+/, "")) || "node"}_preview`;
 
-/** A name that every system takes and that leads into no other folder. */
+/** A name that every system takes, that leads into no other folder, and whose letters stand in the order in which one reads. */
 function sanitizeFileName(name: string): string {
   // oxlint-disable-next-line no-control-regex
-  return name.replaceAll(/[\0-\x1f\x7f<>:"/\\|?*]/g, "_").trim();
+  return name.replaceAll(/[\0-\x1f\x7f<>:"/\\|?*\p{Bidi_Control}]/gu, "_").trim();
 }
 
 /**

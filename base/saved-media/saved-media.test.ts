@@ -19,6 +19,7 @@ test.each([
   ["download.bin", "https://a.test/", octets, undefined, undefined],
   ["_etc_passwd.bin", "https://a.test/%2Fetc%2Fpasswd", "constructor", undefined, undefined],
   ["a_b_c_.png", "https://a.test/%E0%A4%A", null, "a/b:c\0", "png"],
+  ["photo_gpj.exe", "https://a.test/", null, "photo\u202Egpj.exe", undefined],
   ["download.png", "data:image/png;base64,iVBORw0KGgo/AAAA", "image/png", undefined, undefined],
   ["plot.svg", "folder\\plot.svg#top", null, undefined, undefined],
 ])(

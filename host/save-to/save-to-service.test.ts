@@ -9,14 +9,14 @@ import type { ConnectionClient } from "#/channel/connection-client";
 import type { ConnectionServer } from "#/channel/connection-server";
 import { createInPageConnection } from "#/channel/memory-transport";
 import { type SaveProgress, saveToServiceId } from "#/contracts/host/save-to";
-import { RecordedDesktop } from "../shell/recorded-desktop";
+import { FakeShell } from "../shell/fake";
 import { SaveToService } from "./save-to-service";
 
 const megabyte = Buffer.alloc(1 << 20, "z");
 const png = Buffer.from("\x89PNG\r\n\x1a\n and more", "latin1");
 
 let folder: string;
-let desktop: RecordedDesktop;
+let shell: FakeShell;
 let savedPaths: Set<string>;
 let connection: { server: ConnectionServer; client: ConnectionClient };
 let server: http.Server;
@@ -26,11 +26,11 @@ let abandoned: string[];
 
 beforeEach(async () => {
   folder = mkdtempSync(path.join(tmpdir(), "save-to-"));
-  desktop = new RecordedDesktop();
-  desktop.dialogFolder = folder;
+  shell = new FakeShell({ platform: "linux" });
+  shell.desktop.dialogFolder = folder;
   savedPaths = new Set();
   connection = createInPageConnection();
-  connection.server.registerService(new SaveToService(desktop, savedPaths));
+  connection.server.registerService(new SaveToService(shell, savedPaths));
   connection.server.start();
   connection.client.start();
 
@@ -40,6 +40,7 @@ beforeEach(async () => {
   origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 });
 afterEach(() => {
+  shell.dispose();
   connection.client.dispose();
   connection.server.dispose();
   server.closeAllConnections();
@@ -106,15 +107,17 @@ test("a length that nobody tells is known at the end", async () => {
 });
 
 test("when the connection breaks, the file that was there is still whole and nothing else is left", async () => {
-  writeFileSync(path.join(folder, "film.mp4"), "old");
+  const film = path.join(folder, "film.mp4");
+  writeFileSync(film, "old");
+  shell.desktop.dialogAnswers.push(film);
   await expect(saveTo().save("media", `${origin}/100-2`, "film.mp4")).rejects.toThrow("terminated");
   await expect(saveTo().save("media", `${origin}/missing`)).rejects.toThrow("There is no such picture");
   expect(readdirSync(folder).toSorted()).toEqual(["film.mp4"]);
-  expect(readFileSync(path.join(folder, "film.mp4"), "utf8")).toBe("old");
+  expect(readFileSync(film, "utf8")).toBe("old");
 });
 
 test("closing the dialog ends the transfer", async () => {
-  desktop.dialogAnswers.push(undefined, undefined, undefined);
+  shell.desktop.dialogAnswers.push(undefined, undefined, undefined);
   expect(await saveTo().save("media", `${origin}/100`)).toEqual({ status: "canceled" });
   await expect.poll(() => abandoned, { timeout: 5000 }).toEqual(["/100"]);
   expect(await saveTo().save("raw", "text")).toEqual({ status: "canceled" });
@@ -123,7 +126,7 @@ test("closing the dialog ends the transfer", async () => {
 });
 
 test("what is saved gets a sound name", async () => {
-  desktop.dialogAnswers.push(path.join(folder, "mine"));
+  shell.desktop.dialogAnswers.push(path.join(folder, "mine"));
   await saveTo().save("media", `${origin}/cat.jpg`, "cat.jpg");
   await saveTo().save("media", `${origin}/cat.jpg`);
   await saveTo().save("raw", "a,b", "csv");
@@ -136,7 +139,7 @@ test("what is saved gets a sound name", async () => {
     "preview.png",
     "preview.txt",
   ]);
-  expect(desktop.calls[0]).toEqual([
+  expect(shell.desktop.calls[0]).toEqual([
     "saveDialog",
     { defaultPath: "cat.png", filters: [{ name: "PNG file", extensions: ["png"] }] },
   ]);
@@ -162,8 +165,21 @@ test("a batch overwrites nothing, however often it is saved", async () => {
   expect(readdirSync(folder).toSorted()).toEqual(["Plot_Preview.PNG", ...names]);
 });
 
+test("where no dialog asks, a file gets a free name, and the folder is made", async () => {
+  shell.desktop.dialogFolder = path.join(folder, "Downloads");
+  for (const text of ["one", "two"]) await saveTo().save("raw", text);
+  const textOf = (name: string) => readFileSync(path.join(folder, "Downloads", name), "utf8");
+  expect([textOf("preview.txt"), textOf("preview-2.txt")]).toEqual(["one", "two"]);
+});
+
+test("Windows learns that a file came from the internet", async () => {
+  shell.app.platform = "win32";
+  await saveTo().save("raw", "del *", "bat");
+  expect(readFileSync(path.join(folder, "preview.bat:Zone.Identifier"), "utf8")).toMatch(/^ZoneId=3\r$/m);
+});
+
 test("an image goes to the clipboard, anything else is refused", async () => {
   await saveTo().copyMedia(`${origin}/cat.jpg`);
-  expect(desktop.clipboard).toEqual(new Uint8Array(png));
+  expect(shell.desktop.clipboard).toEqual(new Uint8Array(png));
   await expect(saveTo().copyMedia(`${origin}/1`)).rejects.toThrow("Failed to decode image");
 });

@@ -1,11 +1,5 @@
-import { readdir } from "node:fs/promises";
 import path from "node:path";
-import {
-  batchFileName,
-  chooseDownloadFileName,
-  dedupeFileName,
-  textFileName,
-} from "#/base/saved-media/file-name";
+import { batchFileName, chooseDownloadFileName, textFileName } from "#/base/saved-media/file-name";
 import { signatureLength, sniffImageExtension } from "#/base/saved-media/image-signature";
 import { chunksOf, requireSuccess, TransferMeter } from "#/base/saved-media/transfer";
 import { ConnectionService } from "#/channel/connection-service";
@@ -17,20 +11,22 @@ import {
   type SaveTo,
   saveToServiceId,
 } from "#/contracts/host/save-to";
-import type { Desktop } from "../shell/shell";
+import { freePath } from "../free-path";
+import type { Shell } from "../shell/shell";
+import { markFromInternet } from "./mark-from-internet";
 import { writeWhole } from "./write-whole";
 
 const longestTransferMs = 30 * 60 * 1000;
 
 /** Saves what the pages show where the user wants it, and copies images. */
 export class SaveToService extends ConnectionService<{ saveProgress: SaveProgress }> implements SaveTo {
-  readonly #desktop: Desktop;
+  readonly #shell: Pick<Shell, "app" | "desktop">;
   readonly #savedPaths: Set<string>;
 
   /** Adds each file that it saves to `savedPaths`. */
-  constructor(desktop: Desktop, savedPaths: Set<string>) {
+  constructor(shell: Pick<Shell, "app" | "desktop">, savedPaths: Set<string>) {
     super(saveToServiceId);
-    this.#desktop = desktop;
+    this.#shell = shell;
     this.#savedPaths = savedPaths;
   }
 
@@ -49,7 +45,7 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
 
   async copyMedia(url: string): Promise<void> {
     const { bytes } = await fetchWhole(url);
-    if (!(await this.#desktop.writeImage(bytes))) throw new Error("Failed to decode image");
+    if (!(await this.#shell.desktop.writeImage(bytes))) throw new Error("Failed to decode image");
   }
 
   /** Brings the content from the connection to the disk, and never holds more than a piece of it. */
@@ -63,9 +59,9 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
       const meter = new TransferMeter(response, (progress) => {
         if (operationId !== undefined) this.send("saveProgress", { operationId, ...progress });
       });
-      await writeWhole(filePath, measured(head, chunks, meter));
+      await this.#write(filePath, measured(head, chunks, meter));
       meter.finish();
-      return this.#saved(filePath);
+      return { status: "saved", filePath } as const;
     } finally {
       await chunks.return(); // ends the transfer, wherever it stands
     }
@@ -74,8 +70,8 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
   async #saveText(text: string, extension?: string): Promise<SaveResult> {
     const filePath = await this.#chooseFile(textFileName(extension));
     if (!filePath) return canceled;
-    await writeWhole(filePath, text);
-    return this.#saved(filePath);
+    await this.#write(filePath, text);
+    return { status: "saved", filePath };
   }
 
   async #saveAll(urls: readonly string[], prefix?: string): Promise<SaveResult> {
@@ -85,33 +81,31 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
         return { name: nameOf(response, url, batchFileName(prefix), bytes), bytes };
       }),
     );
-    const folder = await this.#desktop.folderDialog();
+    const folder = await this.#shell.desktop.folderDialog();
     if (!folder) return canceled;
-    const used = new Set((await readdir(folder)).map((name) => name.toLowerCase()));
     const filePaths: string[] = [];
     for (const { name, bytes } of files) {
-      const free = dedupeFileName(used, name);
-      used.add(free.toLowerCase());
-      const filePath = path.join(folder, free);
-      await writeWhole(filePath, bytes);
+      const filePath = await freePath(folder, name);
+      await this.#write(filePath, bytes);
       filePaths.push(filePath);
     }
-    return { ...this.#saved(...filePaths), filePaths };
+    return { status: "saved", filePath: filePaths[0], filePaths };
   }
 
   async #chooseFile(name: string): Promise<string | undefined> {
     const extension = path.extname(name);
     const kind = extension.slice(1);
-    const chosen = await this.#desktop.saveDialog({
+    const chosen = await this.#shell.desktop.saveDialog({
       defaultPath: name,
       ...(kind && { filters: [{ name: `${kind.toUpperCase()} file`, extensions: [kind] }] }),
     });
     return chosen && (path.extname(chosen) ? chosen : chosen + extension);
   }
 
-  #saved(...filePaths: string[]) {
-    for (const filePath of filePaths) this.#savedPaths.add(filePath);
-    return { status: "saved", filePath: filePaths[0] } as const;
+  async #write(filePath: string, content: Parameters<typeof writeWhole>[1]): Promise<void> {
+    await writeWhole(filePath, content);
+    await markFromInternet(filePath, this.#shell.app.platform);
+    this.#savedPaths.add(filePath);
   }
 }
 

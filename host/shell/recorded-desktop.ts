@@ -1,6 +1,8 @@
+import { mkdir } from "node:fs/promises";
 import os from "node:os";
 import path from "node:path";
 import type { Dispose } from "#/base/lifetime";
+import { freePath } from "../free-path";
 import type { Desktop, MenuItem, SaveDialogOptions, Tray } from "./shell";
 
 /** Notes what the host asks of the desktop, and answers in place of a person. */
@@ -9,7 +11,7 @@ export class RecordedDesktop implements Desktop {
   readonly calls: (readonly [name: string, ...values: unknown[]])[] = [];
   /** What the coming dialogs answer: a path, or nothing for one that the user closes. */
   readonly dialogAnswers: (string | undefined)[] = [];
-  /** Where files are saved when no answer waits. */
+  /** Where files are saved when no answer waits, each under a name that is free. */
   dialogFolder = path.join(os.homedir(), "Downloads");
   prefersDark = false;
   hasKeyStore = false;
@@ -34,12 +36,12 @@ export class RecordedDesktop implements Desktop {
 
   async saveDialog(options: SaveDialogOptions): Promise<string | undefined> {
     this.record("saveDialog", options);
-    return this.#answer(path.join(this.dialogFolder, path.basename(options.defaultPath ?? "untitled")));
+    return this.#answer((folder) => freePath(folder, path.basename(options.defaultPath ?? "untitled")));
   }
 
   async folderDialog(): Promise<string | undefined> {
     this.record("folderDialog");
-    return this.#answer(this.dialogFolder);
+    return this.#answer((folder) => folder);
   }
 
   async writeText(text: string): Promise<void> {
@@ -64,8 +66,10 @@ export class RecordedDesktop implements Desktop {
     return this.hasKeyStore ? Buffer.from(bytes).reverse().toString() : undefined;
   }
 
-  #answer(fallback: string): string | undefined {
-    return this.dialogAnswers.length > 0 ? this.dialogAnswers.shift() : fallback;
+  async #answer(choose: (folder: string) => string | Promise<string>): Promise<string | undefined> {
+    if (this.dialogAnswers.length > 0) return this.dialogAnswers.shift();
+    await mkdir(this.dialogFolder, { recursive: true });
+    return choose(this.dialogFolder);
   }
 }
 
