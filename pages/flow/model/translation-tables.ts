@@ -1,0 +1,42 @@
+import type { Writable } from "#/base/cell";
+
+/** The texts of a package in one language, by key. */
+export type TranslationTable = Readonly<Record<string, string>>;
+
+/** The texts that a package brings, in the two languages that it can. */
+export interface TranslationTables {
+  readonly en: Writable<TranslationTable>;
+  readonly "zh-CN": Writable<TranslationTable>;
+}
+
+type TableLanguage = keyof TranslationTables;
+
+/** The table that serves an interface in this language. */
+export function tableLanguageOf(language: string): TableLanguage {
+  return language === "zh-CN" ? "zh-CN" : "en";
+}
+
+export function otherTableLanguage(language: string): TableLanguage {
+  return language === "en" ? "zh-CN" : "en";
+}
+
+/** The language in which a text is written, whatever the interface speaks; that of the interface for an empty text. */
+export function tableLanguageOfText(text: string, language: string): TableLanguage {
+  if (text === "") return tableLanguageOf(language);
+  return /^[\t\n\r -~]*$/.test(text) ? "en" : "zh-CN";
+}
+
+/** The text of a key in the given language, else in the other one. Reads cells, so derive it. */
+export function translateFrom(tables: TranslationTables, language: string, key: string): string | undefined {
+  const own = tableLanguageOf(language);
+  return textIn(tables[own].value, key) || textIn(tables[otherTableLanguage(own)].value, key) || undefined;
+}
+
+function textIn(table: TranslationTable, key: string): string | undefined {
+  return Object.hasOwn(table, key) ? table[key] : undefined;
+}
+
+/** The key of a text that stands for a translation, as "%key%". */
+export function translationKeyOf(text: string | undefined): string | undefined {
+  return /^%(.+)%$/s.exec(text ?? "")?.[1];
+}

@@ -1,0 +1,21 @@
+/** The three parts of a value that points into the vault. */
+type ReferenceParts = readonly [type: string, name: string, keyOrId: string];
+
+/** A secret handle's value names one key of a secret, a credential handle's value one credential by its id. */
+const prefixes = { secret: "${{ZV_SECRET:", credential: "${{ZV_CREDENTIAL:" };
+
+export type VaultReferenceKind = keyof typeof prefixes;
+
+/** Reads the whole form and the bare "type,name,key" too. Nothing for a value that points nowhere. */
+export function parseVaultReference(kind: VaultReferenceKind, value: unknown): ReferenceParts | undefined {
+  if (typeof value !== "string") return undefined;
+  const prefix = prefixes[kind];
+  const wrapped = value.startsWith(prefix) && value.endsWith("}}");
+  const [type, name, keyOrId] = (wrapped ? value.slice(prefix.length, -2) : value).split(",");
+  return type && name && keyOrId ? [type, name, keyOrId] : undefined;
+}
+
+/** @public */
+export function formatVaultReference(kind: VaultReferenceKind, parts: ReferenceParts): string {
+  return `${prefixes[kind]}${parts.join(",")}}}`;
+}
