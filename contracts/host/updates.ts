@@ -44,12 +44,16 @@ export interface UpdateState {
   readonly update?: UpdateCheckResult;
 }
 
+/** Who wants an update: the user, or the program by itself. A failure of the latter changes nothing that the user sees. */
+export type UpdateTrigger = "manual" | "app_start";
+
 export interface Updates {
   readonly serverEvents: ServiceEvents<{ statusChanged: UpdateStatus }>;
   getCurrentVersion(): Promise<AppVersionInfo>;
   getUpdateState(): Promise<UpdateState>;
-  checkForUpdate(): Promise<UpdateCheckResult>;
-  downloadUpdate(): Promise<void>;
+  /** The user's own wish unless it is said otherwise. */
+  checkForUpdate(trigger?: UpdateTrigger): Promise<UpdateCheckResult>;
+  downloadUpdate(trigger?: UpdateTrigger): Promise<void>;
   cancelDownload(): Promise<void>;
   /** Fails with a text to show when there is nothing to install. */
   quitAndInstall(): Promise<void>;

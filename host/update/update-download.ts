@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { errorMessageOf } from "#/base/error-message";
-import type { DownloadProgress, UpdateStatus } from "#/contracts/host/updates";
+import type { DownloadProgress, UpdateStatus, UpdateTrigger } from "#/contracts/host/updates";
 import { bucketDuration } from "../telemetry/bucket-duration";
 import type { UpdateContext } from "./update-context";
 import { failUpdate, isCancellation, isMissingAsset, updateErrorCategory } from "./update-errors";
@@ -11,12 +11,14 @@ export class UpdateDownload {
   /** Fails with the download. A cancelled one doesn't fail. */
   readonly finished: Promise<void>;
   readonly #context: UpdateContext;
+  readonly #trigger: UpdateTrigger;
   readonly #cancelling = new AbortController();
   #release: Release | undefined;
   #progress: DownloadProgress | undefined;
 
-  constructor(context: UpdateContext) {
+  constructor(context: UpdateContext, trigger: UpdateTrigger) {
     this.#context = context;
+    this.#trigger = trigger;
     this.finished = this.#run();
   }
 
@@ -56,6 +58,9 @@ export class UpdateDownload {
         const message = errorMessageOf(error);
         console.warn("[Updater] Skip update because download asset is missing (404):", message);
         this.#show({ status: "not-available" });
+      } else if (this.#trigger === "app_start") {
+        this.#show(this.#release ? { status: "available", ...this.#release.update } : { status: "idle" });
+        throw error;
       } else {
         failUpdate({ show: (status) => this.#show(status) }, "Download failed", error);
       }

@@ -130,6 +130,27 @@ test("callers share a check, and a version that is on the disk counts as downloa
   expect([names().at(-1), existsSync(pendingFile())]).toEqual(["not-available", false]);
 });
 
+test("what the last run has downloaded stays on offer when the feed can't be reached", async () => {
+  remember({ status: "downloaded", version: "2.0.0" });
+  updater.feed = new Error("getaddrinfo ENOTFOUND maker.test");
+  await expect(service.checkForUpdate("app_start")).rejects.toThrow("ENOTFOUND");
+  expect(statuses.at(-1)).toEqual({ status: "downloaded", version: "2.0.0" });
+});
+
+test("a failure shows only to who has asked for an update", async () => {
+  updater.feed = new Error("getaddrinfo ENOTFOUND maker.test");
+  const statusAfter = async (attempt: Promise<unknown>) => {
+    await expect(attempt).rejects.toThrow("ENOTFOUND");
+    return statuses.at(-1)!.status;
+  };
+  expect([
+    await statusAfter(service.checkForUpdate("app_start")),
+    await statusAfter(service.downloadUpdate("app_start")),
+    await statusAfter(service.checkForUpdate()),
+    await statusAfter(service.downloadUpdate()),
+  ]).toEqual(["idle", "idle", "error", "error"]);
+});
+
 test("what a cancelled download still tells reaches nobody", async () => {
   const { finished } = await beginDownload("2.0.0");
   updater.emit("download-progress", { percent: 60, bytesPerSecond: 1, total: 10, transferred: 6 });

@@ -10,6 +10,7 @@ import {
   updateServiceId,
   type UpdateState,
   type UpdateStatus,
+  type UpdateTrigger,
 } from "#/contracts/host/updates";
 import type { Shell, ShellApp } from "../shell/shell";
 import { awaitMissingAsset, findRelease, showRelease } from "./update-check";
@@ -32,7 +33,10 @@ interface UpdateOptions {
 /** Finds, downloads and installs new versions of a packaged program. One that runs from a checkout finds none. */
 export class UpdateService extends ConnectionService<{ statusChanged: UpdateStatus }> implements Updates {
   /** Callers that come while a check runs share it. */
-  readonly checkForUpdate = singleFlight(() => this.#check());
+  readonly checkForUpdate = singleFlight(
+    (trigger: UpdateTrigger = "manual") => this.#check(trigger),
+    (_trigger?: UpdateTrigger) => "one at a time",
+  );
 
   readonly #app: ShellApp;
   readonly #context: UpdateContext;
@@ -87,9 +91,9 @@ export class UpdateService extends ConnectionService<{ statusChanged: UpdateStat
     };
   }
 
-  async downloadUpdate(): Promise<void> {
+  async downloadUpdate(trigger: UpdateTrigger = "manual"): Promise<void> {
     if (!this.#app.packaged || this.#status.status === "downloaded") return;
-    this.#download ??= this.#startDownload();
+    this.#download ??= this.#startDownload(trigger);
     await this.#download.finished;
   }
 
@@ -119,8 +123,10 @@ export class UpdateService extends ConnectionService<{ statusChanged: UpdateStat
     super.dispose();
   }
 
-  async #check(): Promise<UpdateCheckResult> {
+  async #check(trigger: UpdateTrigger): Promise<UpdateCheckResult> {
     const { show, now } = this.#context;
+    await this.#restoreStatus();
+    const before = this.#status;
     show({ status: "checking" });
     if (!this.#app.packaged) {
       show({ status: "not-available" });
@@ -130,9 +136,16 @@ export class UpdateService extends ConnectionService<{ statusChanged: UpdateStat
     let release: Release | undefined;
     let isMissing = false;
     try {
-      release = await findRelease(this.#context, "manual");
+      release = await findRelease(this.#context, trigger);
     } catch (error) {
-      if (!isMissingAsset(error)) failUpdate(this.#context, "Check for update failed", error);
+      if (!isMissingAsset(error)) {
+        // What is downloaded stays on offer, whether the feed can be reached or not.
+        if (trigger === "manual" && before.status !== "downloaded") {
+          failUpdate(this.#context, "Check for update failed", error);
+        }
+        show(before);
+        throw error;
+      }
       const message = errorMessageOf(error);
       console.warn("[Updater] Ignore update candidate because asset is missing (404):", message);
       isMissing = true;
@@ -149,9 +162,9 @@ export class UpdateService extends ConnectionService<{ statusChanged: UpdateStat
     return this.#lastCheck;
   }
 
-  #startDownload(): UpdateDownload {
+  #startDownload(trigger: UpdateTrigger): UpdateDownload {
     this.#retries.abort();
-    const download = new UpdateDownload(this.#context);
+    const download = new UpdateDownload(this.#context, trigger);
     const forget = () => {
       if (this.#download === download) this.#download = undefined;
     };

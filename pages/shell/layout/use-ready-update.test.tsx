@@ -24,6 +24,7 @@ test("a program that stays open gets a version that comes later, also when it be
   expect(await isReadyAfterADay()).toBe(false);
   checkForUpdate.mockResolvedValue({ hasUpdate: true });
   expect(await isReadyAfterADay()).toBe(true);
+  expect(checkForUpdate).not.toHaveBeenCalledWith(); // that would be a wish of the user, who sees it fail
   unmount();
   expect(vi.getTimerCount()).toBe(0);
   warn.mockRestore();

@@ -30,6 +30,6 @@ export function useReadyUpdate(updates: Updates | undefined): boolean {
 }
 
 async function downloadNewVersion(updates: Updates): Promise<void> {
-  const { hasUpdate } = await updates.checkForUpdate();
-  if (hasUpdate) await updates.downloadUpdate();
+  const { hasUpdate } = await updates.checkForUpdate("app_start");
+  if (hasUpdate) await updates.downloadUpdate("app_start");
 }
