@@ -5,7 +5,11 @@ import { readStartOptions } from "./start-options";
 
 const here = import.meta.dirname;
 const resources = process.defaultApp ? path.join(here, "..") : process.resourcesPath;
-const options = readStartOptions(process.argv, path.join(resources, "deployment.json"));
+const settingsFile = path.join(resources, "deployment.json");
+// A packaged program takes no other pages and no other cloud: these would see all that its user does.
+const options = process.defaultApp
+  ? readStartOptions(process.argv, settingsFile)
+  : readStartOptions([], settingsFile, {});
 const { settings, developmentPort } = options;
 const shell = createElectronShell({
   ...options,

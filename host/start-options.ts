@@ -13,7 +13,11 @@ interface StartOptions {
 }
 
 /** Reads the command line and the environment. Whatever else is among the arguments belongs to the system's own links. */
-export function readStartOptions(argv: readonly string[], settingsFile: string): StartOptions {
+export function readStartOptions(
+  argv: readonly string[],
+  settingsFile: string,
+  env: NodeJS.ProcessEnv = process.env,
+): StartOptions {
   const { values } = parseArgs({
     args: argv.slice(1),
     strict: false,
@@ -26,7 +30,7 @@ export function readStartOptions(argv: readonly string[], settingsFile: string):
   });
   const text = (name: string) => (typeof values[name] === "string" ? values[name] : undefined);
   const port = text("remote-debugging-port");
-  const server = process.env["DEV_SERVER_URL"];
+  const server = env["DEV_SERVER_URL"];
   return {
     settings: JSON.parse(fs.readFileSync(text("deployment") ?? settingsFile, "utf8")) as DeploymentSettings,
     userDataPath: text("user-data-dir") && path.resolve(text("user-data-dir")!),
