@@ -5,7 +5,9 @@ import { parseArgs } from "node:util";
 import { build } from "./build.mjs";
 import { installPackages, root } from "./packages.mjs";
 
-const { values } = parseArgs({ options: { deployment: { type: "string", default: "deployment.json" } } });
+const { values } = parseArgs({
+  options: { deployment: { type: "string", default: "deployment.json" }, unsigned: { type: "boolean" } },
+});
 const deployment = path.resolve(values.deployment);
 if (!fs.existsSync(deployment)) {
   console.error("Name the cloud that the program is for: npm run package -- --deployment=FILE");
@@ -27,6 +29,17 @@ const config = {
     { from: "NOTICE.md", to: "NOTICE.md" },
   ],
   npmRebuild: false, // no package has native code
+  forceCodeSigning: !values.unsigned,
+  // Nobody shall run other code under the program's name, or read its cookies beside it.
+  electronFuses: {
+    runAsNode: false,
+    enableNodeOptionsEnvironmentVariable: false,
+    enableNodeCliInspectArguments: false,
+    enableEmbeddedAsarIntegrityValidation: true,
+    onlyLoadAppFromAsar: true,
+    enableCookieEncryption: true,
+    grantFileProtocolExtraPrivileges: false,
+  },
   win: { target: "nsis" },
   mac: {
     target: ["dmg", "zip"], // updates come as zip
