@@ -33,16 +33,19 @@ interface DesktopAppTopBarProps {
   readonly children: ReactNode;
 }
 
-/** A page under its title. The web application has no bar here: the browser has one. */
+/** A page under its title. In a wide browser window there is no bar, since nothing of the side navigation is hidden. */
 export function DesktopAppTopBar({ title, extra, immersive = false, children }: DesktopAppTopBarProps) {
-  const hideSideNav = useLayoutOutletContext()?.hideSideNav;
+  const layout = useLayoutOutletContext();
+  const hideSideNav = layout?.hideSideNav;
   useLayoutEffect(
     () => (immersive ? hideSideNav?.({ animated: false }) : undefined),
     [immersive, hideSideNav],
   );
   return (
     <div className={styles.page}>
-      {isDesktopApp && <TopBar title={title} hideSideNavToggle={immersive} end={extra} />}
+      {(isDesktopApp || layout?.mobileSideNav) && (
+        <TopBar title={title} hideSideNavToggle={immersive} end={extra} />
+      )}
       <div className={styles.content}>{children}</div>
     </div>
   );

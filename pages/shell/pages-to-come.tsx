@@ -1,41 +1,41 @@
-import { ChatTopBar, DesktopAppTopBar } from "#/pages/kit/top-bar";
+import { routes } from "#/pages/client/routes";
+import type { PageRecord } from "#/pages/kit/page-record";
 import { useTranslate } from "#/pages/kit/use-translate";
-import type { PageTextKey } from "#/texts/page-texts";
 import { MessagePage } from "./message-page";
 
-/** The pages that aren't built yet. Each goes from here when its own page takes its place in the route table. */
-export const pagesToCome = {
-  gallery: <ChatPageToCome title="chat.sider.gallery" />,
-  imageGuide: <ChatPageToCome title="chat.sider.image-guide" />,
-  skills: <ChatPageToCome title="skills.title" />,
-  invite: <PageToCome title="creditInvite.navTitle" />,
-  try: <PageToCome title="try.title" />,
-  applets: <PageToCome title="applets.title" />,
-  secrets: <PageToCome title="secretsTitle" />,
-  credentialCallback: <PageToCome title="secretsTitle" />,
-  billing: <PageToCome title="billing.navTitle" />,
-  webIde: <PageToCome title="webIde.title" />,
-};
+/** The pages that aren't built yet. Each goes from here when its own room describes it. */
+export const pagesToCome: readonly PageRecord[] = [
+  {
+    ...pageToCome([routes.skills, routes.skillsAlone], "skills.title", "chat"),
+    navigation: { group: "chat", icon: "i-hugeicons:puzzle" },
+  },
+  {
+    ...pageToCome([routes.gallery], "chat.sider.gallery", "chat"),
+    openToGuests: true,
+    navigation: { group: "chat", icon: "i-hugeicons:image-02" },
+  },
+  {
+    ...pageToCome([routes.imageGuide], "chat.sider.image-guide", "chat"),
+    openToGuests: true,
+    navigation: { group: "chat", icon: "i-hugeicons:robotic" },
+  },
+  { ...pageToCome([routes.invite], "creditInvite.navTitle"), openToGuests: true },
+  pageToCome([routes.try, routes.tryPackage, routes.tryOwnedPackage], "try.title"),
+  pageToCome([routes.applets], "applets.title"),
+  pageToCome([routes.secrets], "secretsTitle"),
+  pageToCome([routes.credentialCallback], "secretsTitle", "alone"),
+  pageToCome([routes.billing], "billing.navTitle"),
+  pageToCome([`${routes.webIdeProject}?`], "webIde.title"),
+];
 
-interface PageToComeProps {
-  readonly title: PageTextKey;
-}
-
-function ChatPageToCome({ title }: PageToComeProps) {
-  const t = useTranslate();
-  return (
-    <>
-      <ChatTopBar title={t(title)} />
-      <MessagePage title={t(title)}>{t("chatWeb.unimplemented")}</MessagePage>
-    </>
-  );
-}
-
-function PageToCome({ title }: PageToComeProps) {
-  const t = useTranslate();
-  return (
-    <DesktopAppTopBar title={t(title)}>
-      <MessagePage title={t(title)}>{t("chatWeb.unimplemented")}</MessagePage>
-    </DesktopAppTopBar>
-  );
+function pageToCome(
+  paths: PageRecord["paths"],
+  title: PageRecord["title"],
+  layout: PageRecord["layout"] = "application",
+): PageRecord {
+  function PageToCome() {
+    const t = useTranslate();
+    return <MessagePage title={t(title)}>{t("chatWeb.unimplemented")}</MessagePage>;
+  }
+  return { paths, title, layout, load: async () => PageToCome };
 }

@@ -2,13 +2,15 @@ import type { ReactNode } from "react";
 import { replace, type RouteObject, useLoaderData } from "react-router";
 import type { User } from "#/contracts/users";
 import { routes } from "#/pages/client/routes";
+import type { PageRecord } from "#/pages/kit/page-record";
 import { UserProfileContext } from "#/pages/session/use-user-profile";
 import { WebStoreProvider } from "#/pages/session/web-store-provider";
 import { BlankPage } from "./blank-page";
 import { AppLauncher } from "./launcher/app-launcher";
 import { ChatLayout, type ChatLayoutOptions } from "./layout/chat-layout";
 import { NotFoundPage } from "./not-found-page";
-import { pagesToCome } from "./pages-to-come";
+import { PageFrame } from "./page-frame";
+import { registeredPages } from "./registered-pages";
 import { RouteErrorBoundary } from "./route-error-boundary";
 import { loadUserOrGuest, requireUser } from "./route-loaders";
 
@@ -17,35 +19,11 @@ const showcase: RouteObject = {
   lazy: async () => ({ Component: (await import("#/pages/kit/showcase/showcase-page")).ShowcasePage }),
 };
 
+const framed = registeredPages.filter(({ layout }) => layout !== "alone");
+const alone = registeredPages.filter(({ layout }) => layout === "alone");
+
 /** Every page, with what it needs before it is shown. */
 export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
-  const openToGuests: RouteObject[] = [
-    { index: true, loader: () => replace(routes.chat), element: null },
-    // One route, so that the page stays when its first message makes a conversation.
-    {
-      path: `${routes.conversation}?`,
-      lazy: async () => ({ Component: (await import("#/pages/chat/ui/chat-page")).ChatPage }),
-    },
-    { path: routes.gallery, element: pagesToCome.gallery },
-    { path: routes.imageGuide, element: pagesToCome.imageGuide },
-    { path: routes.invite, element: pagesToCome.invite },
-    ...(import.meta.env.DEV ? [showcase] : []),
-  ];
-  const forUsers: RouteObject[] = [
-    { path: routes.skills, element: pagesToCome.skills },
-    { path: routes.skillsAlone, element: pagesToCome.skills },
-    { path: routes.try, element: pagesToCome.try },
-    { path: routes.tryPackage, element: pagesToCome.try },
-    { path: routes.tryOwnedPackage, element: pagesToCome.try },
-    { path: routes.applets, element: pagesToCome.applets },
-    { path: routes.secrets, element: pagesToCome.secrets },
-    {
-      path: routes.settings,
-      lazy: async () => ({ Component: (await import("./settings/settings-page")).PageSettings }),
-    },
-    { path: routes.billing, element: pagesToCome.billing },
-    { path: `${routes.webIdeProject}?`, element: pagesToCome.webIde },
-  ];
   const errorElement = <RouteErrorBoundary />;
   return [
     {
@@ -53,7 +31,7 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
       hydrateFallbackElement: <BlankPage />,
       children: [
         { path: routes.launcher, element: <AppLauncher /> },
-        { path: routes.credentialCallback, loader: requireUser, element: pagesToCome.credentialCallback },
+        ...alone.flatMap(routesOf),
         {
           path: "/",
           loader: loadUserOrGuest,
@@ -63,15 +41,33 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
             </WithUser>
           ),
           children: [
+            { index: true, loader: () => replace(routes.chat), element: null },
             // A page that fails leaves the layout as it is.
-            { errorElement, children: openToGuests },
-            { errorElement, loader: requireUser, children: forUsers },
+            { errorElement, children: framed.flatMap(routesOf) },
+            ...(import.meta.env.DEV ? [showcase] : []),
           ],
         },
         { path: "*", element: <NotFoundPage /> },
       ],
     },
   ];
+}
+
+function routesOf(page: PageRecord): RouteObject[] {
+  return page.paths.map((path) => ({
+    path,
+    loader: page.openToGuests ? undefined : requireUser,
+    lazy: async () => {
+      const Page = await page.load();
+      return {
+        element: (
+          <PageFrame page={page}>
+            <Page />
+          </PageFrame>
+        ),
+      };
+    },
+  }));
 }
 
 function WithUser({ children }: { readonly children: ReactNode }) {

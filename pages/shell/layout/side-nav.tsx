@@ -1,5 +1,5 @@
 import { Button } from "antd";
-import { matchPath, useLocation, useNavigate } from "react-router";
+import { generatePath, matchPath, useLocation, useNavigate } from "react-router";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import { SideNavChatPanel } from "#/pages/chat/ui/side-list/side-nav-chat-panel";
 import { windowButtons } from "#/pages/client/desktop";
@@ -7,17 +7,17 @@ import { isChatRoutePath, routes, routeSection } from "#/pages/client/routes";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWebStore } from "#/pages/session/web-store-provider";
+import { registeredPages } from "../registered-pages";
 import { AccountMenu } from "./account-menu";
 import { SideNavLogo } from "./side-nav-logo";
 import styles from "./side-nav.module.css";
 import type { Login } from "./use-login";
 
-const pages = [
-  { path: routes.chat, label: "chat.sider.new-conversation", icon: "i-hugeicons:edit-02" },
-  { path: routes.skills, label: "skills.title", icon: "i-hugeicons:puzzle" },
-  { path: routes.gallery, label: "chat.sider.gallery", icon: "i-hugeicons:image-02" },
-  { path: routes.imageGuide, label: "chat.sider.image-guide", icon: "i-hugeicons:robotic" },
-] as const;
+const groups = (["chat", "work"] as const).map((group) =>
+  registeredPages.flatMap(({ paths: [path], title, navigation }) =>
+    navigation?.group === group ? { label: title, ...navigation, path: generatePath(path) } : [],
+  ),
+);
 
 interface AppSideNavProps {
   readonly isLoggedIn: boolean;
@@ -48,16 +48,23 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate }: AppSideN
     <div className={styles.nav}>
       <div className={styles.head}>{windowButtons !== "left" && <SideNavLogo />}</div>
       <nav className={styles.pages} aria-label={t("navigation")}>
-        {pages.map(({ path, label, icon }) => (
-          <ListRow
-            key={path}
-            icon={icon}
-            current={!!matchPath({ path, end: path === routes.chat }, pathname)}
-            onClick={() => open(path)}
-          >
-            {t(label)}
-          </ListRow>
-        ))}
+        {groups.map(
+          (pages, index) =>
+            pages.length > 0 && (
+              <div key={index} className={styles.group}>
+                {pages.map(({ path, label, icon }) => (
+                  <ListRow
+                    key={path}
+                    icon={icon}
+                    current={!!matchPath({ path, end: path === routes.chat }, pathname)}
+                    onClick={() => open(path)}
+                  >
+                    {t(label)}
+                  </ListRow>
+                ))}
+              </div>
+            ),
+        )}
       </nav>
       <div className={styles.panel}>
         {(section === routes.chat || section === routes.skills) && (

@@ -7,7 +7,6 @@ import { Choice } from "#/pages/kit/choice";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { Switch } from "#/pages/kit/switch";
 import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
-import { DesktopAppTopBar } from "#/pages/kit/top-bar";
 import { useI18n, useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { AboutSection } from "./about-section";
@@ -19,30 +18,28 @@ export function PageSettings() {
   const t = useTranslate();
   const layout = useLayoutOutletContext();
   return (
-    <DesktopAppTopBar title={t("settings.navTitle")} immersive>
-      <OverlayScrollbar className={styles.scroller}>
-        <main className={styles.page}>
-          {layout && <BackToChat />}
-          <Section title={t("settings.accountInfo")}>
-            <AccountPanel />
+    <OverlayScrollbar className={styles.scroller}>
+      <main className={styles.page}>
+        {layout && <BackToChat />}
+        <Section title={t("settings.accountInfo")}>
+          <AccountPanel />
+        </Section>
+        <Section title={t("settings.appearance")}>
+          <AppearancePicker />
+        </Section>
+        <Section title={t("settings.language")}>
+          <LanguageSwitch />
+        </Section>
+        <Section title={t("settings.enableExperimental")}>
+          <ExperimentalSwitch />
+        </Section>
+        {layout?.updateService && (
+          <Section title={t("settings.about")}>
+            <AboutSection updateService={layout.updateService} />
           </Section>
-          <Section title={t("settings.appearance")}>
-            <AppearancePicker />
-          </Section>
-          <Section title={t("settings.language")}>
-            <LanguageSwitch />
-          </Section>
-          <Section title={t("settings.enableExperimental")}>
-            <ExperimentalSwitch />
-          </Section>
-          {layout?.updateService && (
-            <Section title={t("settings.about")}>
-              <AboutSection updateService={layout.updateService} />
-            </Section>
-          )}
-        </main>
-      </OverlayScrollbar>
-    </DesktopAppTopBar>
+        )}
+      </main>
+    </OverlayScrollbar>
   );
 }
 

@@ -1,0 +1,16 @@
+import { chatPages } from "#/pages/chat/ui/chat-pages";
+import { routes } from "#/pages/client/routes";
+import type { PageRecord } from "#/pages/kit/page-record";
+import { pagesToCome } from "./pages-to-come";
+
+/** Every page of the program, in the order of the side navigation. */
+export const registeredPages: readonly PageRecord[] = [
+  ...chatPages,
+  {
+    paths: [routes.settings],
+    title: "settings.navTitle",
+    layout: "window",
+    load: async () => (await import("./settings/settings-page")).PageSettings,
+  },
+  ...pagesToCome,
+];
