@@ -1,6 +1,7 @@
 import path from "node:path";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { editMenu } from "./edit-menu";
+import { offerReload } from "./offer-reload";
 import type { Decision, Shell, ShellWindow } from "./shell/shell";
 import { titleBarOverlayFor } from "./title-bar";
 import { isWebAddress } from "./web-address";
@@ -56,6 +57,7 @@ export class MainWindow implements Disposable {
     window.on("context-menu", ({ editable, possible }) => {
       if (editable) window.popupMenu(editMenu(possible, this.#locale ?? app.locale));
     });
+    offerReload(window, desktop, () => this.#locale ?? app.locale);
     window.onNewWindow((url) => (/^(blob:|about:blank$)/.test(url) ? "allow" : this.#openOutside(url)));
     window.onNavigation((url) => (this.#isOwnPage(url) ? "allow" : this.#openOutside(url)));
     if (isWindows) this.#keepInTray(window);

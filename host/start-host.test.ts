@@ -1,7 +1,7 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { FakeShell } from "./shell/fake";
 import type { MenuItem } from "./shell/shell";
@@ -83,6 +83,27 @@ test("the window shows nothing but the application's page, and only that page ge
   ).toEqual([true, true, false]);
   expect(grants({ permission: "microphone", origin: "https://a.test" })).toBe(false);
   expect(shell.session.headerRule?.addresses).toEqual(["https://*.maker.test/*"]);
+});
+
+test.each(["crashed", "unresponsive"] as const)(
+  "a page that is %s is loaded again if the user wants it",
+  async (failure) => {
+    const window = await start();
+    for (const answer of ["yes", undefined]) {
+      shell.desktop.dialogAnswers.push(answer);
+      window.emit(failure);
+      await vi.waitFor(() => expect(shell.desktop.dialogAnswers).toEqual([]));
+    }
+    expect([shell.desktop.calls.length, window.reloads]).toEqual([2, 1]);
+  },
+);
+
+test.each([true, false])("with packaged %s nobody or everybody gets developer tools", async (packaged) => {
+  shell.app.packaged = packaged;
+  await start();
+  const roles = shell.app.menus.flatMap(({ items }) => items.map((item) => "role" in item && item.role));
+  expect(roles).toContain("paste");
+  expect(roles.includes("toggleDevTools")).toBe(!packaged);
 });
 
 test("on Windows a closed window waits in the tray until the application quits", async () => {

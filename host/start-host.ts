@@ -2,6 +2,7 @@ import path from "node:path";
 import { ConnectionServer } from "#/channel/connection-server";
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { keyStoreRequest } from "#/contracts/host/key-store";
+import { applicationMenus } from "./application-menu";
 import { HostService } from "./host-service";
 import { IpcServerAdapter } from "./ipc-server-adapter";
 import { answerKeyStoreRequest } from "./key-store";
@@ -80,7 +81,11 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
   ]);
 
   const window = new MainWindow(shell, { bridgeScript: options.bridgeScript, webSecurity });
-  channel.handle("set-locale", (locale) => window.setLocale(String(locale)));
+  channel.handle("set-locale", (value) => {
+    const locale = String(value);
+    window.setLocale(locale);
+    app.setMenus(applicationMenus(app, locale));
+  });
   channel.handle(keyStoreRequest, (request) => answerKeyStoreRequest(shell.desktop, request));
 
   // macOS hands a link to the running program; elsewhere the system starts the program again with it.
@@ -108,6 +113,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
   });
 
   await app.whenReady();
+  app.setMenus(applicationMenus(app, app.locale));
   app.setDockIcon(path.join(app.resourcesPath, "icon-mac.png"));
   await removeLegacyConfigFile(app).catch(warning("cleanup legacy config file"));
   await migrateLegacyCookies(app).catch(warning("migrate legacy user data"));

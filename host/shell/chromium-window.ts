@@ -6,6 +6,7 @@ import type { Decision, MenuItem, Overlay, ShellWindow, WindowEvents } from "./s
 
 type Decide = (url: string) => Decision;
 
+/** It never tells that its page has crashed or hangs: the browser itself then offers to reload. */
 export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   readonly #page: DevToolsSession;
   readonly #desktop: RecordedDesktop;
@@ -59,6 +60,10 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     while (!hasLoaded()) if (!(await nextStep())) return;
     // Nothing leads back to the empty page with which the window began.
     await this.#page.send("Page.resetNavigationHistory");
+  }
+
+  reload(): void {
+    void this.#page.send("Page.reload").catch(() => {});
   }
 
   bringForward(): void {

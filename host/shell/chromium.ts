@@ -203,6 +203,7 @@ export class ChromiumShell implements Shell {
       },
       setAsDefaultProtocolClient: (scheme) => void this.#schemes.add(scheme),
       setDockIcon: () => {},
+      setMenus: () => {},
       quit: () => {
         if (this.#ending) return;
         this.app.emit("before-quit");

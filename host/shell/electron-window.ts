@@ -17,6 +17,7 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements ShellW
   readonly id: number;
   #mayOpen: Decide = () => "deny";
   #mayNavigate: Decide = () => "deny";
+  #isReloading = false;
 
   constructor(options: WindowOptions, show: boolean) {
     super();
@@ -47,11 +48,26 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements ShellW
         possible: new Set(editActions.filter((action) => editFlags[flags[action]])),
       }),
     );
+    this.native.on("unresponsive", () => this.emit("unresponsive"));
+    this.native.on("responsive", () => this.emit("responsive"));
+    this.native.webContents.on("render-process-gone", (_event, { reason }) => {
+      if (reason !== "clean-exit" && !this.#isReloading) this.emit("crashed");
+      this.#isReloading = false;
+    });
     this.#guard(this.native);
   }
 
   load(url: string): Promise<void> {
     return this.native.loadURL(url);
+  }
+
+  reload(): void {
+    const { webContents } = this.native;
+    if (!webContents.isCrashed()) {
+      this.#isReloading = true;
+      webContents.forcefullyCrashRenderer(); // a page that hangs would never get to it
+    }
+    webContents.reload();
   }
 
   bringForward(): void {

@@ -9,6 +9,7 @@ import {
   ipcMain,
   type IpcMainEvent,
   type IpcMainInvokeEvent,
+  Menu,
   nativeImage,
   nativeTheme,
   protocol,
@@ -24,6 +25,7 @@ import type {
   AppEvents,
   Desktop,
   HostChannel,
+  Menu as ApplicationMenu,
   PermissionRequest,
   Sender,
   Shell,
@@ -129,6 +131,10 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
 
   setDockIcon(icon: string): void {
     app.dock?.setIcon(icon);
+  }
+
+  setMenus(menus: readonly ApplicationMenu[]): void {
+    Menu.setApplicationMenu(menuOf(menus.map(({ label, items }) => ({ label, submenu: menuOf(items) }))));
   }
 
   quit(): void {
@@ -242,6 +248,23 @@ const electronDesktop: Desktop = {
       ? dialog.showOpenDialog(window, options)
       : dialog.showOpenDialog(options));
     return filePaths[0];
+  },
+  async confirm({ message, yes, no, signal }) {
+    const buttons = [yes, no];
+    const options = {
+      type: "warning",
+      message,
+      buttons,
+      defaultId: 1,
+      cancelId: 1,
+      noLink: true,
+      signal,
+    } as const;
+    const window = BrowserWindow.getFocusedWindow();
+    const { response } = await (window
+      ? dialog.showMessageBox(window, options)
+      : dialog.showMessageBox(options));
+    return response === 0 && !signal.aborted;
   },
   writeText: (text) => clipboard.writeText(text),
   async writeImage(bytes) {

@@ -7,6 +7,7 @@ import type {
   Decision,
   HeaderRule,
   HostChannel,
+  Menu,
   MenuItem,
   Overlay,
   PermissionRequest,
@@ -68,6 +69,7 @@ class FakeApp extends EventEmitter<AppEvents> implements ShellApp {
   locale = "en-US";
   /** False plays a start while the application runs. */
   isFirst = true;
+  menus: readonly Menu[] = [];
   hasQuit = false;
 
   async whenReady(): Promise<void> {}
@@ -79,6 +81,10 @@ class FakeApp extends EventEmitter<AppEvents> implements ShellApp {
   setAsDefaultProtocolClient(): void {}
 
   setDockIcon(): void {}
+
+  setMenus(menus: readonly Menu[]): void {
+    this.menus = menus;
+  }
 
   quit(): void {
     if (this.hasQuit) return;
@@ -163,6 +169,7 @@ class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   state: "hidden" | "shown" | "closed" = "shown";
   /** How often it was brought forward. */
   broughtForward = 0;
+  reloads = 0;
   overlay: Overlay | undefined;
   menu: readonly MenuItem[] | undefined;
   newWindow: (url: string) => Decision = () => "deny";
@@ -175,6 +182,10 @@ class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
 
   async load(url: string): Promise<void> {
     this.url = url;
+  }
+
+  reload(): void {
+    this.reloads++;
   }
 
   bringForward(): void {

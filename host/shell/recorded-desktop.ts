@@ -3,13 +3,13 @@ import os from "node:os";
 import path from "node:path";
 import type { Dispose } from "#/base/lifetime";
 import { freePath } from "../free-path";
-import type { Desktop, MenuItem, SaveDialogOptions, Tray } from "./shell";
+import type { Desktop, MenuItem, Question, SaveDialogOptions, Tray } from "./shell";
 
 /** Notes what the host asks of the desktop, and answers in place of a person. */
 export class RecordedDesktop implements Desktop {
   /** What was asked, in order, such as `["openPath", "/some/file"]`. */
   readonly calls: (readonly [name: string, ...values: unknown[]])[] = [];
-  /** What the coming dialogs answer: a path, or nothing for one that the user closes. */
+  /** What the coming dialogs answer: a path, any text for "yes", or nothing for one that the user closes. */
   readonly dialogAnswers: (string | undefined)[] = [];
   /** Where files are saved when no answer waits, each under a name that is free. */
   dialogFolder = path.join(os.homedir(), "Downloads");
@@ -42,6 +42,11 @@ export class RecordedDesktop implements Desktop {
   async folderDialog(): Promise<string | undefined> {
     this.record("folderDialog");
     return this.#answer((folder) => folder);
+  }
+
+  async confirm({ message }: Question): Promise<boolean> {
+    this.record("confirm", message);
+    return this.dialogAnswers.shift() !== undefined;
   }
 
   async writeText(text: string): Promise<void> {

@@ -52,6 +52,7 @@ export interface ShellApp extends Emitter<AppEvents> {
   requestSingleInstanceLock(): Promise<boolean>;
   setAsDefaultProtocolClient(scheme: string): void;
   setDockIcon(path: string): void;
+  setMenus(menus: readonly Menu[]): void;
   quit(): void;
 }
 
@@ -86,6 +87,23 @@ export type Decision = "allow" | "deny";
 export const editActions = ["undo", "redo", "cut", "copy", "paste", "delete", "selectAll"] as const;
 export type EditAction = (typeof editActions)[number];
 
+/** What the system's own items of these names do to the application and its window. */
+export type ApplicationAction =
+  | "about"
+  | "services"
+  | "hide"
+  | "hideOthers"
+  | "unhide"
+  | "quit"
+  | "reload"
+  | "toggleDevTools"
+  | "resetZoom"
+  | "zoomIn"
+  | "zoomOut"
+  | "togglefullscreen"
+  | "minimize"
+  | "close";
+
 interface ContextMenu {
   readonly editable: boolean;
   /** What can be done at the clicked point. */
@@ -96,12 +114,19 @@ export interface WindowEvents {
   close: { preventDefault(): void };
   closed: void;
   "context-menu": ContextMenu;
+  /** The page has ended, and left nothing in its place. */
+  crashed: void;
+  /** The page has stopped to answer the user, and answers again. */
+  unresponsive: void;
+  responsive: void;
 }
 
 export interface ShellWindow extends Emitter<WindowEvents> {
   readonly id: number;
   /** Settles when the page has loaded. No decision is asked for it. */
   load(url: string): Promise<void>;
+  /** Loads the page again, also when it has crashed or hangs. */
+  reload(): void;
   /** Shows the window, out of the task bar and above the others. */
   bringForward(): void;
   hide(): void;
@@ -120,9 +145,14 @@ export type MenuItem =
       readonly label: string;
       readonly enabled?: boolean;
       /** Does what the system's own item of that name does. */
-      readonly role?: EditAction;
+      readonly role?: EditAction | ApplicationAction;
       readonly click?: () => void;
     };
+
+export interface Menu {
+  readonly label: string;
+  readonly items: readonly MenuItem[];
+}
 
 export interface Tray {
   setMenu(items: readonly MenuItem[]): void;
@@ -136,6 +166,15 @@ export interface SaveDialogOptions {
   readonly filters?: readonly { readonly name: string; readonly extensions: readonly string[] }[];
 }
 
+export interface Question {
+  readonly message: string;
+  readonly yes: string;
+  /** The harmless answer, which has the focus. */
+  readonly no: string;
+  /** Takes the question back. */
+  readonly signal: AbortSignal;
+}
+
 /** What stands around the windows: the system's programs, dialogs, clipboard, tray and key store. */
 export interface Desktop {
   readonly prefersDark: boolean;
@@ -147,6 +186,8 @@ export interface Desktop {
   /** The path that the user chose, or nothing when the dialog was closed. The user can make folders in it. */
   saveDialog(options: SaveDialogOptions): Promise<string | undefined>;
   folderDialog(): Promise<string | undefined>;
+  /** False also when the question was closed or taken back. */
+  confirm(question: Question): Promise<boolean>;
   writeText(text: string): Promise<void>;
   /** False when the bytes are no image that the system can read. */
   writeImage(bytes: Uint8Array): Promise<boolean>;
