@@ -1,7 +1,7 @@
 import { fetchAllPages } from "#/base/paged-fetch";
 import type { AvailableBalance, BalanceLot } from "#/contracts/billing";
-import { fetchJson } from "#/pages/client/authorized-fetch";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { fetchJson } from "#/pages/client/request";
 
 /** Sums in US dollars, as decimal texts. */
 export interface CreditTotal {

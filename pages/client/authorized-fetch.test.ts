@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { authorizedFetch, fetchJson } from "./authorized-fetch";
+import { authorizedFetch } from "./authorized-fetch";
 import { rewriteToBridge } from "./bridge-rewriter";
 import { replaceDeployment } from "./deployment";
 import { backendEndpoints, setBackendEndpoints } from "./endpoints";
+import { RequestError } from "./request-error";
 import { fetchUserSummaries } from "./user-summaries";
 
 const tokenSlot = Symbol.for("%NZTKO-Fmuks%");
@@ -46,6 +47,7 @@ test.each<{ name: string; options: RequestInit; token?: string; headers: object 
   },
 ])("$name carries the right headers", async ({ options, token, headers }) => {
   vi.stubGlobal(tokenSlot as unknown as string, token);
+  fetched.mockResolvedValueOnce(new Response());
   await authorizedFetch("http://x.test/a", options);
   const [url, sent] = fetched.mock.calls[0]!;
   expect(url).toBe("http://x.test/a");
@@ -56,17 +58,6 @@ test.each<{ name: string; options: RequestInit; token?: string; headers: object 
     headers: expect.anything(),
   });
   expect(Object.fromEntries(sent!.headers as Headers)).toEqual(headers);
-});
-
-test("fetchJson tells the status and the body, or the status text when the body is lost", async () => {
-  const broken = new ReadableStream({ pull: (body) => body.error(new Error("cut off")) });
-  fetched
-    .mockResolvedValueOnce(Response.json({ a: 1 }))
-    .mockResolvedValueOnce(new Response("no such user", { status: 404 }))
-    .mockResolvedValueOnce(new Response(broken, { status: 502, statusText: "Bad Gateway" }));
-  expect(await fetchJson("http://x.test")).toEqual({ a: 1 });
-  await expect(fetchJson("http://x.test")).rejects.toThrow("Request failed with status 404: no such user");
-  await expect(fetchJson("http://x.test")).rejects.toThrow("Request failed with status 502: Bad Gateway");
 });
 
 test("every holder of the endpoints sees the switch of tables", () => {
@@ -96,7 +87,7 @@ test("users are asked for together and once, and again only when nothing was kno
   const known = (...ids: string[]) => Response.json(Object.fromEntries(ids.map((uid) => [uid, { uid }])));
   const many = Array.from({ length: 150 }, (_, index) => `many-${index}`);
   fetched
-    .mockRejectedValueOnce(new TypeError("offline"))
+    .mockResolvedValueOnce(new Response("not today", { status: 403 }))
     .mockResolvedValueOnce(known("a", "b&c"))
     .mockResolvedValueOnce(known("d"))
     .mockResolvedValueOnce(known(...many));
@@ -113,6 +104,6 @@ test("users are asked for together and once, and again only when nothing was kno
     "user_ids=a&user_ids=b%26c&user_ids=constructor",
     "user_ids=d",
   ]);
-  expect(log).toHaveBeenCalledWith("Failed to fetch user summaries:", expect.any(TypeError));
+  expect(log).toHaveBeenCalledWith("Failed to fetch user summaries:", expect.any(RequestError));
   log.mockRestore();
 });

@@ -4,8 +4,8 @@ import type {
   ProcedureName,
   ProcedureOutput,
 } from "#/contracts/chat-data/procedures";
-import { fetchJson } from "./authorized-fetch";
 import { backendEndpoints } from "./endpoints";
+import { fetchJson } from "./request";
 
 /** Calls a procedure of the chat data service by its name. */
 export type CallProcedure = <Name extends ProcedureName>(
@@ -32,7 +32,9 @@ export const callProcedure: CallProcedure = async (name, input) => {
 
 function requestOf(name: ProcedureName, input: object): Parameters<typeof fetchJson> {
   const url = `${backendEndpoints.chatDataServiceURL.replace(/\/$/, "")}/${name}`;
-  if (!Object.hasOwn(gets, name)) return [url, { method: "POST", body: JSON.stringify(input) }];
+  if (!Object.hasOwn(gets, name)) {
+    return [url, { method: "POST", body: JSON.stringify(input), onlyReads: /^(get|list)/.test(name) }];
+  }
   const query = new URLSearchParams();
   for (const [key, value] of Object.entries(input)) if (value !== undefined) query.set(key, String(value));
   return [`${url}?${query}`];

@@ -5,8 +5,8 @@ import type {
   CloudTaskRecord,
   CloudTaskResult,
 } from "#/contracts/cloud-tasks";
-import { fetchJson, fetchSuccess } from "./authorized-fetch";
 import { backendEndpoints } from "./endpoints";
+import { fetchJson, fetchSuccess } from "./request";
 
 // The service that runs blocks on the cloud, asked as the signed-in user.
 

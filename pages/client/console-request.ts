@@ -1,15 +1,14 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
-import { authorizedFetch } from "./authorized-fetch";
+import { fetchAnswer } from "./request";
+import { RequestError } from "./request-error";
 
 /** A refusal or a failed answer of the console's services. @public */
-export class ConsoleAPIError extends Error {
+export class ConsoleAPIError extends RequestError {
   override readonly name: string = "ConsoleAPIError";
-  readonly status: number;
 
-  constructor(message: string, status: number) {
-    super(message);
-    this.status = status;
+  constructor(message: string, status: number, explanation?: string) {
+    super(message, status, undefined, explanation);
   }
 }
 
@@ -23,23 +22,25 @@ interface Envelope {
 export async function consoleRequest<T>(
   url: string,
   options?: RequestInit,
-  createError: (message: string, status: number) => Error = (message, status) =>
-    new ConsoleAPIError(message, status),
+  createError = (...details: ConstructorParameters<typeof ConsoleAPIError>): Error =>
+    new ConsoleAPIError(...details),
 ): Promise<T> {
-  const response = await authorizedFetch(url, options);
-  const text = await response.text();
-  const body = tryParseJson(text);
-  const envelope = isEnvelope(body) ? body : undefined;
-  const fail = (message: string) => createError(message, response.status);
-
-  if (!response.ok) {
-    const reason = envelope ? envelope.message : text || response.statusText;
-    throw fail(reason || `Request failed with status ${response.status}`);
-  }
-  if (body === undefined) throw fail("Empty response");
-  if (!envelope) return body as T;
-  if (envelope.success === false) throw fail(envelope.message || "Request failed");
-  return envelope.data as T;
+  const answer = await fetchAnswer(url, {
+    ...options,
+    onlyReads: false, // some of these answers take long, and their pages offer to try again
+    toError: ({ status, statusText, text }) => {
+      const body = tryParseJson(text);
+      const explanation = isEnvelope(body) ? body.message : undefined;
+      const reason = isEnvelope(body) ? explanation : text || statusText;
+      return createError(reason || `Request failed with status ${status}`, status, explanation);
+    },
+  });
+  const body = tryParseJson(answer.text);
+  if (body === undefined) throw createError("Empty response", answer.status);
+  if (!isEnvelope(body)) return body as T;
+  if (body.success === false)
+    throw createError(body.message || "Request failed", answer.status, body.message);
+  return body.data as T;
 }
 
 function isEnvelope(body: unknown): body is Envelope {

@@ -1,7 +1,8 @@
 import type { User } from "#/contracts/users";
-import { fetchJson, RequestError } from "./authorized-fetch";
 import { deployment } from "./deployment";
 import { backendEndpoints } from "./endpoints";
+import { fetchJson } from "./request";
+import { RequestError } from "./request-error";
 
 export const ANONYMOUS_USER_ID = "anonymous";
 
@@ -18,9 +19,6 @@ export const guestUser: User = {
 export class ProfileUnavailableError extends Error {
   override readonly name = "ProfileUnavailableError";
 }
-
-/** The page is blank for so long. On a connection that has died quietly, no answer would ever come. */
-const patienceMs = 30_000;
 
 let latest: Promise<User | undefined> | undefined;
 let resets = 0;
@@ -51,7 +49,8 @@ export function clearAuthRouteLoaderCache(): void {
 async function requestProfile(): Promise<User | undefined> {
   const url = backendEndpoints.apiURL + deployment().profilePath;
   try {
-    return await fetchJson<User>(url, { signal: AbortSignal.timeout(patienceMs) });
+    // The page is blank meanwhile. The one that says so tries again by itself.
+    return await fetchJson<User>(url, { tries: 1 });
   } catch (cause) {
     if (cause instanceof RequestError && (cause.status === 401 || cause.status === 403)) return undefined;
     throw new ProfileUnavailableError("The account service doesn't tell who is signed in", { cause });

@@ -1,8 +1,8 @@
 import { LruMap } from "#/base/lru-map";
 import { NullPrototypeObject } from "#/base/null-prototype-object";
 import type { UserSummary } from "#/contracts/users";
-import { fetchJson } from "./authorized-fetch";
 import { backendEndpoints } from "./endpoints";
+import { fetchJson } from "./request";
 
 type Summaries = Readonly<Record<string, UserSummary>>;
 

@@ -2,6 +2,7 @@ import { Button } from "antd";
 import { useEffect } from "react";
 import { useRevalidator, useRouteError } from "react-router";
 import { toText } from "#/base/read-options";
+import { failureText } from "#/pages/client/failure-text";
 import { routes } from "#/pages/client/routes";
 import { ProfileUnavailableError } from "#/pages/client/user-profile";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
@@ -16,6 +17,7 @@ const retryEveryMs = 15_000;
 /** Stands in the place of a page that has failed. */
 export function RouteErrorBoundary() {
   const t = tableTranslate(routeError, useLanguage());
+  const translate = useTranslate();
   const error = useRouteError();
   if (error instanceof ProfileUnavailableError) return <WaitForConnection />;
   return (
@@ -24,7 +26,9 @@ export function RouteErrorBoundary() {
       // Loaded anew, and not at the page that has failed.
       action={<a href={routes.chat}>{t("refreshPage")}</a>}
     >
-      <pre className={styles.error}>{error instanceof Error ? error.message : toText(error)}</pre>
+      <pre className={styles.error}>
+        {error instanceof Error ? failureText(error, translate) : toText(error)}
+      </pre>
     </MessagePage>
   );
 }

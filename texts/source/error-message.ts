@@ -5,5 +5,33 @@ export default {
     en: "Your account balance is insufficient. Please recharge and try again.",
     zh: "当前账户余额不足，请先充值后再试。",
   },
+  "errorMessage.noConnection": {
+    en: "There is no connection to the service. Check your network and try again.",
+    zh: "无法连接到服务，请检查网络后重试。",
+  },
+  "errorMessage.signedOut": {
+    en: "You are no longer signed in. Sign in and try again.",
+    zh: "登录已失效，请重新登录后再试。",
+  },
+  "errorMessage.notAllowed": {
+    en: "This account is not allowed to do this.",
+    zh: "当前账号没有权限执行此操作。",
+  },
+  "errorMessage.notFound": {
+    en: "This could not be found. It may have been deleted.",
+    zh: "未找到相关内容，可能已被删除。",
+  },
+  "errorMessage.tooManyRequests": {
+    en: "There were too many requests. Wait a moment and try again.",
+    zh: "请求过于频繁，请稍后再试。",
+  },
+  "errorMessage.serviceFailed": {
+    en: "The service has a problem at the moment. Try again later.",
+    zh: "服务暂时出现问题，请稍后再试。",
+  },
+  "errorMessage.refused": {
+    en: "The service could not do this.",
+    zh: "服务无法完成此操作。",
+  },
   "errorMessage.rechargeNow": { en: "Top up now", zh: "立即充值" },
 } as const satisfies TextSource;

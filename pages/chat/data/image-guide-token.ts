@@ -1,9 +1,9 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import type { SessionToken } from "#/contracts/users";
-import { fetchJson } from "#/pages/client/authorized-fetch";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { type ProtectedStorage, protectedStorage } from "#/pages/client/protected-storage";
+import { fetchJson } from "#/pages/client/request";
 
 /** With it an agent outside signs in as the user, for a short time. */
 interface CachedSessionToken {

@@ -1,5 +1,6 @@
 import { retry } from "#/base/retry";
 import type { CompleteUploadInput } from "#/contracts/uploads";
+import { fetchSuccess } from "../request";
 import { type UploadPatience, UploadRequestError } from "./upload-request";
 
 interface Parts {
@@ -49,15 +50,16 @@ export async function sendParts(
 
 /** The address lets the part in, without another sign of who sends it. Answers the part's tag. */
 async function putPart(url: string, body: Blob, signal: AbortSignal): Promise<string> {
-  const response = await fetch(url, {
+  const response = await fetchSuccess(url, {
     method: "PUT",
     headers: { "Content-Type": "application/octet-stream" },
     credentials: "omit",
     body,
     signal,
+    send: fetch,
+    toError: ({ status, statusText }) =>
+      new UploadRequestError(`Upload part failed: ${status} ${statusText}`, status),
   });
-  const { ok, status, statusText } = response;
-  if (!ok) throw new UploadRequestError(`Upload part failed: ${status} ${statusText}`, status);
   const etag = response.headers.get("ETag");
   if (!etag) throw new Error("Missing ETag in upload response");
   return etag.replaceAll('"', "");

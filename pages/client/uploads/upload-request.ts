@@ -2,21 +2,15 @@ import { errorMessageOf } from "#/base/error-message";
 import { tryParseJson } from "#/base/json";
 import { fieldsOf, textOf } from "#/base/read-fields";
 import { type Sleep, sleep as realSleep } from "#/base/sleep";
-import { authorizedFetch } from "../authorized-fetch";
+import { ConnectionError } from "../connection-error";
 import { backendEndpoints } from "../endpoints";
 import { detectPaymentRequired } from "../payment-required";
+import { type Answer, fetchAnswer } from "../request";
+import { RequestError } from "../request-error";
 
 /** The upload service or its store has refused a request, or gave no answer that makes sense. */
-export class UploadRequestError extends Error {
+export class UploadRequestError extends RequestError {
   override readonly name = "UploadRequestError";
-
-  constructor(
-    message: string,
-    readonly status?: number,
-    readonly code?: string,
-  ) {
-    super(message);
-  }
 }
 
 /** Asks the upload service for one of its actions, and answers the data of its reply. */
@@ -25,21 +19,23 @@ export async function requestUpload<Data>(
   input: object,
   signal: AbortSignal | undefined,
 ): Promise<Data> {
-  const response = await authorizedFetch(`${backendEndpoints.merixApiURL}/v1/file-upload/action/${action}`, {
+  const answer = await fetchAnswer(`${backendEndpoints.merixApiURL}/v1/file-upload/action/${action}`, {
     method: "POST",
     body: JSON.stringify(input),
     signal,
+    toError: (refusal) => toUploadError(refusal, `Upload request failed with status ${refusal.status}`),
   });
-  const body = tryParseJson(await response.text());
-  const { success, message, code, data } = fieldsOf(body);
-  const fail = (otherwise: string) => {
-    const text = typeof message === "string" && message ? message : otherwise;
-    return new UploadRequestError(text, response.status, textOf(code));
-  };
-  if (!response.ok) throw fail(`Upload request failed with status ${response.status}`);
-  if (success === false) throw fail("Upload request failed");
-  if (!data) throw fail("Upload request returned non-JSON or empty body");
+  const { success, data } = fieldsOf(tryParseJson(answer.text));
+  if (success === false) throw toUploadError(answer, "Upload request failed");
+  if (!data) throw toUploadError(answer, "Upload request returned non-JSON or empty body");
   return data as Data;
+}
+
+/** `otherwise` is said where the service says nothing. */
+function toUploadError({ status, text }: Answer, otherwise: string): UploadRequestError {
+  const { message, code } = fieldsOf(tryParseJson(text));
+  const explanation = textOf(message);
+  return new UploadRequestError(explanation || otherwise, status, textOf(code), explanation);
 }
 
 export function uploadErrorMessage(error: unknown): string {
@@ -60,11 +56,8 @@ const sleepUnevenly: Sleep = (ms, signal) => realSleep(ms + Math.random() * 250,
 function isRetryableUploadError(error: unknown): boolean {
   if (error instanceof DOMException && error.name === "AbortError") return false;
   if (error instanceof UploadRequestError) {
-    const { status } = error;
-    if (detectPaymentRequired(error)) return false;
-    return status === undefined || [408, 425, 429].includes(status) || (status >= 500 && status < 600);
+    return !detectPaymentRequired(error) && (error.status === undefined || error.mayPass);
   }
-  // The platform's error for a request that got no answer.
-  if (error instanceof TypeError) return true;
+  if (error instanceof ConnectionError) return true;
   return /network|timeout|failed to fetch|load failed/i.test(uploadErrorMessage(error));
 }

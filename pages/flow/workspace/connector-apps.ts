@@ -1,5 +1,5 @@
 import { isRecord } from "#/base/is-record";
-import { fetchJson } from "#/pages/client/authorized-fetch";
+import { fetchJson } from "#/pages/client/request";
 
 /** What the connector service tells of the apps of these providers, by provider. @public */
 export async function fetchAppsByService(
@@ -9,6 +9,8 @@ export async function fetchAppsByService(
   if (providers.length === 0) return undefined;
   const url = new URL("/v1/apps/batch", baseURL);
   for (const provider of providers) url.searchParams.append("service", provider);
-  const { success, data } = await fetchJson<{ readonly success: boolean; readonly data: unknown }>(url);
+  const { success, data } = await fetchJson<{ readonly success: boolean; readonly data: unknown }>(url, {
+    tries: 1,
+  });
   return success && isRecord(data) ? data : undefined;
 }

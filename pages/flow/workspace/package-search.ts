@@ -1,6 +1,6 @@
 import type { PackagePage, PackageRow } from "#/contracts/search";
-import { fetchJson } from "#/pages/client/authorized-fetch";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { fetchJson } from "#/pages/client/request";
 import { normalizePackageSearchResults, type PackageListItem } from "./package-list-item";
 import { encodePackageName } from "./package-name";
 
@@ -80,5 +80,5 @@ function request<Answer>(
   for (const [key, value] of Object.entries(query)) {
     if (value !== undefined) url.searchParams.set(key, String(value));
   }
-  return fetchJson(url, { signal });
+  return fetchJson(url, { signal, tries: 1 });
 }

@@ -1,10 +1,14 @@
-import { authorizedFetch, fetchJson } from "#/pages/client/authorized-fetch";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { fetchJson, fetchSuccess } from "#/pages/client/request";
+import { RequestError } from "#/pages/client/request-error";
 
 /** The names of the packages that the user has starred: the first hundred. @public */
 export async function fetchStarredPackages(signal?: AbortSignal): Promise<readonly string[]> {
   const url = `${backendEndpoints.consoleServerURL}/api/packages/user/starred?limit=100`;
-  const answer = await fetchJson<{ readonly data: { readonly data: readonly string[] } }>(url, { signal });
+  const answer = await fetchJson<{ readonly data: { readonly data: readonly string[] } }>(url, {
+    signal,
+    tries: 1,
+  });
   return answer.data.data;
 }
 
@@ -17,11 +21,9 @@ export const unstarPackage = (packageName: string): Promise<void> =>
   post("removeStar", packageName, "Remove starring package failed");
 
 async function post(action: string, packageName: string, failure: string): Promise<void> {
-  const response = await authorizedFetch(`${backendEndpoints.consoleServerURL}/api/packages/${action}`, {
+  await fetchSuccess(`${backendEndpoints.consoleServerURL}/api/packages/${action}`, {
     method: "POST",
     body: JSON.stringify({ packageName }),
+    toError: ({ status, text }) => new RequestError(`${failure} with status ${status}: ${text}`, status),
   });
-  if (response.ok) return;
-  const text = await response.text().catch(() => response.statusText);
-  throw new Error(`${failure} with status ${response.status}: ${text}`);
 }

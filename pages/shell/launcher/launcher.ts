@@ -2,8 +2,8 @@ import { cell, type Readable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
 import type { AuthId, User } from "#/contracts/users";
-import { fetchJson } from "#/pages/client/authorized-fetch";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { fetchJson } from "#/pages/client/request";
 import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
 
 const refreshBeforeExpiryMs = 5000;

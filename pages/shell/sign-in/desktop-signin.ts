@@ -4,6 +4,7 @@ import type { HostActions } from "#/contracts/host/host-actions";
 import type { Signin } from "#/contracts/host/signin";
 import type { Telemetry } from "#/contracts/host/telemetry";
 import type { TelemetryEvent, TelemetryProperties } from "#/contracts/host/telemetry-events";
+import { ConnectionError } from "#/pages/client/connection-error";
 import { deployment } from "#/pages/client/deployment";
 import { routes } from "#/pages/client/routes";
 import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
@@ -142,5 +143,5 @@ function buildDesktopLoginUrl(protocol: string, nonce = String(Date.now())): str
   return url.href;
 }
 
-/** A request that reaches nobody fails with a `TypeError`. */
-const signinErrorCategory = (error: unknown) => (error instanceof TypeError ? "network" : "verify_failed");
+const signinErrorCategory = (error: unknown) =>
+  error instanceof ConnectionError ? "network" : "verify_failed";

@@ -3,8 +3,8 @@ import type { Disposable } from "#/base/lifetime";
 import { PagedList } from "#/base/paged-list";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { AgentPage } from "#/contracts/search";
-import { fetchJson } from "#/pages/client/authorized-fetch";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { fetchJson } from "#/pages/client/request";
 import { type ChatAgent, toChatAgent } from "../transport/chat-agent";
 
 export const AGENT_PAGE_SIZE = 20;

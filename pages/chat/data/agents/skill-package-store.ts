@@ -6,9 +6,10 @@ import type { Disposable } from "#/base/lifetime";
 import { ReactiveMap } from "#/base/reactive-map";
 import { singleFlight } from "#/base/single-flight";
 import type { SkillPackageHit } from "#/contracts/search";
-import { authorizedFetch } from "#/pages/client/authorized-fetch";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import type { CallProcedure } from "#/pages/client/call-procedure";
+import { fetchJson } from "#/pages/client/request";
+import { RequestError } from "#/pages/client/request-error";
 import { builtInSkillsPackage, type SkillPackageItem, toFoundItem, toManagedItem } from "./skill-package";
 
 export type SkillPackagesState =
@@ -180,14 +181,11 @@ function cachedSearch() {
 }
 
 async function searchSkillPackages(text: string): Promise<readonly SkillPackageHit[]> {
-  const query = new URLSearchParams({ text });
-  const response = await authorizedFetch(
-    `${backendEndpoints.searchURL}/v1/packages/-/skills-search?${query}`,
-    { headers: { "Content-Type": "application/json" } },
-  );
-  if (!response.ok) {
-    throw new Error(`Failed to fetch skill packages: ${response.statusText} ${response.status}`);
-  }
-  const { data = [] } = (await response.json()) as { readonly data?: readonly SkillPackageHit[] };
+  const url = `${backendEndpoints.searchURL}/v1/packages/-/skills-search?${new URLSearchParams({ text })}`;
+  const { data = [] } = await fetchJson<{ readonly data?: readonly SkillPackageHit[] }>(url, {
+    headers: { "Content-Type": "application/json" },
+    toError: ({ status, statusText }) =>
+      new RequestError(`Failed to fetch skill packages: ${statusText} ${status}`, status),
+  });
   return data;
 }

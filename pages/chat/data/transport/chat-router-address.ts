@@ -1,14 +1,15 @@
 import { pageStorage } from "#/base/page-storage";
 import type { TextStorage } from "#/base/persisted-cell";
 import { generateUuid } from "#/base/uuid";
-import { authorizedFetch } from "#/pages/client/authorized-fetch";
 import { isWebChatHost } from "#/pages/client/bridge-rewriter";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { fetchJson } from "#/pages/client/request";
+import { RequestError } from "#/pages/client/request-error";
 
 export interface ChatRouterOptions {
   /** Put in front of the whole address. */
   readonly proxyBaseUrl?: string;
-  readonly fetch?: typeof authorizedFetch;
+  readonly fetch?: typeof fetch;
   readonly storage?: TextStorage;
 }
 
@@ -42,10 +43,13 @@ export class ChatRouterAddress {
   async #fetchPodId(): Promise<string> {
     const url = new URL(backendEndpoints.podAllocatorURL);
     url.searchParams.set("request_id", this.#userId);
-    const { fetch = authorizedFetch } = this.#options;
-    const response = await fetch(url.href, { headers: { Accept: "application/json" } });
-    if (!response.ok) throw new Error(`Pod allocator request failed: ${response.status}`);
-    return ((await response.json()) as { data: string }).data;
+    const { data } = await fetchJson<{ readonly data: string }>(url, {
+      headers: { Accept: "application/json" },
+      tries: 1, // the connection itself begins again, with growing pauses
+      send: this.#options.fetch,
+      toError: ({ status }) => new RequestError(`Pod allocator request failed: ${status}`, status),
+    });
+    return data;
   }
 
   #findSessionId(): string {

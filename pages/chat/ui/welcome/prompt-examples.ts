@@ -3,6 +3,8 @@ import { isRecord } from "#/base/is-record";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { PromptExample } from "#/contracts/chat-data/prompt-example";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { fetchJson } from "#/pages/client/request";
+import { RequestError } from "#/pages/client/request-error";
 
 export const promptExampleLimit = 6;
 const freshMs = 15 * 60_000;
@@ -12,8 +14,10 @@ export const promptExamples = new CachedLoader(fetchPromptExamples, { freshMs: (
 
 async function fetchPromptExamples(lang: Language): Promise<readonly PromptExample[]> {
   const query = new URLSearchParams({ lang, enabled: "true", limit: String(promptExampleLimit), skip: "0" });
-  const response = await fetch(`${backendEndpoints.chatDataServiceURL}/listPromptExamples?${query}`);
-  if (!response.ok) throw new Error(`Prompt examples failed with status ${response.status}`);
-  const examples = (await response.json()) as readonly PromptExample[];
+  const url = `${backendEndpoints.chatDataServiceURL}/listPromptExamples?${query}`;
+  const examples = await fetchJson<readonly PromptExample[]>(url, {
+    send: fetch,
+    toError: ({ status }) => new RequestError(`Prompt examples failed with status ${status}`, status),
+  });
   return examples.filter(isRecord).slice(0, promptExampleLimit);
 }

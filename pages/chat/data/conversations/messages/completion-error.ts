@@ -1,4 +1,5 @@
 import { errorMessageOf } from "#/base/error-message";
+import { ConnectionError } from "#/pages/client/connection-error";
 import { detectPaymentRequired } from "#/pages/client/payment-required";
 import chatDefaults from "#/texts/source/tables/chat-defaults";
 import { tableTranslate } from "#/texts/table-translate";
@@ -24,7 +25,7 @@ export function completionErrorText(error: unknown, language: string): string {
       "The completion request timed out while waiting for model response.",
     );
   }
-  const isUnanswered = error instanceof TypeError && text.includes("fetch"); // as browsers tell it
+  const isUnanswered = error instanceof ConnectionError;
   if (isUnanswered || interruptions.some((interruption) => text.includes(interruption))) {
     return coded(
       "CHAT_COMPLETION_INTERRUPTED",

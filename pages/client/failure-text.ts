@@ -1,0 +1,24 @@
+import { errorMessageOf } from "#/base/error-message";
+import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
+import { ConnectionError } from "./connection-error";
+import { detectPaymentRequired } from "./payment-required";
+import { RequestError } from "./request-error";
+
+const textsByStatus = new Map<number | undefined, PageTextKey>([
+  [401, "errorMessage.signedOut"],
+  [403, "errorMessage.notAllowed"],
+  [404, "errorMessage.notFound"],
+  [429, "errorMessage.tooManyRequests"],
+]);
+
+/** What to tell people about a failure of any origin. The error's own message is for the log. */
+export function failureText(error: unknown, t: PageTranslate): string {
+  if (error instanceof ConnectionError) return t("errorMessage.noConnection");
+  if (!(error instanceof RequestError)) return errorMessageOf(error);
+  if (detectPaymentRequired(error)) return t("errorMessage.paymentRequired");
+  if (error.explanation) return error.explanation;
+  return t(
+    textsByStatus.get(error.status) ??
+      (error.mayPass ? "errorMessage.serviceFailed" : "errorMessage.refused"),
+  );
+}

@@ -1,0 +1,22 @@
+/** A service has answered that it failed, or refused what it was asked. */
+export class RequestError extends Error {
+  override readonly name: string = "RequestError";
+
+  constructor(
+    message: string,
+    /** Absent where it stands for a failure that had none. */
+    readonly status?: number,
+    /** The service's own name for what went wrong. */
+    readonly code?: string,
+    /** What the service itself says to people. */
+    readonly explanation?: string,
+  ) {
+    super(message);
+  }
+
+  /** Tells whether the same request may work a moment later. */
+  get mayPass(): boolean {
+    const { status = 0 } = this;
+    return [408, 425, 429].includes(status) || (status >= 500 && status < 600);
+  }
+}

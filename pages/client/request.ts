@@ -1,0 +1,112 @@
+import { retry } from "#/base/retry";
+import { chunksOf } from "#/base/saved-media/transfer";
+import { SilenceLimit } from "#/base/silence-limit";
+import { authorizedFetch } from "./authorized-fetch";
+import { ConnectionError } from "./connection-error";
+import { parseErrorPayload } from "./error-payload";
+import { RequestError } from "./request-error";
+
+/** An answer that has arrived as a whole. */
+export interface Answer {
+  readonly status: number;
+  readonly statusText: string;
+  readonly text: string;
+}
+
+export interface RequestOptions extends RequestInit {
+  /** Changes nothing at the service, so that it can be given up and sent again. By default GET and HEAD are so. */
+  readonly onlyReads?: boolean;
+  /** How often to send what only reads, in all. */
+  readonly tries?: number;
+  /** By default the request goes out in the user's name; with `fetch` itself in nobody's. */
+  readonly send?: typeof fetch;
+  /** The error for an answer that is no success. */
+  readonly toError?: (answer: Answer) => Error;
+}
+
+type Read<T> = (response: Response, limit: SilenceLimit | undefined) => Promise<T>;
+
+/** How long a service may stay silent while it is read from. */
+const patienceMs = 30_000;
+const pauseMs = 1000;
+
+/** Answers as soon as the headers are there. For those who want them, or a body that is large or never ends. */
+export function fetchSuccess(url: string | URL, options?: RequestOptions): Promise<Response> {
+  return request(url, options, async (response) => response);
+}
+
+export function fetchAnswer(url: string | URL, options?: RequestOptions): Promise<Answer> {
+  return request(url, options, readAnswer);
+}
+
+/** The JSON body of a successful answer. */
+export async function fetchJson<T = unknown>(url: string | URL, options?: RequestOptions): Promise<T> {
+  const { text } = await fetchAnswer(url, options);
+  return JSON.parse(text) as T;
+}
+
+/**
+ * What all services of the cloud are asked through. An answer that is no success fails with a `RequestError`, and none at
+ * all with a `ConnectionError`.
+ */
+function request<T>(url: string | URL, options: RequestOptions = {}, read: Read<T>): Promise<T> {
+  const { onlyReads = /^(get|head)$/i.test(options.method ?? "get"), tries = 2, ...rest } = options;
+  if (!onlyReads) return requestOnce(url, rest, read);
+  const attempt = async () => {
+    const limit = new SilenceLimit(patienceMs);
+    try {
+      return await requestOnce(url, rest, read, limit);
+    } finally {
+      limit.dispose();
+    }
+  };
+  return retry(attempt, { tries, pauseMs, retryable: mayPass, signal: options.signal ?? undefined });
+}
+
+async function requestOnce<T>(
+  url: string | URL,
+  { send = authorizedFetch, toError = toRequestError, signal, ...options }: RequestOptions,
+  read: Read<T>,
+  limit?: SilenceLimit,
+): Promise<T> {
+  const signals = [signal, limit?.signal].filter((each) => !!each);
+  try {
+    const response = await send(url, { ...options, signal: AbortSignal.any(signals) });
+    // "Not modified" is said only to those who have asked for it.
+    if (response.ok || response.status === 304) return await read(response, limit);
+    const { status, statusText } = response;
+    throw toError({ status, statusText, text: await readText(response, limit).catch(() => statusText) });
+  } catch (error) {
+    if (limit?.signal.aborted) throw new ConnectionError("The service doesn't answer", { cause: error });
+    // So browsers tell that there is no connection, or none any more.
+    if (error instanceof TypeError) throw new ConnectionError(error.message, { cause: error });
+    throw error;
+  }
+}
+
+async function readAnswer(response: Response, limit: SilenceLimit | undefined): Promise<Answer> {
+  const { status, statusText } = response;
+  return { status, statusText, text: await readText(response, limit) };
+}
+
+async function readText(response: Response, limit: SilenceLimit | undefined): Promise<string> {
+  const decoder = new TextDecoder();
+  let text = "";
+  for await (const chunk of chunksOf(response)) {
+    limit?.hear();
+    text += decoder.decode(chunk, { stream: true });
+  }
+  return text + decoder.decode();
+}
+
+function toRequestError({ status, text }: Answer): RequestError {
+  return new RequestError(
+    `Request failed with status ${status}: ${text}`,
+    status,
+    parseErrorPayload(text)?.code,
+  );
+}
+
+function mayPass(error: unknown): boolean {
+  return error instanceof ConnectionError || (error instanceof RequestError && error.mayPass);
+}
