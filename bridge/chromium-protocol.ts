@@ -1,4 +1,4 @@
-import type { EditAction } from "#/host/shell/shell";
+import type { EditAction } from "#/contracts/host/edit-actions";
 
 /** The function by which the bridge script sends a message to the host, as JSON. The script takes it out of the page. */
 export const postBinding = "__zavikPost";

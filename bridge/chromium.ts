@@ -1,4 +1,4 @@
-import type { EditAction } from "#/host/shell/shell";
+import type { EditAction } from "#/contracts/host/edit-actions";
 import { bridgeGlobals, type BridgeListener } from "./bridge-globals";
 import { type BridgeMessage, type HostCalls, hostCalls, postBinding } from "./chromium-protocol";
 

@@ -1,6 +1,7 @@
+import type { EditAction } from "#/contracts/host/edit-actions";
 import editMenuTexts from "#/texts/source/tables/edit-menu";
 import { tableTranslate } from "#/texts/table-translate";
-import type { EditAction, MenuItem } from "./shell/shell";
+import type { MenuItem } from "./shell/shell";
 
 const groups = [["undo", "redo"], ["cut", "copy", "paste", "delete"], ["selectAll"]] as const;
 

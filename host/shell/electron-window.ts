@@ -1,8 +1,8 @@
 import { BrowserWindow, Menu, type MenuItemConstructorOptions } from "electron";
 import { EventEmitter } from "#/base/event-emitter";
+import { editActions } from "#/contracts/host/edit-actions";
 import {
   type Decision,
-  editActions,
   type MenuItem,
   type Overlay,
   type ShellWindow,

@@ -1,5 +1,6 @@
 import type { EventEmitter } from "#/base/event-emitter";
 import type { Dispose } from "#/base/lifetime";
+import type { EditAction } from "#/contracts/host/edit-actions";
 
 /**
  * What the host process needs of the program that shows its pages. Two adapters implement it: electron.ts for users, and
@@ -83,9 +84,6 @@ export interface WindowOptions {
 }
 
 export type Decision = "allow" | "deny";
-
-export const editActions = ["undo", "redo", "cut", "copy", "paste", "delete", "selectAll"] as const;
-export type EditAction = (typeof editActions)[number];
 
 /** What the system's own items of these names do to the application and its window. */
 export type ApplicationAction =

@@ -1,0 +1,150 @@
+// The borders between the rooms of the house. The linter's rule "house/borders" holds every import to these tables.
+import path from "node:path";
+
+const shared = ["base", "channel", "contracts", "texts"];
+/** Models, stores and pure rules stand on these, and run without a page. */
+const ground = [...shared, "pages/client", "pages/session"];
+const views = [...ground, "pages/kit", "pages/preview"];
+const flow = ["pages/flow"];
+const everything = [""];
+
+/** Each room with those from which it may import, beside itself. A room inside another one has its own line. */
+const rooms = {
+  base: [],
+  channel: shared,
+  contracts: shared,
+  texts: shared,
+  bridge: shared,
+  host: [...shared, "bridge", "package.json"],
+  cloud: shared,
+
+  "pages/client": shared,
+  "pages/kit": [...shared, "pages/client"],
+  "pages/session": [...ground, "pages/kit"],
+  "pages/preview": views,
+
+  "pages/flow/model": ground,
+  "pages/flow/workspace": [...ground, "pages/flow/model"],
+
+  "pages/account": views,
+  "pages/vault": views,
+  "pages/storage": views,
+
+  "pages/chat/data": [...ground, "pages/flow/workspace"],
+  "pages/chat/render": [...views, "pages/account", "pages/chat/data"],
+  "pages/chat/ui": [...views, "pages/account", "pages/chat"],
+
+  "pages/designer/core": [...ground, ...flow],
+  "pages/designer/blocks": [...ground, ...flow, "pages/designer/core"],
+  "pages/designer/kit": [...views, ...flow, "pages/designer/core"],
+  "pages/designer/handles": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
+  "pages/designer/canvas": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
+
+  "pages/apps": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage", "pages/chat"],
+
+  "pages/shell": [...shared, "pages"],
+  "pages/main.tsx": [...shared, "pages"],
+  scripts: everything,
+  test: everything,
+  bench: everything,
+  "vite.config.ts": everything,
+  "vitest.setup.ts": everything,
+};
+
+/** What a feature offers to the rooms outside it. The rest are its insides. */
+const offers = {
+  "pages/account": ["account-info", "credit-balance", "credit-balance-store", "format-credits", "plans"],
+  "pages/apps": [],
+  "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
+  "pages/designer": [],
+  "pages/storage": [],
+  "pages/vault": [],
+};
+
+/** Who may use which packages. Any other is open to all. */
+const packages = [
+  [/^electron$/, ["host/shell/electron", "host/shell/electron-window", "bridge/electron"]],
+  [/^node:/, ["host", "cloud", "scripts", "test", "bench", "vite.config.ts"]],
+  [/^@base-ui\//, ["pages/kit", "pages/preview", "pages/shell"]],
+  [/^@xyflow\//, ["pages/designer/canvas", "bench"]],
+  [
+    /^react(-|$)/,
+    [
+      "bench",
+      "test",
+      "pages/main.tsx",
+      "pages/shell",
+      "pages/apps",
+      "pages/account",
+      "pages/storage",
+      "pages/vault",
+    ]
+      .concat(["pages/kit", "pages/session", "pages/preview", "pages/chat/render", "pages/chat/ui"])
+      .concat(["pages/designer/kit", "pages/designer/handles", "pages/designer/canvas"]),
+  ],
+];
+
+/** Schemas would weigh more than the pages that read them, but for those that pages need at run time. */
+const schemasOfPages = ["contracts/content-policy", "contracts/deployment", "contracts/host"];
+
+const liesIn = (file, room) =>
+  room === "" || file === room || (/^[/.]/.test(file.slice(room.length)) && file.startsWith(room));
+const isIn = (file, places) => places.some((place) => liesIn(file, place));
+const keyOf = (file, table) => Object.keys(table).find((place) => liesIn(file, place));
+
+/** What is wrong with an import, if anything is. Files are named by their path from the root, without an ending. */
+function faultOf(file, target, isType) {
+  const room = keyOf(file, rooms);
+  const isOwn = liesIn(target, room);
+  if (!isOwn && !isIn(target, rooms[room]))
+    return `${room} may not import from ${keyOf(target, rooms) ?? target}`;
+  const feature = keyOf(target, offers);
+  if (feature && !liesIn(file, feature) && !isIn(file, ["bench", "test"])) {
+    const offered = offers[feature].map((name) => `${feature}/${name}`);
+    if (!isIn(target, offered))
+      return `${target} is among the insides of ${feature}, which offers it to nobody`;
+  }
+  if (!isType && liesIn(file, "pages") && liesIn(target, "contracts") && !isIn(target, schemasOfPages)) {
+    return "pages take the types of records only: their schemas stay out of the build";
+  }
+  return undefined;
+}
+
+const borders = {
+  create(context) {
+    const root = context.cwd;
+    const file = path.relative(root, context.filename).replaceAll("\\", "/");
+    const isTest = /\.test\.tsx?$/.test(file);
+    const check = ({ source, importKind, exportKind, specifiers = [] }) => {
+      const name = source?.value;
+      if (typeof name !== "string") return;
+      const isType =
+        importKind === "type" ||
+        exportKind === "type" ||
+        (specifiers.length > 0 && specifiers.every((specifier) => specifier.importKind === "type"));
+      const message = /^[.#]/.test(name)
+        ? faultOf(file, targetOf(file, name), isType || isTest)
+        : packages.some(([pattern, users]) => pattern.test(name) && !isIn(file, users)) &&
+          !isTest &&
+          `${name} is not for ${keyOf(file, rooms)}`;
+      if (message) context.report({ node: source, message });
+    };
+    return {
+      Program(node) {
+        if (!keyOf(file, rooms))
+          context.report({ node, message: "this file lies in no room of scripts/borders.mjs" });
+      },
+      ImportDeclaration: check,
+      ImportExpression: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+    };
+  },
+};
+
+function targetOf(file, name) {
+  const target = name.startsWith("#/") ? name.slice(2) : path.posix.join(path.posix.dirname(file), name);
+  return target.replace(/\?.*$|\.tsx?$/, "");
+}
+
+export default { meta: { name: "house" }, rules: { borders } };
