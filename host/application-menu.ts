@@ -1,7 +1,8 @@
+import { editActions } from "#/contracts/host/edit-actions";
 import applicationMenuTexts from "#/texts/source/tables/application-menu";
 import { tableTranslate } from "#/texts/table-translate";
 import { editMenu } from "./edit-menu";
-import { type ApplicationAction, editActions, type Menu, type ShellApp } from "./shell/shell";
+import { type ApplicationAction, type Menu, type ShellApp } from "./shell/shell";
 
 const ownItems = [["about"], ["services"], ["hide", "hideOthers", "unhide"], ["quit"]] as const;
 const viewItems = [["reload"], ["resetZoom", "zoomIn", "zoomOut"], ["togglefullscreen"]] as const;
