@@ -7,22 +7,28 @@ import { Accounts } from "./accounts/accounts";
 import { createApiService } from "./accounts/api-service";
 import { createWebApplication } from "./accounts/web-application";
 import { deploymentSettings, type Role, roles } from "./addresses";
-import { createConsoleService } from "./billing/console-service";
+import { appletProcedures } from "./applets/applet-procedures";
+import { billingRoutes } from "./billing/billing-routes";
 import { createUsageService } from "./billing/usage-service";
 import { Wallets } from "./billing/wallets";
-import { createChatDataService } from "./chat/chat-data-service";
+import { createChatDataService } from "./chat-data/chat-data-service";
+import { agentProcedures } from "./chat/agent-procedures";
 import { createChatRouter, createPodAllocator } from "./chat/chat-router";
+import { conversationProcedures } from "./chat/conversation-procedures";
+import { listPromptExamples } from "./chat/prompt-examples";
+import { skillProcedures } from "./chat/skill-procedures";
 import { PacedClock } from "./clock";
 import { ControlService } from "./control";
 import { createUploadServices } from "./files/uploads";
 import { AnswerFaults, answerFaultSchema } from "./http/answer-faults";
-import { createMissingService } from "./http/routes";
+import { createMissingService, createRoutes } from "./http/routes";
 import { listen, serve } from "./http/server";
 import { createOpenedSite } from "./http/small-page";
 import { createIconService } from "./icon-service";
 import { createMapDataService } from "./map-data-service";
 import { createRegistryService } from "./packages/registry-service";
 import { createSearchService } from "./packages/search-service";
+import { projectProcedures } from "./projects/project-procedures";
 import { createPromptFeedService } from "./prompt-feed-service";
 import { createReleaseService } from "./release-service";
 import type { CloudContext, CloudService } from "./service";
@@ -101,7 +107,14 @@ function createServices(
 ): Record<Exclude<Role, "control">, CloudService> {
   const { state, control, clock, settings } = context;
   const wallets = new Wallets(state, clock);
-  const chatData = createChatDataService(context);
+  const chatData = createChatDataService({
+    ...agentProcedures(context),
+    ...conversationProcedures(context),
+    ...skillProcedures(context),
+    ...projectProcedures(context),
+    ...appletProcedures(context),
+    listPromptExamples: (query) => listPromptExamples(settings, query),
+  });
   const { uploads, store } = createUploadServices(context, join(folder, "files"));
   return {
     api: createApiService(accounts),
@@ -115,7 +128,9 @@ function createServices(
     tools: uploads,
     "object-store": store,
     usage: createUsageService(wallets),
-    "console-server": createConsoleService(context, accounts, wallets),
+    "console-server": createRoutes("console-server", {
+      ...billingRoutes(context, accounts, wallets),
+    }),
     console: createOpenedSite("console", { en: "ZAVIK console", zh: "ZAVIK 控制台" }),
     vault: createMissingService("vault"),
     connectors: createMissingService("connectors"),

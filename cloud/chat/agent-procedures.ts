@@ -1,8 +1,8 @@
 import { type AgentIdListRecord, AgentInput, type AgentRecord } from "#/contracts/chat-data/agent";
+import { pageOf } from "../chat-data/owned-records";
+import type { Procedures } from "../chat-data/procedures";
 import type { CloudContext } from "../service";
 import { Agents } from "./agents";
-import { pageOf } from "./owned-records";
-import type { Procedures } from "./procedures";
 
 const authored = AgentInput.omit({ agentId: true, public: true });
 

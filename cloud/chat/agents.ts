@@ -1,11 +1,11 @@
 import type { AgentRecord } from "#/contracts/chat-data/agent";
 import type { Language } from "#/contracts/chat-data/fields";
 import { officialTeam } from "../accounts/accounts";
+import { OwnedRecords } from "../chat-data/owned-records";
 import { HttpError } from "../http/http-error";
 import { inLanguage } from "../localized";
 import type { CloudContext } from "../service";
 import { type CatalogueAgent, communityAgents, officialAgents } from "./agent-catalogue";
-import { OwnedRecords } from "./owned-records";
 
 const catalogueTime = Date.UTC(2026, 0, 12);
 const languages: readonly Language[] = ["en", "zh-CN"];

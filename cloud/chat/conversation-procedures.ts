@@ -1,10 +1,10 @@
 import type { ConversationRecord } from "#/contracts/chat-data/conversation";
 import type { MessageInput } from "#/contracts/chat-data/message";
+import { pageOf } from "../chat-data/owned-records";
+import type { Procedures } from "../chat-data/procedures";
 import { HttpError } from "../http/http-error";
 import type { CloudContext } from "../service";
 import { Conversations } from "./conversations";
-import { pageOf } from "./owned-records";
-import type { Procedures } from "./procedures";
 import { StructuredOutputs } from "./structured-outputs";
 
 interface ListQuery {

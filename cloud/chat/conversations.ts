@@ -4,8 +4,8 @@ import type {
   ConversationSummary,
 } from "#/contracts/chat-data/conversation";
 import type { ChatMessageRecord } from "#/contracts/chat-data/message";
+import { OwnedRecords } from "../chat-data/owned-records";
 import type { CloudContext } from "../service";
-import { OwnedRecords } from "./owned-records";
 
 /** The users' conversations with their messages. The data service and the replies work on the same records. */
 export class Conversations extends OwnedRecords<ConversationRecord> {

@@ -1,8 +1,8 @@
 import type { z } from "zod";
 import type { PromptExample, PromptExampleQuery } from "#/contracts/chat-data/prompt-example";
 import type { DeploymentSettings } from "#/contracts/deployment";
+import { pageOf } from "../chat-data/owned-records";
 import type { Localized } from "../localized";
-import { pageOf } from "./owned-records";
 import { pictureAddress } from "./pictures";
 
 const writtenAt = Date.UTC(2026, 0, 12);

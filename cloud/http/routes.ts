@@ -5,10 +5,12 @@ import { HttpError } from "./http-error";
 type Handler = (request: CloudRequest, ...parts: string[]) => Promise<CloudResponse> | CloudResponse;
 
 /**
- * A service from a table of "METHOD /path". In a path ":word" stands for one segment and "*" for one or more; the
- * handler gets what stood there. The first route that fits answers.
+ * Handlers by "METHOD /path". In a path ":word" stands for one segment and "*" for one or more; the handler gets what
+ * stood there. The first route that fits answers.
  */
-export function createRoutes(name: string, table: Record<string, Handler>): CloudService {
+export type RouteTable = Record<string, Handler>;
+
+export function createRoutes(name: string, table: RouteTable): CloudService {
   const routes = Object.entries(table).map(([route, handler]) => {
     const [method = "", path = ""] = route.split(" ");
     const pattern = path.replaceAll(/[.]/g, "\\.").replaceAll(/:\w+/g, "([^/]+)").replaceAll("*", "(.+)");

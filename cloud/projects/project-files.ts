@@ -1,7 +1,7 @@
 import type { ProjectFile, ProjectFilesUpdate, ProjectRecord } from "#/contracts/chat-data/project";
+import type { OwnedRecords } from "../chat-data/owned-records";
 import { HttpError } from "../http/http-error";
 import type { CloudContext } from "../service";
-import type { OwnedRecords } from "./owned-records";
 
 /** The files of users' projects. Every update raises the project's version of them by one. */
 export class ProjectFiles {

@@ -1,12 +1,8 @@
 import { chatDataServiceContract, type ProcedureName } from "#/contracts/chat-data/procedures";
 import { HttpError } from "../http/http-error";
 import { createRoutes, signedInUser } from "../http/routes";
-import type { CloudContext, CloudRequest, CloudService } from "../service";
-import { agentProcedures } from "./agent-procedures";
-import { conversationProcedures } from "./conversation-procedures";
+import type { CloudRequest, CloudService } from "../service";
 import type { Procedures } from "./procedures";
-import { listPromptExamples } from "./prompt-examples";
-import { workspaceProcedures } from "./workspace-procedures";
 
 /** What the service offers to everybody, signed in or not. */
 const open: readonly string[] = [
@@ -17,15 +13,8 @@ const open: readonly string[] = [
   "listPublicAgents",
 ] satisfies ProcedureName[];
 
-/** Keeps what belongs to the chat and is not streamed. What comes in and what goes out must fit the contract. */
-export function createChatDataService(context: CloudContext): CloudService {
-  const procedures: Partial<Procedures> = {
-    ...agentProcedures(context),
-    ...conversationProcedures(context),
-    ...workspaceProcedures(context),
-    listPromptExamples: (query) => listPromptExamples(context.settings, query),
-  };
-
+/** Answers the procedures that the rooms of the cloud give it. What comes in and what goes out must fit the contract. */
+export function createChatDataService(procedures: Partial<Procedures>): CloudService {
   const call = (name: string, input: unknown, request: CloudRequest) => {
     const contract = chatDataServiceContract[name as ProcedureName];
     const answer = procedures[name as ProcedureName] as Procedures[ProcedureName] | undefined;

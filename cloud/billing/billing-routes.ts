@@ -3,10 +3,10 @@ import { z } from "zod";
 import { SubscriptionSchedule, type SubscriptionStatus } from "#/contracts/billing";
 import type { Accounts } from "../accounts/accounts";
 import { HttpError } from "../http/http-error";
-import { createRoutes, signedInUser } from "../http/routes";
+import { type RouteTable, signedInUser } from "../http/routes";
 import { browserLanguage, smallPage } from "../http/small-page";
 import { inLanguage } from "../localized";
-import type { CloudContext, CloudRequest, CloudService } from "../service";
+import type { CloudContext, CloudRequest } from "../service";
 import type { Wallets } from "./wallets";
 
 /** Credits that are about to be bought in the browser, which may be signed in as somebody else. */
@@ -25,12 +25,12 @@ const texts = {
   portal: { en: "Your payments", zh: "付款管理" },
 };
 
-/** Sells credits and plans. */
-export function createConsoleService(
+/** Sells credits and plans: a part of the console server. */
+export function billingRoutes(
   { state, control, settings }: CloudContext,
   accounts: Accounts,
   wallets: Wallets,
-): CloudService {
+): RouteTable {
   const checkouts = state.collection<Checkout>("checkouts");
   const address = settings.endpoints.PROD.consoleServerURL;
   const success = (data: unknown) => ({ json: { success: true, data } });
@@ -63,7 +63,7 @@ export function createConsoleService(
   const hint = (request: CloudRequest, text: keyof typeof texts) =>
     `<p>${inLanguage(texts[text], browserLanguage(request))}</p>`;
 
-  return createRoutes("console-server", {
+  return {
     "GET /api/user/subscriptions": (request) => {
       const { plans } = wallets.planOf(signedInUser(request).uid);
       return success({ plans: [...plans], platforms: { stripe: [...plans] } } satisfies SubscriptionStatus);
@@ -93,5 +93,5 @@ export function createConsoleService(
       wallets.buyCredits(uid, dollars);
       return page(request, "paid", hint(request, "goBack"));
     },
-  });
+  };
 }
