@@ -1,3 +1,5 @@
+import { isRecord } from "./is-record";
+
 // What counts as a change of a cell that holds more than one plain value.
 
 /** The same items in the same order. */
@@ -13,6 +15,19 @@ export function shallowEqual(a: unknown, b: unknown): boolean {
 /** Plain data with the same content: texts, numbers, lists and records, however deep. */
 export function deepEqual(a: unknown, b: unknown): boolean {
   return Object.is(a, b) || (Array.isArray(a) === Array.isArray(b) && haveEqualFields(a, b, deepEqual));
+}
+
+/** The same, for data that is going to be written: there a field without a value is no field. */
+export function equalData(a: unknown, b: unknown): boolean {
+  return (
+    Object.is(a, b) ||
+    (Array.isArray(a) === Array.isArray(b) && haveEqualFields(withoutAbsent(a), withoutAbsent(b), equalData))
+  );
+}
+
+function withoutAbsent(value: unknown): unknown {
+  if (!isRecord(value) || !Object.values(value).includes(undefined)) return value;
+  return Object.fromEntries(Object.entries(value).filter(([, field]) => field !== undefined));
 }
 
 function haveEqualFields(a: unknown, b: unknown, equal: (a: unknown, b: unknown) => boolean): boolean {

@@ -21,6 +21,7 @@ export const conditionOperators = [
   "ends with",
 ] as const;
 
+/** @public */
 export type ConditionOperator = (typeof conditionOperators)[number];
 
 export interface ConditionExpression {

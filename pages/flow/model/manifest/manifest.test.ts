@@ -1,0 +1,148 @@
+import { describe, expect, test } from "vitest";
+import { createManifest, type ManifestOf } from "./manifest";
+
+const block = `# made by hand
+title: "Sum"   # shown in the menu
+future: {kept: yes}
+
+inputs_def:
+  # the first
+  - handle: a
+    json_schema: {type: number}
+    since: 2   # no field of ours
+  - 5
+  - group: More
+  # the second
+  - handle: b   # b it is
+    value: 'x'
+nodes:
+  - title: no id yet
+  - node_id: "one"
+    title: One
+  - node_id: two   # first of that name
+  - node_id: two
+    task: self::sum
+    inputs_from:
+      - handle: a
+        value: 3
+        # from one
+        from_node:
+          - node_id: one
+            output_handle: out
+            lately: true
+      - handle: b
+# the end
+`;
+
+type Subflow = ManifestOf<"subflow">;
+
+/** Each edit with what it takes away from the text and puts in its place. */
+const edits: Record<string, readonly [edit: (manifest: Subflow) => void, ...changes: [string, string][]]> = {
+  "a text keeps its quotes and its comment": [({ $$ }) => $$.title.set("Total"), [`"Sum"   #`, `"Total" #`]],
+  "a text with lines becomes a block": [
+    ({ $$ }) => $$.description.set("a\nb"),
+    ["# the end", "description: |-\n  a\n  b\n# the end"],
+  ],
+  "a field set to nothing goes": [
+    ({ $$ }) => $$.title.set(undefined),
+    [`title: "Sum"   # shown in the menu\n`, ""],
+  ],
+  "a new entry leaves its neighbours alone": [
+    ({ $$ }) => $$.inputs_def.set([{ handle: "new", nullable: true }, ...$$.inputs_def.peek()!]),
+    ["  # the first\n", "  - handle: new\n    nullable: true\n  # the first\n"],
+  ],
+  "a renamed entry keeps what nobody here knows": [
+    ({ $$ }) =>
+      $$.inputs_def.set(
+        $$.inputs_def
+          .peek()!
+          .map((def) => ("handle" in def && def.handle === "a" ? { ...def, handle: "z" } : def)),
+      ),
+    ["- handle: a\n    json", "- handle: z\n    json"],
+  ],
+  "a removed entry takes only itself away": [
+    ({ $$ }) => $$.inputs_def.set($$.inputs_def.peek()!.filter((def) => !("group" in def))),
+    ["  - group: More\n", ""],
+  ],
+  "a changed value leaves its links alone": [
+    ({ nodes }) => {
+      const { inputs_from } = nodes.peek("two")!.$$;
+      inputs_from.set(
+        inputs_from.peek()!.map((link) => (link.handle === "a" ? { ...link, value: 4 } : link)),
+      );
+    },
+    ["value: 3", "value: 4"],
+  ],
+  "a new node comes last": [
+    (manifest) => manifest.upsertNodes([{ node_id: "three", task: "self::sum", title: undefined }]),
+    ["# the end", "  - node_id: three\n    task: self::sum\n# the end"],
+  ],
+  "a removed node leaves those without an id, and its namesake": [
+    (manifest) => manifest.removeNodes(["one"]),
+    [`  - node_id: "one"\n    title: One\n`, ""],
+  ],
+  "a renamed node keeps its place": [
+    (manifest) => manifest.renameNode("one", "first"),
+    [`"one"\n`, `"first"\n`],
+  ],
+};
+
+/** Inline lists and maps become blocks at the first save, whatever was edited. */
+const asBlocks = (text: string) =>
+  text
+    .replace("future: {kept: yes}", "future:\n  kept: yes")
+    .replace("json_schema: {type: number}", "json_schema:\n      type: number");
+
+test.each(Object.entries(edits))("%s", (_, [edit, ...changes]) => {
+  const manifest = createManifest("subflow", "/flow.yaml", block, true);
+  edit(manifest);
+  const expected = changes.reduce((text, [from, to]) => text.replace(from, to), block);
+  expect(manifest.takeText()).toBe(asBlocks(expected));
+});
+
+test.each(["", "# to come\n\n"])("the file %j takes its first field", (text) => {
+  const manifest = createManifest("flow", "/flow.yaml", text, true);
+  manifest.$$.title.set("New");
+  expect(manifest.takeText()).toBe(`${text}title: New\n`);
+});
+
+describe("a text from outside", () => {
+  const manifestOf = (text: string) => createManifest("flow", "/flow.yaml", text, true);
+
+  test("is taken, as often as it comes, and doesn't count as an edit", () => {
+    const manifest = manifestOf("title: one\nnodes:\n  - node_id: a\n    task: x::y\n");
+    const node = manifest.nodes.peek("a");
+    const title = node!.$.title;
+    manifest.expectText()("title: two\nnodes:\n  - node_id: a\n    title: A\n    task: x::y\n");
+    manifest.expectText()("title: three\nnodes:\n  - node_id: a\n    title: B\n");
+    expect([manifest.$.title.value, title.value, manifest.takeText()]).toEqual(["three", "B", undefined]);
+    expect(manifest.nodes.peek("a")).toBe(node);
+  });
+
+  test("gives way to an edit that isn't saved, or was made while it was read", () => {
+    const manifest = manifestOf("title: one");
+    const late = manifest.expectText();
+    manifest.$$.title.set("mine");
+    manifest.expectText()("title: theirs");
+    expect(manifest.takeText()).toBe("title: mine\n");
+    late("title: older");
+    expect(manifest.$.title.value).toBe("mine");
+    manifest.expectText()("title: newer");
+    expect(manifest.$.title.value).toBe("newer");
+  });
+
+  test.each(["title: 'open\nicon: x", "- a list"])(
+    "that doesn't parse, as %j, is shown and left alone",
+    (text) => {
+      const manifest = manifestOf("title: one\nicon: a");
+      manifest.expectText()(text);
+      manifest.$$.icon.set("b");
+      manifest.upsertNodes([{ node_id: "a" }]);
+      expect(manifest.error$.value).toBeInstanceOf(Error);
+      expect(manifest.takeText()).toBeUndefined();
+      manifest.expectText()("title: two\n");
+      manifest.$$.icon.set("b");
+      expect([manifest.error$.value, manifest.takeText()]).toEqual([undefined, "title: two\nicon: b\n"]);
+    },
+  );
+});

@@ -1,0 +1,174 @@
+import { type Document, isMap, type YAMLMap } from "yaml";
+import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
+import { batch, cell, type Readable } from "#/base/cell";
+import type { Disposable } from "#/base/lifetime";
+import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
+import type { LiveFile } from "../live-file";
+import type { ManifestType } from "../package-files";
+import { manifestTables } from "./manifest-tables";
+import { ManifestRecord } from "./manifest-record";
+import { type NodeManifest, readNode } from "./node-manifest";
+import { PlainSource, type RecordSource, YamlSource } from "./record-source";
+import { parseYaml, writeYaml } from "./yaml-text";
+
+/** What a node begins as; the other keys are those of its manifest. */
+interface NodeData {
+  readonly node_id: string;
+  readonly [key: string]: unknown;
+}
+
+/**
+ * A manifest file as an object. What is set in its fields and nodes goes into the tree of its text, where comments, the
+ * order of keys and everything unknown stay as they are.
+ */
+class TypedManifest<Type extends ManifestType>
+  extends ManifestRecord<(typeof manifestTables)[Type]>
+  implements LiveFile, Disposable
+{
+  readonly path: string;
+  readonly type: Type;
+  /** By id, in the order of the file. Of two with the same id the later one counts. */
+  readonly nodes: ReadableMap<string, NodeManifest>;
+  readonly error$: Readable<Error | undefined>;
+  readonly onDidEdit: CallableEvent<void> = createEvent();
+
+  readonly #nodes = new ReactiveMap<string, NodeManifest>();
+  readonly #error$ = cell<Error | undefined>(undefined);
+  readonly #editable: boolean;
+  #document: Document | undefined;
+  /** The text that is known outside: the last one read, or taken to be saved. */
+  #text: string | undefined;
+  /** Grows with each edit. */
+  #revision = 0;
+  #takenRevision = 0;
+
+  /** One that isn't `editable` belongs to an installed package. */
+  constructor(type: Type, path: string, text: string, editable: boolean) {
+    super(manifestTables[type], new PlainSource({}));
+    this.path = path;
+    this.type = type;
+    this.nodes = this.#nodes;
+    this.error$ = this.#error$;
+    this.#editable = editable;
+    this.#read(text);
+  }
+
+  takeText(): string | undefined {
+    if (!this.#document || this.#takenRevision === this.#revision) return undefined;
+    this.#takenRevision = this.#revision;
+    const text = writeYaml(this.#document);
+    if (text === this.#text) return undefined;
+    return (this.#text = text);
+  }
+
+  expectText(): (text: string) => void {
+    const revision = this.#revision;
+    return (text) => {
+      const edited = this.#revision !== revision || this.#takenRevision !== revision;
+      if (!edited && text !== this.#text) batch(() => this.#read(text));
+    };
+  }
+
+  /** Adds nodes at the end of the list. One whose id is in use replaces what stands under it, in the same place. */
+  upsertNodes(nodes: readonly NodeData[]): void {
+    const source = this.source;
+    if (!(source instanceof YamlSource)) return;
+    const fresh: NodeData[] = [];
+    for (const node of nodes) {
+      const known = this.#nodes.peek(node.node_id)?.source as YamlSource | undefined;
+      if (known) known.replace(node);
+      else fresh.push(node);
+    }
+    if (fresh.length > 0) source.append(this.#nodesKey, fresh);
+    this.#readNodes(nodes.map((node) => node.node_id));
+  }
+
+  removeNodes(ids: readonly string[]): void {
+    const source = this.source;
+    const leaving = ids.flatMap((id) => this.#nodes.peek(id) ?? []);
+    if (!(source instanceof YamlSource) || leaving.length === 0) return;
+    source.remove(
+      this.#nodesKey,
+      leaving.map((node) => node.source),
+    );
+    this.#readNodes([]);
+  }
+
+  /** Gives a node another id. It keeps its place; references to it are the caller's to change. */
+  renameNode(id: string, newId: string): void {
+    const node = this.#nodes.peek(id);
+    if (!node?.writable || this.#nodes.peek(newId)) return;
+    node.source.write("node_id", newId, { read: (value) => value as string });
+    this.#readNodes([newId]);
+  }
+
+  dispose(): void {
+    this.onDidEdit.dispose();
+    this.#nodes.dispose();
+  }
+
+  get #nodesKey(): string {
+    return this.type === "task" ? "slot_nodes" : "nodes";
+  }
+
+  #read(text: string): void {
+    this.#text = text;
+    const document = parseYaml(text);
+    const root = rootOf(document);
+    const error = document.errors[0] ?? (root ? undefined : new Error("The file holds no fields"));
+    this.#error$.set(error);
+    this.#document = this.#editable && !error ? document : undefined;
+    this.rebind(this.#document ? new YamlSource(document, root!, this.#onWrite) : plain(document));
+    this.#readNodes();
+  }
+
+  /** Brings the nodes in line with the file: all of them, or those that are new and those of these ids. */
+  #readNodes(changed?: readonly string[]): void {
+    const nodes = this.source.recordsAt(this.#nodesKey).flatMap((source) => {
+      const id = source.read("node_id");
+      const node = this.#nodes.peek(id as string);
+      const same = changed && !changed.includes(id as string) && node && isSameRecord(node.source, source);
+      return (same ? node : readNode(source, node)) ?? [];
+    });
+    this.#nodes.replace(nodes.map((node) => [node.nodeId, node]));
+  }
+
+  readonly #onWrite = (): void => {
+    this.#revision++;
+    sendEvent(this.onDidEdit, undefined);
+  };
+}
+
+/** Tell the kinds apart by `type`. @public */
+export type Manifest = { [Type in ManifestType]: TypedManifest<Type> }[ManifestType];
+export type ManifestOf<Type extends ManifestType> = TypedManifest<Type>;
+/** @public */
+export type FlowLikeManifest = ManifestOf<"flow"> | ManifestOf<"subflow"> | ManifestOf<"slotflow">;
+
+export function createManifest<Type extends ManifestType>(
+  type: Type,
+  path: string,
+  text: string,
+  editable: boolean,
+): ManifestOf<Type> {
+  return new TypedManifest(type, path, text, editable);
+}
+
+/** The fields of a file; an empty one gets them when the first is written. Nothing for a file that is a list or a text. */
+function rootOf(document: Document): YAMLMap | undefined {
+  document.contents ??= document.createNode({}) as never;
+  return isMap(document.contents) ? document.contents : undefined;
+}
+
+function isSameRecord(a: RecordSource, b: RecordSource): boolean {
+  return a instanceof YamlSource && b instanceof YamlSource && a.map === b.map;
+}
+
+/** What could be read of a text with errors, for people to look at. */
+function plain(document: Document): RecordSource {
+  try {
+    return new PlainSource(document.toJS());
+  } catch {
+    return new PlainSource({});
+  }
+}

@@ -1,0 +1,135 @@
+import {
+  type Document,
+  isMap,
+  isNode,
+  isScalar,
+  isSeq,
+  type Node,
+  type Pair,
+  Scalar,
+  type YAMLMap,
+  type YAMLSeq,
+} from "yaml";
+import { equalData } from "#/base/equality";
+import { isRecord } from "#/base/is-record";
+import { data, type Format } from "./format";
+import { setScalar } from "./yaml-text";
+
+/** The pair of a key, which may stand in the file as a number. */
+export function findPair(map: YAMLMap, key: string): Pair<unknown, Node | null> | undefined {
+  return map.items.find(({ key: own }) => String(isScalar(own) ? own.value : own) === key) as never;
+}
+
+/** The plain data under a key; nothing where the key is not. */
+export function readKey(document: Document, map: YAMLMap, key: string): unknown {
+  const pair = findPair(map, key);
+  return pair && (pair.value ? pair.value.toJS(document) : null);
+}
+
+/** Makes a key hold a value, or takes it away when there is none. What already reads like the value is left alone. */
+export function writeKey<T>(
+  document: Document,
+  map: YAMLMap,
+  key: string,
+  value: T | undefined,
+  format: Format<T>,
+): void {
+  const pair = findPair(map, key);
+  const current = format.read(readKey(document, map, key));
+  if (equalData(current, value)) return;
+  if (value === undefined) removePair(map, pair!);
+  else if (pair) pair.value = writeNode(document, pair.value, value, format);
+  else map.items.push(document.createPair(key, writeNode(document, null, value, format)));
+}
+
+function removePair(map: YAMLMap, pair: Pair<unknown>): void {
+  const [first, second] = map.items;
+  // What stands above the first key may speak of them all.
+  if (pair === first && isScalar(first.key) && first.key.commentBefore && isScalar(second?.key)) {
+    second.key.commentBefore = [first.key.commentBefore, second.key.commentBefore].filter(Boolean).join("\n");
+  }
+  map.items.splice(map.items.indexOf(pair as Pair), 1);
+}
+
+/** Gives the comment above a list's first entry to that entry, so that it moves with it. */
+export function settleFirstComment(list: YAMLSeq): void {
+  const [first] = list.items;
+  if (!list.commentBefore || !isNode(first)) return;
+  first.commentBefore = [list.commentBefore, first.commentBefore].filter(Boolean).join("\n");
+  list.commentBefore = null;
+}
+
+/** Writes a value into the node that holds its predecessor, and answers the node that holds it now. */
+export function writeNode(document: Document, node: unknown, value: unknown, format: Format<unknown>): Node {
+  if (Array.isArray(value)) {
+    if (isSeq<Node>(node)) return writeList(document, node, value, format.entry ?? data);
+  } else if (isRecord(value)) {
+    if (isMap(node)) return writeRecord(document, node, value, format);
+  } else if (isScalar(node)) {
+    setScalar(node, value);
+    if (format.prose) node.type = String(value).includes("\n") ? Scalar.BLOCK_LITERAL : Scalar.PLAIN;
+    return node;
+  }
+  // Reading brings the known fields into their order and drops those without a value.
+  return document.createNode(format.read(value) ?? value);
+}
+
+function writeRecord(
+  document: Document,
+  map: YAMLMap,
+  value: Readonly<Record<string, unknown>>,
+  { fields }: Format<unknown>,
+): YAMLMap {
+  const keys = Object.keys(fields ?? { ...(map.toJS(document) as object), ...value });
+  for (const key of keys) {
+    writeKey(document, map, key, Object.hasOwn(value, key) ? value[key] : undefined, fields?.[key] ?? data);
+  }
+  if (!fields) {
+    // The order of keys in free data may mean something, as that of a schema's properties.
+    const order = new Map(Object.keys(value).map((key, index) => [key, index]));
+    const placeOf = ({ key }: Pair) => order.get(String(isScalar(key) ? key.value : key)) ?? 0;
+    map.items.sort((a, b) => placeOf(a) - placeOf(b));
+  }
+  return map;
+}
+
+function writeList(
+  document: Document,
+  list: YAMLSeq<Node>,
+  values: readonly unknown[],
+  format: Format<unknown>,
+): YAMLSeq {
+  settleFirstComment(list);
+  const former = list.items.map((node) => ({ node, value: format.read(node.toJS(document)) }));
+  const free = new Set(former.filter(({ value }) => value !== undefined));
+  const take = (found: (typeof former)[number] | undefined) => {
+    if (found && free.delete(found)) return found;
+    return undefined;
+  };
+  const nameOf = (value: unknown) => (isRecord(value) ? format.nameOf?.(value) : undefined);
+  // First those that stay as they are, then those with the same name, and last those that took another's place.
+  const matched = values.map((value, index) =>
+    take([former[index]!, ...free].find((item) => free.has(item) && equalData(item.value, value))),
+  );
+  const names = new Set(values.map(nameOf));
+  values.forEach((value, index) => {
+    const name = nameOf(value);
+    if (name !== undefined) matched[index] ??= take([...free].find((item) => nameOf(item.value) === name));
+  });
+  values.forEach((_, index) => {
+    const item = former[index];
+    const name = nameOf(item?.value);
+    if (name === undefined || !names.has(name)) matched[index] ??= take(item);
+  });
+  const items = values.map((value, index) => {
+    const item = matched[index];
+    if (item && equalData(item.value, value)) return item.node;
+    return writeNode(document, item?.node, value, format);
+  });
+  // What doesn't read isn't among the values, and stays behind its neighbour.
+  former.forEach(({ node, value }, index) => {
+    if (value === undefined) items.splice(items.indexOf(former[index - 1]?.node as Node) + 1, 0, node);
+  });
+  list.items = items;
+  return list;
+}

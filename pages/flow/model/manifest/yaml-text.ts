@@ -1,0 +1,82 @@
+import { Document, parseDocument, type Scalar, type ScalarTag, type Tags, visit } from "yaml";
+
+/** The texts from which documents were parsed. */
+const sources = new WeakMap<Document, string>();
+
+/**
+ * Parses a file so that it can be written again: what nobody has edited comes out as it stood, except that lists and
+ * maps written inline become blocks.
+ */
+export function parseYaml(text: string): Document {
+  try {
+    const document = parseDocument(text, { customTags: keepScalarsAsWritten, uniqueKeys: false });
+    sources.set(document, text);
+    return document;
+  } catch (error) {
+    const broken = new Document();
+    broken.errors.push(error as (typeof broken.errors)[number]);
+    return broken;
+  }
+}
+
+export function writeYaml(document: Document): string {
+  const source = sources.get(document) ?? "";
+  if (document.contents === null) return source;
+  const indentSeq = !/^( *)[^\s#-][^\n]*:[ \t]*(?:#.*)?\n(?:[ \t]*(?:#.*)?\n)*\1- /m.test(source);
+  visit(document, { Collection: (_, node) => void (node.flow = node.items.length === 0) });
+  const indent = /:[ \t]*\n( +)[^\s#]/.exec(source)?.[1]?.length ?? 2;
+  // The library sets a blank line before the last comment, whether there was one or not.
+  const { comment } = document;
+  document.comment = null;
+  const body = document.toString({
+    nullStr: "",
+    lineWidth: 0,
+    indentSeq,
+    indent,
+  });
+  document.comment = comment;
+  const end = comment ? `${comment.replaceAll(/^(?=.)/gm, "#")}\n` : "";
+  return source.includes("\r\n") ? (body + end).replaceAll("\n", "\r\n") : body + end;
+}
+
+function keepScalarsAsWritten(tags: Tags): Tags {
+  return tags.map((tag) => {
+    if (typeof tag === "string" || tag.collection || !tag.default) return tag;
+    const stringify: ScalarTag["stringify"] = (item, ctx, onComment, onChompKeep) => {
+      const written = textAsWritten(item, ctx.doc, ctx.indent.length - ctx.indentStep.length);
+      if (written === undefined) return tag.stringify!(item, ctx, onComment, onChompKeep);
+      if (item.comment) onComment?.();
+      return written;
+    };
+    return tag.stringify ? { ...tag, stringify } : tag;
+  });
+}
+
+/** A scalar with the comment behind it, as it stood in the file; nothing once it has been edited. */
+function textAsWritten(item: Scalar, document: Document, parentIndent: number): string | undefined {
+  if (!item.range) return undefined;
+  const [start, end, endOfComment] = item.range;
+  const text = sources
+    .get(document)!
+    .slice(start, item.comment ? endOfComment : end)
+    .replaceAll("\r\n", "\n")
+    .trimEnd();
+  // Blocks that tell their own indentation or keep blank lines at their end are the library's to write.
+  if (text === "" || /^[|>][-+]*[\d+]/.test(text)) return undefined;
+  const [first, ...rest] = text.split("\n");
+  const indents = rest.filter((line) => line.trim() !== "").map((line) => line.search(/\S/));
+  const missing = Math.max(0, parentIndent + 1 - Math.min(...indents));
+  return [first, ...rest.map((line) => (line.trim() && missing ? " ".repeat(missing) + line : line))].join(
+    "\n",
+  );
+}
+
+/** Writes another value into a scalar; its comments stay, and its quotes as far as the value allows. */
+export function setScalar(scalar: Scalar, value: unknown): void {
+  scalar.value = value;
+  // Its place in the text tells whether it still is as written.
+  scalar.range = null;
+  delete scalar.source;
+  delete scalar.format;
+  delete scalar.minFractionDigits;
+}
