@@ -87,7 +87,7 @@ async function ours(): Promise<Conversation> {
   await nextFrame();
   return {
     view: (
-      <ThemeProvider theme={theme} i18n={i18n} motion>
+      <ThemeProvider theme={theme} i18n={i18n}>
         <div style={{ display: "flex", flexDirection: "column", height: "100vh" }}>
           <RouterProvider router={router} />
         </div>

@@ -1,15 +1,13 @@
 import clsx from "clsx";
-import type { ComponentProps } from "react";
 import styles from "./icon-button.module.css";
+import { PressButton, type PressButtonProps } from "./press-button";
 import { WithTooltip } from "./tooltip";
 
-interface IconButtonProps extends Omit<ComponentProps<"button">, "title"> {
+interface IconButtonProps extends Omit<PressButtonProps, "title"> {
   /** What the button does: its name for screen readers and its tooltip. */
   label: string;
   /** The class of an icon. */
   icon: string;
-  /** Shows that the button works, and takes no more clicks. */
-  busy?: boolean;
   tooltip?: boolean;
   tooltipSide?: "top" | "bottom" | "left" | "right";
   tooltipAlign?: "start" | "center" | "end";
@@ -19,7 +17,6 @@ interface IconButtonProps extends Omit<ComponentProps<"button">, "title"> {
 export function IconButton({
   label,
   icon,
-  busy = false,
   tooltip = true,
   tooltipSide = "bottom",
   tooltipAlign = "center",
@@ -28,18 +25,15 @@ export function IconButton({
   ...button
 }: IconButtonProps) {
   const element = (
-    <button
-      type="button"
+    <PressButton
       aria-label={label}
-      aria-busy={busy}
       title={tooltip ? undefined : label}
       className={clsx(styles.button, className)}
       {...button}
-      disabled={busy || button.disabled}
     >
-      <i className={busy ? "i-hugeicons:loading-03 is-spinning" : icon} aria-hidden />
+      <i className={button.busy ? "i-hugeicons:loading-03 is-spinning" : icon} aria-hidden />
       {children && <span className={styles.text}>{children}</span>}
-    </button>
+    </PressButton>
   );
   if (!tooltip) return element;
   return (

@@ -1,15 +1,9 @@
 import type { ReactNode } from "react";
 import styles from "./note.module.css";
-
-const icons = {
-  info: "i-hugeicons:information-circle",
-  success: "i-hugeicons:checkmark-circle-02",
-  warning: "i-hugeicons:alert-02",
-  danger: "i-hugeicons:alert-circle",
-};
+import { noticeIcons } from "./notice-icons";
 
 interface NoteProps {
-  readonly tone?: keyof typeof icons;
+  readonly tone?: keyof typeof noticeIcons;
   readonly title?: string;
   readonly children?: ReactNode;
   /** What one can do about it. */
@@ -20,7 +14,7 @@ interface NoteProps {
 export function Note({ tone = "info", title, children, action }: NoteProps) {
   return (
     <div className={styles.note} data-tone={tone} role={tone === "danger" ? "alert" : "status"}>
-      <i className={icons[tone]} aria-hidden />
+      <i className={noticeIcons[tone]} aria-hidden />
       <div className={styles.text}>
         {title && <div className={styles.title}>{title}</div>}
         {children}

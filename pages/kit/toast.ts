@@ -1,5 +1,5 @@
-import { message } from "antd";
 import type { ReactNode } from "react";
+import { cell } from "#/base/cell";
 
 interface ToastOptions {
   /** A later toast with the same key takes its place. */
@@ -7,10 +7,26 @@ interface ToastOptions {
   readonly seconds?: number;
 }
 
+export interface Toast extends Required<ToastOptions> {
+  readonly tone: "success" | "info" | "warning" | "danger";
+  readonly content: ReactNode;
+}
+
+export const toasts$ = cell<readonly Toast[]>([]);
+
+let count = 0;
+
 const show =
-  (type: "success" | "error" | "info") =>
-  (content: ReactNode, { key, seconds }: ToastOptions = {}) =>
-    void message.open({ type, content, key, duration: seconds });
+  (tone: Toast["tone"], usualSeconds: number) =>
+  (content: ReactNode, { key = `${++count}`, seconds = usualSeconds }: ToastOptions = {}): void => {
+    const others = toasts$.peek().filter((shown) => shown.key !== key);
+    toasts$.set([...others, { key, seconds, tone, content }]);
+  };
 
 /** A line that appears at the top of the window and leaves by itself. */
-export const toast = { success: show("success"), error: show("error"), info: show("info") };
+export const toast = {
+  success: show("success", 3),
+  info: show("info", 3),
+  warning: show("warning", 5),
+  error: show("danger", 5),
+};

@@ -14,7 +14,7 @@ export function Application(layout: ChatLayoutOptions) {
   const [router] = useState(() => createBrowserRouter(createRoutes(layout)));
   useEffect(() => () => router.dispose(), [router]);
   return (
-    <ThemeProvider theme={appTheme} i18n={i18n} motion>
+    <ThemeProvider theme={appTheme} i18n={i18n}>
       <OverlayScrollbarOptionsProvider>
         <RouterProvider router={router} />
       </OverlayScrollbarOptionsProvider>

@@ -1,10 +1,10 @@
-import { Button } from "antd";
 import { useEffect } from "react";
 import { useRevalidator, useRouteError } from "react-router";
 import { toText } from "#/base/read-options";
 import { failureText } from "#/pages/client/failure-text";
 import { routes } from "#/pages/client/routes";
 import { ProfileUnavailableError } from "#/pages/client/user-profile";
+import { Button } from "#/pages/kit/button";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import routeError from "#/texts/source/tables/route-error";
 import { tableTranslate } from "#/texts/table-translate";
@@ -49,7 +49,7 @@ function WaitForConnection() {
   return (
     <CannotConnectPage
       action={
-        <Button loading={state === "loading"} onClick={() => void revalidate()}>
+        <Button busy={state === "loading"} onClick={() => void revalidate()}>
           {t("packageStore.retry")}
         </Button>
       }

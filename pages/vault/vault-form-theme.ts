@@ -1,22 +1,14 @@
-import type { ThemeConfig } from "antd";
+import type { CSSProperties } from "react";
 
-/** The control kit's look in the vault's forms, which lay out their own dense rows. @public */
-export function vaultFormTheme(dark: boolean): ThemeConfig {
-  return {
-    components: {
-      Button: { borderRadius: 2, borderRadiusLG: 2 },
-      Input: {
-        controlHeight: 28,
-        controlHeightLG: 28,
-        borderRadius: 2,
-        borderRadiusLG: 2,
-        colorBorder: "transparent",
-        paddingInline: 4,
-        inputFontSize: 13,
-        colorText: "var(--text-1)",
-        colorBgContainer: dark ? "var(--fill-2)" : "var(--fill-4)",
-      },
-      Form: { controlHeight: 0, itemMarginBottom: 0 },
-    },
+/** The look of controls in the vault's forms, which lay out their own dense rows: a style for what is around them. @public */
+export function vaultFormTheme(dark: boolean): CSSProperties {
+  const variables = {
+    "--control-height": "28px",
+    "--control-radius": "2px",
+    "--control-line": "transparent",
+    "--control-space": "4px",
+    "--control-text": dark ? "#f0f6fc" : "#252a2e",
+    "--control-fill": dark ? "#212830" : "#e6eaef",
   };
+  return variables as CSSProperties;
 }

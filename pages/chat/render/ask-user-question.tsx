@@ -1,6 +1,6 @@
-import { Button } from "antd";
 import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/contracts/chat-data/part";
+import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./ask-user-question.module.css";
@@ -108,10 +108,10 @@ export function AskUserQuestion({ questions: asked, onAnswer, onCancel }: AskUse
       <footer className={styles.foot}>
         {remaining > 0 && t("askUserQuestion.remaining", { count: remaining })}
         <Button
-          type="primary"
-          icon={<i className="i-hugeicons:tick-02" />}
+          variant="primary"
+          icon="i-hugeicons:tick-02"
           disabled={remaining > 0 || busy !== undefined}
-          loading={busy === "answering"}
+          busy={busy === "answering"}
           onClick={() => void answer()}
         >
           {t(total === 1 ? "askUserQuestion.submitAnswer" : "askUserQuestion.submitAnswers")}

@@ -1,4 +1,3 @@
-import { Button } from "antd";
 import { useEffect, useState } from "react";
 import {
   fetchAllAvailableBalance,
@@ -6,6 +5,7 @@ import {
   summarizeBalance,
 } from "#/pages/account/credit-balance";
 import { formatCredits } from "#/pages/account/format-credits";
+import { Button } from "#/pages/kit/button";
 import { Note } from "#/pages/kit/note";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -43,14 +43,14 @@ export function ErrorCard({ bubble: { errorText } }: { readonly bubble: ErrorBub
       <div className={styles.more}>
         {/* As long as credits can't be bought here, the page of the account's usage leads there. */}
         {needsCredits && (
-          <Button size="small" onClick={viewUsage}>
+          <Button small onClick={viewUsage}>
             {t("chatError.paymentRequired.primaryAction")}
           </Button>
         )}
         {secondaryActionKey && (
           <Button
-            size="small"
-            icon={<i className={needsCredits ? "i-hugeicons:link-square-02" : "i-hugeicons:copy-01"} />}
+            small
+            icon={needsCredits ? "i-hugeicons:link-square-02" : "i-hugeicons:copy-01"}
             onClick={() => (needsCredits ? viewUsage() : void copy(error.diagnostics))}
           >
             {t(secondaryActionKey)}

@@ -1,4 +1,4 @@
-import { Button, Modal } from "antd";
+import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./full-text-dialog.module.css";
 
@@ -10,18 +10,8 @@ interface FullTextDialogProps {
 export default function FullTextDialog({ text, onClose }: FullTextDialogProps) {
   const t = useTranslate();
   return (
-    <Modal
-      open
-      title={t("chat.message.fullInputTitle")}
-      width="min(960px, calc(100vw - 48px))"
-      footer={
-        <Button type="primary" onClick={onClose}>
-          {t("close")}
-        </Button>
-      }
-      onCancel={onClose}
-    >
+    <Dialog title={t("chat.message.fullInputTitle")} width={960} onClose={onClose}>
       <pre className={styles.text}>{text}</pre>
-    </Modal>
+    </Dialog>
   );
 }

@@ -1,4 +1,4 @@
-import { Button } from "antd";
+import { Button } from "#/pages/kit/button";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -49,7 +49,7 @@ function Failure({ errorText, userMessageId }: FailureProps) {
     <Note
       tone="warning"
       action={
-        <Button size="small" disabled={isRunning} onClick={() => retryImages(userMessageId)}>
+        <Button small disabled={isRunning} onClick={() => retryImages(userMessageId)}>
           {t("chat.connectorAsyncAction.retryImageGeneration")}
         </Button>
       }

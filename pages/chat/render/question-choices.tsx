@@ -1,5 +1,5 @@
-import { Input } from "antd";
 import { type KeyboardEvent, useId, useRef } from "react";
+import { TextInput } from "#/pages/kit/text-input";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { type Choice, choose, otherChoice, type Question } from "./question-answers";
 import styles from "./question-choices.module.css";
@@ -59,12 +59,12 @@ export function QuestionChoices({ index, question, hasHeader, choice, onChange }
           </label>
         ))}
         {isOther && (
-          <Input
+          <TextInput
             autoFocus
             maxLength={200}
             placeholder={t("askUserQuestion.typeYourAnswer")}
             value={choice.otherText}
-            onChange={({ target }) => onChange({ ...choice, otherText: target.value })}
+            onChange={(otherText) => onChange({ ...choice, otherText })}
           />
         )}
       </div>

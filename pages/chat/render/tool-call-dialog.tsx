@@ -1,4 +1,4 @@
-import { Modal } from "antd";
+import { Dialog } from "#/pages/kit/dialog";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -21,24 +21,22 @@ export default function ToolCallDialog({ bubble, title, onClose }: ToolCallDialo
   const { metadata, ...copied } = toolCallData(bubble);
   const data = { ...copied, ...(metadata !== undefined && { metadata }) };
   return (
-    <Modal
-      open
+    <Dialog
       width={800}
-      footer={null}
-      title={
-        <div className={styles.title}>
-          {title}
-          <span>{t("chat.mcp.request-details")}</span>
+      title={title}
+      extra={
+        <>
+          <span className={styles.what}>{t("chat.mcp.request-details")}</span>
           <IconButton
             label={t("chat.mcp.copy-json-content")}
             icon="i-hugeicons:copy-01"
             onClick={() => void copy(JSON.stringify(copied, null, 2), t("chat.mcp.copy-success"))}
           />
-        </div>
+        </>
       }
-      onCancel={onClose}
+      onClose={onClose}
     >
       <JsonTree data={data} />
-    </Modal>
+    </Dialog>
   );
 }

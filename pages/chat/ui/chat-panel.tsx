@@ -1,6 +1,6 @@
-import { Button } from "antd";
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useMemo, useRef } from "react";
 import { derive, type Readable } from "#/base/cell";
+import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";

@@ -1,9 +1,9 @@
-import { Button } from "antd";
 import clsx from "clsx";
 import { type DragEvent, useEffect, useRef, useState } from "react";
 import Cropper, { type Area } from "react-easy-crop";
 import type iconPicker from "#/texts/source/tables/icon-picker";
 import type { Translate } from "#/texts/translate";
+import { Button } from "../button";
 import styles from "./icon-crop.module.css";
 
 interface IconCropProps {
@@ -44,7 +44,7 @@ export function IconCrop({ t, defaultImage, onUpload }: IconCropProps) {
       </div>
       <footer className={styles.footer}>
         {url && <Button onClick={() => setPicked(null)}>{t("cancel")}</Button>}
-        <Button type="primary" disabled={!url} onClick={() => url && void submit(url)}>
+        <Button variant="primary" disabled={!url} onClick={() => url && void submit(url)}>
           {t("submit")}
         </Button>
       </footer>

@@ -1,7 +1,7 @@
-import { ContextMenu } from "@base-ui/react/context-menu";
 import clsx from "clsx";
 import { type CSSProperties, lazy, Suspense, useState } from "react";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
 import { MenuContent, MenuItem } from "#/pages/kit/menu";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { type Picture, toImageReference } from "./picture";
@@ -104,8 +104,8 @@ function Tile({ picture, hidden, actions, quoting, onOpen }: TileProps) {
   // What was sent is there to write about, what was made is there to be kept.
   const isSent = picture.attachment !== undefined;
   return (
-    <ContextMenu.Root>
-      <ContextMenu.Trigger className={styles.tile} data-slot-kind="image" style={place as CSSProperties}>
+    <ContextMenu>
+      <ContextMenuTrigger className={styles.tile} data-slot-kind="image" style={place as CSSProperties}>
         <PictureFrame
           picture={picture}
           testId={isSent ? "inline-reference-image" : "connector-result-image"}
@@ -125,7 +125,7 @@ function Tile({ picture, hidden, actions, quoting, onOpen }: TileProps) {
             className={styles.buttons}
           />
         )}
-      </ContextMenu.Trigger>
+      </ContextMenuTrigger>
       <MenuContent>
         {isSent && quote}
         {item(t("chat.connectorAsyncAction.copyImage"), "i-hugeicons:copy-01", () =>
@@ -139,6 +139,6 @@ function Tile({ picture, hidden, actions, quoting, onOpen }: TileProps) {
         )}
         {!isSent && quote}
       </MenuContent>
-    </ContextMenu.Root>
+    </ContextMenu>
   );
 }

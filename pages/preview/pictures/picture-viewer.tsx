@@ -1,6 +1,13 @@
-import { Image } from "antd";
+import { type KeyboardEvent, useState } from "react";
+import { IconButton } from "#/pages/kit/icon-button";
+import { Modal } from "#/pages/kit/modal";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import texts from "#/texts/source/tables/picture-viewer";
+import { tableTranslate } from "#/texts/table-translate";
 import type { Picture } from "./picture";
 import { PictureButtons } from "./picture-buttons";
+import { PictureStage } from "./picture-stage";
+import { wholePicture, zoomPicture } from "./picture-view";
 import styles from "./picture-viewer.module.css";
 import type { PictureActions } from "./use-picture-actions";
 
@@ -12,25 +19,89 @@ interface PictureViewerProps {
   readonly onClose: () => void;
 }
 
+const zoomStep = 1.5;
+
 /** Pictures as large as the window, to zoom, turn and leaf through. */
 export default function PictureViewer({ pictures, index, actions, onIndex, onClose }: PictureViewerProps) {
-  return (
-    <Image.PreviewGroup
-      items={pictures.map(({ url, alt }) => ({ src: url, alt }))}
-      styles={{ popup: { mask: { background: "var(--picture-stage)" } } }}
-      preview={{
-        open: true,
-        current: index,
-        onChange: onIndex,
-        countRender: (current, total) => total > 1 && `${current} / ${total}`,
-        onOpenChange: (isOpen) => isOpen || onClose(),
-        actionsRender: (own) => (
-          <div className={styles.actions}>
-            {own}
-            <PictureButtons picture={pictures[index]!} actions={actions} />
-          </div>
-        ),
-      }}
+  const t = useTranslate();
+  const words = tableTranslate(texts, useLanguage());
+  const [view, setView] = useState(wholePicture);
+  const picture = pictures[index]!;
+
+  function leaf(step: number): void {
+    if (!pictures[index + step]) return;
+    setView(wholePicture);
+    onIndex(index + step);
+  }
+  const zoom = (factor: number) => setView(zoomPicture(view, factor));
+  const turn = (quarters: number) => setView({ ...view, turns: view.turns + quarters });
+
+  function handleKey({ key }: KeyboardEvent): void {
+    if (key === "ArrowLeft") leaf(-1);
+    else if (key === "ArrowRight") leaf(1);
+    else if (key === "+" || key === "=") zoom(zoomStep);
+    else if (key === "-") zoom(1 / zoomStep);
+  }
+
+  const step = (label: "previous" | "next", by: number) => (
+    <IconButton
+      className={styles[label]}
+      label={words(label)}
+      icon={by < 0 ? "i-hugeicons:arrow-left-01" : "i-hugeicons:arrow-right-01"}
+      tooltip={false}
+      disabled={!pictures[index + by]}
+      onClick={() => leaf(by)}
     />
+  );
+  return (
+    <Modal className={styles.viewer} aria-label={words("viewer")} onClose={onClose} onKeyDown={handleKey}>
+      <PictureStage key={picture.url} picture={picture} view={view} onView={setView} onLeave={onClose} />
+      <IconButton
+        className={styles.close}
+        label={t("close")}
+        icon="i-hugeicons:cancel-01"
+        tooltip={false}
+        onClick={onClose}
+      />
+      {pictures.length > 1 && (
+        <>
+          {step("previous", -1)}
+          {step("next", 1)}
+        </>
+      )}
+      <div className={styles.actions}>
+        {pictures.length > 1 && (
+          <span className={styles.count}>
+            {index + 1} / {pictures.length}
+          </span>
+        )}
+        <IconButton
+          label={words("zoomOut")}
+          icon="i-hugeicons:zoom-out-area"
+          tooltipSide="top"
+          disabled={view.scale === 1}
+          onClick={() => zoom(1 / zoomStep)}
+        />
+        <IconButton
+          label={words("zoomIn")}
+          icon="i-hugeicons:zoom-in-area"
+          tooltipSide="top"
+          onClick={() => zoom(zoomStep)}
+        />
+        <IconButton
+          label={words("turnLeft")}
+          icon="i-hugeicons:rotate-left-01"
+          tooltipSide="top"
+          onClick={() => turn(-1)}
+        />
+        <IconButton
+          label={words("turnRight")}
+          icon="i-hugeicons:rotate-right-01"
+          tooltipSide="top"
+          onClick={() => turn(1)}
+        />
+        <PictureButtons picture={picture} actions={actions} />
+      </div>
+    </Modal>
   );
 }

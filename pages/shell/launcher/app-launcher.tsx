@@ -1,6 +1,6 @@
-import { Button } from "antd";
 import { useEffect, useState } from "react";
 import { useSearchParams } from "react-router";
+import { Button } from "#/pages/kit/button";
 import logo from "#/pages/kit/logo.svg";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -43,25 +43,24 @@ export function AppLauncher() {
       action={
         <div className={styles.actions}>
           <Button
-            type="primary"
-            size="large"
+            variant="primary"
             block
-            icon={<i className="i-hugeicons:link-square-02" />}
-            loading={isLoading || isOpening}
+            icon="i-hugeicons:link-square-02"
+            busy={isLoading || isOpening}
             disabled={state.kind === "failed"}
             onClick={() => launcher.open()}
           >
             {t(isOpening ? "appLauncher.opening" : "appLauncher.openApp", { appName })}
           </Button>
           <Button
-            type="text"
-            icon={<i className="i-hugeicons:refresh" />}
-            loading={isLoading}
+            variant="quiet"
+            icon="i-hugeicons:refresh"
+            busy={isLoading}
             onClick={() => void launcher.load()}
           >
             {t("refresh")}
           </Button>
-          <Button type="text" icon={<i className="i-hugeicons:user-switch" />} onClick={switchAccount}>
+          <Button variant="quiet" icon="i-hugeicons:user-switch" onClick={switchAccount}>
             {t("appLauncher.switchAccount")}
           </Button>
         </div>

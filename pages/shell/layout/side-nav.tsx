@@ -1,9 +1,9 @@
-import { Button } from "antd";
 import { generatePath, matchPath, useLocation, useNavigate } from "react-router";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import { SideNavChatPanel } from "#/pages/chat/ui/side-list/side-nav-chat-panel";
 import { windowButtons } from "#/pages/client/desktop";
 import { isChatRoutePath, routes, routeSection } from "#/pages/client/routes";
+import { Button } from "#/pages/kit/button";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -75,12 +75,7 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate }: AppSideN
         {isLoggedIn ? (
           <AccountMenu onSignout={onSignout} showUpdateDot={hasUpdate} />
         ) : (
-          <Button
-            block
-            loading={login.isLoading}
-            icon={<i className="i-hugeicons:user" />}
-            onClick={() => login.start()}
-          >
+          <Button block busy={login.isLoading} icon="i-hugeicons:user" onClick={() => login.start()}>
             {login.isLoading ? t("chatWeb.loginLoading") : t("chatWeb.loginOnly")}
           </Button>
         )}

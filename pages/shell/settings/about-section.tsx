@@ -1,9 +1,10 @@
-import { Button, Progress } from "antd";
 import clsx from "clsx";
 import type { OfferedUpdate } from "#/contracts/host/updates";
 import type { HostServices } from "#/pages/client/host-services";
+import { Button } from "#/pages/kit/button";
 import logo from "#/pages/kit/logo.svg";
 import { Note } from "#/pages/kit/note";
+import { ProgressBar } from "#/pages/kit/progress-bar";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./about-section.module.css";
 import {
@@ -40,9 +41,9 @@ export function AboutSection({ updateService }: AboutSectionProps) {
           </div>
         </div>
         <Button
-          type={isOffer ? "primary" : "default"}
-          loading={isBusy}
-          aria-busy={isBusy}
+          variant={isOffer ? "primary" : "default"}
+          icon="i-hugeicons:refresh"
+          busy={isBusy}
           onClick={() => void goOn()}
         >
           {t(texts.button)}
@@ -63,12 +64,11 @@ export function AboutSection({ updateService }: AboutSectionProps) {
 
 function Download({ percent }: { readonly percent: number }) {
   const t = useTranslate();
+  const label = t("settings.aboutDownloadProgress", { percent: Math.round(percent) });
   return (
     <>
-      <Progress percent={percent} showInfo={false} size="small" />
-      <div className={styles.percent}>
-        {t("settings.aboutDownloadProgress", { percent: Math.round(percent) })}
-      </div>
+      <ProgressBar label={label} percent={percent} />
+      <div className={styles.percent}>{label}</div>
     </>
   );
 }

@@ -1,5 +1,5 @@
-import { Button } from "antd";
 import { accountFields, formatAccountInfo } from "#/pages/account/account-info";
+import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -22,7 +22,7 @@ export function AccountPanel() {
           <div className={styles.username}>{shown(user.username)}</div>
         </div>
         <Button
-          icon={<i className="i-hugeicons:copy-01" />}
+          icon="i-hugeicons:copy-01"
           onClick={() => void copy(formatAccountInfo(user, t), t("settings.accountInfoCopied"))}
         >
           {t("settings.copyAccountInfo")}

@@ -1,8 +1,8 @@
-import { Button } from "antd";
 import { type ReactNode, useId } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { experimentalEnabled$, prefersColorScheme$ } from "#/pages/client/preferences";
 import { resolveBackToChatPath } from "#/pages/client/routes";
+import { Button } from "#/pages/kit/button";
 import { Choice } from "#/pages/kit/choice";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { Switch } from "#/pages/kit/switch";
@@ -60,11 +60,7 @@ function BackToChat() {
   const path = resolveBackToChatPath({ stateBackToChatPath: state?.backToChatPath });
   return (
     <header className={styles.head}>
-      <Button
-        type="text"
-        icon={<i className="i-hugeicons:arrow-left-02" />}
-        onClick={() => void navigate(path)}
-      >
+      <Button variant="quiet" icon="i-hugeicons:arrow-left-02" onClick={() => void navigate(path)}>
         {t("settings.backToChat")}
       </Button>
       <p>{t("settings.subtitle")}</p>

@@ -1,4 +1,4 @@
-import { Button } from "antd";
+import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { Upload } from "./upload";
 import styles from "./upload-failure.module.css";
@@ -35,14 +35,14 @@ export function UploadFailure({ uploads, onAddCredits, onRetry, onRemove }: Uplo
       </div>
       <div className={styles.actions}>
         {isPaymentRequired && onAddCredits && (
-          <Button type="primary" size="small" onClick={onAddCredits}>
+          <Button variant="primary" small onClick={onAddCredits}>
             {t("chatError.paymentRequired.primaryAction")}
           </Button>
         )}
-        <Button size="small" onClick={onRetry}>
+        <Button small onClick={onRetry}>
           {t("chat.sender.retry-upload")}
         </Button>
-        <Button size="small" onClick={onRemove}>
+        <Button small onClick={onRemove}>
           {t("chat.sender.remove-failed")}
         </Button>
       </div>

@@ -1,6 +1,6 @@
-import { Button } from "antd";
 import type { ClipboardEvent } from "react";
 import { deployment } from "#/pages/client/deployment";
+import { Button } from "#/pages/kit/button";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -30,16 +30,12 @@ export function ImageGuideCodePanel(props: ImageGuideCodePanelProps) {
           <h2>{t("chatWeb.imageGuide.promptTitle")}</h2>
           <p>{t("chatWeb.imageGuide.promptDescription")}</p>
         </div>
-        <Button
-          icon={<i className={isLoading ? "i-hugeicons:refresh is-spinning" : "i-hugeicons:refresh"} />}
-          disabled={!onRegenerate || isLoading}
-          onClick={onRegenerate}
-        >
+        <Button icon="i-hugeicons:refresh" busy={isLoading} disabled={!onRegenerate} onClick={onRegenerate}>
           {t("chatWeb.imageGuide.regenerate")}
         </Button>
         <Button
-          type="primary"
-          icon={<i className="i-hugeicons:copy-01" />}
+          variant="primary"
+          icon="i-hugeicons:copy-01"
           disabled={!instructions}
           onClick={() => instructions && void copy(instructions.copied)}
         >

@@ -1,6 +1,6 @@
-import { Button } from "antd";
 import { type DragEvent, type KeyboardEvent, type ReactNode, type RefObject, useEffect, useRef } from "react";
 import type { Writable } from "#/base/cell";
+import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { dedupeAttachments } from "../../data/attachment-ref";
 import type { SenderPrefill } from "../../data/conversations/conversation";
@@ -130,7 +130,7 @@ function Sender(props: ChatSenderProps) {
       {props.prompts && props.prompts.length > 0 && (
         <div className={styles.prompts}>
           {props.prompts.map(({ key, description, onClick }) => (
-            <Button key={key} size="small" shape="round" disabled={disabled} onClick={onClick}>
+            <Button key={key} small disabled={disabled} onClick={onClick}>
               {description}
             </Button>
           ))}

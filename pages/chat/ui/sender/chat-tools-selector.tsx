@@ -1,8 +1,8 @@
-import { Button } from "antd";
 import { useEffect, useState } from "react";
 import type { Writable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import type { PackageRow } from "#/contracts/search";
+import { Button } from "#/pages/kit/button";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { CloudPackageInfoStore } from "../../data/agents/package-info-store";
@@ -27,7 +27,7 @@ export function ChatToolsSelector({ tools$, packages, onAdd, readOnly = false }:
   return (
     <div className={styles.tools}>
       {onAdd && (
-        <Button size="small" type="dashed" onClick={onAdd}>
+        <Button small onClick={onAdd}>
           {t("chatAgent.addTool")}
         </Button>
       )}

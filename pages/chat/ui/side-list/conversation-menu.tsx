@@ -1,4 +1,4 @@
-import { Modal } from "antd";
+import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
 import { createMenuHandle, Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useCopy } from "#/pages/kit/use-copy";
@@ -46,17 +46,17 @@ function Items({ id }: { readonly id: string }) {
   const t = useTranslate();
   const copy = useCopy();
   const { conversationStore } = chatStoreOf(useWebStore());
-  const isFavorite = useValue(conversationStore.conversation$(id))?.isFavorite ?? false;
+  const { title = "", isFavorite = false } = useValue(conversationStore.conversation$(id)) ?? {};
 
-  function confirmDeletion(): void {
-    Modal.confirm({
+  async function deleteWhenConfirmed(): Promise<void> {
+    const isConfirmed = await confirmAction({
       title: t("chat.delete-confirm-title"),
-      content: t("chat.delete-confirm-content"),
-      okText: t("chat.delete"),
-      okButtonProps: { danger: true },
-      cancelText: t("cancel"),
-      onOk: () => void conversationStore.deleteConversation(id),
+      object: title,
+      consequence: t("chat.delete-confirm-content"),
+      action: t("chat.delete"),
+      danger: true,
     });
+    if (isConfirmed) await conversationStore.deleteConversation(id);
   }
 
   return (
@@ -69,7 +69,7 @@ function Items({ id }: { readonly id: string }) {
         <i className="i-hugeicons:copy-01" />
         {t("chat.sider.copy-id")}
       </MenuItem>
-      <MenuItem danger onClick={confirmDeletion}>
+      <MenuItem danger onClick={() => void deleteWhenConfirmed()}>
         <i className="i-hugeicons:delete-02" />
         {t("chat.delete")}
       </MenuItem>

@@ -1,7 +1,7 @@
-import { Button } from "antd";
 import { QRCodeSVG } from "qrcode.react";
 import { useState } from "react";
 import { deployment } from "#/pages/client/deployment";
+import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
 import { useCopy } from "#/pages/kit/use-copy";
@@ -38,14 +38,14 @@ export function DownloadMobileAppButton() {
           <QRCodeSVG value={mobileAppURL} size={192} marginSize={4} bgColor="#ffffff" fgColor="#111111" />
           <figcaption>{t("chatWeb.downloadMobileApp.qrCaption")}</figcaption>
         </figure>
-        <Button type="primary" block onClick={() => openStore(mobileAppURL)}>
+        <Button variant="primary" block onClick={() => openStore(mobileAppURL)}>
           {t("chatWeb.downloadMobileApp.openAppStore")}
         </Button>
         <div className={styles.more}>
-          <Button type="text" onClick={() => openStore(`${mobileAppURL}?platform=ipad`)}>
+          <Button variant="quiet" onClick={() => openStore(`${mobileAppURL}?platform=ipad`)}>
             {t("chatWeb.downloadMobileApp.openIpadStore")}
           </Button>
-          <Button type="text" onClick={() => void copy(mobileAppURL)}>
+          <Button variant="quiet" onClick={() => void copy(mobileAppURL)}>
             {t("chatWeb.downloadMobileApp.copyLink")}
           </Button>
         </div>

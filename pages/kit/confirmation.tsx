@@ -1,0 +1,63 @@
+import { type ReactNode, useRef } from "react";
+import { cell } from "#/base/cell";
+import { Button } from "./button";
+import styles from "./confirmation.module.css";
+import { Modal, ModalDescription, ModalTitle } from "./modal";
+import { useTranslate } from "./use-translate";
+import { useValue } from "./use-value";
+
+interface Question {
+  /** What is about to happen, such as "Delete Conversation". */
+  readonly title: string;
+  /** To what, as the user calls it. */
+  readonly object: string;
+  readonly consequence?: ReactNode;
+  /** The words on the button that does it. */
+  readonly action: string;
+  /** It can't be undone. */
+  readonly danger?: boolean;
+}
+
+interface AskedQuestion extends Question {
+  readonly answer: (isConfirmed: boolean) => void;
+}
+
+const questions$ = cell<readonly AskedQuestion[]>([]);
+
+/** Asks whether something shall really happen, and answers what the user has decided. */
+export async function confirmAction(question: Question): Promise<boolean> {
+  const { promise, resolve } = Promise.withResolvers<boolean>();
+  const asked = { ...question, answer: resolve };
+  questions$.set([...questions$.peek(), asked]);
+  const isConfirmed = await promise;
+  questions$.set(questions$.peek().filter((each) => each !== asked));
+  return isConfirmed;
+}
+
+/** Shows what `confirmAction` asks, one question at a time. */
+export function Confirmations() {
+  const question = useValue(questions$)[0];
+  return question && <Confirmation {...question} />;
+}
+
+function Confirmation({ title, object, consequence, action, danger = false, answer }: AskedQuestion) {
+  const t = useTranslate();
+  const harmless = useRef<HTMLButtonElement>(null);
+  return (
+    <Modal isQuestion className={styles.question} initialFocus={harmless} onClose={() => answer(false)}>
+      <ModalTitle className={styles.title}>{title}</ModalTitle>
+      <ModalDescription render={<div />} className={styles.text}>
+        <strong>{object}</strong>
+        {consequence && <p>{consequence}</p>}
+      </ModalDescription>
+      <footer className={styles.actions}>
+        <Button ref={harmless} onClick={() => answer(false)}>
+          {t("cancel")}
+        </Button>
+        <Button variant="primary" danger={danger} onClick={() => answer(true)}>
+          {action}
+        </Button>
+      </footer>
+    </Modal>
+  );
+}

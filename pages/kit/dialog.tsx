@@ -1,0 +1,52 @@
+import { type CSSProperties, type ReactNode, useRef } from "react";
+import styles from "./dialog.module.css";
+import { IconButton } from "./icon-button";
+import { Modal, ModalTitle } from "./modal";
+import { useTranslate } from "./use-translate";
+
+interface DialogProps {
+  readonly title: string;
+  /** In pixels, as long as the window has room. */
+  readonly width?: number;
+  /** Follows the title, such as buttons for the whole content. */
+  readonly extra?: ReactNode;
+  /** Buttons below the content, the most important one last. */
+  readonly actions?: ReactNode;
+  /** The user wants to leave. */
+  readonly onClose: () => void;
+  readonly children: ReactNode;
+}
+
+const firstField = ":is(input, textarea):not(:disabled, [aria-hidden])";
+
+/** Something to read or to fill in, over the page. The first field gets the keyboard, or else the way out. */
+export function Dialog({ title, width = 480, extra, actions, onClose, children }: DialogProps) {
+  const t = useTranslate();
+  const closeButton = useRef<HTMLButtonElement>(null);
+  const body = useRef<HTMLDivElement>(null);
+  return (
+    <Modal
+      className={styles.dialog}
+      style={{ "--width": `${width}px` } as CSSProperties}
+      initialFocus={() => body.current!.querySelector<HTMLElement>(firstField) ?? closeButton.current}
+      onClose={onClose}
+    >
+      <header className={styles.head}>
+        <ModalTitle className={styles.title}>{title}</ModalTitle>
+        {extra}
+        <IconButton
+          ref={closeButton}
+          className={styles.close}
+          label={t("close")}
+          icon="i-hugeicons:cancel-01"
+          tooltip={false}
+          onClick={onClose}
+        />
+      </header>
+      <div ref={body} className={styles.body}>
+        {children}
+      </div>
+      {actions && <footer className={styles.actions}>{actions}</footer>}
+    </Modal>
+  );
+}

@@ -1,0 +1,29 @@
+import type { ReactNode } from "react";
+import styles from "./drawer.module.css";
+import { IconButton } from "./icon-button";
+import { Modal } from "./modal";
+import { useTranslate } from "./use-translate";
+
+interface DrawerProps {
+  /** What it holds, for screen readers. */
+  readonly label: string;
+  readonly open: boolean;
+  readonly onClose: () => void;
+  readonly children: ReactNode;
+}
+
+/** Comes in from the left edge and goes back there. */
+export function Drawer({ label, open, onClose, children }: DrawerProps) {
+  const t = useTranslate();
+  return (
+    <Modal className={styles.drawer} aria-label={label} open={open} onClose={onClose}>
+      {children}
+      <IconButton
+        className={styles.close}
+        icon="i-hugeicons:cancel-01"
+        label={t("close")}
+        onClick={onClose}
+      />
+    </Modal>
+  );
+}

@@ -1,0 +1,43 @@
+import type { Dispose } from "#/base/lifetime";
+
+const held = new Set<string>();
+
+/** Knows from now on which keys are down. */
+export function watchKeys(): Dispose {
+  const press = ({ code }: KeyboardEvent) => held.add(code);
+  const release = ({ code, key }: KeyboardEvent) => {
+    // A Mac doesn't tell of keys that are released while the command key is down.
+    if (key === "Meta") held.clear();
+    else held.delete(code);
+  };
+  const forget = () => held.clear();
+  addEventListener("keydown", press, true);
+  addEventListener("keyup", release, true);
+  addEventListener("blur", forget);
+  return () => {
+    removeEventListener("keydown", press, true);
+    removeEventListener("keyup", release, true);
+    removeEventListener("blur", forget);
+    held.clear();
+  };
+}
+
+/**
+ * Takes no key that is down already until it has been released: it was meant for what was there before. With
+ * `freshOnly`, no key repeats either.
+ */
+export function ignoreHeldKeys({ freshOnly = false } = {}): Dispose {
+  const ignored = new Set(held);
+  const guard = (event: KeyboardEvent) => {
+    if (!ignored.has(event.code) && !(freshOnly && event.repeat)) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    if (event.type === "keyup") ignored.delete(event.code);
+  };
+  addEventListener("keydown", guard, true);
+  addEventListener("keyup", guard, true);
+  return () => {
+    removeEventListener("keydown", guard, true);
+    removeEventListener("keyup", guard, true);
+  };
+}

@@ -1,0 +1,48 @@
+import { Dialog as Kit } from "@base-ui/react/dialog";
+import clsx from "clsx";
+import { type ComponentProps, useLayoutEffect } from "react";
+import { ignoreHeldKeys } from "./held-keys";
+import styles from "./modal.module.css";
+
+interface ModalProps extends Omit<ComponentProps<typeof Kit.Popup>, "className"> {
+  readonly open?: boolean;
+  /** The user wants to leave. */
+  readonly onClose: () => void;
+  /** It must be answered: a click beside it does nothing, and a held key doesn't repeat. */
+  readonly isQuestion?: boolean;
+  readonly className?: string | undefined;
+}
+
+/** Whatever lies over the page and keeps the keyboard to itself. Dialogs, questions and drawers are made of it. */
+export function Modal({
+  open = true,
+  onClose,
+  isQuestion = false,
+  className,
+  children,
+  ...popup
+}: ModalProps) {
+  return (
+    <Kit.Root open={open} onOpenChange={(isOpen) => isOpen || onClose()} disablePointerDismissal={isQuestion}>
+      <Kit.Portal>
+        <Kit.Backdrop className={styles.veil} />
+        <Kit.Popup
+          role={isQuestion ? "alertdialog" : "dialog"}
+          className={clsx(styles.popup, className)}
+          {...popup}
+        >
+          {children}
+          <KeyGuard freshOnly={isQuestion} />
+        </Kit.Popup>
+      </Kit.Portal>
+    </Kit.Root>
+  );
+}
+
+function KeyGuard({ freshOnly }: { readonly freshOnly: boolean }) {
+  useLayoutEffect(() => ignoreHeldKeys({ freshOnly }), [freshOnly]);
+  return null;
+}
+
+export const ModalTitle = Kit.Title;
+export const ModalDescription = Kit.Description;
