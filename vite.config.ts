@@ -23,6 +23,7 @@ export default defineConfig({
     }),
     chooseBackend(),
     serveDeployment(),
+    paintWithTheme(),
   ],
   resolve: { alias: { "#": root } },
   css: { modules: { localsConvention: "camelCaseOnly" } },
@@ -109,6 +110,17 @@ function serveDeployment(): Plugin {
         response.setHeader("Content-Type", "text/javascript");
         response.end(deploymentScript(settings));
       });
+    },
+  };
+}
+
+/** Lets the page's own script run before anything is painted: it knows the theme, and has something to show. */
+function paintWithTheme(): Plugin {
+  return {
+    name: "paint-with-theme",
+    transformIndexHtml: {
+      order: "post",
+      handler: (html) => html.replaceAll('<script type="module"', '$& blocking="render"'),
     },
   };
 }

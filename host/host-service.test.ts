@@ -11,7 +11,7 @@ let service: HostService;
 const savedPaths = new Set<string>();
 beforeEach(() => {
   shell = new FakeShell();
-  service = new HostService(shell, savedPaths);
+  service = new HostService(shell, savedPaths, { save: async () => {} });
 });
 afterEach(() => {
   service.dispose();

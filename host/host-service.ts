@@ -2,20 +2,23 @@ import { ConnectionService } from "#/channel/connection-service";
 import { type HostActions, hostServiceId } from "#/contracts/host/host-actions";
 import { isOpenable } from "./openable-file";
 import type { Shell } from "./shell/shell";
-import { titleBarOverlayFor } from "./title-bar";
+import { type Theme, titleBarOverlayFor } from "./title-bar";
 import { isWebAddress } from "./web-address";
+import type { WindowTheme } from "./window-theme";
 
 /** Does for the pages what only the host can do. */
 export class HostService extends ConnectionService implements HostActions {
   readonly #shell: Shell;
   readonly #savedPaths: ReadonlySet<string>;
-  #theme: "light" | "dark" | undefined;
+  readonly #windowTheme: Pick<WindowTheme, "save">;
+  #theme: Theme | undefined;
 
   /** `savedPaths` are the files that this run has saved for the user. */
-  constructor(shell: Shell, savedPaths: ReadonlySet<string>) {
+  constructor(shell: Shell, savedPaths: ReadonlySet<string>, windowTheme: Pick<WindowTheme, "save">) {
     super(hostServiceId);
     this.#shell = shell;
     this.#savedPaths = savedPaths;
+    this.#windowTheme = windowTheme;
   }
 
   async openExternal(url: string): Promise<void> {
@@ -42,6 +45,7 @@ export class HostService extends ConnectionService implements HostActions {
 
   async setWindowsTheme(theme: string): Promise<void> {
     const next = theme === "dark" ? "dark" : "light";
+    await this.#windowTheme.save(next);
     const windows = this.#shell.windows();
     if (this.#shell.app.platform !== "win32" || windows.length === 0 || next === this.#theme) return;
     for (const window of windows) window.setOverlay(titleBarOverlayFor(next));

@@ -5,11 +5,13 @@ import { offerReload } from "./offer-reload";
 import type { Decision, Shell, ShellWindow } from "./shell/shell";
 import { titleBarOverlayFor } from "./title-bar";
 import { isWebAddress } from "./web-address";
+import type { WindowTheme } from "./window-theme";
 import { WindowsTray } from "./windows-tray";
 
 interface MainWindowOptions {
   readonly bridgeScript: string;
   readonly webSecurity: boolean;
+  readonly theme: WindowTheme;
 }
 
 /** The application's one window. On Windows it goes to the tray when it is closed, until the application quits. */
@@ -35,18 +37,20 @@ export class MainWindow implements Disposable {
   /** Opens the window and answers once its page has loaded. */
   async open(): Promise<void> {
     const { app, desktop, pageOrigin } = this.#shell;
+    const { theme, ...options } = this.#options;
     const isWindows = app.platform === "win32";
-    const overlay = titleBarOverlayFor(desktop.prefersDark ? "dark" : "light");
+    const begins = await theme.load();
+    const overlay = titleBarOverlayFor(begins);
     const window = await this.#shell.createWindow({
       width: 1200,
       height: 800,
       minWidth: 800,
       minHeight: 600,
       icon: path.join(app.resourcesPath, "icon.png"),
-      ...this.#options,
+      ...options,
       ...(isWindows && { overlay }),
-      // An empty window is white, which dazzles at night. On macOS it shows its material.
-      ...(desktop.prefersDark && app.platform !== "darwin" && { backgroundColor: overlay.color }),
+      // An empty window is white, which dazzles at night. On macOS it shows its material, in the system's theme.
+      ...((app.platform !== "darwin" || begins !== theme.system) && { backgroundColor: overlay.color }),
       macButtonPosition: { x: 10, y: 17 },
       macMaterial: "fullscreen-ui",
     });

@@ -85,6 +85,17 @@ test("the window shows nothing but the application's page, and only that page ge
   expect(shell.session.headerRule?.addresses).toEqual(["https://*.maker.test/*"]);
 });
 
+test("a window begins in the theme that the user has chosen for the pages", async () => {
+  const { id: windowId, options } = await start();
+  const light = options.backgroundColor;
+  const serviceName = "deva-diduded/host-service";
+  const request = { kind: "method", serviceName, method: "setWindowsTheme", args: ["dark"] };
+  await shell.channel.request("zavik-connection", request, { windowId });
+  await start();
+  const { backgroundColor, overlay } = shell.windows()[1]!.options;
+  expect([light, backgroundColor, overlay?.color]).toEqual(["#ffffff", "#111213", "#111213"]);
+});
+
 test.each(["crashed", "unresponsive"] as const)(
   "a page that is %s is loaded again if the user wants it",
   async (failure) => {

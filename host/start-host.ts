@@ -17,6 +17,7 @@ import { bucketDuration } from "./telemetry/bucket-duration";
 import { TelemetryService } from "./telemetry/telemetry-service";
 import { UpdateService } from "./update/update-service";
 import type { LoadUpdater } from "./update/updater";
+import { WindowTheme } from "./window-theme";
 
 export interface HostOptions {
   readonly bridgeScript: string;
@@ -71,16 +72,17 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
   const { loadUpdater } = options;
   const updates = new UpdateService({ shell, releaseURL: settings.releaseURL, telemetry, loadUpdater });
   const savedPaths = new Set<string>();
+  const theme = new WindowTheme(shell);
   server.start();
   server.registerServices([
-    new HostService(shell, savedPaths),
+    new HostService(shell, savedPaths, theme),
     signin,
     updates,
     new SaveToService(shell, savedPaths),
     telemetry,
   ]);
 
-  const window = new MainWindow(shell, { bridgeScript: options.bridgeScript, webSecurity });
+  const window = new MainWindow(shell, { bridgeScript: options.bridgeScript, webSecurity, theme });
   channel.handle("set-locale", (value) => {
     const locale = String(value);
     window.setLocale(locale);

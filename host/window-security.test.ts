@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { MainWindow } from "./main-window";
 import { ElectronWindow } from "./shell/electron-window";
 import { FakeShell } from "./shell/fake";
+import { WindowTheme } from "./window-theme";
 
 type Listener = (...values: any[]) => void;
 
@@ -28,7 +29,11 @@ const isolated = { contextIsolation: true, sandbox: true, nodeIntegration: false
 
 test("under Electron every window is isolated from the system, and only the application's own has the bridge", async () => {
   const shell = new FakeShell();
-  const main = new MainWindow(shell, { bridgeScript: "bridge.cjs", webSecurity: true });
+  const main = new MainWindow(shell, {
+    bridgeScript: "bridge.cjs",
+    webSecurity: true,
+    theme: new WindowTheme(shell),
+  });
   await main.open();
   const decided = shell.windows()[0]!;
   const window = new ElectronWindow(decided.options, false);

@@ -1,3 +1,4 @@
+import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { observe } from "#/base/cell";
 import { checkPageOnReturn } from "#/pages/shell/sign-in/page-owner";
@@ -12,8 +13,11 @@ import { DesktopRoot } from "./shell/desktop-root";
 import { LazyApplication } from "./shell/lazy-application";
 import { DesktopSignin } from "./shell/sign-in/desktop-signin";
 import { signOutOfWeb, startWebLogin } from "./shell/sign-in/web-signin";
+import { StartPage } from "./shell/start-page";
 
 showTheme(appTheme);
+const root = createRoot(document.getElementById("root")!);
+flushSync(() => root.render(<StartPage />)); // the window's first picture, whatever the rest waits for
 checkPageOnReturn();
 if (hostServices) setBackendEndpoints(false); // whatever the pages were built for
 // It asks the host who is there while the texts load.
@@ -22,7 +26,7 @@ const i18n = await i18nReady;
 observe(i18n.lang$, (language) => (document.documentElement.lang = language));
 if (hostServices) syncHostLook(hostServices, i18n);
 
-createRoot(document.getElementById("root")!).render(
+root.render(
   <I18nProvider i18n={i18n}>
     {desktop ? (
       <DesktopRoot {...desktop} />

@@ -1,5 +1,6 @@
 import { writeFileSync } from "node:fs";
 import path from "node:path";
+import { setTimeout as sleep } from "node:timers/promises";
 import { expect, test } from "vitest";
 import { postBinding } from "#/bridge/chromium-protocol";
 import type { Sender } from "#/host/shell/shell";
@@ -13,6 +14,33 @@ test("what a page stored is there after a restart", async () => {
 
   const { page } = await openApp({ cloud, userData: first.userData });
   await page.locator("body.zavik-theme-dark").waitFor();
+});
+
+test("from its first moment a page has the user's theme and the program's name, however slow the rest is", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
+  await page.emulateMedia({ colorScheme: "light" });
+  await page.evaluate(() => localStorage.setItem("zavik-web-prefers-color-scheme", "dark"));
+  await page.addInitScript(() => {
+    requestAnimationFrame(() => {
+      const { className, innerText } = document.body;
+      Object.assign(globalThis, { firstFrame: `${className} ${innerText}` });
+    });
+  });
+  await page.route("**/assets/*.js", async (script) => {
+    await sleep(500);
+    await script.continue();
+  });
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve));
+  await page.route("**/v1/users/*", async (profile) => {
+    await isAnswered;
+    await profile.continue();
+  });
+  await page.reload();
+  expect(await page.evaluate("firstFrame")).toMatch(/zavik-theme-dark.* ZAVIK AI/);
+  await page.getByRole("heading", { name: "ZAVIK AI" }).waitFor();
+  answer();
+  await page.getByText("Alex Morgan").waitFor();
 });
 
 test("the page leads nowhere else, and the system's browser opens what lies outside", async () => {

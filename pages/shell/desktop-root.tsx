@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import type { HostServices } from "#/pages/client/host-services";
 import { useValue } from "#/pages/kit/use-value";
-import { BlankPage } from "./blank-page";
+import { StartPage } from "./start-page";
 import { LazyApplication, loadApplication } from "./lazy-application";
 import type { DesktopSignin } from "./sign-in/desktop-signin";
 import { SignInPage } from "./sign-in/sign-in-page";
@@ -23,7 +23,7 @@ export function DesktopRoot({ services, signin }: DesktopRootProps) {
 
   switch (state.kind) {
     case "checking":
-      return <BlankPage />;
+      return <StartPage />;
     case "signed-out":
     case "opening-browser":
     case "in-browser":

@@ -3,7 +3,7 @@ import { fetchUserProfile } from "#/pages/client/user-profile";
 import { useLanguage } from "#/pages/kit/use-translate";
 import routeError from "#/texts/source/tables/route-error";
 import { tableTranslate } from "#/texts/table-translate";
-import { BlankPage } from "./blank-page";
+import { StartPage } from "./start-page";
 import { CannotConnectPage } from "./cannot-connect-page";
 import type { ChatLayoutOptions } from "./layout/chat-layout";
 
@@ -24,7 +24,7 @@ export function LazyApplication(layout: ChatLayoutOptions) {
     // Its first page needs to know this. When it fails, that page says so.
     fetchUserProfile().catch(() => {});
   }, []);
-  return Application ? <Application {...layout} /> : <BlankPage />;
+  return Application ? <Application {...layout} /> : <StartPage />;
 }
 
 /** The browser remembers what it couldn't load, until the page begins anew. */

@@ -5,7 +5,7 @@ import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
 import { UserProfileContext } from "#/pages/session/use-user-profile";
 import { WebStoreProvider } from "#/pages/session/web-store-provider";
-import { BlankPage } from "./blank-page";
+import { StartPage } from "./start-page";
 import { AppLauncher } from "./launcher/app-launcher";
 import { ChatLayout, type ChatLayoutOptions } from "./layout/chat-layout";
 import { NotFoundPage } from "./not-found-page";
@@ -28,7 +28,7 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
   return [
     {
       errorElement,
-      hydrateFallbackElement: <BlankPage />,
+      hydrateFallbackElement: <StartPage />,
       children: [
         { path: routes.launcher, element: <AppLauncher /> },
         ...alone.flatMap(routesOf),

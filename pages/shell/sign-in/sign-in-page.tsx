@@ -1,9 +1,9 @@
 import { deployment } from "#/pages/client/deployment";
-import logo from "#/pages/kit/logo.svg";
 import { SlotText } from "#/pages/kit/slot-text";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import browserSignIn from "#/texts/source/tables/browser-sign-in";
 import { tableTranslate } from "#/texts/table-translate";
+import { StartPage } from "../start-page";
 import type { DesktopSignin, SigninState } from "./desktop-signin";
 import styles from "./sign-in-page.module.css";
 
@@ -17,34 +17,30 @@ export function SignInPage({ signin, state }: SignInPageProps) {
   const t = useTranslate();
   const isSignedOut = state.kind === "signed-out";
   return (
-    <main className={styles.page}>
-      <div className={styles.content}>
-        <img className={styles.logo} src={logo} alt="ZAVIK AI logo" draggable={false} />
-        <h1 className={styles.name}>ZAVIK AI</h1>
-        <div className={styles.card}>
-          <button
-            type="button"
-            className={styles.login}
-            disabled={!isSignedOut}
-            onClick={() => void signin.startLogin()}
-          >
-            {isSignedOut ? t("chatWeb.login") : t("chatWeb.loginLoading")}
-          </button>
-          <p className={styles.terms}>
-            <SlotText
-              text={t.slotted("chatWeb.loginContent")}
-              slots={{
-                terms: <SiteLink path="/terms/">{t("chatWeb.terms")}</SiteLink>,
-                privacy: <SiteLink path="/privacy/">{t("chatWeb.privacy")}</SiteLink>,
-              }}
-            />
-          </p>
-        </div>
-        <div className={styles.progress} role="status">
-          <Progress signin={signin} state={state} />
-        </div>
+    <StartPage>
+      <div className={styles.card}>
+        <button
+          type="button"
+          className={styles.login}
+          disabled={!isSignedOut}
+          onClick={() => void signin.startLogin()}
+        >
+          {isSignedOut ? t("chatWeb.login") : t("chatWeb.loginLoading")}
+        </button>
+        <p className={styles.terms}>
+          <SlotText
+            text={t.slotted("chatWeb.loginContent")}
+            slots={{
+              terms: <SiteLink path="/terms/">{t("chatWeb.terms")}</SiteLink>,
+              privacy: <SiteLink path="/privacy/">{t("chatWeb.privacy")}</SiteLink>,
+            }}
+          />
+        </p>
       </div>
-    </main>
+      <div className={styles.progress} role="status">
+        <Progress signin={signin} state={state} />
+      </div>
+    </StartPage>
   );
 }
 
