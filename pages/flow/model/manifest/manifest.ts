@@ -5,6 +5,7 @@ import type { Disposable } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import type { LiveFile } from "../live-file";
 import type { ManifestType } from "../package-files";
+import { TextVersions } from "../text-versions";
 import { manifestTables } from "./manifest-tables";
 import { ManifestRecord } from "./manifest-record";
 import { type NodeManifest, readNode } from "./node-manifest";
@@ -12,7 +13,7 @@ import { PlainSource, type RecordSource, YamlSource } from "./record-source";
 import { parseYaml, writeYaml } from "./yaml-text";
 
 /** What a node begins as; the other keys are those of its manifest. */
-interface NodeData {
+export interface NodeData {
   readonly node_id: string;
   readonly [key: string]: unknown;
 }
@@ -36,11 +37,7 @@ class TypedManifest<Type extends ManifestType>
   readonly #error$ = cell<Error | undefined>(undefined);
   readonly #editable: boolean;
   #document: Document | undefined;
-  /** The text that is known outside: the last one read, or taken to be saved. */
-  #text: string | undefined;
-  /** Grows with each edit. */
-  #revision = 0;
-  #takenRevision = 0;
+  readonly #versions = new TextVersions();
 
   /** One that isn't `editable` belongs to an installed package. */
   constructor(type: Type, path: string, text: string, editable: boolean) {
@@ -50,23 +47,15 @@ class TypedManifest<Type extends ManifestType>
     this.nodes = this.#nodes;
     this.error$ = this.#error$;
     this.#editable = editable;
-    this.#read(text);
+    this.expectText()(text);
   }
 
   takeText(): string | undefined {
-    if (!this.#document || this.#takenRevision === this.#revision) return undefined;
-    this.#takenRevision = this.#revision;
-    const text = writeYaml(this.#document);
-    if (text === this.#text) return undefined;
-    return (this.#text = text);
+    return this.#versions.take(() => writeYaml(this.#document!));
   }
 
   expectText(): (text: string) => void {
-    const revision = this.#revision;
-    return (text) => {
-      const edited = this.#revision !== revision || this.#takenRevision !== revision;
-      if (!edited && text !== this.#text) batch(() => this.#read(text));
-    };
+    return this.#versions.expect((text) => batch(() => this.#read(text)));
   }
 
   /** Adds nodes at the end of the list. One whose id is in use replaces what stands under it, in the same place. */
@@ -112,7 +101,6 @@ class TypedManifest<Type extends ManifestType>
   }
 
   #read(text: string): void {
-    this.#text = text;
     const document = parseYaml(text);
     const root = rootOf(document);
     const error = document.errors[0] ?? (root ? undefined : new Error("The file holds no fields"));
@@ -134,7 +122,7 @@ class TypedManifest<Type extends ManifestType>
   }
 
   readonly #onWrite = (): void => {
-    this.#revision++;
+    this.#versions.noteEdit();
     sendEvent(this.onDidEdit, undefined);
   };
 }

@@ -9,7 +9,7 @@ export interface TranslationTables {
   readonly "zh-CN": Writable<TranslationTable>;
 }
 
-type TableLanguage = keyof TranslationTables;
+export type TableLanguage = keyof TranslationTables;
 
 /** The table that serves an interface in this language. */
 export function tableLanguageOf(language: string): TableLanguage {
@@ -39,4 +39,12 @@ function textIn(table: TranslationTable, key: string): string | undefined {
 /** The key of a text that stands for a translation, as "%key%". */
 export function translationKeyOf(text: string | undefined): string | undefined {
   return /^%(.+)%$/s.exec(text ?? "")?.[1];
+}
+
+/** The keys of all references in some data. */
+export function translationKeysIn(data: unknown): ReadonlySet<string> {
+  const text = JSON.stringify(data) ?? "";
+  return new Set(
+    Array.from(text.matchAll(/"%((?:[^"\\]|\\.)+)%"/g), ([, key]) => JSON.parse(`"${key}"`) as string),
+  );
 }

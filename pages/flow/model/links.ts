@@ -1,0 +1,154 @@
+import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { dropMarker, mapPreserving } from "#/base/preserving";
+import type {
+  FlowInputReference,
+  HandleInputFrom,
+  HandleOutputFrom,
+  NodeOutputReference,
+} from "./handle-link";
+import type { FlowLikeManifest } from "./manifest/manifest";
+import type { NodeManifest } from "./manifest/node-manifest";
+
+// Links are written at the end that they feed. Every edit starts from the lists as they stand in the file: what the
+// designers show leaves out links that lead nowhere just now, and writing that back would lose them.
+
+/** What a link feeds: an input of a node, an input of one of its slots, or an output of the flow itself. */
+export interface LinkTarget {
+  readonly nodeId?: string;
+  readonly slotNodeId?: string;
+  readonly handle: string;
+}
+
+/** What a link takes from: another node, or an input of the enclosing flow. */
+export type LinkSource = NodeOutputReference | FlowInputReference;
+
+/** Adds a link, unless it is there. */
+export function connect(manifest: FlowLikeManifest, target: LinkTarget, source: LinkSource): void {
+  editLinksAt(manifest, target, (links) => {
+    const known = links.find(({ handle }) => handle === target.handle);
+    if (!known) return [...links, withSource({ handle: target.handle }, source)];
+    return mapPreserving(links, (link) =>
+      link === known && !hasSource(link, source) ? withSource(link, source) : link,
+    );
+  });
+}
+
+export function disconnect(manifest: FlowLikeManifest, target: LinkTarget, source: LinkSource): void {
+  editLinksAt(manifest, target, (links) =>
+    mapPreserving(links, (link) =>
+      link.handle === target.handle
+        ? mapSources(link, (own) => (isSameSource(own, source) ? dropMarker : own))
+        : link,
+    ),
+  );
+}
+
+/** Replaces the sources of all links of a flow; `dropMarker` takes one away. */
+export function rewriteSources(
+  manifest: FlowLikeManifest,
+  rewrite: (source: LinkSource) => LinkSource | typeof dropMarker,
+): void {
+  editLinks(manifest, (links) => mapPreserving(links, (link) => mapSources(link, rewrite)));
+}
+
+/** Follows a node to its new id; without one, its links go. */
+export function rewriteNodeId(manifest: FlowLikeManifest, nodeId: string, newId: string | undefined): void {
+  rewriteSources(manifest, (source) => {
+    if (!("node_id" in source) || source.node_id !== nodeId) return source;
+    return newId === undefined ? dropMarker : { ...source, node_id: newId };
+  });
+}
+
+/** Gives the ends of links at certain places another handle. */
+export function renameTargets(
+  manifest: FlowLikeManifest,
+  isMeant: (place: LinkPlace) => boolean,
+  name: string,
+  newName: string,
+): void {
+  editLinks(manifest, (links, place) =>
+    isMeant(place)
+      ? mapPreserving(links, (link) => (link.handle === name ? { ...link, handle: newName } : link))
+      : links,
+  );
+}
+
+/** Where a list of links stands. */
+export type LinkPlace = Omit<LinkTarget, "handle">;
+
+type Links = readonly HandleInputFrom[];
+type EditLinks = (links: Links, place: LinkPlace) => Links;
+
+/** Lets `edit` change every list of links in a manifest, and writes those that it has changed. */
+function editLinks(manifest: FlowLikeManifest, edit: EditLinks): void {
+  for (const node of manifest.nodes.$.peek().values()) editLinksOfNode(node, edit);
+  editOutputLinks(manifest, edit);
+}
+
+/** The same for one place alone. */
+function editLinksAt(manifest: FlowLikeManifest, place: LinkPlace, edit: EditLinks): void {
+  const { nodeId, slotNodeId } = place;
+  if (nodeId === undefined) return editOutputLinks(manifest, edit);
+  const node = manifest.nodes.peek(nodeId);
+  if (node) editLinksOfNode(node, (links, own) => (own.slotNodeId === slotNodeId ? edit(links, own) : links));
+}
+
+function editLinksOfNode(node: NodeManifest, edit: EditLinks): void {
+  const { nodeId } = node;
+  const { inputs_from } = node.$$;
+  inputs_from.set(editList(inputs_from.peek(), { nodeId }, edit));
+  if (node.nodeType !== "task" && node.nodeType !== "subflow") return;
+  const { slots } = node.$$;
+  slots.set(
+    mapPreserving(slots.peek(), (slot) => {
+      const links = editList(slot.inputs_from, { nodeId, slotNodeId: slot.slot_node_id }, edit);
+      return links === slot.inputs_from ? slot : { ...slot, inputs_from: links };
+    }),
+  );
+}
+
+/** A flow of its own has no outputs. */
+function editOutputLinks(manifest: FlowLikeManifest, edit: EditLinks): void {
+  if (manifest.type === "flow") return;
+  const { outputs_from } = manifest.$$;
+  outputs_from.set(editList(outputs_from.peek(), {}, edit) as readonly HandleOutputFrom[] | undefined);
+}
+
+function editList(links: Links | undefined, place: LinkPlace, edit: EditLinks): Links | undefined {
+  const edited = edit(links ?? emptyFrozenArray, place);
+  return links || edited.length > 0 ? edited : undefined;
+}
+
+/** The link with other sources, or the same one when they stay. */
+export function mapSources<Link extends HandleOutputFrom>(
+  link: Link,
+  map: (source: LinkSource) => LinkSource | typeof dropMarker,
+): Link {
+  const sources = [...(link.from_flow ?? []), ...(link.from_node ?? [])];
+  const mapped = mapPreserving<LinkSource>(sources, map);
+  if (mapped === sources) return link;
+  // A source may have become one of the other kind.
+  const from_flow = mapped.filter((source) => "input_handle" in source);
+  const from_node = mapped.filter((source) => "node_id" in source);
+  return {
+    ...link,
+    from_flow: link.from_flow || from_flow.length > 0 ? from_flow : undefined,
+    from_node: link.from_node || from_node.length > 0 ? from_node : undefined,
+  };
+}
+
+function isSameSource(a: LinkSource, b: LinkSource): boolean {
+  return "node_id" in a
+    ? "node_id" in b && a.node_id === b.node_id && a.output_handle === b.output_handle
+    : !("node_id" in b) && a.input_handle === b.input_handle;
+}
+
+function hasSource(link: HandleOutputFrom, source: LinkSource): boolean {
+  return [...(link.from_flow ?? []), ...(link.from_node ?? [])].some((own) => isSameSource(own, source));
+}
+
+function withSource(link: HandleInputFrom, source: LinkSource): HandleInputFrom {
+  return "node_id" in source
+    ? { ...link, from_node: [...(link.from_node ?? []), source] }
+    : { ...link, from_flow: [...(link.from_flow ?? []), source] };
+}

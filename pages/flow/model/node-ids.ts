@@ -1,0 +1,37 @@
+interface NewNodeId {
+  /** The base and the number: "sum#2". */
+  readonly id: string;
+  readonly number: number;
+}
+
+/**
+ * Numbers the new nodes of one flow, whatever their kind. A number never comes back, even when its node is gone: links
+ * and side files may still speak of it.
+ */
+export class NodeIds {
+  readonly #isInUse: (id: string) => boolean;
+  readonly #lastNumbers = new Map<string, number>();
+
+  constructor(isInUse: (id: string) => boolean) {
+    this.#isInUse = isInUse;
+  }
+
+  /** A free id. The base may be an id itself, as that of a node that is copied. */
+  next(base: string): NewNodeId {
+    const name = withoutNumber(base);
+    let number = this.#lastNumbers.get(name) ?? 0;
+    do number++;
+    while (this.#isInUse(`${name}#${number}`));
+    this.#lastNumbers.set(name, number);
+    return { id: `${name}#${number}`, number };
+  }
+}
+
+/** The title of a node with the number of its id, in place of one that it may have had. Nothing for no title. @public */
+export function numberedTitle(title: string | undefined, number: number): string | undefined {
+  return title && `${withoutNumber(title)} #${number}`;
+}
+
+function withoutNumber(name: string): string {
+  return name.replace(/\s*#\d+$/, "");
+}

@@ -1,0 +1,51 @@
+import { slotflowNameOf } from "../identifiers";
+import { translationKeysIn } from "../translations/translation-tables";
+import type { NodeMeta } from "./node-meta";
+import type { PackageMeta } from "./package-meta";
+import type { FlowLike } from "./shared-block";
+
+/** What removed nodes used, and nobody else in the package's manifests does. */
+export interface LeftBehind {
+  /** Names. */
+  readonly slotflows: readonly string[];
+  /** Paths of scripts. */
+  readonly scripts: readonly string[];
+  /** Texts that other files may still use, as the comments in a designer's layout. */
+  readonly translationKeys: ReadonlySet<string>;
+}
+
+/** The nodes of a slotflow that nobody uses any more go with it, and so does what only they used. */
+export function leftBehind(packageMeta: PackageMeta, removed: readonly NodeMeta[]): LeftBehind {
+  const slotflows = new Set<FlowLike>();
+  const leaving = new Set(removed);
+  const staying = () =>
+    packageMeta
+      .flowLikes()
+      .filter((flow) => !slotflows.has(flow))
+      .flatMap((flow) => [...flow.nodes.$.peek().values()])
+      .filter((node) => !leaving.has(node));
+
+  for (const node of leaving) {
+    for (const name of slotflowsOf(node)) {
+      const slotflow = packageMeta.slotflows.byName.peek(name);
+      if (!slotflow || staying().some((other) => slotflowsOf(other).includes(name))) continue;
+      slotflows.add(slotflow);
+      // The loop goes on to these.
+      for (const own of slotflow.nodes.$.peek().values()) leaving.add(own);
+    }
+  }
+
+  const scripts = new Set([...leaving].flatMap((node) => node.$.scriptletEntry.peek() ?? []));
+  if (scripts.size > 0) for (const node of staying()) scripts.delete(node.$.scriptletEntry.peek() ?? "");
+  const released = [...leaving].map((node) => node.manifest.toJSON());
+  return {
+    slotflows: [...slotflows].map((slotflow) => slotflow.manifestName),
+    scripts: [...scripts],
+    translationKeys: translationKeysIn(released),
+  };
+}
+
+function slotflowsOf({ manifest }: NodeMeta): readonly string[] {
+  if (manifest.nodeType !== "task" && manifest.nodeType !== "subflow") return [];
+  return manifest.$.slots.peek()?.map(({ slotflow }) => slotflowNameOf(slotflow)) ?? [];
+}

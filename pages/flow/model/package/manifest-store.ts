@@ -1,0 +1,97 @@
+import type { Disposable } from "#/base/lifetime";
+import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
+import { manifestFolder, type NamedManifestType, parseManifestPath } from "../identifiers";
+import { createManifest, type ManifestOf } from "../manifest/manifest";
+import type { PackageFiles } from "../package-files";
+import type { ManifestMeta } from "./manifest-meta";
+
+interface ManifestStoreOptions<Type extends NamedManifestType, Meta> {
+  readonly type: Type;
+  readonly packageDir: string;
+  readonly editable: boolean;
+  readonly files: PackageFiles;
+  readonly createMeta: (manifest: ManifestOf<Type>) => Meta;
+}
+
+/** All manifests of one kind in a package. Whoever changes files on disk tells it afterwards. */
+export class ManifestStore<
+  Type extends NamedManifestType,
+  Meta extends ManifestMeta<Type>,
+> implements Disposable {
+  /** Follows each name alone. */
+  readonly byName: ReadableMap<string, Meta>;
+
+  readonly #metas = new ReactiveMap<string, Meta>([], { onRemoved: (meta) => meta.dispose() });
+  readonly #options: ManifestStoreOptions<Type, Meta>;
+  #refreshes = 0;
+
+  constructor(options: ManifestStoreOptions<Type, Meta>) {
+    this.#options = options;
+    this.byName = this.#metas;
+  }
+
+  get directory(): string {
+    return manifestFolder(this.#options.packageDir, this.#options.type);
+  }
+
+  /** Reads cells. */
+  getByPath(path: string): Meta | undefined {
+    const meta = this.#metas.get(parseManifestPath(path)?.name ?? "");
+    return meta?.manifestPath === path ? meta : undefined;
+  }
+
+  /** Reads one manifest anew, or for the first time. Nothing when there is none; whoever deletes files calls `remove`. */
+  async refresh(path: string): Promise<Meta | undefined> {
+    const known = this.getByPath(path);
+    const take = known?.manifest.expectText();
+    const text = await this.#options.files.readFile(path);
+    if (text === undefined) return undefined;
+    if (!known || !take) return this.add(path, text);
+    take(text);
+    return known;
+  }
+
+  /** Brings all of them in line with the files. When these can't be listed, everything stays. */
+  async refreshAll(): Promise<void> {
+    const refresh = ++this.#refreshes;
+    const expected = new Map(
+      [...this.#metas.$.peek().values()].map((meta) => [meta, meta.manifest.expectText()]),
+    );
+    const listed = await this.#options.files.listManifests(this.directory, this.#options.type);
+    if (refresh !== this.#refreshes) return;
+    const metas = listed.map(({ path, text }) => {
+      const known = this.getByPath(path);
+      // One that came while the files were listed is newer than the list.
+      if (known) expected.get(known)?.(text);
+      return known ?? this.#create(path, text);
+    });
+    const late = [...this.#metas.$.peek().values()].filter((meta) => !expected.has(meta));
+    this.#metas.replace([...metas, ...late].map((meta) => [meta.manifestName, meta]));
+  }
+
+  /** Takes a manifest in that has just been written. */
+  add(path: string, text: string): Meta {
+    const known = this.getByPath(path);
+    if (known) {
+      known.manifest.expectText()(text);
+      return known;
+    }
+    const meta = this.#create(path, text);
+    this.#metas.set(meta.manifestName, meta);
+    return meta;
+  }
+
+  /** Forgets a manifest whose files are gone. */
+  remove(name: string): void {
+    this.#metas.delete(name);
+  }
+
+  dispose(): void {
+    this.#metas.dispose();
+  }
+
+  #create(path: string, text: string): Meta {
+    const { type, editable, createMeta } = this.#options;
+    return createMeta(createManifest(type, path, text, editable));
+  }
+}

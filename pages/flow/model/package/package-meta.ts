@@ -1,0 +1,235 @@
+import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
+import { derive, type Readable } from "#/base/cell";
+import { comparePreferred } from "#/base/compare-preferred";
+import { shallowEqual } from "#/base/equality";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { posixPath } from "#/base/posix-path";
+import type { ReadableMap } from "#/base/reactive-map";
+import { makePackageId, parseBlockResourceName, SELF_PACKAGE_NAME, slotflowNameOf } from "../identifiers";
+import { createManifest, type ManifestOf } from "../manifest/manifest";
+import type { PackageFiles } from "../package-files";
+import { PackageTranslations } from "../translations/package-translations";
+import { FlowMeta } from "./flow-meta";
+import { type LeftBehind, leftBehind } from "./left-behind";
+import { ManifestStore } from "./manifest-store";
+import type { NodeMeta } from "./node-meta";
+import type { BlockInfo, FlowLike, SharedBlockMeta } from "./shared-block";
+import { SlotflowMeta, type SlotUse } from "./slotflow-meta";
+import { SubflowBlockMeta } from "./subflow-block-meta";
+import { TaskBlockMeta } from "./task-block-meta";
+
+/** Where installed packages lie. The one that is open lies in neither. */
+export type PackageStoreKind = "local" | "registry";
+
+export interface PackageContext {
+  readonly files: PackageFiles;
+  readonly language$: Readable<string>;
+  /** The installed packages. */
+  readonly packagesById: ReadableMap<string, PackageMeta>;
+}
+
+export interface PackageSource {
+  /** The path of the package's manifest. */
+  readonly path: string;
+  readonly text: string;
+  /** "self" for the package that is open. */
+  readonly packageName: string;
+  readonly store?: PackageStoreKind;
+}
+
+/** A package as a live object over its files: only the one that is open can be edited. */
+export class PackageMeta implements Disposable {
+  readonly packageStore: PackageStoreKind | undefined;
+  readonly packagePath: string;
+  readonly packageDir: string;
+  readonly packageName: string;
+  /** With the version at the time of opening. */
+  readonly packageId: string;
+  readonly manifest: ManifestOf<"package">;
+  readonly writable: boolean;
+  readonly translations: PackageTranslations;
+
+  readonly flows: ManifestStore<"flow", FlowMeta>;
+  readonly taskBlocks: ManifestStore<"task", TaskBlockMeta>;
+  readonly subflowBlocks: ManifestStore<"subflow", SubflowBlockMeta>;
+  readonly slotflows: ManifestStore<"slotflow", SlotflowMeta>;
+
+  /** Where each slotflow is used, by its reference. Of two uses the later one counts. */
+  readonly slotUses$: Readable<ReadonlyMap<string, SlotUse>>;
+  /** What removed nodes have left behind: the files are the workspace's to delete. */
+  readonly onDidLeaveBehind: CallableEvent<LeftBehind> = createEvent();
+
+  readonly $: {
+    readonly displayName: Readable<string | undefined>;
+    readonly description: Readable<string | undefined>;
+    readonly detail: Readable<string>;
+    readonly icon: Readable<string | undefined>;
+    readonly version: Readable<string>;
+    /** The installed packages that this one names, by name. */
+    readonly depPackages: Readable<Readonly<Record<string, PackageMeta>>>;
+    /** What the package offers to others, in its own order. */
+    readonly publicBlocks: Readable<readonly BlockInfo[]>;
+  };
+
+  readonly #files: PackageFiles;
+  readonly #bag = new DisposableBag();
+
+  constructor(source: PackageSource, context: PackageContext) {
+    const { files, language$, packagesById } = context;
+    const editable = source.store === undefined;
+    const packageDir = posixPath.dirname(source.path);
+    this.#files = files;
+    this.packageStore = source.store;
+    this.packagePath = source.path;
+    this.packageDir = packageDir;
+    this.packageName = source.packageName;
+    this.writable = editable;
+    this.manifest = this.#bag.add(createManifest("package", source.path, source.text, editable));
+    const fields = this.manifest.$;
+    this.packageId = makePackageId(source.packageName, fields.version.peek());
+    this.translations = new PackageTranslations(packageDir, language$, editable);
+
+    const common = { packageDir, editable, files };
+    this.taskBlocks = this.#bag.add(
+      new ManifestStore({
+        ...common,
+        type: "task",
+        createMeta: (manifest) => new TaskBlockMeta(this, manifest),
+      }),
+    );
+    this.subflowBlocks = this.#bag.add(
+      new ManifestStore({
+        ...common,
+        type: "subflow",
+        createMeta: (manifest) => new SubflowBlockMeta(this, manifest),
+      }),
+    );
+    this.flows = this.#bag.add(
+      new ManifestStore({ ...common, type: "flow", createMeta: (manifest) => new FlowMeta(this, manifest) }),
+    );
+    this.slotflows = this.#bag.add(
+      new ManifestStore({
+        ...common,
+        type: "slotflow",
+        createMeta: (manifest) => new SlotflowMeta(this, manifest),
+      }),
+    );
+    this.slotUses$ = derive(() => new Map(this.#slotUses()));
+
+    const name = editable ? undefined : source.packageName;
+    const { translations } = this;
+    this.$ = {
+      displayName: derive(() => translations.display(fields.displayName.value, name)),
+      description: translations.display$(fields.description),
+      detail: derive(() => translations.detail(fields.displayName.value, fields.description.value)),
+      icon: fields.icon,
+      version: derive(() => fields.version.value || "0.0.0"),
+      depPackages: derive(() => {
+        const pinned = Object.entries(fields.dependencies.value ?? {});
+        const present = pinned.map(([own, version]) => [own, packagesById.get(makePackageId(own, version))]);
+        return Object.fromEntries(present.filter(([, found]) => found)) as Record<string, PackageMeta>;
+      }, shallowEqual),
+      publicBlocks: derive(() => {
+        const order = fields.ui.value?.blocks;
+        return this.sharedBlocks()
+          .filter((block) => !block.manifest.$.private.value)
+          .map((block) => block.$.blockInfo.value)
+          .toSorted((a, b) => comparePreferred(a.blockName, b.blockName, order));
+      }),
+    };
+  }
+
+  /** Reads cells. */
+  sharedBlocks(): readonly SharedBlockMeta[] {
+    return [...this.taskBlocks.byName.values(), ...this.subflowBlocks.byName.values()];
+  }
+
+  /** Everything that has linked nodes. Reads cells. */
+  flowLikes(): readonly FlowLike[] {
+    return [
+      ...this.flows.byName.values(),
+      ...this.subflowBlocks.byName.values(),
+      ...this.slotflows.byName.values(),
+    ];
+  }
+
+  /** The shared block that a node of this package names. Reads cells. */
+  findBlock(resourceName: string, blockType: "task" | "subflow"): SharedBlockMeta | undefined {
+    if (!resourceName) return undefined;
+    const { packageName, blockName } = parseBlockResourceName(resourceName);
+    const packages = this.$.depPackages.value;
+    const owner =
+      packageName === SELF_PACKAGE_NAME
+        ? this
+        : Object.hasOwn(packages, packageName)
+          ? packages[packageName]
+          : undefined;
+    return blockType === "task"
+      ? owner?.taskBlocks.byName.get(blockName)
+      : owner?.subflowBlocks.byName.get(blockName);
+  }
+
+  /** Reads everything anew. What can't be read stays as it is, and the first failure reaches the caller. */
+  async refreshContent(): Promise<void> {
+    await Promise.all([
+      this.refresh(),
+      this.taskBlocks.refreshAll(),
+      this.subflowBlocks.refreshAll(),
+      this.flows.refreshAll(),
+      this.slotflows.refreshAll(),
+    ]);
+  }
+
+  /** Reads the manifest and the translations anew. */
+  async refresh(): Promise<void> {
+    const { en, "zh-CN": chinese } = this.translations.files;
+    await Promise.all(
+      [this.manifest, en, chinese].map(async (file) => {
+        const take = file.expectText();
+        const text = await this.#files.readFile(file.path);
+        if (text !== undefined) take(text);
+      }),
+    );
+  }
+
+  /** Looks for what was used by removed nodes alone. */
+  releaseNodes(nodes: readonly NodeMeta[]): void {
+    sendEvent(this.onDidLeaveBehind, leftBehind(this, nodes));
+  }
+
+  /** A slot node has another id: the nodes that use its block name it in what they fill it with. */
+  renameSlotNode(block: object, id: string, newId: string): void {
+    for (const flow of this.flowLikes()) {
+      for (const { manifest, $ } of flow.nodes.$.peek().values()) {
+        if ((manifest.nodeType !== "task" && manifest.nodeType !== "subflow") || $.blockMeta.peek() !== block)
+          continue;
+        const { slots } = manifest.$$;
+        slots.set(
+          slots.peek()?.map((slot) => (slot.slot_node_id === id ? { ...slot, slot_node_id: newId } : slot)),
+        );
+      }
+    }
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+    this.onDidLeaveBehind.dispose();
+  }
+
+  *#slotUses(): Generator<[string, SlotUse]> {
+    for (const flow of this.flowLikes()) {
+      for (const node of flow.nodes.values()) {
+        const { manifest } = node;
+        if (manifest.nodeType !== "task" && manifest.nodeType !== "subflow") continue;
+        const slots = manifest.$.slots.value;
+        if (!slots?.length) continue;
+        const block = node.$.blockMeta.value;
+        if (block?.blockType !== "task" && block?.blockType !== "subflow") continue;
+        for (const slot of slots) {
+          const slotNode = block.nodes.get(slot.slot_node_id);
+          if (slotNode) yield [`self::${slotflowNameOf(slot.slotflow)}`, { node, slotNode }];
+        }
+      }
+    }
+  }
+}

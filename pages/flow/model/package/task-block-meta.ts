@@ -1,0 +1,40 @@
+import { derive, type Readable } from "#/base/cell";
+import { makeBlockResourceName } from "../identifiers";
+import type { ManifestOf } from "../manifest/manifest";
+import { scriptPathOf, typing$ } from "./inline-block";
+import { ManifestMeta } from "./manifest-meta";
+import type { PackageMeta } from "./package-meta";
+import type { SharedBlockFields } from "./shared-block";
+import { sharedBlockFields } from "./shared-block-fields";
+
+/** A shared block that runs a program. Its nodes are the slots that a flow may fill. */
+export class TaskBlockMeta extends ManifestMeta<"task"> {
+  readonly blockType = "task";
+  readonly blockResourceName: string;
+  readonly $: SharedBlockFields & {
+    /** The types of inputs and outputs, for the head of the script. */
+    readonly typing: Readable<string | undefined>;
+    /** The path of the script. */
+    readonly entry: Readable<string | undefined>;
+  };
+
+  constructor(packageMeta: PackageMeta, manifest: ManifestOf<"task">) {
+    super(packageMeta, manifest);
+    this.blockResourceName = makeBlockResourceName(packageMeta.packageName, this.manifestName);
+    const fields = sharedBlockFields(packageMeta, manifest, this.manifestName);
+    this.$ = {
+      ...fields,
+      typing: typing$(manifest, fields),
+      entry: derive(() => scriptPathOf(manifest, this.manifestDir)),
+    };
+  }
+
+  /** Slots have no links inside the block. */
+  hasSource(): boolean {
+    return false;
+  }
+
+  isOutputLinked(): boolean {
+    return false;
+  }
+}

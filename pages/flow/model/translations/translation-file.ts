@@ -1,0 +1,61 @@
+import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
+import { cell, deriveWritable, type Readable, type Writable } from "#/base/cell";
+import { shallowEqual } from "#/base/equality";
+import { isRecord } from "#/base/is-record";
+import type { LiveFile } from "../live-file";
+import { TextVersions } from "../text-versions";
+import type { TranslationTable } from "./translation-tables";
+
+/** The texts of a package in one language, as an object over their JSON file. */
+export class TranslationFile implements LiveFile {
+  readonly path: string;
+  /** What is set while the file can't be edited is ignored. */
+  readonly table$: Writable<TranslationTable>;
+  readonly error$: Readable<Error | undefined>;
+  readonly onDidEdit: CallableEvent<void> = createEvent();
+
+  readonly #table$ = cell<TranslationTable>({}, shallowEqual);
+  readonly #error$ = cell<Error | undefined>(undefined);
+  readonly #versions = new TextVersions();
+  /** The whole file: what is no text in it stays as it is. */
+  #data: Readonly<Record<string, unknown>> = {};
+
+  constructor(path: string, editable: boolean) {
+    this.path = path;
+    this.error$ = this.#error$;
+    this.table$ = deriveWritable(
+      () => this.#table$.value,
+      (table) => {
+        if (!editable || this.#error$.peek()) return;
+        this.#table$.set(table);
+        this.#versions.noteEdit();
+        sendEvent(this.onDidEdit, undefined);
+      },
+      shallowEqual,
+    );
+  }
+
+  takeText(): string | undefined {
+    return this.#versions.take(() => {
+      const others = Object.entries(this.#data).filter(([, value]) => typeof value !== "string");
+      this.#data = { ...Object.fromEntries(others), ...this.#table$.peek() };
+      return `${JSON.stringify(this.#data, undefined, 2)}\n`;
+    });
+  }
+
+  expectText(): (text: string) => void {
+    return this.#versions.expect((text) => {
+      try {
+        const data: unknown = JSON.parse(text.trim() || "{}");
+        if (!isRecord(data)) throw new Error("The file holds no texts");
+        this.#data = data;
+        this.#error$.set(undefined);
+        // Built from entries, so that a key such as "__proto__" stays a key.
+        const texts = Object.entries(data).filter(([, value]) => typeof value === "string");
+        this.#table$.set(Object.fromEntries(texts) as TranslationTable);
+      } catch (error) {
+        this.#error$.set(error as Error);
+      }
+    });
+  }
+}
