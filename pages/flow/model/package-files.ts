@@ -14,4 +14,6 @@ export interface PackageFiles {
   listManifests(directory: string, type: ManifestType): Promise<readonly ListedManifest[]>;
   /** The text of a file, or nothing when there is no such file. Fails when it can't be read. */
   readFile(path: string): Promise<string | undefined>;
+  /** The texts of the files beside the manifests, which keep the designers' layouts and comments. */
+  readLayouts(packageDir: string): Promise<readonly string[]>;
 }

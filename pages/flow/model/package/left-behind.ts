@@ -1,5 +1,4 @@
 import { slotflowNameOf } from "../identifiers";
-import { translationKeysIn } from "../translations/translation-tables";
 import type { NodeMeta } from "./node-meta";
 import type { PackageMeta } from "./package-meta";
 import type { FlowLike } from "./shared-block";
@@ -10,8 +9,6 @@ export interface LeftBehind {
   readonly slotflows: readonly string[];
   /** Paths of scripts. */
   readonly scripts: readonly string[];
-  /** Texts that other files may still use, as the comments in a designer's layout. */
-  readonly translationKeys: ReadonlySet<string>;
 }
 
 /** The nodes of a slotflow that nobody uses any more go with it, and so does what only they used. */
@@ -37,11 +34,9 @@ export function leftBehind(packageMeta: PackageMeta, removed: readonly NodeMeta[
 
   const scripts = new Set([...leaving].flatMap((node) => node.$.scriptletEntry.peek() ?? []));
   if (scripts.size > 0) for (const node of staying()) scripts.delete(node.$.scriptletEntry.peek() ?? "");
-  const released = [...leaving].map((node) => node.manifest.toJSON());
   return {
     slotflows: [...slotflows].map((slotflow) => slotflow.manifestName),
     scripts: [...scripts],
-    translationKeys: translationKeysIn(released),
   };
 }
 

@@ -2,7 +2,7 @@ import type { Disposable } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { manifestFolder, type NamedManifestType, parseManifestPath } from "../identifiers";
 import { createManifest, type ManifestOf } from "../manifest/manifest";
-import type { PackageFiles } from "../package-files";
+import type { ListedManifest, PackageFiles } from "../package-files";
 import type { ManifestMeta } from "./manifest-meta";
 
 interface ManifestStoreOptions<Type extends NamedManifestType, Meta> {
@@ -30,10 +30,6 @@ export class ManifestStore<
     this.byName = this.#metas;
   }
 
-  get directory(): string {
-    return manifestFolder(this.#options.packageDir, this.#options.type);
-  }
-
   /** Reads cells. */
   getByPath(path: string): Meta | undefined {
     const meta = this.#metas.get(parseManifestPath(path)?.name ?? "");
@@ -57,7 +53,7 @@ export class ManifestStore<
     const expected = new Map(
       [...this.#metas.$.peek().values()].map((meta) => [meta, meta.manifest.expectText()]),
     );
-    const listed = await this.#options.files.listManifests(this.directory, this.#options.type);
+    const listed = await this.#list();
     if (refresh !== this.#refreshes) return;
     const metas = listed.map(({ path, text }) => {
       const known = this.getByPath(path);
@@ -67,6 +63,12 @@ export class ManifestStore<
     });
     const late = [...this.#metas.$.peek().values()].filter((meta) => !expected.has(meta));
     this.#metas.replace([...metas, ...late].map((meta) => [meta.manifestName, meta]));
+  }
+
+  /** The texts of manifests that aren't open here. */
+  async readUnopened(): Promise<readonly string[]> {
+    const listed = await this.#list();
+    return listed.filter(({ path }) => !this.getByPath(path)).map(({ text }) => text);
   }
 
   /** Takes a manifest in that has just been written. */
@@ -88,6 +90,11 @@ export class ManifestStore<
 
   dispose(): void {
     this.#metas.dispose();
+  }
+
+  #list(): Promise<readonly ListedManifest[]> {
+    const { files, packageDir, type } = this.#options;
+    return files.listManifests(manifestFolder(packageDir, type), type);
   }
 
   #create(path: string, text: string): Meta {

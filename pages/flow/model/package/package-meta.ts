@@ -9,6 +9,7 @@ import { makePackageId, parseBlockResourceName, SELF_PACKAGE_NAME, slotflowNameO
 import { createManifest, type ManifestOf } from "../manifest/manifest";
 import type { PackageFiles } from "../package-files";
 import { PackageTranslations } from "../translations/package-translations";
+import { UnusedTranslations } from "../translations/unused-translations";
 import { FlowMeta } from "./flow-meta";
 import { type LeftBehind, leftBehind } from "./left-behind";
 import { ManifestStore } from "./manifest-store";
@@ -72,6 +73,7 @@ export class PackageMeta implements Disposable {
   };
 
   readonly #files: PackageFiles;
+  readonly #unusedTranslations: UnusedTranslations;
   readonly #bag = new DisposableBag();
 
   constructor(source: PackageSource, context: PackageContext) {
@@ -88,6 +90,10 @@ export class PackageMeta implements Disposable {
     const fields = this.manifest.$;
     this.packageId = makePackageId(source.packageName, fields.version.peek());
     this.translations = new PackageTranslations(packageDir, language$, editable);
+
+    this.#unusedTranslations = this.#bag.add(
+      new UnusedTranslations(this.translations, () => this.#readTexts()),
+    );
 
     const common = { packageDir, editable, files };
     this.taskBlocks = this.#bag.add(
@@ -194,7 +200,14 @@ export class PackageMeta implements Disposable {
 
   /** Looks for what was used by removed nodes alone. */
   releaseNodes(nodes: readonly NodeMeta[]): void {
-    sendEvent(this.onDidLeaveBehind, leftBehind(this, nodes));
+    this.releaseTexts(nodes.map((node) => node.manifest.toJSON()));
+    const left = leftBehind(this, nodes);
+    if (left.slotflows.length + left.scripts.length > 0) sendEvent(this.onDidLeaveBehind, left);
+  }
+
+  /** The user has removed something with this data in it: translations that nobody else uses go too. */
+  releaseTexts(data: unknown): void {
+    if (this.writable) this.#unusedTranslations.release(data);
   }
 
   /** A slot node has another id: the nodes that use its block name it in what they fill it with. */
@@ -214,6 +227,20 @@ export class PackageMeta implements Disposable {
   dispose(): void {
     this.#bag.dispose();
     this.onDidLeaveBehind.dispose();
+  }
+
+  /** Whatever may name a translation. Of what is open, the objects are newer than the files. */
+  async #readTexts(): Promise<readonly string[]> {
+    const layouts = await this.#files.readLayouts(this.packageDir);
+    const stores = [this.taskBlocks, this.subflowBlocks, this.flows, this.slotflows] as const;
+    const unopened = await Promise.all(stores.map((store) => store.readUnopened()));
+    const metas = [...this.flowLikes(), ...this.taskBlocks.byName.values()];
+    const manifests = [this.manifest, ...metas.map((meta) => meta.manifest)];
+    return [
+      ...layouts,
+      ...unopened.flat(),
+      ...manifests.map((manifest) => JSON.stringify(manifest.toJSON())),
+    ];
   }
 
   *#slotUses(): Generator<[string, SlotUse]> {

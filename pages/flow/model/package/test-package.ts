@@ -9,6 +9,8 @@ import { PackageMeta, type PackageSource } from "./package-meta";
 function filesOf(texts: Map<string, string>): PackageFiles {
   return {
     readFile: (path) => Promise.resolve(texts.get(path)),
+    readLayouts: () =>
+      Promise.resolve([...texts].filter(([path]) => path.endsWith(".ui.zv.json")).map(([, text]) => text)),
     listManifests: (directory, type) =>
       Promise.resolve(
         [...texts]

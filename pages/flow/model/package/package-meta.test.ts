@@ -1,0 +1,161 @@
+import { afterEach, expect, test, vi } from "vitest";
+import type { PackageMeta } from "./package-meta";
+import { openTestPackage } from "./test-package";
+
+let packageMeta: PackageMeta;
+afterEach(() => packageMeta.dispose());
+
+async function open(files: Readonly<Record<string, string>>) {
+  const opened = await openTestPackage(files);
+  ({ packageMeta } = opened);
+  return opened;
+}
+
+const nodeOf = (flow: string, node: string) => packageMeta.flows.byName.get(flow)!.nodes.get(node)!;
+
+const en = (texts: object) => ({ "zv-locales/en.json": JSON.stringify(texts) });
+
+test("a node shows what its block, its own fields and the language say, and follows them", async () => {
+  const { language$ } = await open({
+    ...en({ sum: "Sum" }),
+    "zv-locales/zh-CN.json": JSON.stringify({ sum: "求和", 5: 5 }),
+    "tasks/sum/task.zv.yaml": `icon: ":a:b:"\ninputs_def: [{handle: a}]\nadditional_inputs: {handle: x, kind: number}`,
+    "flows/main/flow.zv.yaml": `nodes: [{node_id: n, title: "%sum%", task: self::sum, inputs_def: [{handle: b, kind: lost, value: 1}]}]`,
+  });
+  const node = nodeOf("main", "n");
+  expect([node.$.title.value, node.$.icon.value]).toEqual(["Sum", ":a:b:"]);
+  language$.set("zh-CN");
+  expect(node.$.title.value).toBe("求和");
+  expect(node.$.allInputHandleDefs.value).toEqual([
+    { handle: "a" },
+    { handle: "b", kind: "number", value: 1 },
+  ]);
+  node.$$.additionalInputDefs.set([{ handle: "c", kind: "number", value: 2 }]);
+  expect(node.manifest.toJSON().inputs_def).toEqual([{ handle: "c", value: 2 }]);
+  packageMeta.taskBlocks.remove("sum");
+  node.$$.additionalInputDefs.set([]);
+  expect(node.$.allInputHandleNames.value).toEqual([]);
+  expect(node.manifest.toJSON().inputs_def).toEqual([{ handle: "c", value: 2 }]);
+});
+
+test("a link that leads nowhere is hidden, and comes back with what it leads to", async () => {
+  await open({
+    "flows/main/flow.zv.yaml": `nodes:
+  - {node_id: v, values: [{handle: old}]}
+  - {node_id: w, values: [{handle: x}], inputs_from: [{handle: x, from_node: [{node_id: v, output_handle: new}]}]}`,
+  });
+  const [source, target] = [nodeOf("main", "v"), nodeOf("main", "w")];
+  expect(source.$.connectedOutputHandles.value).toEqual([]);
+  if (source.manifest.nodeType === "value") source.manifest.$$.values.set([{ handle: "new" }]);
+  expect(source.$.connectedOutputHandles.value).toEqual(["new"]);
+  expect(target.$.handleInputsFrom.value).toHaveLength(1);
+});
+
+test.each([
+  ["AND", "is not null", { kind: "k", json_schema: { type: "string" }, nullable: false }],
+  ["OR", "is null", { kind: "k", json_schema: { type: "null" }, nullable: false }],
+  ["OR", "is empty", { kind: "k", json_schema: { type: "string" }, nullable: true }],
+])("a case that asks %s whether its input %s tells what comes out", async (logical, operator, def) => {
+  await open({
+    "flows/main/flow.zv.yaml": `nodes:
+  - node_id: if
+    inputs_def: [{handle: x, kind: k, nullable: true, json_schema: {type: string}}]
+    conditions: {cases: [{handle: yes, logical: ${logical}, expressions: [{input_handle: x, operator: ${operator}}]}], default: {handle: no}}`,
+  });
+  expect(nodeOf("main", "if").$.allOutputHandleDefs.value).toEqual([
+    { handle: "yes", ...def },
+    { handle: "no", kind: "k", json_schema: { type: "string" }, nullable: true },
+  ]);
+});
+
+test("a slotflow has the ends of the slot that it fills, and writes inputs that it adds into the node's manifest", async () => {
+  await open({
+    "subflows/all/subflow.zv.yaml": `nodes: [{node_id: each, slot: {inputs_def: [{handle: item}], outputs_def: [{handle: done}]}}]`,
+    "flows/main/flow.zv.yaml": `nodes:
+  - {node_id: a, subflow: self::all, slots: [{slot_node_id: other, slotflow: self::x}, {slot_node_id: each, slotflow: self::fill}]}`,
+    "slotflows/fill/slotflow.zv.yaml": "",
+  });
+  const slotflow = packageMeta.slotflows.byName.get("fill")!;
+  slotflow.$$.additionalInputDefs.set([{ handle: "more" }]);
+  expect(slotflow.$.inputHandleDefs.value).toEqual([{ handle: "item" }, { handle: "more" }]);
+  expect(slotflow.$.outputHandleDefs.value).toEqual([{ handle: "done" }]);
+  expect(nodeOf("main", "a").manifest.toJSON().slots).toEqual([
+    { slot_node_id: "other", slotflow: "self::x" },
+    { slot_node_id: "each", slotflow: "self::fill", inputs_def: [{ handle: "more" }] },
+  ]);
+  packageMeta.subflowBlocks.byName.get("all")!.renameNode("each", "every");
+  expect(slotflow.$.use.value?.slotNode.nodeId).toBe("every");
+});
+
+test("removed nodes leave behind what nobody else uses", async () => {
+  const script = (id: string, name: string) =>
+    `{node_id: ${id}, task: {executor: {name: python, options: {entry: scriptlets/${name}.py}}}}`;
+  await open({
+    "subflows/all/subflow.zv.yaml": "nodes: [{node_id: s, slot: {}}]",
+    "flows/main/flow.zv.yaml": `nodes:
+  - {node_id: a, subflow: self::all, slots: [{slot_node_id: s, slotflow: self::one}, {slot_node_id: s, slotflow: self::both}]}
+  - {node_id: b, subflow: self::all, slots: [{slot_node_id: s, slotflow: self::both}]}
+  - ${script("c", "shared")}
+  - ${script("d", "shared")}
+  - ${script("e", "own")}`,
+    "slotflows/one/slotflow.zv.yaml": `nodes: [{node_id: a, subflow: self::all, slots: [{slot_node_id: s, slotflow: self::two}]}]`,
+    "slotflows/two/slotflow.zv.yaml": "",
+    "slotflows/both/slotflow.zv.yaml": "",
+  });
+  const left = vi.fn();
+  packageMeta.onDidLeaveBehind(left);
+  packageMeta.flows.byName.get("main")!.removeNodes(["a", "c", "e"]);
+  expect(left).toHaveBeenCalledExactlyOnceWith({
+    slotflows: ["one", "two"],
+    scripts: ["/app/flows/main/scriptlets/own.py"],
+  });
+});
+
+test("translations go with the last reference to them, wherever it stood", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  try {
+    await open({
+      ...en({ a: "A", b: "B", c: "C" }),
+      "tasks/sum/task.zv.yaml": `slot_nodes: [{node_id: s, slot: {title: "%a%"}}]`,
+      "flows/main/flow.zv.yaml": `nodes: [{node_id: n, title: "%a%", description: "%b%", icon: "%c%"}]`,
+      "flows/main/.flow.ui.zv.json": JSON.stringify({ comments: [{ title: "%b%" }] }),
+    });
+    packageMeta.flows.byName.get("main")!.removeNodes(["n"]);
+    await vi.runAllTimersAsync();
+    expect(packageMeta.translations.files.en.takeText()).toBe(`{\n  "a": "A",\n  "b": "B"\n}\n`);
+  } finally {
+    vi.useRealTimers();
+  }
+});
+
+test("a translation file with broken JSON is left alone until it parses", async () => {
+  const { files } = await open({ "zv-locales/en.json": `{"a": "A", "n": 1` });
+  const { translations } = packageMeta;
+  expect(translations.add("Hello, World!")).toBeDefined();
+  expect(translations.files.en.takeText()).toBeUndefined();
+  files.set("/app/zv-locales/en.json", `{"a": "A", "n": 1}`);
+  await packageMeta.refresh();
+  expect([translations.add("Hello, World!"), translations.add("Hello, world")]).toEqual([
+    "hello-world",
+    "hello-world2",
+  ]);
+  translations.add("你好");
+  expect(JSON.parse(translations.files.en.takeText()!)).toEqual({
+    a: "A",
+    n: 1,
+    "hello-world": "Hello, World!",
+    "hello-world2": "Hello, world",
+  });
+  expect(translations.files["zh-CN"].takeText()).toBe(`{\n  "key": "你好"\n}\n`);
+});
+
+test("a late listing brings nothing back, and takes nothing away that has come meanwhile", async () => {
+  const { files } = await open({ "flows/a/flow.zv.yaml": "title: A", "flows/b/flow.zv.yaml": "" });
+  const a = packageMeta.flows.byName.get("a");
+  const first = packageMeta.flows.refreshAll();
+  files.delete("/app/flows/b/flow.zv.yaml");
+  packageMeta.flows.add("/app/flows/c/flow.zv.yaml", "");
+  await Promise.all([first, packageMeta.flows.refreshAll()]);
+  expect([...packageMeta.flows.byName.keys()]).toEqual(["a"]);
+  expect(packageMeta.flows.byName.get("a")).toBe(a);
+});
