@@ -65,7 +65,7 @@ const offers = {
 const packages = [
   [/^electron$/, ["host/shell/electron", "host/shell/electron-window", "bridge/electron"]],
   [/^node:/, ["host", "cloud", "scripts", "test", "bench", "vite.config.ts"]],
-  [/^@base-ui\//, ["pages/kit", "pages/preview", "pages/shell"]],
+  [/^@base-ui\//, ["pages/kit"]],
   [/^@xyflow\//, ["pages/designer/canvas", "bench"]],
   [
     /^react(-|$)/,
