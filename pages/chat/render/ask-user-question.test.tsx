@@ -36,8 +36,9 @@ test("answers go out in the order of the questions, as they were chosen and writ
   choose(/A child/);
   await act(() => vi.advanceTimersByTimeAsync(300));
   for (const name of [/Tea/, /Books/, /Games/, /Games/]) choose(name);
-  // The keys lead on from several choices, of which nobody knows when they are enough.
-  fireEvent.keyDown(screen.getByLabelText(/Tea/), { key: "ArrowRight" });
+  // Nobody knows when several choices are enough, so one goes on by oneself.
+  fireEvent.click(screen.getByLabelText("Who?"));
+  fireEvent.click(screen.getByText("1 unanswered"));
   choose(/Other/);
   const field = screen.getByPlaceholderText("Type your answer...");
   fireEvent.change(field, { target: { value: "  " } });

@@ -38,6 +38,12 @@ export function AskUserQuestion({ questions: asked, onAnswer, onCancel }: AskUse
     setCurrent(index);
   }
 
+  /** The first after this one that has no answer yet, beginning anew at the end. */
+  function showNextOpen(): void {
+    const indexes = questions.map((_, index) => (current + 1 + index) % total);
+    show(indexes.find((index) => !isAnswered(choices[index]!))!);
+  }
+
   // The keys go on in the question that has come.
   const shown = useRef(current);
   useEffect(() => {
@@ -84,11 +90,20 @@ export function AskUserQuestion({ questions: asked, onAnswer, onCancel }: AskUse
     <section ref={panel} className={styles.panel} aria-busy={busy !== undefined} onKeyDown={handleKey}>
       <header className={styles.head}>
         {t("askUserQuestion.progress", { current: current + 1, total })}
-        <span className={styles.dots} aria-hidden>
-          {questions.map((_, index) => (
-            <i key={index} data-shown={index === current} data-answered={isAnswered(choices[index]!)} />
-          ))}
-        </span>
+        {total > 1 && (
+          <span className={styles.dots}>
+            {questions.map((each, index) => (
+              <button
+                key={index}
+                type="button"
+                aria-label={each.question}
+                aria-current={index === current ? "step" : undefined}
+                data-answered={isAnswered(choices[index]!)}
+                onClick={() => show(index)}
+              />
+            ))}
+          </span>
+        )}
         <IconButton
           label={t("askUserQuestion.cancel")}
           icon="i-hugeicons:cancel-01"
@@ -106,7 +121,11 @@ export function AskUserQuestion({ questions: asked, onAnswer, onCancel }: AskUse
         onChange={setChoice}
       />
       <footer className={styles.foot}>
-        {remaining > 0 && t("askUserQuestion.remaining", { count: remaining })}
+        {remaining > 0 && (
+          <button type="button" className={styles.remaining} onClick={showNextOpen}>
+            {t("askUserQuestion.remaining", { count: remaining })}
+          </button>
+        )}
         <Button
           variant="primary"
           icon="i-hugeicons:tick-02"

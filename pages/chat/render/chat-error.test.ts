@@ -14,6 +14,9 @@ test.each([
   ["502 Bad Gateway", "provider_unavailable"],
   ["CHAT_COMPLETION_FAILED: boom\nat line 1", "unknown", "boom\nat line 1"],
   [" boom ", "unknown", "boom"],
+  ["CHAT_COMPLETION_FAILED: JSON-RPC Error -32000: The model is gone", "unknown", "The model is gone"],
+  ['Request failed with status 400: {"error":"No such model","code":"X"}', "unknown", "No such model"],
+  ['{"errors":[{"path":"a"}]}', "unknown"],
 ])("%j is %s", (errorText, kind, descriptionText?: string) => {
   const error = classifyChatError(errorText);
   expect(error).toMatchObject({ kind, diagnostics: errorText.trim() });

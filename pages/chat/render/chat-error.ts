@@ -1,3 +1,4 @@
+import { parseErrorPayload } from "#/pages/client/error-payload";
 import { detectPaymentRequired } from "#/pages/client/payment-required";
 import type { PageTextKey } from "#/texts/page-texts";
 
@@ -135,10 +136,20 @@ export function classifyChatError(errorText: string): ChatErrorInfo {
     severity,
     titleKey: `chatError.${name}.title`,
     descriptionKey: `chatError.${name}.description`,
-    descriptionText: (kind === "unknown" && message) || undefined,
+    descriptionText: kind === "unknown" ? wordsForPeople(message) : undefined,
     primaryActionKey: name === "contentPolicy" ? undefined : `chatError.${name}.primaryAction`,
     secondaryActionKey,
     isRetryable,
     diagnostics,
   };
+}
+
+/** What an error says without the protocol's own words around it; nothing when it says nothing else. */
+function wordsForPeople(message = ""): string | undefined {
+  const text = message.replace(
+    /^(?:(?:JSON-RPC Error -?\d+|Request failed with status \d+|\w*Error):\s*)+/,
+    "",
+  );
+  const words = /^[{[]/.test(text) ? parseErrorPayload(text)?.message : text;
+  return words && !/^[{[]/.test(words) ? words : undefined;
 }

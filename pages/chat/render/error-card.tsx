@@ -20,7 +20,7 @@ const tones = { info: "info", warning: "warning", destructive: "danger" } as con
 export function ErrorCard({ bubble: { errorText } }: { readonly bubble: ErrorBubble }) {
   const t = useTranslate();
   const copy = useCopy();
-  const { viewUsage } = useMessageContext();
+  const { viewUsage, signIn } = useMessageContext();
   const error = classifyChatError(errorText);
   const needsCredits = error.kind === "payment_required";
   const credits = useNewCredits(needsCredits);
@@ -45,6 +45,11 @@ export function ErrorCard({ bubble: { errorText } }: { readonly bubble: ErrorBub
         {needsCredits && (
           <Button small onClick={viewUsage}>
             {t("chatError.paymentRequired.primaryAction")}
+          </Button>
+        )}
+        {error.kind === "auth_required" && signIn && (
+          <Button small onClick={signIn}>
+            {t("chatError.authRequired.primaryAction")}
           </Button>
         )}
         {secondaryActionKey && (

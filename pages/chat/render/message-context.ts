@@ -14,6 +14,8 @@ export interface MessageContextValue {
   /** Sends a message whose images have failed once more. */
   readonly retryImages: (userMessageId: string) => void;
   readonly viewUsage: () => void;
+  /** Absent where one can't sign in. */
+  readonly signIn?: (() => void) | undefined;
 }
 
 /** Given by the page, around all messages. */

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { useNavigate } from "react-router";
 import { makeBackToChatState, routes } from "#/pages/client/routes";
+import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { ChatTopBar } from "#/pages/kit/top-bar";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { chatStoreOf } from "../data/chat-store-of";
@@ -15,10 +16,11 @@ import { useChatAddress } from "./use-chat-address";
 export function ChatPage() {
   const chatStore = chatStoreOf(useWebStore());
   const navigate = useNavigate();
+  const requireLogin = useLayoutOutletContext()?.requireLogin;
   const messageContext = useMemo(() => {
     const viewUsage = () => void navigate(routes.billing, { state: makeBackToChatState(location) });
-    return createMessageContext(chatStore, viewUsage);
-  }, [chatStore, navigate]);
+    return createMessageContext(chatStore, { viewUsage, signIn: requireLogin && (() => requireLogin()) });
+  }, [chatStore, navigate, requireLogin]);
   useChatAddress(chatStore);
   return (
     <MessageContext value={messageContext}>

@@ -3,7 +3,10 @@ import type { ChatStore } from "../data/chat-store";
 import type { MessageContextValue } from "../render/message-context";
 
 /** What the messages of the open conversation share. */
-export function createMessageContext(chatStore: ChatStore, viewUsage: () => void): MessageContextValue {
+export function createMessageContext(
+  chatStore: ChatStore,
+  ways: Pick<MessageContextValue, "viewUsage" | "signIn">,
+): MessageContextValue {
   const { conversationStore, chatContainerStore } = chatStore;
   const { current$, agent$ } = conversationStore.$;
   return {
@@ -11,6 +14,6 @@ export function createMessageContext(chatStore: ChatStore, viewUsage: () => void
     agent$,
     quoteImage: (image) => conversationStore.prefillSender({ attachments: [image] }),
     retryImages: (userMessageId) => void chatStore.retryImageGeneration(userMessageId),
-    viewUsage,
+    ...ways,
   };
 }

@@ -157,7 +157,7 @@ test("deleting the open conversation opens the first one that stands in the list
   await store.openConversation("a");
 
   service.isDown = true;
-  await store.deleteConversation("a");
+  await expect(store.deleteConversation("a")).rejects.toThrow("The service is down");
   expect(store.$.current$.value).toBe("a");
   service.isDown = false;
 

@@ -208,6 +208,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
     return this.#stored.loadChildren(parentId);
   }
 
+  /** Fails when the service refuses; then the conversation stays. */
   async deleteConversation(id: string): Promise<void> {
     if (this.#deleting.has(id) || !this.#isKnown(id)) return;
     this.#deleting.add(id);
@@ -218,6 +219,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
       this.#leave(this.#stored.forget(id));
     } catch (error) {
       console.error("[ConversationStore] Failed to delete conversation in chatDataService", error);
+      throw error;
     } finally {
       this.#deleting.delete(id);
     }

@@ -1,6 +1,8 @@
+import { failureText } from "#/pages/client/failure-text";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
 import { createMenuHandle, Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
+import { toast } from "#/pages/kit/toast";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -56,7 +58,12 @@ function Items({ id }: { readonly id: string }) {
       action: t("chat.delete"),
       danger: true,
     });
-    if (isConfirmed) await conversationStore.deleteConversation(id);
+    if (!isConfirmed) return;
+    try {
+      await conversationStore.deleteConversation(id);
+    } catch (error) {
+      toast.error(failureText(error, t));
+    }
   }
 
   return (
