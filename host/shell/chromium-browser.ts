@@ -30,7 +30,8 @@ export function startBrowser(options: BrowserOptions): DevTools {
     "--disable-component-update",
     "--disable-sync",
     "--disable-quic",
-    "--disable-features=Translate,MediaRouter",
+    // The last of these would show a white window between the first page and ours.
+    "--disable-features=Translate,MediaRouter,LimitCrossOriginNonActivatedPaintHolding",
     "--deny-permission-prompts",
     "--password-store=basic",
   ];
