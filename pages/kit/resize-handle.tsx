@@ -20,7 +20,8 @@ interface ResizeHandleProps {
   /** The panel lies behind the divider, so that it grows when the pointer moves back. */
   inverse?: boolean;
   className?: string;
-  onChange: (offset: number) => void;
+  /** `before` is where the divider was when the user took hold of it. */
+  onChange: (offset: number, before: number) => void;
 }
 
 export function ResizeHandle({
@@ -45,7 +46,7 @@ export function ResizeHandle({
     const start = { position: positionOf(down), offset: latest.current.offset };
     const drag = (move: PointerEvent) => {
       const distance = positionOf(move) - start.position;
-      latest.current.onChange(start.offset + (inverse ? -distance : distance));
+      latest.current.onChange(start.offset + (inverse ? -distance : distance), start.offset);
     };
     const end = () => {
       divider.classList.remove("is-active");
@@ -65,7 +66,7 @@ export function ResizeHandle({
     const [back, on] = direction === "horizontal" ? ["ArrowLeft", "ArrowRight"] : ["ArrowUp", "ArrowDown"];
     if (event.key !== back && event.key !== on) return;
     event.preventDefault();
-    onChange(offset + ((event.key === on) === inverse ? -keyStep : keyStep));
+    onChange(offset + ((event.key === on) === inverse ? -keyStep : keyStep), offset);
   }
 
   return (

@@ -13,11 +13,14 @@ export const sideNavWidth$ = persistedCell({
   write: String,
 });
 
-/** Takes the width to which the user drags the side navigation. Answers whether anything is left of it. */
-export function resizeSideNav(width: number): boolean {
-  if (width < hideBelow) return false;
-  sideNavWidth$.set(withinLimits(width));
-  return true;
+/**
+ * Takes the width to which the user drags the side navigation. Answers whether anything is left of it; what is hidden comes
+ * back as wide as it was before.
+ */
+export function resizeSideNav(width: number, before: number): boolean {
+  const isLeft = width >= hideBelow;
+  sideNavWidth$.set(withinLimits(isLeft ? width : before));
+  return isLeft;
 }
 
 function withinLimits(width: number): number {

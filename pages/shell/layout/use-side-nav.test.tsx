@@ -27,16 +27,16 @@ test("the side navigation comes back as the user left it, whatever pages have hi
   unmount();
 });
 
-test("dragging its edge resizes the side navigation, and far to the left hides it", () => {
+test("dragging its edge resizes the side navigation, and far to the left hides it as it was before", () => {
   const { result, unmount } = renderHook(useSideNav, { wrapper: MemoryRouter });
   const after = (width: number) => {
-    act(() => result.current.resize(width));
+    act(() => result.current.resize(width, 270));
     return [sideNavWidth$.peek(), result.current.isOpen];
   };
   expect([300, 150, 110, 121, 900].map(after)).toEqual([
     [300, true],
     [200, true],
-    [200, false],
+    [270, false],
     [200, true],
     [500, true],
   ]);

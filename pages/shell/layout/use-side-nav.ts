@@ -12,7 +12,7 @@ export interface SideNav {
   readonly isAnimated: boolean;
   readonly toggle: () => void;
   readonly closeDrawer: () => void;
-  readonly resize: (width: number) => void;
+  readonly resize: (width: number, before: number) => void;
   /** Hides it until the answer is called. What the user has chosen stays. */
   readonly hide: (options?: { readonly animated?: boolean }) => Dispose;
 }
@@ -36,8 +36,8 @@ export function useSideNav(): SideNav {
     if (isDrawer) setDrawer((before) => ({ ...before, isOpen: !before.isOpen }));
     else setColumn((before) => ({ ...before, isClosed: !before.isClosed, isAnimated: true }));
   }, [isDrawer]);
-  const resize = useCallback((width: number) => {
-    const isClosed = !resizeSideNav(width);
+  const resize = useCallback((width: number, before: number) => {
+    const isClosed = !resizeSideNav(width, before);
     setColumn((before) =>
       before.isClosed === isClosed ? before : { ...before, isClosed, isAnimated: true },
     );
