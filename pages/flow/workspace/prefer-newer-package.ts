@@ -3,10 +3,10 @@ import compareVersions from "semver/functions/compare-loose";
 interface PackageVersion {
   readonly packageVersion: string;
   /** Where the package was found. */
-  readonly packageStore: string;
+  readonly packageStore?: string;
 }
 
-/** Which of two finds of one package counts: the newer, and of the same version the one in the local store. @public */
+/** Which of two finds of one package counts: the newer, and of the same version the one in the local store. */
 export function preferNewerPackage<Package extends PackageVersion>(
   candidate: Package,
   current: Package | undefined,

@@ -36,6 +36,7 @@ class TypedManifest<Type extends ManifestType>
   readonly #nodes = new ReactiveMap<string, NodeManifest>();
   readonly #error$ = cell<Error | undefined>(undefined);
   readonly #editable: boolean;
+  #hasRead = false;
   #document: Document | undefined;
   readonly #versions = new TextVersions();
 
@@ -106,6 +107,9 @@ class TypedManifest<Type extends ManifestType>
     const error = document.errors[0] ?? (root ? undefined : new Error("The file holds no fields"));
     this.#error$.set(error);
     this.#document = this.#editable && !error ? document : undefined;
+    // Much hangs on a package: as long as its file doesn't parse, what it said before holds.
+    if (error && this.type === "package" && this.#hasRead) return this.rebind(new PlainSource(this.toJSON()));
+    this.#hasRead = true;
     this.rebind(this.#document ? new YamlSource(document, root!, this.#onWrite) : plain(document));
     this.#readNodes();
   }

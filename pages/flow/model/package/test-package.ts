@@ -1,39 +1,36 @@
 import { cell } from "#/base/cell";
 import { posixPath } from "#/base/posix-path";
-import { ReactiveMap } from "#/base/reactive-map";
-import { parseManifestPath } from "../identifiers";
+import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import type { PackageFiles } from "../package-files";
-import { PackageMeta, type PackageSource } from "./package-meta";
+import { PackageMeta } from "./package-meta";
 
-/** Serves texts by their paths from a map that tests may change. */
-function filesOf(texts: Map<string, string>): PackageFiles {
-  return {
-    readFile: (path) => Promise.resolve(texts.get(path)),
+/** Files below "/app", each under its path from there, in a map that tests may change. */
+export function createTestFiles(texts: Readonly<Record<string, string>>) {
+  const files = new Map(Object.entries(texts).map(([path, text]) => [posixPath.join("/app", path), text]));
+  const packageFiles: PackageFiles = {
+    readFile: (path) => Promise.resolve(files.get(path)),
     readLayouts: () =>
-      Promise.resolve([...texts].filter(([path]) => path.endsWith(".ui.zv.json")).map(([, text]) => text)),
+      Promise.resolve([...files].filter(([path]) => path.endsWith(".ui.zv.json")).map(([, text]) => text)),
     listManifests: (directory, type) =>
       Promise.resolve(
-        [...texts]
+        [...files]
           .filter(([path]) => path.startsWith(`${directory}/`) && path.endsWith(`/${type}.zv.yaml`))
-          .map(([path, text]) => ({ name: parseManifestPath(path)?.name ?? "", path, text })),
+          .map(([path, text]) => ({ name: posixPath.dirname(path).slice(directory.length + 1), path, text })),
       ),
   };
+  return { files, packageFiles, language$: cell("en") };
 }
 
-/** Opens a package whose files lie under "/app", each under its path from there. */
+/** Opens the package in "/app", as the one that the user works on. */
 export async function openTestPackage(
   texts: Readonly<Record<string, string>>,
-  source: Partial<PackageSource> = {},
+  packagesById: ReadableMap<string, PackageMeta> = new ReactiveMap(),
+  testFiles = createTestFiles(texts),
 ) {
-  const files = new Map(Object.entries(texts).map(([path, text]) => [posixPath.join("/app", path), text]));
-  const language$ = cell("en");
-  const packagesById = new ReactiveMap<string, PackageMeta>();
   const path = "/app/package.zv.yaml";
-  const context = { files: filesOf(files), language$, packagesById };
-  const packageMeta = new PackageMeta(
-    { path, text: files.get(path) ?? "", packageName: "self", ...source },
-    context,
-  );
+  const source = { path, text: testFiles.files.get(path) ?? "", packageName: "self" };
+  const { packageFiles, language$ } = testFiles;
+  const packageMeta = new PackageMeta(source, { files: packageFiles, language$, packagesById });
   await packageMeta.refreshContent();
-  return { packageMeta, files, language$, packagesById };
+  return { packageMeta, ...testFiles };
 }

@@ -1,0 +1,52 @@
+import { type Readable, derive } from "#/base/cell";
+import { sameItems } from "#/base/equality";
+import { makePackageId, SELF_PACKAGE_NAME } from "../model/identifiers";
+import type { PackageMeta } from "../model/package/package-meta";
+import type { InstalledPackages } from "./installed-packages";
+
+type Versions = Readonly<Record<string, string>>;
+
+/** Adds a package that the open one begins to use, in the given version or the newest installed. One it has stays. */
+export function addDependency(
+  packageMeta: PackageMeta,
+  installed: InstalledPackages,
+  name: string,
+  version = installed.latestVersions.peek(name)?.$.version.peek(),
+): void {
+  if (name !== SELF_PACKAGE_NAME && version) addDependencies(packageMeta, { [name]: version });
+}
+
+/** The same for several at once. @public */
+export function addDependencies(packageMeta: PackageMeta, versions: Versions): void {
+  const { dependencies } = packageMeta.manifest.$$;
+  const present = dependencies.peek() ?? {};
+  const missing = Object.entries(versions).filter(([name]) => !Object.hasOwn(present, name));
+  if (missing.length > 0) dependencies.set({ ...present, ...Object.fromEntries(missing) });
+}
+
+/** Moves a package that the open one uses to another version; tells whether that changed anything. */
+export function changeDependencyVersion(packageMeta: PackageMeta, name: string, version: string): boolean {
+  const { dependencies } = packageMeta.manifest.$$;
+  const present = dependencies.peek() ?? {};
+  if (!Object.hasOwn(present, name) || present[name] === version) return false;
+  dependencies.set({ ...present, [name]: version });
+  return true;
+}
+
+/** What the open package may use: of each name the version that it names, or else the newest installed. */
+export function availablePackages$(
+  packageMeta: PackageMeta,
+  { packagesById, latestVersions }: InstalledPackages,
+): Readable<ReadonlyMap<string, PackageMeta>> {
+  return derive(
+    () => {
+      const pinned = packageMeta.manifest.$.dependencies.value ?? {};
+      const packages = [...latestVersions].map(([name, latest]) => {
+        const version = Object.hasOwn(pinned, name) ? pinned[name] : undefined;
+        return [name, (version && packagesById.get(makePackageId(name, version))) || latest] as const;
+      });
+      return new Map(packages);
+    },
+    (a, b) => sameItems([...a.values()], [...b.values()]),
+  );
+}
