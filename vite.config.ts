@@ -42,6 +42,7 @@ export default defineConfig({
   test: {
     root: ".",
     expect: { poll: { timeout: 30_000 } },
+    silent: "passed-only",
     projects: [
       {
         extends: true,

@@ -1,16 +1,19 @@
 import type { z } from "zod";
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { HttpError } from "./http/http-error";
+import type { Leases } from "./leases";
 import type { CloudRequest, CloudResponse, CloudService, Control } from "./service";
 
 /** Tells where the cloud is, and sets what it should do wrong. */
 export class ControlService implements CloudService, Control {
   readonly name = "control";
   readonly #settings: DeploymentSettings;
+  readonly #leases: Leases | undefined;
   readonly #switches = new Map<string, (input: unknown) => unknown>();
 
-  constructor(settings: DeploymentSettings) {
+  constructor(settings: DeploymentSettings, leases: Leases | undefined) {
     this.#settings = settings;
+    this.#leases = leases;
   }
 
   fault<Schema extends z.ZodType>(
@@ -27,6 +30,7 @@ export class ControlService implements CloudService, Control {
       throw new HttpError(403, "The control answers to 127.0.0.1 and localhost only", "FORBIDDEN");
     }
     if (request.method === "GET" && request.path === "/") return { json: this.#settings };
+    if (this.#leases && request.method === "GET" && request.path === "/lease") return this.#leases.answer();
     const name = request.path.slice("/faults/".length);
     const apply = this.#switches.get(name);
     if (!apply || request.method !== "POST") {

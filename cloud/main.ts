@@ -1,6 +1,7 @@
 import { homedir } from "node:os";
 import { join } from "node:path";
 import { parseArgs } from "node:util";
+import { Leases } from "./leases";
 import { startCloud } from "./start-cloud";
 
 const { values } = parseArgs({
@@ -8,20 +9,29 @@ const { values } = parseArgs({
     folder: { type: "string", default: join(homedir(), ".zavik-ai-cloud") },
     port: { type: "string", default: "27400" },
     "web-pages": { type: "string" },
+    identity: { type: "string", default: "" },
   },
 });
 
-const cloud = await startCloud({
+const leases = new Leases(values.identity, end);
+// Whoever started us holds the first lease, until the channel to it breaks. Without one we go on until interrupted.
+process.once("disconnect", leases.take());
+const starting = startCloud({
   folder: values.folder,
   basePort: Number(values.port),
   webPages: values["web-pages"],
+  leases,
 }).catch((error: NodeJS.ErrnoException) => {
   if (error.code !== "EADDRINUSE") throw error;
   console.error(`${error.message}: is the cloud running already?`);
-  process.exit(1);
+  process.exit(2);
 });
-console.log(`The cloud is ready at ${cloud.controlURL}, its users at ${cloud.settings.webAppURL}/sign-in`);
+for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, end);
 
-for (const signal of ["SIGINT", "SIGTERM"] as const) {
-  process.once(signal, () => void cloud.close().then(() => process.exit()));
+const { controlURL, settings } = await starting;
+console.log(`The cloud is ready at ${controlURL}, its users at ${settings.webAppURL}/sign-in`);
+process.send?.(settings);
+
+function end(): void {
+  void starting.then((cloud) => cloud.close()).then(() => process.exit());
 }

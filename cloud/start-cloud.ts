@@ -25,6 +25,7 @@ import { createMissingService, createRoutes } from "./http/routes";
 import { listen, serve } from "./http/server";
 import { createOpenedSite } from "./http/small-page";
 import { createIconService } from "./icon-service";
+import type { Leases } from "./leases";
 import { createMapDataService } from "./map-data-service";
 import { createRegistryService } from "./packages/registry-service";
 import { createSearchService } from "./packages/search-service";
@@ -44,6 +45,7 @@ export interface CloudOptions {
   readonly basePort?: number;
   /** The folder with the web build of the pages. */
   readonly webPages?: string;
+  readonly leases?: Leases;
 }
 
 export interface Cloud {
@@ -54,7 +56,7 @@ export interface Cloud {
 }
 
 /** Starts every service that the client talks to, in this process and on this machine. */
-export async function startCloud({ folder, basePort, webPages }: CloudOptions): Promise<Cloud> {
+export async function startCloud({ folder, basePort, webPages, leases }: CloudOptions): Promise<Cloud> {
   const servers = roles.map(() => createServer());
   const portOf = (role: Role) =>
     basePort === undefined
@@ -65,7 +67,7 @@ export async function startCloud({ folder, basePort, webPages }: CloudOptions): 
   const settings = deploymentSettings(portOf);
   const state = new FileState(join(folder, "state"));
   const clock = new PacedClock();
-  const control = new ControlService(settings);
+  const control = new ControlService(settings, leases);
   const faults = new AnswerFaults();
   control.fault("answer", answerFaultSchema, (fault) => faults.set(fault));
   control.fault("pace", z.strictObject({ factor: z.number().positive().default(1) }), ({ factor }) => {
@@ -93,8 +95,9 @@ export async function startCloud({ folder, basePort, webPages }: CloudOptions): 
     settings,
     controlURL: `http://127.0.0.1:${portOf("control")}`,
     async close() {
-      await Promise.all(closeServices.map((close) => close()));
-      state.close();
+      const closing = closeServices.map((close) => close());
+      state.close(); // at once, for another cloud may take over the free ports and the folder
+      await Promise.all(closing);
     },
   };
 }

@@ -19,7 +19,7 @@ const shell = new ChromiumShell({
 });
 // What still runs then, such as a download, doesn't keep the process.
 shell.app.once("before-quit", () => void setTimeout(() => process.exit(), 5000).unref());
-for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, () => shell.app.quit());
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => shell.app.quit());
 await startHost(shell, {
   bridgeScript: path.join(here, "bridge-chromium.js"),
   settings,

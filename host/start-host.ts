@@ -53,6 +53,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
 
   app.setAsDefaultProtocolClient(urlScheme);
   if (!(await app.requestSingleInstanceLock())) {
+    console.log("The window is open already, and comes to the front.");
     app.quit();
     return;
   }

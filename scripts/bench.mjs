@@ -4,9 +4,8 @@ import fs from "node:fs";
 import path from "node:path";
 import { build, buildBenches } from "./build.mjs";
 import { needChromium } from "./chromium.mjs";
-import { installPackages, root } from "./packages.mjs";
+import { root } from "./root.mjs";
 
-installPackages();
 const names = fs
   .readdirSync(path.join(root, "bench"))
   .filter((name) => name.endsWith(".bench.ts") && name.includes(process.argv[2] ?? ""));

@@ -3,7 +3,8 @@ import { spawnSync } from "node:child_process";
 import crypto from "node:crypto";
 import fs from "node:fs";
 import path from "node:path";
-import { root } from "./packages.mjs";
+import { alone } from "./alone.mjs";
+import { root } from "./root.mjs";
 
 const shared = ["package-lock.json", "scripts/build.mjs", "base", "channel", "contracts", "texts"];
 const parts = {
@@ -13,8 +14,8 @@ const parts = {
 };
 
 /** Builds the named parts side by side. */
-export async function build(...names) {
-  await Promise.all(names.map((name) => buildPart(name, parts[name])));
+export function build(...names) {
+  return alone(() => Promise.all(names.map((name) => buildPart(name, parts[name]))));
 }
 
 async function buildPart(name, { sources, build }) {
@@ -50,6 +51,7 @@ function stateOf(sources) {
 }
 
 const { dependencies } = JSON.parse(fs.readFileSync(path.join(root, "package.json"), "utf8"));
+/** @satisfies {import("rolldown").InputOptions} */
 const bundle = {
   cwd: root,
   resolve: { alias: { "#": root } },
@@ -58,6 +60,7 @@ const bundle = {
 /** Packages that the finished application carries as they are. */
 const external = ["electron", ...Object.keys(dependencies)];
 
+/** @returns {import("rolldown").OutputOptions} */
 const moduleOutput = (dir) => ({
   dir,
   format: "esm",

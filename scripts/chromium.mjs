@@ -1,7 +1,6 @@
 import { spawnSync } from "node:child_process";
 import fs from "node:fs";
 import path from "node:path";
-import { run } from "./packages.mjs";
 import { readText } from "./read-text.mjs";
 
 const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome"];
@@ -23,7 +22,10 @@ export function findChromium() {
   return places.find((place) => place && fs.existsSync(place));
 }
 
-/** Finds Chromium, or installs it with the fonts that pages need where we may do so, or ends with what to install. */
+/**
+ * Finds Chromium, or installs it where we may do so, or ends with what to install. Fonts come along where they are
+ * missing; without a network the pages do without.
+ */
 export function needChromium() {
   const canInstall = process.getuid?.() === 0 && /^ID=debian$/m.test(readText("/etc/os-release"));
   if (canInstall) {
@@ -39,9 +41,13 @@ export function needChromium() {
 function installFromDebian(packages) {
   console.log(`Installing ${packages.join(", ")}…`);
   const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive", DEBCONF_NOWARNINGS: "yes" };
+  /** @type {import("node:child_process").SpawnSyncOptions} */
   const quiet = { env, stdio: ["ignore", "ignore", "inherit"] };
-  run("apt-get", ["update", "-qq"], quiet);
-  run("apt-get", ["install", "-y", "-qq", "--no-install-recommends", ...packages], quiet);
+  const install = ["install", "-y", "-qq", "--no-install-recommends", ...packages];
+  const succeeded = [["update", "-qq"], install].every(
+    (args) => spawnSync("apt-get", args, quiet).status === 0,
+  );
+  if (!succeeded) console.error(`They can't be installed now: apt-get ${install.join(" ")}`);
 }
 
 const isInstalled = (name) =>

@@ -3,10 +3,10 @@ import path from "node:path";
 import { build } from "./build.mjs";
 import { joinCloud } from "./local-cloud.mjs";
 import { openWindow } from "./open-window.mjs";
-import { installPackages, root } from "./packages.mjs";
+import { root } from "./root.mjs";
 
-installPackages();
-const [deployment] = await Promise.all([build("cloud").then(joinCloud), build("host")]);
+await build("cloud", "host");
+const deployment = await joinCloud();
 process.env.DEPLOYMENT = deployment;
 const { createServer } = await import("vite");
 const server = await createServer({
@@ -14,7 +14,7 @@ const server = await createServer({
   server: { host: "127.0.0.1", port: 0 },
 });
 await server.listen();
-const { port } = server.httpServer.address();
-const code = await openWindow(deployment, { DEV_SERVER_URL: `http://127.0.0.1:${port}` });
+const [DEV_SERVER_URL] = server.resolvedUrls?.local ?? [];
+const code = await openWindow(deployment, { DEV_SERVER_URL });
 await server.close();
 process.exit(code);

@@ -1,7 +1,7 @@
 import { spawnSync } from "node:child_process";
 import fs from "node:fs";
 import path from "node:path";
-import { root } from "./packages.mjs";
+import { root } from "./root.mjs";
 import { readText } from "./read-text.mjs";
 
 const folder = path.join(root, "node_modules/electron");

@@ -3,11 +3,11 @@ import path from "node:path";
 import { parseArgs } from "node:util";
 import { needChromium } from "./chromium.mjs";
 import { findElectron } from "./electron.mjs";
-import { root } from "./packages.mjs";
+import { root } from "./root.mjs";
 
 /**
  * Opens the application's window with the flags of our own command line, and answers the exit code once it has closed.
- * Electron shows it, or else the installed Chromium.
+ * Electron shows it, or else the installed Chromium; one that the variable CHROMIUM names goes first.
  */
 export async function openWindow(deployment, environment = {}) {
   const { values } = parseArgs({
@@ -26,7 +26,7 @@ export async function openWindow(deployment, environment = {}) {
     flags.push("--headless");
   }
 
-  const electron = findElectron();
+  const electron = process.env.CHROMIUM ? undefined : findElectron();
   const program = electron ?? process.execPath;
   const args = electron
     ? [...electronSwitches(flags), root, ...flags]
@@ -35,6 +35,7 @@ export async function openWindow(deployment, environment = {}) {
   const host = spawn(program, args, { cwd: root, env, stdio: "inherit" });
   // The terminal interrupts the host too, which then quits in order.
   process.on("SIGINT", () => {});
+  process.on("SIGHUP", () => {});
   process.on("SIGTERM", () => host.kill("SIGTERM"));
   return new Promise((resolve) => {
     host.on("exit", (code) => resolve(code ?? 1));
@@ -44,7 +45,7 @@ export async function openWindow(deployment, environment = {}) {
 function electronSwitches(flags) {
   if (process.platform !== "linux") return [];
   return [
-    ...(process.getuid() === 0 ? ["--no-sandbox"] : []), // as root, and only then, it won't start with one
+    ...(process.getuid?.() === 0 ? ["--no-sandbox"] : []), // as root, and only then, it won't start with one
     ...(flags.includes("--headless") ? ["--ozone-platform=headless"] : []),
   ];
 }

@@ -3,7 +3,7 @@ import fs from "node:fs";
 import path from "node:path";
 import { parseArgs } from "node:util";
 import { build } from "./build.mjs";
-import { installPackages, root } from "./packages.mjs";
+import { root } from "./root.mjs";
 
 const { values } = parseArgs({
   options: { deployment: { type: "string", default: "deployment.json" }, unsigned: { type: "boolean" } },
@@ -15,6 +15,7 @@ if (!fs.existsSync(deployment)) {
 }
 const { releaseURL } = JSON.parse(fs.readFileSync(deployment, "utf8"));
 
+/** @satisfies {import("electron-builder").Configuration} */
 const config = {
   appId: "ai.zavik.desktop",
   productName: "Zavik AI",
@@ -54,7 +55,6 @@ const config = {
   publish: { provider: "generic", url: releaseURL },
 };
 
-installPackages();
 // What earlier builds have left there has no place in a release.
 for (const name of ["host", "host.built", "page", "pages.built"]) {
   fs.rmSync(path.join(root, "out", name), { recursive: true, force: true });

@@ -1,33 +1,58 @@
 // Runs before anything is installed.
-import { spawnSync } from "node:child_process";
+import { fork } from "node:child_process";
+import { once } from "node:events";
 import fs from "node:fs";
 import path from "node:path";
+import { alone } from "./alone.mjs";
+import { root } from "./root.mjs";
 
-export const root = path.join(import.meta.dirname, "..");
+const folder = path.join(root, "node_modules");
+/** Is there while packages are being installed, and after an installation that was broken off. */
+const unfinished = path.join(folder, ".unfinished");
 
 /** Installs the packages that package-lock.json names, if one is missing or has another version. */
-export function installPackages() {
-  if (havePackages()) return;
-  console.log("Installing packages…");
-  // Unlike `npm ci` this keeps what is there already; neither writes the lock file.
-  run("npm", ["install", "--no-save", "--no-audit", "--no-fund", "--loglevel=error"]);
+export async function installPackages() {
+  if (!havePackages()) await alone(install);
 }
 
-/** Runs a program to its end; ends ours when it fails. */
-export function run(program, args, options = {}) {
-  // npm is a batch file on Windows, which only a shell can start.
-  const shell = process.platform === "win32" && program === "npm";
-  const { status, error } = spawnSync(program, args, { cwd: root, stdio: "inherit", shell, ...options });
-  if (error) console.error(`${program} could not be started: ${error.message}`);
-  if (status !== 0) process.exit(status ?? 1);
+async function install() {
+  if (havePackages()) return; // another process was quicker
+  console.log("Installing packages…");
+  // What was being written may be half there, which npm doesn't notice.
+  if (fs.existsSync(unfinished)) fs.rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+  fs.mkdirSync(folder, { recursive: true });
+  fs.writeFileSync(unfinished, "");
+  // Unlike `npm ci` this keeps what is there already; neither writes the lock file.
+  const [code] = await runNpm("install", "--no-save", "--no-audit", "--no-fund", "--loglevel=error");
+  if (code !== 0) {
+    console.error("The packages are not complete. This needs a network; then start again.");
+    process.exit(1);
+  }
+  fs.rmSync(unfinished);
+}
+
+/** Runs npm in such a way that it ends with us: one that goes on would spoil what the next start installs. */
+function runNpm(...args) {
+  const program = process.env.npm_execpath ?? "";
+  if (!program.endsWith("npm-cli.js")) {
+    console.error("Please run `npm install` first.");
+    process.exit(1);
+  }
+  const endWithUs =
+    "process.on('disconnect', () => process.kill(process.pid, 'SIGKILL')); process.channel.unref()";
+  const execArgv = ["--import", `data:text/javascript,${encodeURIComponent(endWithUs)}`];
+  return once(fork(program, args, { cwd: root, execArgv }), "exit");
 }
 
 function havePackages() {
   const packagesOf = (file) => JSON.parse(fs.readFileSync(path.join(root, file), "utf8")).packages;
   try {
     const installed = packagesOf("node_modules/.package-lock.json");
-    return Object.entries(packagesOf("package-lock.json")).every(
-      ([name, { version, optional }]) => name === "" || optional || installed[name]?.version === version,
+    return (
+      !fs.existsSync(unfinished) &&
+      Object.entries(packagesOf("package-lock.json")).every(
+        ([name, { version, optional }]) => name === "" || optional || installed[name]?.version === version,
+      )
     );
   } catch {
     return false;

@@ -3,9 +3,8 @@ import { spawnSync } from "node:child_process";
 import fs from "node:fs";
 import path from "node:path";
 import { needChromium } from "./chromium.mjs";
-import { installPackages, root } from "./packages.mjs";
+import { root } from "./root.mjs";
 
-installPackages();
 const env = { ...process.env, CHROMIUM: needChromium() };
 const report = path.join(root, `out/tests-${process.pid}.json`);
 const reporters = ["--reporter=default", "--reporter=json", `--outputFile.json=${report}`];

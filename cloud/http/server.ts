@@ -56,14 +56,15 @@ export function serve(
   };
 }
 
-/** Opens the servers on this machine only, at ports that follow each other or at free ones. */
+/**
+ * Opens the servers on this machine only, at ports that follow each other or at free ones. They open in turn, so that
+ * one of two clouds gets all ports, and the first server last: who reaches it reaches all.
+ */
 export async function listen(servers: readonly Server[], basePort?: number): Promise<void> {
-  await Promise.all(
-    servers.map(async (server, index) => {
-      server.listen(basePort === undefined ? 0 : basePort + index, "127.0.0.1");
-      await once(server, "listening");
-    }),
-  );
+  for (const [index, server] of [...servers.entries()].toReversed()) {
+    server.listen(basePort === undefined ? 0 : basePort + index, "127.0.0.1");
+    await once(server, "listening");
+  }
 }
 
 async function answer(

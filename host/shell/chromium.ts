@@ -167,7 +167,6 @@ export class ChromiumShell implements Shell {
   }
 
   async #end(): Promise<void> {
-    this.#releaseLock?.();
     const browser = await this.#browser?.catch(() => undefined);
     if (browser) {
       const { devtools } = browser;
@@ -176,6 +175,7 @@ export class ChromiumShell implements Shell {
       await devtools.closed;
       clearTimeout(timer);
     }
+    this.#releaseLock?.(); // not before the browser has let go of its profile
     this.#pageServer?.dispose();
     this.channel.dispose();
     this.app.dispose();
@@ -196,9 +196,10 @@ export class ChromiumShell implements Shell {
       locale: Intl.DateTimeFormat().resolvedOptions().locale,
       whenReady: async () => {},
       requestSingleInstanceLock: async () => {
-        this.#releaseLock = await takeInstanceLock(userDataPath, argv, (secondArgv) =>
-          this.app.emit("second-instance", secondArgv),
-        );
+        this.#releaseLock = await takeInstanceLock(userDataPath, argv, (secondArgv) => {
+          if (!this.#ending) this.app.emit("second-instance", secondArgv);
+          return !this.#ending;
+        });
         return !!this.#releaseLock;
       },
       setAsDefaultProtocolClient: (scheme) => void this.#schemes.add(scheme),

@@ -9,54 +9,64 @@ type Arguments = readonly string[];
 
 /**
  * Takes the lock of a user-data folder and answers what releases it. When another process holds the lock, hands the
- * arguments of our start over to it and answers nothing.
+ * arguments of our start over to it and answers nothing. A holder that is about to end takes none: then we wait for it.
  */
 export async function takeInstanceLock(
   userDataPath: string,
   argv: Arguments,
-  onSecondStart: (argv: Arguments) => void,
+  takeOver: (argv: Arguments) => boolean,
 ): Promise<Dispose | undefined> {
   const key = crypto.createHash("sha256").update(path.resolve(userDataPath)).digest("hex").slice(0, 16);
   const address =
     process.platform === "win32"
       ? `\\\\.\\pipe\\zavik-ai-${key}`
       : path.join(os.tmpdir(), `zavik-ai-${key}.sock`); // the folder's own path may be too long for a socket
-  for (let attempt = 0; attempt < 3; attempt++) {
-    const server = await listen(address, onSecondStart);
-    if (server) return () => void server.close();
+  for (;;) {
+    const release = await listen(address, takeOver);
+    if (release) return release;
     if (await handOver(address, argv)) return undefined;
-    if (process.platform !== "win32") fs.rmSync(address, { force: true }); // left behind by a crash
   }
-  return undefined;
 }
 
-function listen(address: string, onSecondStart: (argv: Arguments) => void): Promise<net.Server | undefined> {
+function listen(address: string, takeOver: (argv: Arguments) => boolean): Promise<Dispose | undefined> {
+  const waiting = new Set<net.Socket>();
   const server = net.createServer({ allowHalfOpen: true }, (socket) => {
     let text = "";
     socket.setEncoding("utf8").on("data", (part) => (text += part));
     socket.on("error", () => {});
     socket.on("end", () => {
-      socket.end("taken");
       try {
-        onSecondStart(JSON.parse(text) as Arguments);
-      } catch {} // a stranger knocked
+        if (takeOver(JSON.parse(text) as Arguments)) socket.end("taken");
+        else waiting.add(socket);
+      } catch {
+        socket.destroy(); // a stranger knocked
+      }
     });
   });
+  const release = () => {
+    server.close();
+    for (const socket of waiting) socket.destroy();
+  };
   server.unref();
   return new Promise((resolve, reject) => {
     server.once("error", (error: NodeJS.ErrnoException) => {
       if (error.code === "EADDRINUSE") resolve(undefined);
       else reject(error);
     });
-    server.listen(address, () => resolve(server));
+    server.listen(address, () => resolve(release));
   });
 }
 
+/** Answers whether the arguments were taken, once the holder has said so or has gone. */
 function handOver(address: string, argv: Arguments): Promise<boolean> {
-  return new Promise((resolve) => {
+  return new Promise((resolve, reject) => {
+    let answer = "";
     const socket = net.connect(address, () => socket.end(JSON.stringify(argv)));
-    socket.resume();
-    socket.on("end", () => resolve(true));
-    socket.on("error", () => resolve(false));
+    socket.setEncoding("utf8").on("data", (part) => (answer += part));
+    socket.on("error", ({ code }: NodeJS.ErrnoException) => {
+      if (code === "ECONNREFUSED") fs.rmSync(address, { force: true }); // left behind by a crash
+      if (code === "EACCES") reject(new Error(`${address} belongs to another user`));
+    });
+    socket.on("close", () => resolve(answer === "taken"));
   });
 }

@@ -1,0 +1,35 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { text } from "node:stream/consumers";
+import { expect, onTestFinished, test } from "vitest";
+import { temporaryFolder } from "#/cloud/test-cloud";
+import { deploymentGlobal, type DeploymentSettings } from "#/contracts/deployment";
+import { scripts } from "../package.json";
+import { joinPage } from "./start-app";
+
+test("a start opens a window on a cloud, the next one finds it, and nothing stays behind", async () => {
+  const folder = temporaryFolder();
+  const { NODE_ENV: _test, ...environment } = process.env;
+  const env = { ...environment, HOME: folder, USERPROFILE: folder };
+  const [, ...command] = scripts.start.split(" ");
+  const start = () => {
+    const flags = [`--user-data-dir=${folder}`, "--remote-debugging-port=0", "--headless"];
+    const program = spawn(process.execPath, [...command, ...flags], { env });
+    onTestFinished(() => void program.kill());
+    return { program, said: text(program.stdout), ended: once(program, "exit") };
+  };
+
+  const first = start();
+  await expect.poll(() => joinPage(folder).then((page) => page.title())).toBe("ZAVIK AI");
+  const page = await joinPage(folder);
+  await page.getByRole("button", { name: "Login / Register" }).waitFor();
+  const { webAppURL } = (await page.evaluate(`globalThis.${deploymentGlobal}`)) as DeploymentSettings;
+
+  const second = start();
+  expect(await second.ended).toEqual([0, null]);
+  expect(await second.said).toContain("The window is open already");
+
+  first.program.kill();
+  expect(await first.ended).toEqual([0, null]);
+  await expect.poll(() => fetch(webAppURL).catch(() => "gone")).toBe("gone");
+});
