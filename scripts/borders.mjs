@@ -61,7 +61,10 @@ const offers = {
   "pages/vault": [],
 };
 
-/** Who may use which packages. Any other is open to all. */
+/**
+ * Who may use which packages. Any other is open to all.
+ * @type {[RegExp, string[]][]}
+ */
 const packages = [
   [/^electron$/, ["host/shell/electron", "host/shell/electron-window", "bridge/electron"]],
   [/^node:/, ["host", "cloud", "scripts", "test", "bench", "vite.config.ts"]],

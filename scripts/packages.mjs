@@ -23,7 +23,10 @@ async function install() {
   fs.mkdirSync(folder, { recursive: true });
   fs.writeFileSync(unfinished, "");
   // Unlike `npm ci` this keeps what is there already; neither writes the lock file.
-  const [code] = await runNpm("install", "--no-save", "--no-audit", "--no-fund", "--loglevel=error");
+  const npm = startNpm("install", "--no-save", "--no-audit", "--no-fund", "--loglevel=error");
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.once(signal, () => npm.kill("SIGKILL"));
+  const [code, signal] = await once(npm, "exit");
+  if (signal) process.exit(1);
   if (code !== 0) {
     console.error("The packages are not complete. This needs a network; then start again.");
     process.exit(1);
@@ -31,8 +34,8 @@ async function install() {
   fs.rmSync(unfinished);
 }
 
-/** Runs npm in such a way that it ends with us: one that goes on would spoil what the next start installs. */
-function runNpm(...args) {
+/** Starts npm in such a way that it ends with us: one that goes on would spoil what the next start installs. */
+function startNpm(...args) {
   const program = process.env.npm_execpath ?? "";
   if (!program.endsWith("npm-cli.js")) {
     console.error("Please run `npm install` first.");
@@ -41,7 +44,7 @@ function runNpm(...args) {
   const endWithUs =
     "process.on('disconnect', () => process.kill(process.pid, 'SIGKILL')); process.channel.unref()";
   const execArgv = ["--import", `data:text/javascript,${encodeURIComponent(endWithUs)}`];
-  return once(fork(program, args, { cwd: root, execArgv }), "exit");
+  return fork(program, args, { cwd: root, execArgv });
 }
 
 function havePackages() {
