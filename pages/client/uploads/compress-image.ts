@@ -1,3 +1,4 @@
+import { TimedWorker, workerHelper } from "../timed-worker";
 import type { ShrinkAnswer, ShrinkRequest } from "./shrink-image.worker";
 
 interface NamedFile {
@@ -42,30 +43,23 @@ export async function compressImage(
   );
 }
 
+/** Nobody waits longer for a picture. */
+const limitMs = 60_000;
+
 /** Typing goes on meanwhile. */
-const shrinkInWorker: Shrink = (request, signal) =>
-  new Promise((resolve, reject) => {
-    const worker = new Worker(new URL("./shrink-image.worker.ts", import.meta.url), { type: "module" });
-    const end = () => {
-      worker.terminate();
-      signal?.removeEventListener("abort", abort);
-    };
-    const abort = () => {
-      end();
-      reject(signal!.reason as Error);
-    };
-    signal?.addEventListener("abort", abort);
-    worker.onmessage = ({ data }: MessageEvent<ShrinkAnswer>) => {
-      end();
-      if (data instanceof Blob) resolve(data);
-      else reject(new Error(data));
-    };
-    worker.onerror = ({ message }) => {
-      end();
-      reject(new Error(message || "Failed to decode image for compression"));
-    };
-    worker.postMessage(request);
-  });
+const shrinkInWorker: Shrink = async (request, signal) => {
+  const worker = new TimedWorker<ShrinkRequest, ShrinkAnswer>(
+    workerHelper(() => new Worker(new URL("./shrink-image.worker.ts", import.meta.url), { type: "module" })),
+    limitMs,
+  );
+  try {
+    const answer = await worker.ask(request, signal);
+    if (answer instanceof Blob) return answer;
+    throw new Error(answer);
+  } finally {
+    worker.dispose();
+  }
+};
 
 function renameToJpg(fileName: string): string {
   return `${fileName.trim().replace(/\.[a-z0-9]+$/i, "") || "image"}.jpg`;

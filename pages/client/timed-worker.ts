@@ -1,0 +1,79 @@
+import type { Disposable } from "#/base/lifetime";
+import { noop } from "#/base/noop";
+
+/** What does the work: a worker, or a foreign document. */
+interface Helper<Question> extends Disposable {
+  post(question: Question): void;
+}
+
+interface Hearing<Answer> {
+  readonly answer: (answer: Answer) => void;
+  readonly fail: (error: Error) => void;
+}
+
+type Open<Question, Answer> = (hearing: Hearing<Answer>) => Helper<Question>;
+
+/** One that hasn't been asked for so long only takes memory. */
+const restMs = 30_000;
+
+/**
+ * Answers questions out of the page's way, one after the other. What takes longer than its time is ended, with whatever
+ * kept it busy, and the next question finds a new helper.
+ */
+export class TimedWorker<Question, Answer> implements Disposable {
+  readonly #open: Open<Question, Answer>;
+  readonly #limitMs: number;
+  #helper: Helper<Question> | undefined;
+  #asked: Hearing<Answer> | undefined;
+  #last: Promise<unknown> = Promise.resolve();
+  #rest: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(open: Open<Question, Answer>, limitMs: number) {
+    this.#open = open;
+    this.#limitMs = limitMs;
+  }
+
+  ask(question: Question, signal?: AbortSignal): Promise<Answer> {
+    const answer = this.#last.then(() => this.#ask(question, signal));
+    this.#last = answer.catch(noop);
+    return answer;
+  }
+
+  dispose(): void {
+    clearTimeout(this.#rest);
+    this.#helper?.dispose();
+    this.#helper = undefined;
+  }
+
+  async #ask(question: Question, signal?: AbortSignal): Promise<Answer> {
+    clearTimeout(this.#rest);
+    const limit = AbortSignal.any([AbortSignal.timeout(this.#limitMs), ...(signal ? [signal] : [])]);
+    try {
+      const answer = await new Promise<Answer>((resolve, reject) => {
+        limit.throwIfAborted();
+        limit.addEventListener("abort", () => reject(limit.reason as Error));
+        this.#asked = { answer: resolve, fail: reject };
+        this.#helper ??= this.#open({
+          answer: (message) => this.#asked?.answer(message),
+          fail: (error) => this.#asked?.fail(error),
+        });
+        this.#helper.post(question);
+      });
+      this.#rest = setTimeout(() => this.dispose(), restMs);
+      return answer;
+    } catch (error) {
+      this.dispose();
+      throw error;
+    }
+  }
+}
+
+/** Lets a worker of the browser answer: `workerHelper(() => new Worker(…))`. */
+export function workerHelper<Question, Answer>(create: () => Worker): Open<Question, Answer> {
+  return ({ answer, fail }) => {
+    const worker = create();
+    worker.onmessage = ({ data }) => answer(data as Answer);
+    worker.onerror = ({ message }) => fail(new Error(message || "The worker could not start"));
+    return { post: (question) => worker.postMessage(question), dispose: () => worker.terminate() };
+  };
+}
