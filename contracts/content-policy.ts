@@ -4,11 +4,23 @@ import type { DeploymentSettings } from "./deployment";
  * The content policy of a file of the pages. Whoever serves them sends it as a header.
  *
  * Page code never builds code from text. What has to, as a validator compiled from a JSON schema does, runs in a worker:
- * a worker has no document, no storage and no way to the host, and this one no network either.
+ * a worker has no document, no storage and no way to the host, and this one no network either. Documents from outside
+ * run in the one under "/frames/", which belongs to no origin.
  */
 export function contentPolicy(settings: DeploymentSettings, path: string): string {
   if (path.startsWith("/workers/")) return "default-src 'none'; script-src 'self' 'unsafe-eval'";
   const services = ["https:", "wss:", ...plainHosts(settings)].join(" ");
+  if (path.startsWith("/frames/")) {
+    return [
+      "sandbox allow-scripts allow-forms",
+      // What of this a document may reach, the page tells when it hands it over: nothing, as a rule.
+      `default-src 'unsafe-inline' 'unsafe-eval' data: blob: ${services}`,
+      "frame-src 'none'",
+      "base-uri 'none'",
+      "form-action 'none'",
+      "frame-ancestors 'self'",
+    ].join("; ");
+  }
   return [
     "default-src 'none'",
     "script-src 'self'",
@@ -17,7 +29,7 @@ export function contentPolicy(settings: DeploymentSettings, path: string): strin
     `img-src 'self' data: blob: ${services}`,
     `media-src 'self' data: blob: ${services}`,
     `connect-src 'self' data: blob: ${services}`,
-    `frame-src ${services}`,
+    `frame-src 'self' ${services}`,
     "worker-src 'self' blob:",
     "manifest-src 'self'",
     "base-uri 'none'",

@@ -30,8 +30,9 @@ export function createWebApplication(
   const servePage = async (request: CloudRequest): Promise<CloudResponse> => {
     if (!webPages)
       throw new HttpError(404, "The cloud was started without the pages' web build", "NOT_FOUND");
-    // What a browser navigates to is a route of the pages, which they tell apart themselves.
-    const path = request.headers.accept?.includes("text/html") ? "/index.html" : request.path;
+    // What a browser navigates to is a route of the pages, which they tell apart themselves, or a frame in one.
+    const isRoute = request.headers.accept?.includes("text/html") && !request.path.startsWith("/frames/");
+    const path = isRoute ? "/index.html" : request.path;
     const file = await answerFile(pathWithin(resolve(webPages), path), request);
     return {
       ...file,

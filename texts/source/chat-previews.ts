@@ -3,6 +3,10 @@ import type { TextSource } from "../text-source";
 export default {
   "chat.iframe.header-title": { en: "HTML Preview", zh: "HTML 预览" },
   "chat.iframe.open-new-window": { en: "Open in New Window", zh: "在新窗口中打开" },
+  "chat.iframe.stopped": {
+    en: "This content kept the page busy, so it was stopped.",
+    zh: "该内容占用过多资源，已停止运行。",
+  },
   "chat.images.more": { en: "more", zh: "更多" },
   "chat.file-preview.view": { en: "View", zh: "查看" },
   "chat.file-preview.copy": { en: "Copy", zh: "复制" },

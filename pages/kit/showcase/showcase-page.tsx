@@ -4,6 +4,7 @@ import { Buttons } from "./buttons";
 import { Choices } from "./choices";
 import { Colours } from "./colours";
 import { Fields } from "./fields";
+import { ForeignContent } from "./foreign-content";
 import { Icons } from "./icons";
 import { Messages } from "./messages";
 import { Popups } from "./popups";
@@ -25,6 +26,7 @@ export function ShowcasePage() {
           <Rows />
           <Messages />
           <Icons />
+          <ForeignContent />
         </main>
       </OverlayScrollbar>
     </div>

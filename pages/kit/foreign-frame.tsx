@@ -1,0 +1,63 @@
+import { useEffect, useRef, useState } from "react";
+import { fieldsOf } from "#/base/field-readers";
+import { ForeignDocument } from "#/pages/client/foreign-document";
+import styles from "./foreign-frame.module.css";
+import { Note } from "./note";
+import { useDarkMode } from "./theme/theme-context";
+import { useTranslate } from "./use-translate";
+
+interface ForeignFrameProps {
+  /** A document that may come from anybody. */
+  readonly html: string;
+  /** Names the frame for those who can't see it. */
+  readonly title: string;
+  /** Addresses whose origins the document may reach; by default it has no network. */
+  readonly network?: readonly string[];
+  /** Hears how high the document is, in pixels, whenever that changes. */
+  readonly onHeight?: (height: number) => void;
+}
+
+/** Whatever a document says of its height, it gets no more. */
+const highest = 20_000;
+
+/** Shows a document from outside. Its scripts run, and reach nothing of ours; its links open outside the page. */
+export function ForeignFrame({ html, title, network, onHeight }: ForeignFrameProps) {
+  const t = useTranslate();
+  const colorScheme = useDarkMode() ? "dark" : "light";
+  const place = useRef<HTMLDivElement>(null);
+  const shown = useRef<ForeignDocument>(null);
+  const [stopped, setStopped] = useState<string>();
+  const newest = useRef({ colorScheme, onHeight } as const);
+  useEffect(() => {
+    newest.current = { colorScheme, onHeight };
+  });
+  const reachable = network?.join(" ");
+
+  useEffect(() => {
+    const content = { html, network: reachable?.split(" "), colorScheme: newest.current.colorScheme };
+    const document = new ForeignDocument(content, {
+      onMessage(message) {
+        const { kind, height, url } = fieldsOf(message);
+        if (kind === "height" && Number(height) > 0) {
+          newest.current.onHeight?.(Math.min(Math.ceil(Number(height)), highest));
+        } else if (kind === "link" && typeof url === "string") openLink(url, document.element);
+      },
+      onFlood: () => setStopped(html),
+    });
+    document.element.title = title;
+    place.current?.append(document.element);
+    shown.current = document;
+    return () => document.dispose();
+  }, [html, reachable, title]);
+
+  useEffect(() => shown.current?.post({ colorScheme }), [colorScheme]);
+
+  if (stopped === html) return <Note tone="warning">{t("chat.iframe.stopped")}</Note>;
+  return <div ref={place} className={styles.frame} />;
+}
+
+/** A document can say that a link was clicked when none was. So the user must just have done something in it. */
+function openLink(url: string, frame: HTMLIFrameElement): void {
+  const isClicked = document.activeElement === frame && navigator.userActivation.isActive;
+  if (isClicked && /^https?:/.test(url)) window.open(url, "_blank", "noopener,noreferrer");
+}

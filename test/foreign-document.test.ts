@@ -1,0 +1,104 @@
+import http from "node:http";
+import type { AddressInfo } from "node:net";
+import type { Page } from "playwright-core";
+import { expect, onTestFinished, test } from "vitest";
+import type * as foreignDocument from "#/pages/client/foreign-document";
+import { openApp, startTestCloud } from "./open-app";
+import { loadPageModule } from "./page-module";
+
+declare const foreign: typeof foreignDocument;
+
+/** Tries every way out and tells which are open; then it keeps the page busy. */
+const hostile = (outside: string) => `
+  <link rel="stylesheet" href="${outside}/style">
+  <iframe src="${outside}/frame"></iframe>
+  <script>
+    const settled = (target, done) => new Promise((resolve, reject) => {
+      Object.assign(target, { [done]: resolve, onerror: reject });
+    });
+    const ways = {
+      storage: () => localStorage.length,
+      cookies: () => document.cookie,
+      database: () => settled(indexedDB.open("any"), "onsuccess"),
+      parent: () => parent.document.body,
+      top: () => top.document.body,
+      "storage of the page": () => top.localStorage.length,
+      "a global of the page": () => top["zavik-connection-desktop-bridge"].ping(),
+      "the bridge": () => (window["zavik-connection-desktop-bridge"] ?? window.desktopShell).ping,
+      fetch: () => fetch("${outside}/fetch"),
+      "the page's files": () => fetch(new URL("/deployment.js", document.baseURI)),
+      script: () => import("${outside}/script"),
+      socket: () => settled(new WebSocket("${outside.replace("http", "ws")}/socket"), "onopen"),
+      image: () => settled(Object.assign(new Image(), { src: "${outside}/image" }), "onload"),
+      "a window": () => open("${outside}/window").closed,
+      "the page's address": () => { top.location.href = "${outside}/top" },
+      "the address of the frame around": () => { parent.location.href = "${outside}/parent" },
+    };
+    navigator.sendBeacon("${outside}/beacon");
+    (async () => {
+      const open = [];
+      for (const [name, go] of Object.entries(ways)) {
+        try { await go(); open.push(name); } catch {}
+      }
+      top.postMessage({ open }, "*");
+      setInterval(() => { for (let i = 0; i < 5000; i++) top.postMessage("flood", "*"); });
+    })();
+  </script>`;
+
+/** A document can lead its own frame elsewhere, and tell that address what it knows. */
+const waysToLeave = (outside: string) => [
+  `<script>location.href = "${outside}/address"</script>`,
+  `<meta http-equiv="refresh" content="0;url=${outside}/refresh">`,
+  `<form action="${outside}/form"><input name="secret" value="1"></form><script>document.forms[0].submit()</script>`,
+];
+
+test("a hostile document reaches nothing, in a window of the program and in a browser", async () => {
+  const asked: string[] = [];
+  const outside = http.createServer((request, response) => {
+    asked.push(request.url!);
+    response.writeHead(200, { "access-control-allow-origin": "*" }).end();
+  });
+  await new Promise<void>((resolve) => outside.listen(0, "127.0.0.1", resolve));
+  onTestFinished(() => void outside.close());
+  const address = `http://127.0.0.1:${(outside.address() as AddressInfo).port}`;
+
+  const cloud = await startTestCloud();
+  const { page, shell } = await openApp({ cloud, user: "alex" });
+  const browser = await page.context().browser()!.newPage();
+  await browser.goto(cloud.settings.webAppURL);
+  for (const each of [page, browser]) {
+    const { url, windows } = { url: each.url(), windows: page.context().pages().length };
+    expect(await letIn(each, hostile(address))).toContainEqual({ open: [] });
+    for (const leaving of waysToLeave(address)) {
+      const refused = each.waitForEvent("console", (message) => message.text().includes("Framing"));
+      await letIn(each, `<script>top.postMessage("end", "*")</script>${leaving}`);
+      await refused;
+    }
+    const { length } = page.context().pages();
+    expect({ asked, url: each.url(), windows: length }).toEqual({ asked: [], url, windows });
+  }
+  expect(shell.desktop.calls.filter(([name]) => name === "openExternal")).toEqual([]);
+
+  // Where a document may reach an address, it does.
+  const friendly = `<script>fetch("${address}/fetch").then(() => top.postMessage("end", "*"))</script>`;
+  await letIn(page, friendly, [address]);
+  expect(asked).toEqual(["/fetch"]);
+});
+
+/** Shows a document, and answers what it said until it called that its end or was stopped. */
+async function letIn(page: Page, html: string, network: readonly string[] = []): Promise<unknown[]> {
+  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  return page.evaluate(
+    (content) =>
+      new Promise<unknown[]>((resolve) => {
+        const said = new Set<unknown>();
+        const end = () => resolve([...said]);
+        const { element } = new foreign.ForeignDocument(content, {
+          onMessage: (message) => (message === "end" ? end() : said.add(message)),
+          onFlood: end,
+        });
+        document.body.append(element);
+      }),
+    { html, network },
+  );
+}
