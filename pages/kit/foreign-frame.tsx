@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { fieldsOf } from "#/base/field-readers";
+import { fieldsOf } from "#/base/read-fields";
 import { ForeignDocument } from "#/pages/client/foreign-document";
 import styles from "./foreign-frame.module.css";
 import { Note } from "./note";
