@@ -1,11 +1,7 @@
 import { attempt } from "./attempt";
+import { batch, untracked } from "./cell";
 import { type Disposable, type Dispose, release } from "./lifetime";
 import type { ReactiveMap } from "./reactive-map";
-
-interface BoundEntry<V> {
-  readonly value: V;
-  readonly end: Dispose | Disposable | undefined;
-}
 
 /**
  * Keeps one effect for each entry of a map: `begin` starts it and answers its end. When an entry gets another value, its
@@ -16,26 +12,29 @@ export function bindMapEntries<K, V>(
   begin: (value: V, key: K, map: ReactiveMap<K, V>) => Dispose | Disposable | undefined,
   receiver?: unknown,
 ): Dispose {
-  const bound = new Map<K, BoundEntry<V>>();
+  const ends = new Map<K, Dispose | Disposable>();
   const end = (key: K) => {
-    const entry = bound.get(key);
-    bound.delete(key);
-    if (entry?.end) attempt("[bindMapEntries] release failed", () => release(entry.end!));
+    const ending = ends.get(key);
+    ends.delete(key);
+    if (ending) attempt("[bindMapEntries] release failed", () => release(ending));
   };
-  const follow = () => {
-    const present = map.$.peek();
-    for (const key of bound.keys()) if (!present.has(key)) end(key);
-    for (const [key, value] of present) {
-      const entry = bound.get(key);
-      if (entry && Object.is(entry.value, value)) continue;
-      end(key);
-      bound.set(key, { value, end: begin.call(receiver, value, key, map) });
+  const beginAll = (entries: readonly (readonly [K, V])[]) => {
+    for (const [key, value] of entries) {
+      attempt("[bindMapEntries] an effect failed", () => {
+        const ending = begin.call(receiver, value, key, map);
+        if (ending) ends.set(key, ending);
+      });
     }
   };
-  const stop = map.subscribe(follow);
-  follow();
+  // An effect may change the map. We are told of that when all have begun, and it counts from the entries we began with.
+  const stop = map.subscribe(({ came, changed, went }) => {
+    const entries = [...changed, ...came].map((key) => [key, map.peek(key) as V] as const);
+    for (const key of [...went, ...changed]) end(key);
+    beginAll(entries);
+  });
+  batch(() => beginAll(untracked(() => [...map])));
   return () => {
     stop();
-    for (const key of bound.keys()) end(key);
+    for (const key of ends.keys()) end(key);
   };
 }

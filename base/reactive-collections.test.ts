@@ -3,6 +3,7 @@ import { bindMapEntries } from "./bind-map-entries";
 import { batch, derive, type Readable } from "./cell";
 import { deriveByKey } from "./derive-by-key";
 import { sameItems } from "./equality";
+import type { MapChanges } from "./map-changes";
 import { randomInt } from "./random-int";
 import { ReactiveList } from "./reactive-list";
 import { ReactiveMap } from "./reactive-map";
@@ -43,9 +44,16 @@ test.each(Array.from({ length: 20 }, (_, seed) => seed))(
       bound.set(key, value);
       return () => void bound.delete(key);
     });
+    const notices: MapChanges<string>[] = [];
+    const eagerNotices: MapChanges<string>[] = [];
+    const stopListening = [
+      map.subscribe((changes) => notices.push(changes)),
+      map.subscribeEagerly((changes) => eagerNotices.push(changes)),
+    ];
 
     const step = () => {
       const key = keys[pick(4)]!;
+      const former = new Map(model);
       const before = new Set(model.values());
       left.clear();
       if (pick(3)) {
@@ -63,8 +71,10 @@ test.each(Array.from({ length: 20 }, (_, seed) => seed))(
       expect(left).toEqual(
         new Map([...before].filter((value) => !staying.has(value)).map((value) => [value, 1])),
       );
+      expectChanges(eagerNotices, former, model);
     };
     for (let round = 0; round < 80; round++) {
+      const former = new Map(model);
       batch(() => {
         for (let count = pick(3); count >= 0; count--) step();
       });
@@ -74,12 +84,32 @@ test.each(Array.from({ length: 20 }, (_, seed) => seed))(
         follower.last = text(now);
       }
       expect(bound).toEqual(model);
+      expectChanges(notices, former, model);
     }
-    for (const follower of followers) follower.stop();
+    for (const stop of [...stopListening, ...followers.map(({ stop }) => stop)]) stop();
     stopBinding();
     expect(bound.size).toBe(0);
   },
 );
+
+/** One notice at most, with exactly what differs; none when there was nothing to tell. */
+function expectChanges<V>(
+  notices: MapChanges<string>[],
+  former: ReadonlyMap<string, V>,
+  now: ReadonlyMap<string, V>,
+): void {
+  const changes = {
+    came: [...now.keys()].filter((key) => !former.has(key)),
+    changed: [...now.keys()].filter((key) => former.has(key) && former.get(key) !== now.get(key)),
+    went: [...former.keys()].filter((key) => !now.has(key)),
+  };
+  const sorted = ({ came, changed, went }: MapChanges<string>) =>
+    [came, changed, went].map((all) => all.toSorted());
+  const [notice = { came: [], changed: [], went: [] }, ...more] = notices;
+  expect([sorted(notice), more]).toEqual([sorted(changes), []]);
+  if (!sameItems([...former.keys()], [...now.keys()])) expect(notices.length).toBe(1);
+  notices.length = 0;
+}
 
 test("lists and sets keep their value while their content stays, and tell what left", () => {
   const left: string[] = [];
@@ -105,7 +135,7 @@ test("lists and sets keep their value while their content stays, and tell what l
       ["c", "a"],
       ["b", "a"],
     ],
-    [new Set(["b"]), new Set(["a", "b"])],
+    [{ came: [], changed: [], went: ["a"] }],
   ]);
   list.dispose();
   list.push("d");
@@ -130,4 +160,32 @@ test("an eager listener of a map hears of a replacement once, when it is complet
   ]);
   stop();
   expect(heard).toEqual(["cbd"]);
+});
+
+test("effects follow a map that they change themselves, and one that fails stops no other", () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const map = new ReactiveMap<string, number>();
+  const living: string[] = [];
+  const begin = (value: number, key: string) => {
+    if (value === 0) throw new Error("zero");
+    if (value === 1) map.delete(key);
+    if (value === 2) map.change([[key, 3]], ["c"]);
+    if (value === 4) map.set("d", 1);
+    living.push(`${key}${value}`);
+    return () => void living.splice(living.indexOf(`${key}${value}`), 1);
+  };
+  const entries = Object.entries({ z: 0, a: 1, b: 2, c: 3, e: 4, f: 5 });
+  map.replace(entries);
+  const stops = [bindMapEntries(map, begin)];
+  expect(living.toSorted()).toEqual(["b3", "e4", "f5"]);
+  map.clear();
+  expect(living).toEqual([]);
+  map.replace(entries);
+  expect(living.toSorted()).toEqual(["b3", "e4", "f5"]);
+  map.dispose();
+  map.clear();
+  expect([...map.keys()]).toEqual(["z", "b", "e", "f"]);
+  for (const stop of stops) stop();
+  expect([living, log.mock.calls.length]).toEqual([[], 2]);
+  log.mockRestore();
 });

@@ -1,7 +1,7 @@
 import { cell, type Listener, type Readable } from "./cell";
 import { sameItems } from "./equality";
+import { HeldValues } from "./held-values";
 import type { Disposable, Dispose } from "./lifetime";
-import { tellRemoved } from "./tell-removed";
 
 interface ListOptions<T> {
   /** Called with each item that leaves the list, and with all of them when the list is disposed. */
@@ -14,12 +14,12 @@ interface ListOptions<T> {
  */
 export class ReactiveList<T> implements Readable<readonly T[]>, Iterable<T>, Disposable {
   readonly #items$;
-  readonly #onRemoved: ((item: T) => void) | undefined;
+  readonly #held: HeldValues<T> | undefined;
   #disposed = false;
 
-  constructor(items: Iterable<T> = [], options: ListOptions<T> = {}) {
+  constructor(items: Iterable<T> = [], { onRemoved }: ListOptions<T> = {}) {
     this.#items$ = cell<readonly T[]>([...items], sameItems);
-    this.#onRemoved = options.onRemoved;
+    this.#held = onRemoved && new HeldValues(this.peek(), onRemoved);
   }
 
   get value(): readonly T[] {
@@ -60,9 +60,13 @@ export class ReactiveList<T> implements Readable<readonly T[]>, Iterable<T>, Dis
   replace(items: Iterable<T>): void {
     const previous = this.peek();
     const next = [...items];
+    if (this.#disposed || sameItems(previous, next)) return;
+    if (this.#held) {
+      for (const item of next) this.#held.add(item);
+      for (const item of previous) this.#held.remove(item);
+    }
     this.#items$.value = next;
-    // A listener may have changed the list again: what it took away is already told, what it took back has not left.
-    if (this.peek() !== previous) tellRemoved(this.#onRemoved, previous, [...next, ...this.peek()]);
+    this.#held?.tellLeft();
   }
 
   subscribe(listener: Listener<readonly T[]>): Dispose {
@@ -76,7 +80,6 @@ export class ReactiveList<T> implements Readable<readonly T[]>, Iterable<T>, Dis
   dispose(): void {
     if (this.#disposed) return;
     this.#disposed = true;
-    this.#items$.dispose();
-    tellRemoved(this.#onRemoved, this.peek());
+    this.#held?.dispose(this.peek());
   }
 }

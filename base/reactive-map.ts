@@ -1,8 +1,10 @@
 import { type Signal, signal } from "@preact/signals-core";
 import { batch, cell, derive, type Equal, type Readable } from "./cell";
 import { sameItems } from "./equality";
+import { HeldValues } from "./held-values";
 import type { Disposable, Dispose } from "./lifetime";
-import { tellRemoved } from "./tell-removed";
+import { absent, ChangeNotes, type MapChanges } from "./map-changes";
+import { WeakValueMap } from "./weak-value-map";
 
 interface MapOptions<V> {
   readonly equal?: Equal<V>;
@@ -16,32 +18,35 @@ export type ReadableMap<K, V> = Omit<
   "set" | "delete" | "clear" | "replace" | "change" | "dispose"
 >;
 
-/** What the followers of a key see when it leaves. */
-const gone = Symbol("gone");
+type Followed<V> = Signal<V | typeof absent>;
 
 /**
- * A map that readers follow as a whole or one key at a time: whoever reads the value of a key hears of that key only.
- * One notice a batch, and none when nothing changed. Keeps the order of insertion.
+ * A map that readers follow as a whole or one key at a time: whoever reads the value of a key hears of that key only, be
+ * it there or not. Keeps the order of insertion. A change costs what was changed, however much the map holds.
  */
 export class ReactiveMap<K, V> implements Iterable<[K, V]>, Disposable {
-  /** The whole map, as a value that never changes in place. */
+  /** The whole map, as a value that never changes in place. Copied when it is read after a change. */
   readonly $: Readable<ReadonlyMap<K, V>> = derive(() => new Map(this), sameEntries);
 
   readonly #map: Map<K, V>;
   /** The values that were read by their key. */
-  readonly #followed = new Map<K, Signal<V | typeof gone>>();
+  readonly #followed = new Map<K, Followed<V>>();
+  /** What was asked for before it was there. Whoever asked keeps it alive, so that asking in vain leaves nothing. */
+  readonly #awaited = new WeakValueMap<K, Followed<V>>();
   /** Grows with every change. */
   readonly #version$ = cell(0);
   /** Grows when keys come, go or change places. */
   readonly #keysVersion$ = cell(0);
+  /** One for each listener to changes. */
+  readonly #notes = new Set<ChangeNotes<K, V>>();
   readonly #equal: Equal<V>;
-  readonly #onRemoved: ((value: V) => void) | undefined;
+  readonly #held: HeldValues<V> | undefined;
   #disposed = false;
 
-  constructor(entries: Iterable<readonly [K, V]> = [], options: MapOptions<V> = {}) {
+  constructor(entries: Iterable<readonly [K, V]> = [], { equal = Object.is, onRemoved }: MapOptions<V> = {}) {
     this.#map = new Map(entries);
-    this.#equal = options.equal ?? Object.is;
-    this.#onRemoved = options.onRemoved;
+    this.#equal = equal;
+    this.#held = onRemoved && new HeldValues(this.#map.values(), onRemoved);
   }
 
   get size(): number {
@@ -50,18 +55,12 @@ export class ReactiveMap<K, V> implements Iterable<[K, V]>, Disposable {
   }
 
   get(key: K): V | undefined {
-    if (!this.#map.has(key)) {
-      void this.#keysVersion$.value;
-      return undefined;
-    }
-    let followed = this.#followed.get(key);
-    if (!followed) this.#followed.set(key, (followed = signal(this.#map.get(key) as V)));
-    return followed.value as V;
+    const value = this.#follow(key).value;
+    return value === absent ? undefined : value;
   }
 
   has(key: K): boolean {
-    void this.get(key);
-    return this.#map.has(key);
+    return this.#follow(key).value !== absent;
   }
 
   /** The value under a key, untracked. */
@@ -108,53 +107,78 @@ export class ReactiveMap<K, V> implements Iterable<[K, V]>, Disposable {
   /** Removes and sets several entries with one notice, and puts the keys in order when one is given. */
   change(entering: Iterable<readonly [K, V]>, leaving: Iterable<K> = [], order?: readonly K[]): void {
     if (this.#disposed) return;
-    const removed: V[] = [];
     batch(() => {
       let changed = false;
       let keysChanged = false;
       for (const key of leaving) {
         if (!this.#map.has(key)) continue;
-        removed.push(this.#map.get(key) as V);
-        this.#map.delete(key);
-        this.#tell(key, gone);
-        this.#followed.delete(key);
+        this.#write(key, absent);
         keysChanged = true;
       }
       for (const [key, value] of entering) {
         const had = this.#map.has(key);
-        const previous = this.#map.get(key) as V;
-        if (had && this.#equal(previous, value)) continue;
-        if (had) removed.push(previous);
-        else keysChanged = true;
-        this.#map.set(key, value);
-        this.#tell(key, value);
+        if (had && this.#equal(this.#map.get(key) as V, value)) continue;
+        this.#write(key, value);
+        if (!had) keysChanged = true;
         changed = true;
       }
       if (order && this.#reorder(order)) keysChanged = true;
       if (keysChanged) this.#keysVersion$.value = this.#keysVersion$.peek() + 1;
       if (changed || keysChanged) this.#version$.value = this.#version$.peek() + 1;
     });
-    if (removed.length > 0) tellRemoved(this.#onRemoved, removed, this.#map.values());
+    this.#held?.tellLeft();
   }
 
-  /** Calls `listener` after the map has changed, once a batch. */
-  subscribe(listener: () => void): Dispose {
-    return this.#version$.subscribe(listener);
+  /** Calls `listener` after the map has changed, once a batch, with all that did. */
+  subscribe(listener: (changes: MapChanges<K>) => void): Dispose {
+    return this.#tellChanges(listener, (tell) => this.#version$.subscribe(tell));
   }
 
   /** Calls `listener` at each change, before the call that made it returns. */
-  subscribeEagerly(listener: () => void): Dispose {
-    return this.#version$.subscribeEagerly(listener);
+  subscribeEagerly(listener: (changes: MapChanges<K>) => void): Dispose {
+    return this.#tellChanges(listener, (tell) => this.#version$.subscribeEagerly(tell));
   }
 
   dispose(): void {
     if (this.#disposed) return;
     this.#disposed = true;
-    tellRemoved(this.#onRemoved, this.#map.values());
+    this.#held?.dispose(this.#map.values());
   }
 
-  #tell(key: K, value: V | typeof gone): void {
-    const followed = this.#followed.get(key);
+  #tellChanges(listener: (changes: MapChanges<K>) => void, follow: (tell: () => void) => Dispose): Dispose {
+    const notes = new ChangeNotes<K, V>();
+    this.#notes.add(notes);
+    const stop = follow(() => {
+      const changes = notes.take(this.#map);
+      if (changes) listener(changes);
+    });
+    return () => {
+      stop();
+      this.#notes.delete(notes);
+    };
+  }
+
+  #follow(key: K): Followed<V> {
+    if (!this.#map.has(key)) return this.#awaited.ensure(key, () => signal<V | typeof absent>(absent));
+    let followed = this.#followed.get(key);
+    if (!followed) this.#followed.set(key, (followed = signal(this.#map.get(key) as V)));
+    return followed;
+  }
+
+  #write(key: K, value: V | typeof absent): void {
+    const had = this.#map.has(key);
+    const former = had ? (this.#map.get(key) as V) : absent;
+    const followed = had ? this.#followed.get(key) : this.#awaited.get(key);
+    for (const notes of this.#notes) notes.note(key, former, value === absent);
+    if (value === absent) {
+      this.#map.delete(key);
+      this.#followed.delete(key);
+    } else {
+      this.#map.set(key, value);
+      this.#held?.add(value);
+      if (!had && followed) this.#followed.set(key, followed);
+    }
+    if (former !== absent) this.#held?.remove(former);
     if (followed) followed.value = value;
   }
 
@@ -164,6 +188,7 @@ export class ReactiveMap<K, V> implements Iterable<[K, V]>, Disposable {
     const entries = keys.map((key) => [key, this.#map.get(key) as V] as const);
     this.#map.clear();
     for (const [key, value] of entries) this.#map.set(key, value);
+    for (const notes of this.#notes) notes.noteMove();
     return true;
   }
 }

@@ -1,63 +1,62 @@
-import { cell, type Listener, type Readable } from "./cell";
+import { derive, type Readable } from "./cell";
 import { sameItems } from "./equality";
 import type { Disposable, Dispose } from "./lifetime";
+import type { MapChanges } from "./map-changes";
+import { ReactiveMap } from "./reactive-map";
 
-/** A set whose value never changes in place. Keeps the order of insertion; equal content tells nobody. */
-export class ReactiveSet<T> implements Readable<ReadonlySet<T>>, Iterable<T>, Disposable {
-  readonly #items$;
+/** A set that readers follow as a whole or one item at a time. Keeps the order of insertion; equal content tells nobody. */
+export class ReactiveSet<T> implements Iterable<T>, Disposable {
+  /** The whole set, as a value that never changes in place. Copied when it is read after a change. */
+  readonly $: Readable<ReadonlySet<T>> = derive(
+    () => new Set(this),
+    (a, b) => sameItems([...a], [...b]),
+  );
+
+  readonly #items: ReactiveMap<T, true>;
 
   constructor(items: Iterable<T> = []) {
-    this.#items$ = cell<ReadonlySet<T>>(new Set(items), sameMembers);
-  }
-
-  get value(): ReadonlySet<T> {
-    return this.#items$.value;
+    this.#items = new ReactiveMap(entriesOf(items));
   }
 
   get size(): number {
-    return this.value.size;
-  }
-
-  peek(): ReadonlySet<T> {
-    return this.#items$.peek();
+    return this.#items.size;
   }
 
   has(item: T): boolean {
-    return this.value.has(item);
+    return this.#items.has(item);
   }
 
-  [Symbol.iterator](): SetIterator<T> {
-    return this.value.values();
+  [Symbol.iterator](): MapIterator<T> {
+    return this.#items.keys();
   }
 
   add(item: T): void {
-    if (!this.peek().has(item)) this.replace([...this.peek(), item]);
+    this.#items.set(item, true);
   }
 
   delete(item: T): boolean {
-    const next = new Set(this.peek());
-    const had = next.delete(item);
-    if (had) this.replace(next);
-    return had;
+    return this.#items.delete(item);
   }
 
   clear(): void {
-    this.replace([]);
+    this.#items.clear();
   }
 
+  /** Makes these the only items, in this order. */
   replace(items: Iterable<T>): void {
-    this.#items$.value = new Set(items);
+    this.#items.replace(entriesOf(items));
   }
 
-  subscribe(listener: Listener<ReadonlySet<T>>): Dispose {
-    return this.#items$.subscribe(listener);
+  /** Calls `listener` after the set has changed, once a batch, with all that came and went. */
+  subscribe(listener: (changes: MapChanges<T>) => void): Dispose {
+    return this.#items.subscribe(listener);
   }
 
   dispose(): void {
-    this.#items$.dispose();
+    this.#items.dispose();
   }
 }
 
-function sameMembers<T>(a: ReadonlySet<T>, b: ReadonlySet<T>): boolean {
-  return a.size === b.size && sameItems([...a], [...b]);
+function entriesOf<T>(items: Iterable<T>): [T, true][] {
+  return Array.from(items, (item) => [item, true]);
 }

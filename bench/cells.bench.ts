@@ -1,5 +1,9 @@
 import { computed, type ReadonlySignal, type Signal, signal } from "@preact/signals-core";
+import { bindMapEntries } from "#/base/bind-map-entries";
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { deriveByKey } from "#/base/derive-by-key";
+import { ReactiveMap } from "#/base/reactive-map";
+import { ReactiveSet } from "#/base/reactive-set";
 import type { BenchRow } from "./bench-row";
 import { compare } from "./compare";
 
@@ -49,6 +53,18 @@ export async function run(): Promise<BenchRow[]> {
         ),
       options,
     ),
+    compare(
+      "change an entry among 10,000, beside ten",
+      () => changeEntry(10_000),
+      () => changeEntry(10),
+      { ...options, bar: 1.5 },
+    ),
+    compare(
+      "select an item among 10,000, beside ten",
+      () => selectItem(10_000),
+      () => selectItem(10),
+      { ...options, bar: 1.5 },
+    ),
   ];
 }
 
@@ -85,5 +101,27 @@ function updateSum(cells: readonly AnyCell[], deriveValue: AnyDerive) {
   sum.subscribe(listen);
   return () => {
     for (let n = 0; n < 10; n++) cells[n]!.value += 1;
+  };
+}
+
+/** Changes one entry a thousand times, while somebody follows each entry and somebody all changes. */
+function changeEntry(size: number) {
+  const map = new ReactiveMap(numbers.slice(0, size).map((n) => [n, { n }]));
+  for (const key of map.keys()) deriveByKey(map, key).subscribe((entry) => listen(entry!.n));
+  bindMapEntries(map, ({ n }) => listen(n) as undefined);
+  return () => {
+    for (let n = 0; n < 1000; n++) map.set(5, { n });
+  };
+}
+
+/** Selects one item and lets it go a thousand times, while each item is asked whether it is selected. */
+function selectItem(size: number) {
+  const selected = new ReactiveSet<number>();
+  for (const item of numbers.slice(0, size)) derive(() => selected.has(item)).subscribe(Number);
+  return () => {
+    for (let n = 0; n < 1000; n++) {
+      selected.add(5);
+      selected.delete(5);
+    }
   };
 }

@@ -57,8 +57,8 @@ export class ChatAgentsStore implements Disposable {
     this.$ = {
       customAgents: agents,
       customAgentList$,
-      pinAgents$: pins,
-      pinAgentList$: derive(() => [...pins.value].map((id) => agents.get(id)).filter(isDefined)),
+      pinAgents$: pins.$,
+      pinAgentList$: derive(() => [...pins].map((id) => agents.get(id)).filter(isDefined)),
       quickAccessAgentList$: derive(() =>
         customAgentList$.value.toSorted(
           (a, b) => (a.quickAccessOrder ?? lastOrder) - (b.quickAccessOrder ?? lastOrder),

@@ -104,14 +104,14 @@ export class CustomAgents implements Disposable {
     await this.#options.backend.deleteChatAgent(agentId);
     this.#changes.noteRemoval(agentId);
     this.agents.delete(agentId);
-    if (this.pins.peek().has(agentId)) this.setPinned(agentId, false);
+    if (this.pins.has(agentId)) this.setPinned(agentId, false);
     await this.#store([], [agentId]);
   }
 
   setPinned(agentId: string, isPinned: boolean): void {
     if (isPinned) this.pins.add(agentId);
     else this.pins.delete(agentId);
-    this.#caches.pins.change([[pinListKey, [...this.pins.peek()]]]).catch(logCacheFailure);
+    this.#caches.pins.change([[pinListKey, [...this.pins]]]).catch(logCacheFailure);
   }
 
   dispose(): void {
@@ -138,7 +138,7 @@ export class CustomAgents implements Disposable {
         for (const agent of own) this.#stored.set(agent.agentId, agent);
         this.agents.change(own.map((agent) => [agent.agentId, agent]));
       }
-      if (this.pins.peek().size === 0) this.pins.replace((await pins.get(pinListKey)) ?? []);
+      if (this.pins.size === 0) this.pins.replace((await pins.get(pinListKey)) ?? []);
     } catch (error) {
       logCacheFailure(error);
     }

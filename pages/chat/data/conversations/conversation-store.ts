@@ -123,8 +123,8 @@ export class ConversationStore implements ConversationAccess, Disposable {
       conversationUnavailable$: derive(
         () => ofCurrent((id) => !stored.loading.has(id) && !stored.loaded.has(id)) ?? false,
       ),
-      deletingConversations$: this.#deleting,
-      updatingFavoriteConversations$: this.#updatingFavorites,
+      deletingConversations$: this.#deleting.$,
+      updatingFavoriteConversations$: this.#updatingFavorites.$,
     };
     this.$$ = {
       chatTools$: deriveWritable(
