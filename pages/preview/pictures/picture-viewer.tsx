@@ -77,26 +77,26 @@ export default function PictureViewer({ pictures, index, actions, onIndex, onClo
         )}
         <IconButton
           label={words("zoomOut")}
-          icon="i-hugeicons:zoom-out-area"
+          icon="i-hugeicons:zoom-out"
           tooltipSide="top"
           disabled={view.scale === 1}
           onClick={() => zoom(1 / zoomStep)}
         />
         <IconButton
           label={words("zoomIn")}
-          icon="i-hugeicons:zoom-in-area"
+          icon="i-hugeicons:zoom-in"
           tooltipSide="top"
           onClick={() => zoom(zoomStep)}
         />
         <IconButton
           label={words("turnLeft")}
-          icon="i-hugeicons:rotate-left-01"
+          icon="i-hugeicons:rotate-ccw"
           tooltipSide="top"
           onClick={() => turn(-1)}
         />
         <IconButton
           label={words("turnRight")}
-          icon="i-hugeicons:rotate-right-01"
+          icon="i-hugeicons:rotate-cw"
           tooltipSide="top"
           onClick={() => turn(1)}
         />
