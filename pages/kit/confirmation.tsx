@@ -25,13 +25,15 @@ interface AskedQuestion extends Question {
 const questions$ = cell<readonly AskedQuestion[]>([]);
 
 /** Asks whether something shall really happen, and answers what the user has decided. */
-export async function confirmAction(question: Question): Promise<boolean> {
-  const { promise, resolve } = Promise.withResolvers<boolean>();
-  const asked = { ...question, answer: resolve };
-  questions$.set([...questions$.peek(), asked]);
-  const isConfirmed = await promise;
-  questions$.set(questions$.peek().filter((each) => each !== asked));
-  return isConfirmed;
+export function confirmAction(question: Question): Promise<boolean> {
+  return new Promise((resolve) => {
+    const answer = (isConfirmed: boolean) => {
+      questions$.set(questions$.peek().filter((each) => each !== asked));
+      resolve(isConfirmed);
+    };
+    const asked = { ...question, answer };
+    questions$.set([...questions$.peek(), asked]);
+  });
 }
 
 /** Shows what `confirmAction` asks, one question at a time. */

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useId, useRef } from "react";
-import { TextInput } from "#/pages/kit/text-input";
+import { TextInput } from "#/pages/kit/fields/text-input";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { type Choice, choose, otherChoice, type Question } from "./question-answers";
 import styles from "./question-choices.module.css";

@@ -1,8 +1,8 @@
-import { Tabs } from "@base-ui/react/tabs";
 import { useState } from "react";
 import iconPicker from "#/texts/source/tables/icon-picker";
 import { tableTranslate } from "#/texts/table-translate";
 import { IconButton } from "../icon-button";
+import { Tabs } from "../tabs";
 import { useLanguage } from "../use-translate";
 import { IconCrop } from "./icon-crop";
 import { iconLibrary } from "./icon-library";
@@ -23,10 +23,10 @@ export interface IconPickerProps {
 }
 
 const iconSets = [
-  { name: "twemoji", label: "Emoji" },
-  { name: "carbon", label: "Carbon" },
-  { name: "simple-icons", label: "Logo", title: "Simple Icons" },
-  { name: "fa6-solid", label: "FA6", title: "Font Awesome 6" },
+  { value: "twemoji", label: "Emoji" },
+  { value: "carbon", label: "Carbon" },
+  { value: "simple-icons", label: "Logo", title: "Simple Icons" },
+  { value: "fa6-solid", label: "FA6", title: "Font Awesome 6" },
 ];
 
 /** For the next picker. */
@@ -38,35 +38,32 @@ export function IconPicker(props: IconPickerProps) {
   const { onChange, onUpload, onCancel } = props;
   const t = tableTranslate(iconPicker, useLanguage());
   const tabs = [
-    ...(upload ? [{ name: "upload", label: t("custom"), title: undefined }] : []),
-    ...iconSets.filter(({ name }) => iconLibrary.hasSet(name)),
+    ...(upload ? [{ value: "upload", label: t("custom"), title: undefined }] : []),
+    ...iconSets.filter(({ value }) => iconLibrary.hasSet(value)),
   ];
   const [wanted, setWanted] = useState(defaultTab);
-  const tab = tabs.some(({ name }) => name === wanted) ? wanted : "carbon";
+  const tab = tabs.some(({ value }) => value === wanted) ? wanted : "carbon";
 
   const open = (name: string) => {
     lastTab = name;
     setWanted(name);
   };
   return (
-    <Tabs.Root className={styles.picker} value={tab} onValueChange={open}>
-      <header className={styles.tabs}>
-        <Tabs.List className={styles.list}>
-          {tabs.map(({ name, label, title }) => (
-            <Tabs.Tab key={name} value={name} title={title} className={styles.tab}>
-              {label}
-            </Tabs.Tab>
-          ))}
-        </Tabs.List>
+    <Tabs
+      className={styles.picker}
+      label={t("icon")}
+      value={tab}
+      tabs={tabs}
+      onChange={open}
+      extra={
         <IconButton label={t("close")} icon="i-hugeicons:cancel-01" tooltip={false} onClick={onCancel} />
-      </header>
-      <Tabs.Panel key={tab} value={tab} className={styles.panel}>
-        {tab === "upload" ? (
-          <IconCrop t={t} defaultImage={defaultImage} onUpload={(image) => onUpload?.(image)} />
-        ) : (
-          <IconSetPanel t={t} collection={tab} defaultColor={defaultColor} onChange={onChange} />
-        )}
-      </Tabs.Panel>
-    </Tabs.Root>
+      }
+    >
+      {tab === "upload" ? (
+        <IconCrop t={t} defaultImage={defaultImage} onUpload={(image) => onUpload?.(image)} />
+      ) : (
+        <IconSetPanel t={t} collection={tab} defaultColor={defaultColor} onChange={onChange} />
+      )}
+    </Tabs>
   );
 }

@@ -1,6 +1,12 @@
+import { ActionButton } from "../action-button";
 import { Button } from "../button";
 import { IconButton } from "../icon-button";
 import { Specimen } from "./specimen";
+
+async function work(failure?: Error): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  if (failure) throw failure;
+}
 
 export function Buttons() {
   return (
@@ -30,6 +36,14 @@ export function Buttons() {
         <Button icon="i-hugeicons:copy-01" busy>
           With an icon
         </Button>
+      </Specimen>
+      <Specimen title="Buttons that say how it went">
+        <ActionButton action={() => work()} done="Saved">
+          Works
+        </ActionButton>
+        <ActionButton action={() => work(new Error("The flow is being edited elsewhere."))}>
+          Fails
+        </ActionButton>
       </Specimen>
       <Specimen title="Buttons that are disabled">
         <Button variant="primary" disabled>

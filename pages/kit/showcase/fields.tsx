@@ -1,13 +1,154 @@
-import { TextInput } from "../text-input";
+import { type ReactNode, useState } from "react";
+import { Button } from "../button";
+import { Checkbox } from "../fields/checkbox";
+import { ColourInput } from "../fields/colour-input";
+import { DateInput } from "../fields/date-input";
+import { Field } from "../fields/field";
+import { NumberInput } from "../fields/number-input";
+import { RadioGroup } from "../fields/radio-group";
+import { SearchSelect } from "../fields/search-select";
+import { Select } from "../fields/select";
+import { Switch } from "../fields/switch";
+import { TextArea } from "../fields/text-area";
+import { TextInput } from "../fields/text-input";
 import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
 
+const plans = [
+  { value: "hour", label: "Every hour", icon: "i-hugeicons:clock-01" },
+  { value: "day", label: "Every day", icon: "i-hugeicons:calendar-03", hint: "At the time of the first run" },
+  { value: "never", label: "Never", icon: "i-hugeicons:cancel-01", disabled: true },
+];
+const zones = Intl.supportedValuesOf("timeZone").map((zone) => ({ value: zone, label: zone }));
+
+/** Each control empty, filled, wrong and disabled. */
+const rows: readonly { readonly label: string; readonly control: (isFilled: boolean) => ReactNode }[] = [
+  {
+    label: "Name",
+    control: (isFilled) => (
+      <TextInput key={`${isFilled}`} placeholder="My flow" defaultValue={isFilled ? "Weather" : ""} />
+    ),
+  },
+  {
+    label: "Description",
+    control: (isFilled) => (
+      <TextArea
+        key={`${isFilled}`}
+        placeholder="What it does"
+        defaultValue={isFilled ? "Tells the weather" : ""}
+      />
+    ),
+  },
+  {
+    label: "Attempts",
+    control: (isFilled) => (
+      <Kept first={isFilled ? 1500 : undefined}>
+        {(value, onChange) => <NumberInput value={value} min={0} placeholder="3" onChange={onChange} />}
+      </Kept>
+    ),
+  },
+  {
+    label: "Runs",
+    control: (isFilled) => (
+      <Kept first={isFilled ? "day" : undefined}>
+        {(value, onChange) => (
+          <Select value={value} options={plans} placeholder="How often" onChange={onChange} />
+        )}
+      </Kept>
+    ),
+  },
+  {
+    label: "Time zone",
+    control: (isFilled) => (
+      <Kept first={isFilled ? "Asia/Shanghai" : undefined}>
+        {(value, onChange) => (
+          <SearchSelect value={value} options={zones} placeholder="Where you are" onChange={onChange} />
+        )}
+      </Kept>
+    ),
+  },
+  {
+    label: "First run",
+    control: (isFilled) => (
+      <Kept first={isFilled ? "2027-05-01" : undefined}>
+        {(value, onChange) => <DateInput value={value} onChange={onChange} />}
+      </Kept>
+    ),
+  },
+  {
+    label: "Colour",
+    control: (isFilled) => (
+      <Kept first={isFilled ? "#7D7FE980" : undefined}>
+        {(value, onChange) => <ColourInput alpha value={value} onChange={onChange} />}
+      </Kept>
+    ),
+  },
+];
+
+interface KeptProps<Value> {
+  readonly first: Value | undefined;
+  readonly children: (value: Value | undefined, onChange: (value: Value | undefined) => void) => ReactNode;
+}
+
+function Kept<Value>({ first, children }: KeptProps<Value>) {
+  const [value, setValue] = useState(first);
+  return children(value, setValue);
+}
+
 export function Fields() {
   return (
-    <Specimen title="Text">
-      <TextInput aria-label="Empty" className={styles.field} placeholder="A placeholder" />
-      <TextInput aria-label="Filled" className={styles.field} defaultValue="An entry" />
-      <TextInput aria-label="Disabled" className={styles.field} defaultValue="Disabled" disabled />
+    <>
+      <Specimen title="Fields: empty, filled, wrong, disabled">
+        {rows.map(({ label, control }) => (
+          <div key={label} className={styles.fields}>
+            <Field label={label} required hint="What it is for">
+              {control(false)}
+            </Field>
+            <Field label={label}>{control(true)}</Field>
+            <Field label={label} error="This doesn't fit">
+              {control(true)}
+            </Field>
+            <Field label={label} disabled>
+              {control(true)}
+            </Field>
+          </div>
+        ))}
+      </Specimen>
+      <Ticks />
+      <Specimen title="A dense place">
+        <div className={styles.dense}>
+          <TextInput aria-label="Key" placeholder="KEY" />
+          <Select aria-label="Plan" value="hour" options={plans} onChange={() => {}} />
+          <Button>Add</Button>
+        </div>
+      </Specimen>
+    </>
+  );
+}
+
+function Ticks() {
+  const [isChecked, setChecked] = useState<boolean>(true);
+  const [plan, setPlan] = useState("day");
+  return (
+    <Specimen title="Check boxes, radio buttons and switches">
+      <div className={styles.fields}>
+        <Checkbox label="Checked" hint="With more to say" checked={isChecked} onChange={setChecked} />
+        <Checkbox label="Open" checked={!isChecked} onChange={(isOn) => setChecked(!isOn)} />
+        <Checkbox label="Some of them" checked="some" onChange={() => {}} />
+        <Checkbox label="Disabled" checked disabled onChange={() => {}} />
+        <Field label="Runs">
+          <RadioGroup value={plan} options={plans} onChange={setPlan} />
+        </Field>
+        <Field label="Runs" error="This doesn't fit">
+          <RadioGroup value={undefined} options={plans} onChange={() => {}} />
+        </Field>
+        <Field label="Is watched">
+          <Switch defaultChecked />
+        </Field>
+        <Field label="Is watched" disabled>
+          <Switch />
+        </Field>
+      </div>
     </Specimen>
   );
 }

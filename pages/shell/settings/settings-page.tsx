@@ -3,9 +3,9 @@ import { useLocation, useNavigate } from "react-router";
 import { experimentalEnabled$, prefersColorScheme$ } from "#/pages/client/preferences";
 import { resolveBackToChatPath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
-import { Choice } from "#/pages/kit/choice";
+import { Choice } from "#/pages/kit/fields/choice";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
-import { Switch } from "#/pages/kit/switch";
+import { Switch } from "#/pages/kit/fields/switch";
 import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
 import { useI18n, useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -72,7 +72,7 @@ function AppearancePicker() {
   const t = useTranslate();
   return (
     <Choice
-      label={t("settings.appearance")}
+      aria-label={t("settings.appearance")}
       value={useValue(prefersColorScheme$)}
       options={[
         { value: "light", label: t("settings.light"), icon: "i-hugeicons:sun-03" },
@@ -88,7 +88,7 @@ function LanguageSwitch() {
   const i18n = useI18n();
   return (
     <Choice
-      label="Language"
+      aria-label="Language"
       value={useLanguage()}
       options={[
         { value: "zh-CN", label: "简体中文" },

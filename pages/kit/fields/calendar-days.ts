@@ -1,0 +1,32 @@
+const msPerDay = 24 * 60 * 60 * 1000;
+
+/** A day as "2027-01-31", without time or zone. */
+export type Day = string;
+
+const toDay = (ms: number): Day => new Date(ms).toISOString().slice(0, 10);
+
+/** The day it is for the user. */
+export function today(now = new Date()): Day {
+  return toDay(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()));
+}
+
+export function addDays(day: Day, count: number): Day {
+  return toDay(Date.parse(day) + count * msPerDay);
+}
+
+/** The same day of another month, or its last one where it has fewer. */
+export function addMonths(day: Day, count: number): Day {
+  const [year, month, date] = day.split("-").map(Number) as [number, number, number];
+  const lastDate = new Date(Date.UTC(year, month + count, 0)).getUTCDate();
+  return toDay(Date.UTC(year, month - 1 + count, Math.min(date, lastDate)));
+}
+
+/** The weeks that a month touches, from the given weekday on, where 0 is Sunday. */
+export function weeksOfMonth(day: Day, firstWeekday: number): Day[][] {
+  const first = `${day.slice(0, 7)}-01`;
+  const lead = (new Date(first).getUTCDay() - firstWeekday + 7) % 7;
+  // Six weeks hold every month, so that nothing jumps from one to the next.
+  return Array.from({ length: 6 }, (_, week) =>
+    Array.from({ length: 7 }, (__, index) => addDays(first, week * 7 + index - lead)),
+  );
+}

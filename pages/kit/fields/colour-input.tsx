@@ -1,0 +1,50 @@
+import clsx from "clsx";
+import { type CSSProperties, useId, useState } from "react";
+import { HexAlphaColorPicker, HexColorInput, HexColorPicker } from "react-colorful";
+import kitWords from "#/texts/source/tables/kit";
+import { tableTranslate } from "#/texts/table-translate";
+import { Popover, PopoverContent, PopoverTrigger } from "../popover";
+import { useLanguage } from "../use-translate";
+import styles from "./colour-input.module.css";
+import controls from "./control.module.css";
+import { useField } from "./use-field";
+
+interface ColourInputProps {
+  /** Such as "#7D7FE9", with two more digits where it may be translucent. */
+  readonly value: string | undefined;
+  readonly onChange: (colour: string) => void;
+  readonly alpha?: boolean;
+  readonly disabled?: boolean;
+  readonly "aria-label"?: string;
+  readonly className?: string;
+}
+
+/** A colour, from an area or by its code. */
+export function ColourInput({ value, onChange, alpha = false, className, ...button }: ColourInputProps) {
+  const words = tableTranslate(kitWords, useLanguage());
+  const [isOpen, setOpen] = useState(false);
+  const entryId = useId();
+  const Picker = alpha ? HexAlphaColorPicker : HexColorPicker;
+  const change = (colour: string) => onChange(colour.toUpperCase());
+  return (
+    <Popover open={isOpen} onOpenChange={setOpen}>
+      <PopoverTrigger className={clsx(controls.control, className)} {...useField(entryId)} {...button}>
+        {value && <span className={styles.swatch} style={{ "--colour": value } as CSSProperties} />}
+        <span id={entryId} className={controls.value} data-placeholder={value ? undefined : ""}>
+          {value?.toUpperCase() ?? words("chooseColour")}
+        </span>
+      </PopoverTrigger>
+      <PopoverContent align="start" className={styles.panel}>
+        <Picker color={value ?? ""} onChange={change} />
+        <HexColorInput
+          prefixed
+          alpha={alpha}
+          className={controls.control}
+          aria-label={words("colourCode")}
+          color={value ?? ""}
+          onChange={change}
+        />
+      </PopoverContent>
+    </Popover>
+  );
+}

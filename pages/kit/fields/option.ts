@@ -1,0 +1,10 @@
+/** One of several things to choose from. */
+export interface Option<Value extends string = string> {
+  readonly value: Value;
+  readonly label: string;
+  /** The class of an icon. */
+  readonly icon?: string;
+  /** Says more about it, in smaller words. */
+  readonly hint?: string;
+  readonly disabled?: boolean;
+}

@@ -1,0 +1,66 @@
+import { Combobox } from "@base-ui/react/combobox";
+import clsx from "clsx";
+import kitWords from "#/texts/source/tables/kit";
+import { tableTranslate } from "#/texts/table-translate";
+import popups from "../popup.module.css";
+import { useLanguage, useTranslate } from "../use-translate";
+import { ChosenOption } from "./chosen-option";
+import controls from "./control.module.css";
+import type { Option } from "./option";
+import { OptionText } from "./option-text";
+import type { SelectProps } from "./select";
+import styles from "./select.module.css";
+import { useField } from "./use-field";
+
+/** One of many things, found by a part of its words. */
+export function SearchSelect<Value extends string>(props: SelectProps<Value>) {
+  const { value, options, onChange, placeholder, className } = props;
+  const t = useTranslate();
+  const words = tableTranslate(kitWords, useLanguage());
+  const { disabled, ...field } = useField();
+  const chosen = options.find((option) => option.value === value);
+  return (
+    <Combobox.Root
+      items={options}
+      value={chosen ?? null}
+      autoHighlight
+      disabled={props.disabled ?? disabled ?? false}
+      onValueChange={(next: Option<Value> | null) => next && onChange(next.value)}
+    >
+      <Combobox.Trigger
+        className={clsx(controls.control, className)}
+        aria-label={props["aria-label"]}
+        {...field}
+      >
+        <ChosenOption option={chosen} placeholder={placeholder} />
+      </Combobox.Trigger>
+      <Combobox.Portal>
+        <Combobox.Positioner className={popups.layer} sideOffset={4} align="start">
+          <Combobox.Popup className={clsx(popups.panel, popups.menu, styles.popup, styles.searching)}>
+            <Combobox.Input
+              className={clsx(controls.control, styles.search)}
+              placeholder={t("search")}
+              aria-label={t("search")}
+            />
+            <Combobox.Empty className={styles.empty}>{words("nothingFound")}</Combobox.Empty>
+            <Combobox.List className={styles.list}>
+              {(option: Option<Value>) => (
+                <Combobox.Item
+                  key={option.value}
+                  value={option}
+                  disabled={option.disabled}
+                  className={clsx(popups.item, styles.option)}
+                >
+                  <OptionText option={option} />
+                  <Combobox.ItemIndicator className={styles.mark}>
+                    <i className="i-hugeicons:tick-02" aria-hidden />
+                  </Combobox.ItemIndicator>
+                </Combobox.Item>
+              )}
+            </Combobox.List>
+          </Combobox.Popup>
+        </Combobox.Positioner>
+      </Combobox.Portal>
+    </Combobox.Root>
+  );
+}

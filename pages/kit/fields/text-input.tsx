@@ -1,0 +1,21 @@
+import clsx from "clsx";
+import type { ComponentProps } from "react";
+import styles from "./control.module.css";
+import { useField } from "./use-field";
+
+interface TextInputProps extends Omit<ComponentProps<"input">, "onChange"> {
+  readonly onChange?: (text: string) => void;
+}
+
+/** One line of text. */
+export function TextInput({ className, onChange, ...input }: TextInputProps) {
+  return (
+    <input
+      type="text"
+      className={clsx(styles.control, className)}
+      onChange={({ currentTarget }) => onChange?.(currentTarget.value)}
+      {...useField()}
+      {...input}
+    />
+  );
+}

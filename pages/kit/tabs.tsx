@@ -1,0 +1,50 @@
+import { Tabs as Kit } from "@base-ui/react/tabs";
+import clsx from "clsx";
+import type { ReactNode } from "react";
+import styles from "./tabs.module.css";
+
+interface TabsProps<Value extends string> {
+  /** What the tabs part, for screen readers. */
+  readonly label: string;
+  readonly value: Value;
+  readonly tabs: readonly {
+    readonly value: Value;
+    readonly label: string;
+    readonly title?: string | undefined;
+  }[];
+  readonly onChange: (value: Value) => void;
+  /** Follows the tabs. */
+  readonly extra?: ReactNode;
+  readonly className?: string;
+  /** What the open tab holds. */
+  readonly children: ReactNode;
+}
+
+/** Parts of one thing, of which one is open. */
+export function Tabs<Value extends string>({
+  label,
+  value,
+  tabs,
+  onChange,
+  extra,
+  className,
+  children,
+}: TabsProps<Value>) {
+  return (
+    <Kit.Root className={clsx(styles.tabs, className)} value={value} onValueChange={onChange}>
+      <header className={styles.head}>
+        <Kit.List className={styles.list} aria-label={label}>
+          {tabs.map((tab) => (
+            <Kit.Tab key={tab.value} value={tab.value} title={tab.title} className={styles.tab}>
+              {tab.label}
+            </Kit.Tab>
+          ))}
+        </Kit.List>
+        {extra}
+      </header>
+      <Kit.Panel key={value} value={value} className={styles.panel}>
+        {children}
+      </Kit.Panel>
+    </Kit.Root>
+  );
+}

@@ -1,0 +1,45 @@
+import { useCallback, useRef, useState } from "react";
+import { failureText } from "#/pages/client/failure-text";
+import { toast } from "./toast";
+import { useTranslate } from "./use-translate";
+
+export interface ActionTexts {
+  /** Is said when it has been done. */
+  readonly done?: string | undefined;
+  /** Is said when it has failed; by default what the failure itself has to tell. */
+  readonly failed?: string | undefined;
+}
+
+interface Action {
+  readonly isBusy: boolean;
+  /** Answers whether it has been done. While one runs, another does nothing. */
+  readonly run: (work: () => Promise<unknown>, texts?: ActionTexts) => Promise<boolean>;
+}
+
+/** For what takes a while and may fail: tells whether it runs, and says how it went. */
+export function useAction(): Action {
+  const t = useTranslate();
+  const [isBusy, setBusy] = useState(false);
+  const isRunning = useRef(false);
+  const run = useCallback<Action["run"]>(
+    async (work, { done, failed } = {}) => {
+      if (isRunning.current) return false;
+      isRunning.current = true;
+      setBusy(true);
+      try {
+        await work();
+        if (done) toast.success(done);
+        return true;
+      } catch (error) {
+        console.warn("[action] it failed", error);
+        toast.error(failed ?? failureText(error, t));
+        return false;
+      } finally {
+        isRunning.current = false;
+        setBusy(false);
+      }
+    },
+    [t],
+  );
+  return { isBusy, run };
+}
