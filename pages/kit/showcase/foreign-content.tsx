@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { Choice } from "../choice";
+import { Choice } from "../fields/choice";
 import { ForeignFrame } from "../foreign-frame";
 import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
@@ -18,7 +18,7 @@ export function ForeignContent() {
     <Specimen title="Foreign content">
       <div className={styles.list}>
         <Choice
-          label="Document"
+          aria-label="Document"
           value={shown}
           options={Object.keys(documents).map((name) => ({ value: name as typeof shown, label: name }))}
           onChange={setShown}
