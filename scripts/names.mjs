@@ -5,8 +5,8 @@ import { createRequire } from "node:module";
 import path from "node:path";
 import { root } from "./root.mjs";
 
-/** The widget library sets these on its popups. */
-const ofWidgets = /^--(anchor|available|popup|positioner)-(width|height)$|^--transform-origin$/;
+/** The widget library sets these on its popups, and the scroll bars read theirs. */
+const ofWidgets = /^--os-|^--(anchor|available|popup|positioner)-(width|height)$|^--transform-origin$/;
 
 const files = fs
   .readdirSync(path.join(root, "pages"), { recursive: true, encoding: "utf8" })

@@ -59,7 +59,7 @@ export function Calendar({ value, onChange }: CalendarProps) {
           {format(current, { year: "numeric", month: "long" })}
         </span>
       </header>
-      <div role="grid" className={styles.days} onKeyDown={handleKey}>
+      <div role="grid" onKeyDown={handleKey}>
         <div role="row" className={styles.week}>
           {weeks[0]!.map((day) => (
             <span key={day} role="columnheader" className={styles.weekday}>
