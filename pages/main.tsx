@@ -12,13 +12,14 @@ import { I18nProvider } from "./kit/use-translate";
 import { DesktopRoot } from "./shell/desktop-root";
 import { LazyApplication } from "./shell/lazy-application";
 import { DesktopSignin } from "./shell/sign-in/desktop-signin";
-import { signOutOfWeb, startWebLogin } from "./shell/sign-in/web-signin";
+import { closeSignInTab, signInBeside, signOutOfWeb, startWebLogin } from "./shell/sign-in/web-signin";
 import { StartPage } from "./shell/start-page";
 
 showTheme(appTheme);
 const root = createRoot(document.getElementById("root")!);
 flushSync(() => root.render(<StartPage />)); // the window's first picture, whatever the rest waits for
 checkPageOnReturn();
+closeSignInTab();
 if (hostServices) setBackendEndpoints(false); // whatever the pages were built for
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };
@@ -31,7 +32,7 @@ root.render(
     {desktop ? (
       <DesktopRoot {...desktop} />
     ) : (
-      <LazyApplication startLogin={startWebLogin} onSignout={signOutOfWeb} />
+      <LazyApplication startLogin={startWebLogin} signInAgain={signInBeside} onSignout={signOutOfWeb} />
     )}
   </I18nProvider>,
 );

@@ -44,6 +44,37 @@ test("an expired session leads from a page to the sign-in, and back to the page"
   expect(new URL(page.url()).pathname).toBe(routes.billing);
 });
 
+test("a session that ends takes nothing away, and the next user finds nothing of the former one", async () => {
+  const cloud = await startTestCloud();
+  const { page, shell, userData } = await openApp({ cloud, user: "alex" });
+  const message = page.getByPlaceholder("Describe your request here…");
+  const notice = page.getByRole("status").filter({ hasText: /is still here|come back here/ });
+  const signInAgain = notice.getByRole("button", { name: "Sign in" });
+  const endSession = async () => {
+    const cookie = { name: "zavik-token", value: "expired", url: cloud.settings.webAppURL };
+    await page.context().addCookies([cookie]);
+    await message.press("Enter");
+    await signInAgain.waitFor();
+  };
+  await message.fill("Why is the sky blue?");
+  await endSession();
+  await signInAgain.click();
+  await signInAgain.waitFor({ state: "detached" });
+  expect(await message.inputValue()).toBe("Why is the sky blue?");
+  await message.press("Enter");
+  await page.getByText("Because air scatters").waitFor();
+
+  await page.getByRole("button", { name: "New Chat" }).click();
+  await message.fill("Dear diary");
+  await endSession();
+  shell.desktop.openExternal = async () => {};
+  await signInAgain.click();
+  await openLink({ cloud, userData, link: `zavik-ai://signin?authID=${await authIdOf("linxiao", cloud)}` });
+  await page.getByRole("button", { name: "林晓" }).waitFor();
+  expect(await message.inputValue()).toBe("");
+  expect(await page.getByText(/diary|sky/).count()).toBe(0);
+});
+
 /** Signs a user in as a browser does, and takes the id that brings an application along. */
 async function authIdOf(uid: string, { settings }: Cloud): Promise<string> {
   const signedIn = await fetch(`${settings.webAppURL}/sign-in`, {

@@ -3,7 +3,7 @@ import { getBridgeUrlRewriter } from "./bridge-rewriter";
 
 const tokenSlot = Symbol.for("%NZTKO-Fmuks%");
 
-/** Tells when a service doesn't know, or no longer knows, who asks. @public */
+/** Tells when a service doesn't know, or no longer knows, who asks. */
 export const sessionEvents = new EventEmitter<{ unauthorized: void }>();
 
 /** A bearer token, where the program around the page supplies one. Otherwise the session's cookies sign in. @public */

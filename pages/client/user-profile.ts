@@ -25,7 +25,7 @@ let resets = 0;
 
 /** The signed-in user, or nothing when nobody is signed in. Asks once, until `clearAuthRouteLoaderCache`. */
 export async function fetchUserProfile(): Promise<User | undefined> {
-  const request = (latest ??= requestProfile());
+  const request = (latest ??= requestUserProfile());
   const resetsBefore = resets;
   try {
     const user = await request;
@@ -46,7 +46,8 @@ export function clearAuthRouteLoaderCache(): void {
   resets++;
 }
 
-async function requestProfile(): Promise<User | undefined> {
+/** Who is signed in at this moment, or nothing for nobody. */
+export async function requestUserProfile(): Promise<User | undefined> {
   const url = backendEndpoints.apiURL + deployment().profilePath;
   try {
     // The page is blank meanwhile. The one that says so tries again by itself.

@@ -34,6 +34,7 @@ export function DesktopRoot({ services, signin }: DesktopRootProps) {
           updateService={services.updates}
           openExternal={(url) => services.host.openExternal(url)}
           startLogin={signin.startLogin}
+          signInAgain={signin.signInAgain}
           onSignout={signin.signOut}
         />
       );

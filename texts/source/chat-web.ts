@@ -6,6 +6,18 @@ export default {
   "chatWeb.loginLoading": { en: "Logging in...", zh: "登录中..." },
   "chatWeb.signUp": { en: "Sign Up", zh: "注册" },
   "chatWeb.signUpLoading": { en: "Signing up...", zh: "注册中..." },
+  "chatWeb.sessionEnded": {
+    en: "Your sign-in has expired. What you have written is still here.",
+    zh: "登录已过期，你写的内容都还在。",
+  },
+  "chatWeb.sessionReturn": {
+    en: "Continue in the browser, then come back here.",
+    zh: "请在浏览器中登录，然后回到这里。",
+  },
+  "chatWeb.sessionFailed": {
+    en: "Signing in failed. Please try again.",
+    zh: "登录失败，请重试。",
+  },
   "chatWeb.logOut": { en: "Log Out", zh: "退出登录" },
   "chatWeb.logOutLoading": { en: "Logging out...", zh: "退出登录中..." },
   "chatWeb.logOutFailed": {

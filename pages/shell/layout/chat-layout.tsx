@@ -1,10 +1,13 @@
-import { useMemo } from "react";
+import { useCallback, useMemo } from "react";
 import { Outlet } from "react-router";
 import type { HostServices } from "#/pages/client/host-services";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
 import type { LayoutOutletContext } from "#/pages/kit/layout-outlet-context";
+import { sessionCheckOf } from "#/pages/session/session-check";
 import { useUserProfile } from "#/pages/session/use-user-profile";
+import { useWebStore } from "#/pages/session/web-store-provider";
 import styles from "./chat-layout.module.css";
+import { SessionNotice } from "./session-notice";
 import { AppSideNav } from "./side-nav";
 import { SideNavColumn } from "./side-nav-column";
 import { SideNavDrawer } from "./side-nav-drawer";
@@ -20,14 +23,31 @@ export interface ChatLayoutOptions {
   readonly openExternal?: (url: string) => Promise<void>;
   /** Starts a sign-in that comes back to `target`, or else to the current page. Fails when it can't start. */
   readonly startLogin: (target?: string) => Promise<void>;
+  /**
+   * Signs in without leaving the page. Ends when the user may be back, and fails when the sign-in did or couldn't
+   * start.
+   */
+  readonly signInAgain: () => Promise<void>;
   /** Fails when the user is still signed in. Otherwise the page is left, and the answer never comes. */
   readonly onSignout: () => Promise<void>;
 }
 
 /** The frame of every page, for guests and users alike: the side navigation, and the page beside it. */
-export function ChatLayout({ startLogin, onSignout, openExternal, updateService }: ChatLayoutOptions) {
+export function ChatLayout({
+  startLogin,
+  signInAgain,
+  onSignout,
+  openExternal,
+  updateService,
+}: ChatLayoutOptions) {
   const isLoggedIn = useUserProfile().uid !== ANONYMOUS_USER_ID;
-  const login = useLogin(startLogin, isLoggedIn);
+  const sessionCheck = sessionCheckOf(useWebStore());
+  const signInHere = useCallback(async () => {
+    await signInAgain();
+    await sessionCheck.check();
+  }, [signInAgain, sessionCheck]);
+  // Whoever was signed in has something open here.
+  const login = useLogin(isLoggedIn ? signInHere : startLogin, isLoggedIn);
   const readyUpdate = useReadyUpdate(updateService) ? updateService : undefined;
   const sideNav = useSideNav();
   const { isDrawer, isOpen, toggle, hide } = sideNav;
@@ -54,6 +74,7 @@ export function ChatLayout({ startLogin, onSignout, openExternal, updateService 
         <AppSideNav isLoggedIn={isLoggedIn} login={login} onSignout={onSignout} hasUpdate={!!readyUpdate} />
       </SideNavPlace>
       <div className={styles.page}>
+        {isLoggedIn && <SessionNotice sessionCheck={sessionCheck} signIn={signInHere} />}
         <Outlet context={context} />
       </div>
     </div>

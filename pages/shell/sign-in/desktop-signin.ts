@@ -25,6 +25,12 @@ interface Services {
   readonly telemetry: Pick<Telemetry, "capture">;
 }
 
+/** What follows when the browser comes back. */
+interface Attempt {
+  readonly succeed: () => void;
+  readonly fail: (error: unknown) => void;
+}
+
 /**
  * Signs the user of this window in and out. The system's browser does the signing in, and comes back with an id that is
  * exchanged for the session's cookies.
@@ -37,7 +43,7 @@ export class DesktopSignin implements Disposable {
   readonly #reload: (address: string) => void;
   readonly #stopListening: Dispose;
   /** Any web page can open a link with an id of its own, so ids count only while a sign-in that began here runs. */
-  #expectsAuthID = false;
+  #attempt: Attempt | undefined;
   readonly #processedAuthIDs = new Set<string>();
   #completing = Promise.resolve();
   /** Where the pages were when they asked for a sign-in. */
@@ -57,26 +63,26 @@ export class DesktopSignin implements Disposable {
 
   /** Opens the browser. The pages, if they ask for it, are left, and open again at `target` once somebody is signed in. */
   readonly startLogin = async (target?: string): Promise<void> => {
-    const { host, signin } = this.#services;
     if (this.#state$.peek().kind === "signed-in") this.#returnTo = target ?? location.href;
     this.#state$.set({ kind: "opening-browser" });
-    this.#expectsAuthID = true;
-    this.#capture("signin_started", { method: "browser" });
-    try {
-      await host.openExternal(buildDesktopLoginUrl(await signin.getURLScheme()));
-    } catch (error) {
-      console.error("[deva-diduded] failed to open the browser", error);
-      this.#expectsAuthID = false;
-      this.#state$.set({ kind: "signed-out", failed: true });
-      return;
-    }
+    await this.#openBrowser({
+      succeed: () => {
+        if (this.#returnTo) this.#reload(this.#returnTo);
+        else this.#state$.set({ kind: "signed-in" });
+      },
+      fail: () => this.#state$.set({ kind: "signed-out", failed: true }),
+    });
     // The browser may have come back already.
     if (this.#state$.peek().kind === "opening-browser") this.#state$.set({ kind: "in-browser" });
   };
 
+  /** Opens the browser too, but the pages stay as they are. Ends when somebody has signed in. */
+  readonly signInAgain = (): Promise<void> =>
+    new Promise((succeed, fail) => void this.#openBrowser({ succeed, fail }));
+
   /** Ends the sign-in that runs, and offers another start. */
   goBack(): void {
-    this.#expectsAuthID = false;
+    this.#attempt = undefined;
     this.#state$.set({ kind: "signed-out", failed: false });
   }
 
@@ -111,8 +117,22 @@ export class DesktopSignin implements Disposable {
     this.#state$.set(signedIn ? { kind: "signed-in" } : { kind: "signed-out", failed: false });
   }
 
+  async #openBrowser(attempt: Attempt): Promise<void> {
+    const { host, signin } = this.#services;
+    this.#attempt = attempt;
+    this.#capture("signin_started", { method: "browser" });
+    try {
+      await host.openExternal(buildDesktopLoginUrl(await signin.getURLScheme()));
+    } catch (error) {
+      console.error("[deva-diduded] failed to open the browser", error);
+      this.#attempt = undefined;
+      attempt.fail(error);
+    }
+  }
+
   async #complete(authID: string | undefined): Promise<void> {
-    if (!authID || !this.#expectsAuthID || this.#processedAuthIDs.has(authID)) return;
+    const attempt = this.#attempt;
+    if (!authID || !attempt || this.#processedAuthIDs.has(authID)) return;
     this.#processedAuthIDs.add(authID);
     try {
       await exchangeAuthID(authID);
@@ -120,14 +140,13 @@ export class DesktopSignin implements Disposable {
       if (!(await fetchUserProfile())) throw new Error("The new session was refused");
     } catch (error) {
       console.error("[deva-diduded] failed to complete signin callback", error);
-      this.#state$.set({ kind: "signed-out", failed: true });
+      attempt.fail(error);
       this.#capture("signin_failed", { method: "browser", error_category: signinErrorCategory(error) });
       return;
     }
-    this.#expectsAuthID = false;
+    this.#attempt = undefined;
     this.#capture("signin_succeeded", { method: "browser" });
-    if (this.#returnTo) this.#reload(this.#returnTo);
-    else this.#state$.set({ kind: "signed-in" });
+    attempt.succeed();
   }
 
   #capture<Event extends TelemetryEvent>(event: Event, properties: TelemetryProperties<Event>): void {

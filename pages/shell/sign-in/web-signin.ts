@@ -1,13 +1,26 @@
+import { sleep } from "#/base/sleep";
 import { deployment } from "#/pages/client/deployment";
 import { routes } from "#/pages/client/routes";
 import { logoutFromServer } from "./account-service";
 import { reloadAt } from "./page-owner";
 
+const signInTab = "zavik-sign-in";
+
 /** Leaves the page for the web application's sign-in, which comes back to `target`. */
-export async function startWebLogin(target: string = location.href): Promise<void> {
-  const url = new URL(routes.signIn, deployment().webAppURL);
-  url.searchParams.set("redirect", target);
-  location.assign(url);
+export async function startWebLogin(target?: string): Promise<void> {
+  location.assign(signInUrl(target));
+}
+
+/** Signs in in a tab of its own, so that the page stays as it is. Ends when that tab is closed. */
+export async function signInBeside(): Promise<void> {
+  const tab = open(signInUrl(), signInTab);
+  if (!tab) throw new Error("The browser opens no tab for the sign-in");
+  while (!tab.closed) await sleep(300); // nothing else tells it
+}
+
+/** The tab in which somebody has signed in comes back to the pages, and has done its work. */
+export function closeSignInTab(): void {
+  if (opener && window.name === signInTab) close();
 }
 
 /** Fails when the user is still signed in. Otherwise the page is left, and the answer never comes. */
@@ -16,4 +29,10 @@ export async function signOutOfWeb(): Promise<void> {
   sessionStorage.clear();
   reloadAt(routes.chat);
   await new Promise<never>(() => {});
+}
+
+function signInUrl(redirect: string = location.href): URL {
+  const url = new URL(routes.signIn, deployment().webAppURL);
+  url.searchParams.set("redirect", redirect);
+  return url;
 }
