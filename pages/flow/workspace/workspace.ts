@@ -34,13 +34,7 @@ export class Workspace implements Disposable {
       place?.packageDir === this.packageMeta.packageDir
         ? this.packageMeta
         : this.installed.packagesById.get(place?.packageFolder ?? "");
-    const stores = {
-      flow: owner?.flows,
-      task: owner?.taskBlocks,
-      subflow: owner?.subflowBlocks,
-      slotflow: owner?.slotflows,
-    };
-    return place && stores[place.type]?.getByPath(path);
+    return place && owner?.storeOf(place.type).getByPath(path);
   }
 
   /** Adds a node that runs a block of this package or an installed one. */
@@ -63,6 +57,13 @@ export class Workspace implements Disposable {
     const { ui } = this.packageMeta.manifest.$$;
     const blocks = ui.peek()?.blocks ?? [];
     if (!blocks.includes(blockName)) ui.set({ ...ui.peek(), blocks: [blockName, ...blocks] });
+  }
+
+  /** A block is gone, or has another name. */
+  forgetBlock(blockName: string): void {
+    const { ui } = this.packageMeta.manifest.$$;
+    const blocks = ui.peek()?.blocks?.filter((name) => name !== blockName);
+    if (blocks) ui.set(blocks.length > 0 ? { ...ui.peek(), blocks } : undefined);
   }
 
   dispose(): void {

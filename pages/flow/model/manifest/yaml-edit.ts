@@ -13,6 +13,7 @@ import {
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { data, type Format } from "./format";
+import { joined } from "./yaml-comments";
 import { setScalar } from "./yaml-text";
 
 /** The pair of a key, which may stand in the file as a number. */
@@ -46,7 +47,7 @@ function removePair(map: YAMLMap, pair: Pair<unknown>): void {
   const [first, second] = map.items;
   // What stands above the first key may speak of them all.
   if (pair === first && isScalar(first.key) && first.key.commentBefore && isScalar(second?.key)) {
-    second.key.commentBefore = [first.key.commentBefore, second.key.commentBefore].filter(Boolean).join("\n");
+    second.key.commentBefore = joined(first.key.commentBefore, second.key.commentBefore);
   }
   map.items.splice(map.items.indexOf(pair as Pair), 1);
 }
@@ -55,7 +56,7 @@ function removePair(map: YAMLMap, pair: Pair<unknown>): void {
 export function settleFirstComment(list: YAMLSeq): void {
   const [first] = list.items;
   if (!list.commentBefore || !isNode(first)) return;
-  first.commentBefore = [list.commentBefore, first.commentBefore].filter(Boolean).join("\n");
+  first.commentBefore = joined(list.commentBefore, first.commentBefore);
   list.commentBefore = null;
 }
 

@@ -35,6 +35,16 @@ nodes:
   "lists that are not indented": `nodes:\n- node_id: a\n  inputs_from:\n  - handle: x\n    value: >-\n      one\n      two\n- node_id: b\n`,
   "four spaces": `ui:\n    blocks:\n        - a\n        - b\nname: x\n`,
   "lines of Windows": `title: a\r\nnodes:\r\n  - node_id: a\r\n    text: |\r\n      one\r\n      two\r\n`,
+  "comments below empty values": `a:
+# about b
+b: 1
+list:
+  - one:
+
+  # about two
+  - two:
+# the end
+`,
   "an anchor": `base: &base\n  a: 1\nnodes:\n  - *base\n`,
   "comments only": `# nothing here yet\n`,
   "an empty file": "",

@@ -1,4 +1,5 @@
 import { Document, parseDocument, type Scalar, type ScalarTag, type Tags, visit } from "yaml";
+import { returnComments } from "./yaml-comments";
 
 /** The texts from which documents were parsed. */
 const sources = new WeakMap<Document, string>();
@@ -11,6 +12,7 @@ export function parseYaml(text: string): Document {
   try {
     const document = parseDocument(text, { customTags: keepScalarsAsWritten, uniqueKeys: false });
     sources.set(document, text);
+    returnComments(document, text);
     return document;
   } catch (error) {
     const broken = new Document();
@@ -22,9 +24,11 @@ export function parseYaml(text: string): Document {
 export function writeYaml(document: Document): string {
   const source = sources.get(document) ?? "";
   if (document.contents === null) return source;
-  const indentSeq = !/^( *)[^\s#-][^\n]*:[ \t]*(?:#.*)?\n(?:[ \t]*(?:#.*)?\n)*\1- /m.test(source);
+  // How the first block below a key at the margin is indented, and so all others. Deeper ones may stand in a text.
+  const [, space, dash] = /^[^\s#-].*:[ \t]*(?:#.*)?\n(?:[ \t]*(?:#.*)?\n)*(?:( +)|(- ))/m.exec(source) ?? [];
+  const indentSeq = dash === undefined;
+  const indent = Math.min(space?.length ?? 2, 8);
   visit(document, { Collection: (_, node) => void (node.flow = node.items.length === 0) });
-  const indent = /:[ \t]*\n( +)[^\s#]/.exec(source)?.[1]?.length ?? 2;
   // The library sets a blank line before the last comment, whether there was one or not.
   const { comment } = document;
   document.comment = null;
@@ -44,12 +48,20 @@ function keepScalarsAsWritten(tags: Tags): Tags {
     if (typeof tag === "string" || tag.collection || !tag.default) return tag;
     const stringify: ScalarTag["stringify"] = (item, ctx, onComment, onChompKeep) => {
       const written = textAsWritten(item, ctx.doc, ctx.indent.length - ctx.indentStep.length);
-      if (written === undefined) return tag.stringify!(item, ctx, onComment, onChompKeep);
+      if (written === undefined) return tag.stringify!(quotedWhereNeeded(item), ctx, onComment, onChompKeep);
       if (item.comment) onComment?.();
       return written;
     };
     return tag.stringify ? { ...tag, stringify } : tag;
   });
+}
+
+/** The library writes a block that begins with a space as if everything were indented by two. */
+function quotedWhereNeeded(item: Scalar): Scalar {
+  if (typeof item.value !== "string" || !/^[ \n].*\n/s.test(item.value)) return item;
+  const quoted = item.clone() as Scalar;
+  quoted.type = "QUOTE_DOUBLE";
+  return quoted;
 }
 
 /** A scalar with the comment behind it, as it stood in the file; nothing once it has been edited. */

@@ -2,6 +2,7 @@ import type { Disposable } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { manifestFolder, type NamedManifestType, parseManifestPath } from "../identifiers";
 import { createManifest, type ManifestOf } from "../manifest/manifest";
+import type { LiveFile } from "../live-file";
 import type { ListedManifest, PackageFiles } from "../package-files";
 import type { ManifestMeta } from "./manifest-meta";
 
@@ -11,6 +12,7 @@ interface ManifestStoreOptions<Type extends NamedManifestType, Meta> {
   readonly editable: boolean;
   readonly files: PackageFiles;
   readonly createMeta: (manifest: ManifestOf<Type>) => Meta;
+  readonly onDidEdit: (file: LiveFile) => void;
 }
 
 /** All manifests of one kind in a package. Whoever changes files on disk tells it afterwards. */
@@ -98,7 +100,9 @@ export class ManifestStore<
   }
 
   #create(path: string, text: string): Meta {
-    const { type, editable, createMeta } = this.#options;
-    return createMeta(createManifest(type, path, text, editable));
+    const { type, editable, createMeta, onDidEdit } = this.#options;
+    const manifest = createManifest(type, path, text, editable);
+    manifest.onDidEdit(() => onDidEdit(manifest));
+    return createMeta(manifest);
   }
 }

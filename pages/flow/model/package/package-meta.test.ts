@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { PackageMeta } from "./package-meta";
+import { planTaskBlockConversion } from "./task-block-conversion";
 import { openTestPackage } from "./test-package";
 
 let packageMeta: PackageMeta;
@@ -158,4 +159,43 @@ test("a late listing brings nothing back, and takes nothing away that has come m
   await Promise.all([first, packageMeta.flows.refreshAll()]);
   expect([...packageMeta.flows.byName.keys()]).toEqual(["a"]);
   expect(packageMeta.flows.byName.get("a")).toBe(a);
+});
+
+test("a script becomes a block of its own, and its node's links go on", async () => {
+  await open({
+    "flows/main/flow.zv.yaml": `nodes:
+  - node_id: s
+    title: "Python #1"
+    task: {executor: {name: python, options: {entry: scriptlets/a.py, future: 1}}, outputs_def: [{handle: out}]}
+    inputs_from: [{handle: not declared yet, value: 1}]
+  - {node_id: v, values: [{handle: x}], inputs_from: [{handle: x, from_node: [{node_id: s, output_handle: out}]}]}`,
+  });
+  const flow = packageMeta.flows.byName.get("main")!;
+  const plan = planTaskBlockConversion(flow, nodeOf("main", "s"))!;
+  expect(plan.script).toEqual({ from: "/app/flows/main/scriptlets/a.py", to: "__init__.py" });
+  packageMeta.taskBlocks.add("/app/tasks/calc/task.zv.yaml", plan.text);
+  plan.replaceNode("self::calc");
+  expect(packageMeta.taskBlocks.byName.get("calc")!.manifest.toJSON()).toEqual({
+    executor: { name: "python", options: { entry: "__init__.py", future: 1 } },
+    outputs_def: [{ handle: "out" }],
+  });
+  expect(flow.manifest.toJSON().nodes).toMatchObject([
+    { node_id: "v", inputs_from: [{ from_node: [{ node_id: "calc#1" }] }] },
+    { node_id: "calc#1", task: "self::calc", inputs_from: [{ handle: "not declared yet" }] },
+  ]);
+});
+
+test("edits are told with the file that waits to be saved; changes from outside are read file by file", async () => {
+  const { files } = await open({ "flows/a/flow.zv.yaml": "title: A" });
+  const edited: string[] = [];
+  packageMeta.onDidEdit((file) => edited.push(file.path));
+  files.set("/app/flows/a/flow.zv.yaml", "title: B");
+  files.set("/app/tasks/new/task.zv.yaml", "title: New");
+  for (const path of [...files.keys(), "/elsewhere/tasks/x/task.zv.yaml"])
+    await packageMeta.refreshFile(path);
+  const title = packageMeta.flows.byName.get("a")!.manifest.$$.title;
+  expect([title.value, packageMeta.taskBlocks.byName.has("new")]).toEqual(["B", true]);
+  title.set("C");
+  packageMeta.translations.add("Text");
+  expect(edited).toEqual(["/app/flows/a/flow.zv.yaml", "/app/zv-locales/en.json"]);
 });

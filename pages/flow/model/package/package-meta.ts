@@ -5,8 +5,16 @@ import { shallowEqual } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { posixPath } from "#/base/posix-path";
 import type { ReadableMap } from "#/base/reactive-map";
-import { makePackageId, parseBlockResourceName, SELF_PACKAGE_NAME, slotflowNameOf } from "../identifiers";
+import {
+  makePackageId,
+  type NamedManifestType,
+  parseManifestPath,
+  parseBlockResourceName,
+  SELF_PACKAGE_NAME,
+  slotflowNameOf,
+} from "../identifiers";
 import { createManifest, type ManifestOf } from "../manifest/manifest";
+import type { LiveFile } from "../live-file";
 import type { PackageFiles } from "../package-files";
 import { PackageTranslations } from "../translations/package-translations";
 import { UnusedTranslations } from "../translations/unused-translations";
@@ -38,6 +46,13 @@ export interface PackageSource {
   readonly store?: PackageStoreKind;
 }
 
+const storeKeys = {
+  flow: "flows",
+  task: "taskBlocks",
+  subflow: "subflowBlocks",
+  slotflow: "slotflows",
+} as const;
+
 /** A package as a live object over its files: only the one that is open can be edited. */
 export class PackageMeta implements Disposable {
   readonly packageStore: PackageStoreKind | undefined;
@@ -57,6 +72,8 @@ export class PackageMeta implements Disposable {
 
   /** Where each slotflow is used, by its reference. Of two uses the later one counts. */
   readonly slotUses$: Readable<ReadonlyMap<string, SlotUse>>;
+  /** After each edit of one of the package's files: it waits to be saved. */
+  readonly onDidEdit: CallableEvent<LiveFile> = createEvent();
   /** What removed nodes have left behind: the files are the workspace's to delete. */
   readonly onDidLeaveBehind: CallableEvent<LeftBehind> = createEvent();
 
@@ -95,7 +112,11 @@ export class PackageMeta implements Disposable {
       new UnusedTranslations(this.translations, () => this.#readTexts()),
     );
 
-    const common = { packageDir, editable, files };
+    const onDidEdit = (file: LiveFile) => sendEvent(this.onDidEdit, file);
+    for (const file of [this.manifest, ...Object.values(this.translations.files)]) {
+      this.#bag.add(file.onDidEdit(() => onDidEdit(file)));
+    }
+    const common = { packageDir, editable, files, onDidEdit };
     this.taskBlocks = this.#bag.add(
       new ManifestStore({
         ...common,
@@ -188,14 +209,22 @@ export class PackageMeta implements Disposable {
 
   /** Reads the manifest and the translations anew. */
   async refresh(): Promise<void> {
-    const { en, "zh-CN": chinese } = this.translations.files;
     await Promise.all(
-      [this.manifest, en, chinese].map(async (file) => {
-        const take = file.expectText();
-        const text = await this.#files.readFile(file.path);
-        if (text !== undefined) take(text);
-      }),
+      [this.manifest, ...Object.values(this.translations.files)].map((file) => this.#read(file)),
     );
+  }
+
+  /** Reads one file anew that somebody else has changed, or made. Others than the package's own are none of its concern. */
+  async refreshFile(path: string): Promise<void> {
+    const files = [this.manifest, ...Object.values(this.translations.files)];
+    const file = files.find((own) => own.path === path);
+    if (file) return this.#read(file);
+    const place = parseManifestPath(path);
+    if (place?.packageDir === this.packageDir) await this.storeOf(place.type).refresh(path);
+  }
+
+  storeOf<Type extends NamedManifestType>(type: Type): PackageMeta[(typeof storeKeys)[Type]] {
+    return this[storeKeys[type]];
   }
 
   /** Looks for what was used by removed nodes alone. */
@@ -227,6 +256,13 @@ export class PackageMeta implements Disposable {
   dispose(): void {
     this.#bag.dispose();
     this.onDidLeaveBehind.dispose();
+    this.onDidEdit.dispose();
+  }
+
+  async #read(file: LiveFile): Promise<void> {
+    const take = file.expectText();
+    const text = await this.#files.readFile(file.path);
+    if (text !== undefined) take(text);
   }
 
   /** Whatever may name a translation. Of what is open, the objects are newer than the files. */

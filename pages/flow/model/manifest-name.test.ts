@@ -1,0 +1,25 @@
+import { expect, test } from "vitest";
+import { findNameProblem, nameOfCopy, nextNumberedName } from "./manifest-name";
+
+const taken = ["main", "main-copy", "+slotflow#1"];
+const isTaken = (name: string) => taken.includes(name);
+
+test.each([
+  ["Ablauf 2", undefined],
+  ["+slotflow#2", undefined],
+  ["", "empty"],
+  ["  ", "empty"],
+  ["main", "taken"],
+  ["..", "invalid"],
+  ["../main", "invalid"],
+  ["a\\b", "invalid"],
+  ["__proto__", "invalid"],
+  ["a ", "invalid"],
+])("the name %j is %s", (name, problem) => {
+  expect(findNameProblem(name, isTaken)).toBe(problem);
+});
+
+test("new names are free", () => {
+  expect([nameOfCopy("other", isTaken), nameOfCopy("main", isTaken)]).toEqual(["other", "main-copy-copy"]);
+  expect(nextNumberedName("+slotflow", isTaken)).toBe("+slotflow#2");
+});

@@ -1,0 +1,20 @@
+import { batch } from "#/base/cell";
+import type { PackageMeta } from "./package-meta";
+
+/** Follows a shared block to its new name, in every node of the package that uses it. */
+export function renameBlockReferences(
+  packageMeta: PackageMeta,
+  type: "task" | "subflow",
+  name: string,
+  newName: string,
+): void {
+  batch(() => {
+    for (const flow of packageMeta.flowLikes()) {
+      for (const node of flow.manifest.nodes.$.peek().values()) {
+        const reference =
+          node.nodeType === type && (node.nodeType === "task" ? node.$$.task : node.$$.subflow);
+        if (reference && reference.peek() === name) reference.set(newName);
+      }
+    }
+  });
+}
