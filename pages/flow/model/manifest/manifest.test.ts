@@ -100,6 +100,21 @@ test.each(Object.entries(edits))("%s", (_, [edit, ...changes]) => {
   expect(manifest.takeText()).toBe(asBlocks(expected));
 });
 
+test("new data for a node changes only what differs, and a node of another kind takes its place", () => {
+  const manifest = createManifest(
+    "flow",
+    "/flow.yaml",
+    "nodes:\n  - node_id: a   # first\n    title: 'A'\n    icon: x\n",
+    true,
+  );
+  const node = manifest.nodes.peek("a")!;
+  manifest.upsertNodes([{ node_id: "a", title: "A", task: "self::b" }]);
+  expect(manifest.takeText()).toBe("nodes:\n  - node_id: a   # first\n    title: 'A'\n    task: self::b\n");
+  expect([manifest.nodes.peek("a"), node.$.icon.value]).toEqual([node, undefined]);
+  manifest.upsertNodes([{ node_id: "a", values: [] }]);
+  expect(manifest.nodes.peek("a")).toMatchObject({ nodeType: "value" });
+});
+
 test.each(["", "# to come\n\n"])("the file %j takes its first field", (text) => {
   const manifest = createManifest("flow", "/flow.yaml", text, true);
   manifest.$$.title.set("New");

@@ -26,6 +26,8 @@ export class ManifestStore<
   readonly #metas = new ReactiveMap<string, Meta>([], { onRemoved: (meta) => meta.dispose() });
   readonly #options: ManifestStoreOptions<Type, Meta>;
   #refreshes = 0;
+  /** The newest refresh that had begun when a manifest was removed: a list made before can't bring it back. */
+  readonly #removedDuring = new Map<string, number>();
 
   constructor(options: ManifestStoreOptions<Type, Meta>) {
     this.#options = options;
@@ -57,7 +59,8 @@ export class ManifestStore<
     );
     const listed = await this.#list();
     if (refresh !== this.#refreshes) return;
-    const metas = listed.map(({ path, text }) => {
+    const present = listed.filter(({ path }) => (this.#removedDuring.get(path) ?? 0) < refresh);
+    const metas = present.map(({ path, text }) => {
       const known = this.getByPath(path);
       // One that came while the files were listed is newer than the list.
       if (known) expected.get(known)?.(text);
@@ -80,6 +83,7 @@ export class ManifestStore<
       known.manifest.expectText()(text);
       return known;
     }
+    this.#removedDuring.delete(path);
     const meta = this.#create(path, text);
     this.#metas.set(meta.manifestName, meta);
     return meta;
@@ -87,6 +91,8 @@ export class ManifestStore<
 
   /** Forgets a manifest whose files are gone. */
   remove(name: string): void {
+    const meta = this.#metas.peek(name);
+    if (meta) this.#removedDuring.set(meta.manifestPath, this.#refreshes);
     this.#metas.delete(name);
   }
 

@@ -151,14 +151,18 @@ test("a translation file with broken JSON is left alone until it parses", async 
 });
 
 test("a late listing brings nothing back, and takes nothing away that has come meanwhile", async () => {
-  const { files } = await open({ "flows/a/flow.zv.yaml": "title: A", "flows/b/flow.zv.yaml": "" });
-  const a = packageMeta.flows.byName.get("a");
-  const first = packageMeta.flows.refreshAll();
-  files.delete("/app/flows/b/flow.zv.yaml");
-  packageMeta.flows.add("/app/flows/c/flow.zv.yaml", "");
-  await Promise.all([first, packageMeta.flows.refreshAll()]);
-  expect([...packageMeta.flows.byName.keys()]).toEqual(["a"]);
-  expect(packageMeta.flows.byName.get("a")).toBe(a);
+  await open({ "flows/a/flow.zv.yaml": "title: A", "flows/b/flow.zv.yaml": "" });
+  const { flows } = packageMeta;
+  const a = flows.byName.get("a");
+  const listing = flows.refreshAll();
+  flows.remove("b");
+  flows.add("/app/flows/c/flow.zv.yaml", "");
+  await listing;
+  expect([...flows.byName.keys()]).toEqual(["a", "c"]);
+  // The next one tells what is there.
+  await flows.refreshAll();
+  expect([...flows.byName.keys()]).toEqual(["a", "b"]);
+  expect(flows.byName.get("a")).toBe(a);
 });
 
 test("a script becomes a block of its own, and its node's links go on", async () => {
