@@ -12,8 +12,8 @@ export class TextVersions {
   /** The text after all edits, written only when there were any. */
   take(write: () => string): string | undefined {
     if (this.#takenRevision === this.#revision) return undefined;
-    this.#takenRevision = this.#revision;
     const text = write();
+    this.#takenRevision = this.#revision;
     return text === this.#known ? undefined : (this.#known = text);
   }
 

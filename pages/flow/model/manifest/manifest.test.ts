@@ -115,6 +115,15 @@ test("new data for a node changes only what differs, and a node of another kind 
   expect(manifest.nodes.peek("a")).toMatchObject({ nodeType: "value" });
 });
 
+test("what others stand for by an alias can be edited and removed", () => {
+  const text =
+    "nodes:\n- node_id: a\n  inputs_from: &links\n  - handle: x\n- node_id: b\n  inputs_from: *links\n";
+  const manifest = createManifest("flow", "/flow.yaml", text, true);
+  manifest.nodes.peek("a")!.$$.inputs_from.set([]);
+  manifest.removeNodes(["a"]);
+  expect(manifest.takeText()).toBe("nodes:\n- node_id: b\n  inputs_from:\n  - handle: x\n");
+});
+
 test.each(["", "# to come\n\n"])("the file %j takes its first field", (text) => {
   const manifest = createManifest("flow", "/flow.yaml", text, true);
   manifest.$$.title.set("New");
@@ -146,7 +155,7 @@ describe("a text from outside", () => {
     expect(manifest.$.title.value).toBe("newer");
   });
 
-  test.each(["title: 'open\nicon: x", "- a list"])(
+  test.each(["title: 'open\nicon: x", "title: a\ntitle: b", "- a list", "a: &a {b: *a}"])(
     "that doesn't parse, as %j, is shown and left alone",
     (text) => {
       const manifest = manifestOf("title: one\nicon: a");

@@ -45,7 +45,6 @@ list:
   - two:
 # the end
 `,
-  "an anchor": `base: &base\n  a: 1\nnodes:\n  - *base\n`,
   "comments only": `# nothing here yet\n`,
   "an empty file": "",
 };

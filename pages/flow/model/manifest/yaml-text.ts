@@ -1,5 +1,7 @@
-import { Document, parseDocument, type Scalar, type ScalarTag, type Tags, visit } from "yaml";
+import { Document, type Node, parseDocument, type Scalar, type ScalarTag, type Tags, visit } from "yaml";
 import { returnComments } from "./yaml-comments";
+
+const mayHoldAliases = /(?:^|[\s[{,])\*[^\s*]/m;
 
 /** The texts from which documents were parsed. */
 const sources = new WeakMap<Document, string>();
@@ -10,15 +12,24 @@ const sources = new WeakMap<Document, string>();
  */
 export function parseYaml(text: string): Document {
   try {
-    const document = parseDocument(text, { customTags: keepScalarsAsWritten, uniqueKeys: false });
+    const document = parseDocument(text, { customTags: keepScalarsAsWritten });
     sources.set(document, text);
     returnComments(document, text);
+    if (mayHoldAliases.test(text)) expandAliases(document);
     return document;
   } catch (error) {
     const broken = new Document();
     broken.errors.push(error as (typeof broken.errors)[number]);
     return broken;
   }
+}
+
+/** Writes out what aliases stand for: an edit at one place must not reach others, nor leave them without their anchor. */
+function expandAliases(document: Document): void {
+  // Fails for aliases that would blow up a small text, and for data that holds itself.
+  JSON.stringify(document.toJS());
+  visit(document, { Alias: (_, alias) => alias.resolve(document)?.clone() as Node | undefined });
+  visit(document, { Value: (_, node) => void delete node.anchor });
 }
 
 export function writeYaml(document: Document): string {
