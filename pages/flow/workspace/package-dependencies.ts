@@ -2,14 +2,14 @@ import { type Readable, derive } from "#/base/cell";
 import { sameItems } from "#/base/equality";
 import { makePackageId, SELF_PACKAGE_NAME } from "../model/identifiers";
 import type { PackageMeta } from "../model/package/package-meta";
-import type { InstalledPackages } from "./installed-packages";
+import type { ManifestService } from "./manifest-service";
 
 type Versions = Readonly<Record<string, string>>;
 
 /** Adds a package that the open one begins to use, in the given version or the newest installed. One it has stays. */
 export function addDependency(
   packageMeta: PackageMeta,
-  installed: InstalledPackages,
+  installed: ManifestService,
   name: string,
   version = installed.latestVersions.peek(name)?.$.version.peek(),
 ): void {
@@ -36,7 +36,7 @@ export function changeDependencyVersion(packageMeta: PackageMeta, name: string, 
 /** What the open package may use: of each name the version that it names, or else the newest installed. */
 export function availablePackages$(
   packageMeta: PackageMeta,
-  { packagesById, latestVersions }: InstalledPackages,
+  { packagesById, latestVersions }: ManifestService,
 ): Readable<ReadonlyMap<string, PackageMeta>> {
   return derive(
     () => {

@@ -1,11 +1,11 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { createTestFiles, openTestPackage } from "../model/package/test-package";
 import { readAddNodeItems } from "./add-node-items";
-import { InstalledPackages } from "./installed-packages";
+import { ManifestService } from "./manifest-service";
 import { changeDependencyVersion } from "./package-dependencies";
-import { Workspace } from "./workspace";
+import { WorkspaceService } from "./workspace-service";
 
-let workspace: Workspace;
+let workspace: WorkspaceService;
 afterEach(() => workspace.dispose());
 
 const shell = (version: string) => ({
@@ -21,14 +21,14 @@ additional_inputs_def: [{handle: extra, value: null}]`,
 async function open(texts: Readonly<Record<string, string>>) {
   const files = { "flows/main/flow.zv.yaml": "", ...texts };
   const testFiles = createTestFiles(files);
-  const installed = new InstalledPackages({
+  const installed = new ManifestService({
     files: testFiles.packageFiles,
     language$: testFiles.language$,
     directories: { local: "/app/local", registry: "/app/store" },
   });
   await installed.refreshAll();
   const opened = await openTestPackage(files, installed.packagesById, testFiles);
-  workspace = new Workspace(opened.packageMeta, installed);
+  workspace = new WorkspaceService(opened.packageMeta, installed);
   return { ...opened, installed, flow: opened.packageMeta.flows.byName.get("main")! };
 }
 

@@ -5,19 +5,19 @@ import { PackageMeta } from "../model/package/package-meta";
 import type { BlockInfo, FlowLike, SharedBlockMeta } from "../model/package/shared-block";
 import { addBlockNode, nodeBlockOf } from "./block-node";
 import { type InputWidgetPackage, readInputWidgets } from "./input-widgets";
-import type { InstalledPackages } from "./installed-packages";
+import type { ManifestService } from "./manifest-service";
 import { addDependency, availablePackages$ } from "./package-dependencies";
 
 /** The open package among those that it may use: what the designers work with. Owns both. */
-export class Workspace implements Disposable {
+export class WorkspaceService implements Disposable {
   readonly packageMeta: PackageMeta;
-  readonly installed: InstalledPackages;
+  readonly installed: ManifestService;
   readonly $: {
     readonly availablePackages: Readable<ReadonlyMap<string, PackageMeta>>;
     readonly inputWidgets: Readable<readonly InputWidgetPackage[]>;
   };
 
-  constructor(packageMeta: PackageMeta, installed: InstalledPackages) {
+  constructor(packageMeta: PackageMeta, installed: ManifestService) {
     this.packageMeta = packageMeta;
     this.installed = installed;
     const availablePackages = availablePackages$(packageMeta, installed);

@@ -6,7 +6,7 @@ import type { ListedManifest, PackageFiles } from "../model/package-files";
 import { PackageMeta, type PackageStoreKind } from "../model/package/package-meta";
 import { preferNewerPackage } from "./prefer-newer-package";
 
-interface InstalledPackagesOptions {
+interface ManifestServiceOptions {
   readonly files: PackageFiles;
   readonly language$: Readable<string>;
   /** The folders in which packages lie, each in one of its own. */
@@ -14,7 +14,7 @@ interface InstalledPackagesOptions {
 }
 
 /** The packages that the open one may use. Each is loaded with the blocks that it offers. */
-export class InstalledPackages implements Disposable {
+export class ManifestService implements Disposable {
   readonly packagesById: ReadableMap<string, PackageMeta>;
   /** The newest of each name. */
   readonly latestVersions: ReadableMap<string, PackageMeta>;
@@ -23,10 +23,10 @@ export class InstalledPackages implements Disposable {
   readonly #stores = { registry: packageMap(), local: packageMap() };
   readonly #byId = new ReactiveMap<string, PackageMeta>();
   readonly #latest = new ReactiveMap<string, PackageMeta>();
-  readonly #options: InstalledPackagesOptions;
+  readonly #options: ManifestServiceOptions;
   readonly #refreshes = { local: 0, registry: 0 };
 
-  constructor(options: InstalledPackagesOptions) {
+  constructor(options: ManifestServiceOptions) {
     this.#options = options;
     this.packagesById = this.#byId;
     this.latestVersions = this.#latest;
@@ -51,7 +51,7 @@ export class InstalledPackages implements Disposable {
         for (const late of packages) if (!present.has(late)) late.dispose();
       }
     } catch (error) {
-      console.error(`[InstalledPackages] the ${store} packages could not be read`, error);
+      console.error(`[ManifestService] the ${store} packages could not be read`, error);
     }
   }
 
@@ -72,7 +72,7 @@ export class InstalledPackages implements Disposable {
     // Texts and blocks may have come in another language.
     const parts = [opened.refresh(), opened.taskBlocks.refreshAll(), opened.subflowBlocks.refreshAll()];
     for (const part of await Promise.allSettled(parts)) {
-      if (part.status === "rejected") console.error(`[InstalledPackages] ${name} is not whole`, part.reason);
+      if (part.status === "rejected") console.error(`[ManifestService] ${name} is not whole`, part.reason);
     }
     return opened;
   }
