@@ -1,4 +1,10 @@
-import type { Readable } from "./cell";
+import { attempt } from "./attempt";
+import { cell, type Readable } from "./cell";
+import { trackLifetime } from "./leaks";
+import type { Disposable } from "./lifetime";
+import { noop } from "./noop";
+import { isPathInside } from "./posix-path";
+import { growingPause } from "./retry";
 
 /** How far the changes are on their way, all files taken together. A failed one stays queued and is sent again. */
 export type SaveState =
@@ -7,19 +13,168 @@ export type SaveState =
   | { readonly kind: "sending" }
   | { readonly kind: "failed"; readonly error: Error };
 
+/** The newest texts of changed files by path. Null stands for a file that is to go. */
+export type FileChanges = ReadonlyMap<string, string | null>;
+
+interface SaveQueueOptions {
+  /** Brings all changes to where they are kept, or fails. What failed comes again, so it must bear repetition. */
+  readonly send: (changes: FileChanges) => Promise<unknown>;
+  /** How long after the last text all of them go out together, in milliseconds. */
+  readonly gatherMs?: number;
+  /** Hears each text as soon as it is known. */
+  readonly onText?: (path: string, text: string | null) => void;
+}
+
+const retryPauses = { pauseMs: 2000, maxPauseMs: 60_000 };
+
 /** Brings changed texts to where they are kept: one queue for all files that belong together, the newest text of each. */
-export interface SaveQueue {
+export class SaveQueue implements Disposable {
   readonly state$: Readable<SaveState>;
+
+  readonly #state$ = cell<SaveState>({ kind: "clean" }, isSameState);
+  readonly #options: SaveQueueOptions;
+  readonly #untrack = trackLifetime("A save queue");
+  readonly #producers = new Map<
+    string,
+    { readonly produce: () => string | null | undefined; timer: Timer }
+  >();
+  #texts = new Map<string, string | null>();
+  #sending: Map<string, string | null> | undefined;
+  #running: Promise<void> | undefined;
+  #timer: Timer;
+  #error: Error | undefined;
+  #failures = 0;
+  #muted = false;
+  #disposed = false;
+
+  constructor(options: SaveQueueOptions) {
+    this.#options = options;
+    this.state$ = this.#state$;
+  }
+
+  /** All that isn't safe yet, as far as it is known. */
+  get unsaved(): FileChanges {
+    return new Map([...(this.#sending ?? []), ...this.#texts]);
+  }
+
   /**
    * Asks `produce` for the text when nothing has been scheduled for this path for `delay` milliseconds, or at the next
-   * flush. Of several producers only the newest is asked. One that answers nothing has nothing to save.
+   * flush. Of several producers only the newest is asked. One that answers nothing has nothing to save; null removes the
+   * file.
    */
-  schedule(path: string, produce: () => string | undefined, delay: number): void;
+  schedule(path: string, produce: () => string | null | undefined, delay: number): void {
+    if (this.#disposed) return;
+    clearTimeout(this.#producers.get(path)?.timer);
+    this.#producers.set(path, { produce, timer: setTimeout(() => this.collect(path), delay) });
+    this.#tellState();
+  }
+
+  /** Asks for scheduled texts now, so that others can read them. They are sent no earlier for that. */
+  collect(path?: string): void {
+    let isNew = false;
+    for (const [own, { produce, timer }] of [...this.#producers]) {
+      if (path !== undefined && own !== path) continue;
+      clearTimeout(timer);
+      this.#producers.delete(own);
+      attempt(`[SaveQueue] ${own} could not be written`, () => {
+        const text = produce();
+        if (text === undefined) return;
+        this.#texts.set(own, text);
+        isNew = true;
+        this.#options.onText?.(own, text);
+      });
+    }
+    if (isNew) this.#sendIn(this.#options.gatherMs);
+    this.#tellState();
+  }
+
   /** Saves at once, one file or all, and answers when they are safe. Fails when they are not; then they stay queued. */
-  flush(path?: string): Promise<void>;
+  async flush(path?: string): Promise<void> {
+    this.collect(path);
+    this.#error = undefined;
+    // It may carry an older text, and what fails in it is sent again here.
+    await this.#running?.catch(noop);
+    const isWaiting = path === undefined ? this.#texts.size > 0 : this.#texts.has(path);
+    if (isWaiting && this.#muted) throw new Error("The changes are held back");
+    if (isWaiting) await this.#send();
+  }
+
   /** Forgets the changes of a file, or of all below a folder: they would bring back what was deleted. */
-  cancel(path?: string): void;
+  cancel(path?: string): void {
+    const isMeant = (own: string) => path === undefined || own === path || isPathInside(own, path);
+    for (const [own, { timer }] of this.#producers) {
+      if (!isMeant(own)) continue;
+      clearTimeout(timer);
+      this.#producers.delete(own);
+    }
+    // Of what is being sent, nothing comes again.
+    for (const texts of [this.#texts, this.#sending]) {
+      for (const own of texts?.keys() ?? []) if (isMeant(own)) texts?.delete(own);
+    }
+    this.#tellState();
+  }
+
   /** Holds everything back until `unmute`; nothing is lost. */
-  mute(): void;
-  unmute(): void;
+  mute(): void {
+    this.#muted = true;
+    clearTimeout(this.#timer);
+  }
+
+  unmute(): void {
+    this.#muted = false;
+    this.#sendIn(this.#options.gatherMs);
+  }
+
+  /** Drops what isn't safe yet: flush before. */
+  dispose(): void {
+    this.#disposed = true;
+    this.cancel();
+    clearTimeout(this.#timer);
+    this.#untrack?.();
+  }
+
+  #sendIn(delay = 0): void {
+    clearTimeout(this.#timer);
+    if (this.#muted || this.#disposed || this.#texts.size === 0) return;
+    this.#timer = setTimeout(() => void this.#send().catch(noop), delay);
+  }
+
+  #send(): Promise<void> {
+    this.#running ??= this.#sendTexts().finally(() => (this.#running = undefined));
+    return this.#running;
+  }
+
+  async #sendTexts(): Promise<void> {
+    clearTimeout(this.#timer);
+    const sending = (this.#sending = this.#texts);
+    this.#texts = new Map();
+    this.#tellState();
+    try {
+      await this.#options.send(new Map(sending));
+      this.#failures = 0;
+      this.#error = undefined;
+      this.#sendIn(this.#options.gatherMs);
+    } catch (error) {
+      this.#texts = new Map([...sending, ...this.#texts]);
+      this.#error = error as Error;
+      this.#sendIn(growingPause(++this.#failures, retryPauses));
+      throw error;
+    } finally {
+      this.#sending = undefined;
+      this.#tellState();
+    }
+  }
+
+  #tellState(): void {
+    const isWaiting = this.#texts.size + this.#producers.size > 0;
+    if (!isWaiting && !this.#sending) this.#error = undefined;
+    if (this.#error) this.#state$.set({ kind: "failed", error: this.#error });
+    else this.#state$.set({ kind: this.#sending ? "sending" : isWaiting ? "waiting" : "clean" });
+  }
+}
+
+type Timer = ReturnType<typeof setTimeout> | undefined;
+
+function isSameState(a: SaveState, b: SaveState): boolean {
+  return a.kind === "failed" && b.kind === "failed" ? a.error === b.error : a.kind === b.kind;
 }
