@@ -34,4 +34,12 @@ export class SharedStores<Store extends Disposable> {
       shared.store.dispose();
     }, 0);
   }
+
+  /** Disposes every store at once, whoever holds it, and answers their keys. */
+  disposeAll(): string[] {
+    const ended = [...this.#shared];
+    this.#shared.clear();
+    for (const [, { store }] of ended) store.dispose();
+    return ended.map(([key]) => key);
+  }
 }
