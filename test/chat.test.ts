@@ -43,8 +43,9 @@ test("a conversation survives what happens in a day", async () => {
     buffer: Buffer.from(dot, "base64"),
   });
   await say(page, "Make it brighter");
-  await picture(page, "dot").waitFor();
   await picture(page, "make-it-brighter").waitFor();
+  // Nobody has told its size, and it keeps its shape.
+  await expect.poll(() => picture(page, "dot").boundingBox()).toMatchObject({ width: 1, height: 1 });
 
   // An answer is stopped.
   await cloud.fault("pace", {});
