@@ -84,7 +84,8 @@ test("questions are answered with keys alone", async () => {
   await say(page, "/script questions");
   await page.getByRole("heading", { name: "Who is it for?" }).waitFor();
 
-  await page.keyboard.press("Shift+Tab"); // from the sender to the last choice, which is one's own
+  await page.keyboard.press("Shift+Tab"); // from the sender to what leads to open questions
+  await page.keyboard.press("Shift+Tab"); // to the last choice, which is one's own
   await page.keyboard.press("Space");
   await page.keyboard.type("Grandma");
   await page.keyboard.press("Shift+Tab");
