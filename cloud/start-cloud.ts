@@ -9,6 +9,7 @@ import { createWebApplication } from "./accounts/web-application";
 import { deploymentSettings, type Role, roles } from "./addresses";
 import { appletProcedures } from "./applets/applet-procedures";
 import { billingRoutes } from "./billing/billing-routes";
+import { Subscriptions } from "./billing/subscriptions";
 import { createUsageService } from "./billing/usage-service";
 import { Wallets } from "./billing/wallets";
 import { createChatDataService } from "./chat-data/chat-data-service";
@@ -25,6 +26,8 @@ import { createMissingService, createRoutes } from "./http/routes";
 import { listen, serve } from "./http/server";
 import { createOpenedSite } from "./http/small-page";
 import { createIconService } from "./icon-service";
+import { invitationRoutes } from "./invitations/invitation-routes";
+import { Invitations } from "./invitations/invitations";
 import type { Leases } from "./leases";
 import { createMapDataService } from "./map-data-service";
 import { createRegistryService } from "./packages/registry-service";
@@ -132,7 +135,8 @@ function createServices(
     "object-store": store,
     usage: createUsageService(wallets),
     "console-server": createRoutes("console-server", {
-      ...billingRoutes(context, accounts, wallets),
+      ...billingRoutes(context, accounts, wallets, new Subscriptions(state, clock, wallets)),
+      ...invitationRoutes(new Invitations(state, clock, wallets)),
     }),
     console: createOpenedSite("console", { en: "ZAVIK console", zh: "ZAVIK 控制台" }),
     vault: createMissingService("vault"),

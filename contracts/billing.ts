@@ -43,3 +43,33 @@ export const SubscriptionSchedule = z.object({
   cancelAt: z.number().optional(),
 });
 export type SubscriptionSchedule = z.infer<typeof SubscriptionSchedule>;
+
+/** What was paid for one use of a service. */
+export const BillingLogEntry = z.object({
+  eventID: z.string(),
+  /** The service's code, such as "SERVICE_LLM". */
+  source: z.string(),
+  /** The model or item that was used; may be empty. */
+  subject: z.string(),
+  /** US dollars. */
+  debitCredit: z.union([z.number(), z.string()]),
+  createdAt: z.number(),
+});
+export type BillingLogEntry = z.infer<typeof BillingLogEntry>;
+
+/** Something about each subject of each source. */
+const bySubject = <Schema extends z.ZodType>(schema: Schema) =>
+  z.record(z.string(), z.record(z.string(), schema));
+
+export const BillingStatsReply = z.object({
+  /** A sum for each day on which there was one. */
+  items: z.array(z.object({ time: z.number(), totalCredit: z.union([z.number(), z.string()]) })),
+  subjectTotals: bySubject(z.object({ totalCredit: z.union([z.number(), z.string()]) })),
+});
+export type BillingStatsReply = z.infer<typeof BillingStatsReply>;
+
+export const MeteringStatsReply = z.object({
+  total: z.object({ eventCount: z.number() }),
+  subjectTotals: bySubject(z.object({ eventCount: z.number() })),
+});
+export type MeteringStatsReply = z.infer<typeof MeteringStatsReply>;

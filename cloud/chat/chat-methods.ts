@@ -53,6 +53,7 @@ export function createChatMethods(context: CloudContext, streams: ChatStreams, t
         text,
         attachments: attachments?.map((attachment) => AttachmentRef.parse(attachment)),
         language: aiOptions?.language,
+        model: aiOptions?.modelId,
         wantsResearch: globalVariables?.deepResearchMode === "open",
       });
     },
@@ -71,6 +72,7 @@ export function createChatMethods(context: CloudContext, streams: ChatStreams, t
         text: userMessage.parts.flatMap((part) => (part.kind === "text" ? part.text : [])).join("\n"),
         attachments: userMessage.parts.flatMap((part) => (part.kind === "attachment" ? part.content : [])),
         language: aiOptions?.language,
+        model: aiOptions?.modelId,
       });
     },
     "chat.continue": ({ conversationId, requestPart, payload }, { user, follow }) => {

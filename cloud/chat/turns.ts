@@ -20,6 +20,7 @@ export interface UserInput extends Question {
   readonly user: User;
   readonly conversationId: string;
   readonly userMessageId: string;
+  readonly model?: string | undefined;
 }
 
 interface RunningTurn {
@@ -57,7 +58,7 @@ export class Turns {
     const script = this.scripts.choose(input);
     const [first] = script.steps;
     if (first && "refuse" in first) throw new Refusal(first.refuse);
-    if (!this.#canPay(userId)) throw new Refusal("Payment required: insufficient balance");
+    if (!this.#wallets.canPay(userId)) throw new Refusal("Payment required: insufficient balance");
 
     const key = `${userId}/${conversationId}`;
     for (let earlier; (earlier = this.#running.get(key));) {
@@ -86,6 +87,7 @@ export class Turns {
       })
       .finally(() => {
         this.#running.delete(key);
+        this.#charge(input, turn.writer.parts);
         if (!this.#conversations.of(userId).has(conversationId)) return; // deleted meanwhile
         this.#publishHistory("summary", input);
         this.#streams.of(userId, conversationId).endTurn();
@@ -141,19 +143,18 @@ export class Turns {
     return new Turn(userMessage, new ReplyWriter(messages, reply, stream, clock));
   }
 
+  #charge({ user, model = "zavik-agent" }: UserInput, parts: readonly ChatPart[]): void {
+    const text = JSON.stringify(parts);
+    const pictures = new Set(text.match(/\/pictures\/[^"?)]+/g)).size;
+    const reply = { source: "SERVICE_LLM", subject: model };
+    this.#wallets.pay(user.uid, reply, 0.002 + text.length * 1e-6);
+    const picture = { source: "SERVICE_MERIX_API", subject: "gpt-image-1" };
+    if (pictures > 0) this.#wallets.pay(user.uid, picture, pictures * 0.045);
+  }
+
   #publishHistory(name: "historyUpdated" | "summary", { user, conversationId }: UserInput): void {
     const { historyRecord: history = {} } = this.#conversations.get(user.uid, conversationId);
     this.#streams.of(user.uid, conversationId).publish(name, { history });
-  }
-
-  /** Only credits of general scope pay for replies. */
-  #canPay(userId: string): boolean {
-    return this.#wallets
-      .lotsOf(userId)
-      .some(
-        ({ serviceScope = "general", currentCredit }) =>
-          serviceScope === "general" && Number(currentCredit) > 0,
-      );
   }
 }
 
