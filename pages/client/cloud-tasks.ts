@@ -14,7 +14,7 @@ function urlOf(path: string): string {
   return `${backendEndpoints.cloudTaskURL}/v3/users/me/${path}`;
 }
 
-/** Starts an applet, a block of a project or a block of a package. Answers the new task's id. @public */
+/** Starts an applet, a block of a project or a block of a package. Answers the new task's id. */
 export async function createCloudTask(input: CloudTaskInput): Promise<string> {
   const body = JSON.stringify({ inputValues: {}, ...input });
   const { taskID } = await fetchJson<{ taskID: string }>(urlOf("tasks"), { method: "POST", body });
@@ -31,7 +31,6 @@ export async function getLatestTasks(
   return new Map(tasks.map((task) => [task.workloadID, task]));
 }
 
-/** @public */
 export function getTaskResult(taskId: string, signal?: AbortSignal): Promise<CloudTaskResult> {
   return fetchJson(urlOf(`tasks/${encodeURIComponent(taskId)}/result`), { signal });
 }
@@ -68,7 +67,7 @@ export function isActiveTaskStatus({ status }: Pick<CloudTaskResult, "status">):
   return activeStatuses.includes(status);
 }
 
-/** Also true for a status that this client doesn't know. @public */
+/** Also true for a status that this client doesn't know. */
 export function isTaskUnfinished({ status }: Pick<CloudTaskResult, "status">): boolean {
   return status !== "success" && status !== "failed";
 }

@@ -107,6 +107,7 @@ function toRequestError({ status, text }: Answer): RequestError {
   );
 }
 
-function mayPass(error: unknown): boolean {
+/** Tells whether the same request may work later. */
+export function mayPass(error: unknown): boolean {
   return error instanceof ConnectionError || (error instanceof RequestError && error.mayPass);
 }
