@@ -1,12 +1,18 @@
 import { z } from "zod";
 
-/** An input or output of a block. */
-const HandleDef = z.object({
+/** An input or output of a block, as manifests hold it. */
+const HandleDef = z.looseObject({
   handle: z.string(),
   description: z.string().optional(),
   json_schema: z.record(z.string(), z.json()).optional(),
+  value: z.json().optional(),
+  nullable: z.boolean().optional(),
 });
 export type HandleDef = z.infer<typeof HandleDef>;
+
+/** Heads the handles that follow it. */
+const HandleGroup = z.object({ group: z.string(), collapsed: z.boolean().optional() });
+const HandleList = z.array(z.union([HandleDef, HandleGroup]));
 
 const BlockInfo = z.object({
   type: z.enum(["task", "subflow"]),
@@ -14,8 +20,15 @@ const BlockInfo = z.object({
   title: z.string(),
   description: z.string(),
   icon: z.string(),
-  inputHandleDefs: z.array(HandleDef),
-  outputHandleDefs: z.array(HandleDef),
+  inputHandleDefs: HandleList,
+  outputHandleDefs: HandleList,
+  /** Whether nodes may add inputs of their own, or what these look like. */
+  additionalInputs: z.union([z.boolean(), HandleDef]).optional(),
+  additionalInputDefs: z.array(HandleDef).optional(),
+  additionalOutputs: z.union([z.boolean(), HandleDef]).optional(),
+  additionalOutputDefs: z.array(HandleDef).optional(),
+  /** What runs a task block. */
+  executorName: z.string().optional(),
 });
 
 /** A package as the registry describes it in one language. Clients add the ids that follow from its name and version. */
@@ -26,6 +39,7 @@ export const PackageInfo = z.object({
   description: z.string(),
   icon: z.string(),
   repositoryUrl: z.string().optional(),
+  readmeUrl: z.string().optional(),
   blocks: z.array(BlockInfo),
 });
 export type PackageInfo = z.infer<typeof PackageInfo>;

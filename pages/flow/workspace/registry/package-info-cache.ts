@@ -1,0 +1,93 @@
+import { CachedLoader } from "#/base/cached-loader";
+import type { PackageInfo } from "#/contracts/registry";
+import { backendEndpoints } from "#/pages/client/endpoints";
+import { fetchSuccess } from "#/pages/client/request";
+import { makeBlockResourceName, makePackageId, parsePackageId } from "../../model/identifiers";
+import type { BlockInfo } from "../../model/package/shared-block";
+import { encodePackageName } from "../package-name";
+
+type RegistryBlockInfo = PackageInfo["blocks"][number] & BlockInfo;
+
+/** A package of the registry in one language, with the names under which the designers know it and its blocks. */
+export interface RegistryPackageInfo extends Omit<PackageInfo, "blocks"> {
+  readonly packageId: string;
+  readonly blocks: readonly RegistryBlockInfo[];
+}
+
+interface KnownInfo {
+  readonly info: RegistryPackageInfo;
+  readonly etag: string | null;
+}
+
+/** How the newest version stands in an address. */
+const latest = "/latest?";
+const latestFreshMs = 600_000;
+const versionFreshMs = 3_600_000;
+
+/** What the registry tells of packages. After a while it is asked whether that still holds. */
+export class RegistryPackageInfoCache {
+  /** By the address below the registry's. */
+  readonly #known = new CachedLoader<string, KnownInfo>((address, stale) => this.#fetch(address, stale), {
+    capacity: 100,
+    freshMs: (address) => (address.includes(latest) ? latestFreshMs : versionFreshMs),
+  });
+
+  /** Nothing for a package that the registry doesn't know. While it can't be reached, what it said last holds. */
+  async getPackageInfo(
+    name: string,
+    version = "latest",
+    language = "en",
+  ): Promise<RegistryPackageInfo | undefined> {
+    const address = addressOf(name, version, language);
+    try {
+      return (await this.#known.get(address)).info;
+    } catch (error) {
+      if (String(error).includes("NOT_FOUND")) return undefined;
+      console.error("Failed to fetch registry package info", error);
+      return this.#known.peek(address)?.info;
+    }
+  }
+
+  async getBlockInfoByPackageId(
+    packageId: string,
+    blockName: string,
+    language?: string,
+  ): Promise<BlockInfo | undefined> {
+    const { packageName, packageVersion } = parsePackageId(packageId);
+    const info = await this.getPackageInfo(packageName, packageVersion, language);
+    return info?.blocks.find((block) => block.blockName === blockName);
+  }
+
+  async #fetch(address: string, stale: KnownInfo | undefined): Promise<KnownInfo> {
+    const known = await fetchInfo(address, stale);
+    const { packageVersion } = known.info;
+    if (address.includes(latest)) this.#known.set(address.replace(latest, `/${packageVersion}?`), known);
+    return known;
+  }
+}
+
+export const registryPackageInfoCache = new RegistryPackageInfoCache();
+
+function addressOf(name: string, version: string, language: string): string {
+  return `${encodePackageName(name)}/${encodePackageName(version)}?lang=${encodeURIComponent(language)}`;
+}
+
+async function fetchInfo(address: string, stale: KnownInfo | undefined): Promise<KnownInfo> {
+  const url = `${backendEndpoints.registryURL}/-/zavik/package-info/${address}`;
+  const response = await fetchSuccess(url, { headers: stale?.etag ? { "If-None-Match": stale.etag } : {} });
+  if (response.status === 304 && stale) return stale;
+  return { info: withNames((await response.json()) as PackageInfo), etag: response.headers.get("ETag") };
+}
+
+function withNames(info: PackageInfo): RegistryPackageInfo {
+  const { packageName, packageVersion } = info;
+  const packageId = makePackageId(packageName, packageVersion);
+  const blocks = (info.blocks ?? []).map((block) => ({
+    ...block,
+    packageId,
+    packageName,
+    packageVersion,
+    blockResourceName: makeBlockResourceName(packageName, block.blockName),
+  }));
+  return { ...info, packageId, blocks };
+}

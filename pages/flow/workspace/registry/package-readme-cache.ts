@@ -1,0 +1,35 @@
+import { CachedLoader } from "#/base/cached-loader";
+import { type KeyValueStore, openKeyValueStore } from "#/pages/client/key-value-store";
+import { fetchAnswer } from "#/pages/client/request";
+
+const storeName = "zavik-package-readme-cache";
+
+/** The read-me texts of packages by their addresses. They never change, so each is fetched once. */
+export class PackageReadmeCache {
+  readonly #texts: CachedLoader<string, string>;
+
+  constructor(store: KeyValueStore<string> = openKeyValueStore(storeName, storeName)) {
+    this.#texts = new CachedLoader(async (url) => {
+      const stored = await store.get(url);
+      if (stored) return stored;
+      // Nobody needs to know who reads it.
+      const { text } = await fetchAnswer(url, { send: fetch });
+      if (!text) throw new Error(`${url} is empty`);
+      store.change([[url, text]]).catch((error) => console.warn("[PackageReadmeCache] not stored", error));
+      return text;
+    });
+  }
+
+  /** Nothing when it can't be had; the next call tries again. */
+  async getPackageReadmeByUrl(url: string): Promise<string | undefined> {
+    try {
+      return await this.#texts.get(url);
+    } catch (error) {
+      console.error("Failed to fetch package readme", error);
+      return undefined;
+    }
+  }
+}
+
+/** @public */
+export const packageReadmeCache = new PackageReadmeCache();
