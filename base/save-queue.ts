@@ -1,5 +1,6 @@
 import { attempt } from "./attempt";
 import { cell, type Readable } from "./cell";
+import { createTurns } from "./in-turn";
 import { trackLifetime } from "./leaks";
 import type { Disposable } from "./lifetime";
 import { noop } from "./noop";
@@ -21,8 +22,8 @@ interface SaveQueueOptions {
   readonly send: (changes: FileChanges) => Promise<unknown>;
   /** How long after the last text all of them go out together, in milliseconds. */
   readonly gatherMs?: number;
-  /** Hears each text as soon as it is known. */
-  readonly onText?: (path: string, text: string | null) => void;
+  /** Gets each text as soon as it is known, and tells whether it is new. */
+  readonly accept?: (path: string, text: string | null) => boolean;
 }
 
 const retryPauses = { pauseMs: 2000, maxPauseMs: 60_000 };
@@ -33,6 +34,8 @@ export class SaveQueue implements Disposable {
 
   readonly #state$ = cell<SaveState>({ kind: "clean" }, isSameState);
   readonly #options: SaveQueueOptions;
+  /** Nothing overtakes: what failed is queued again before newer texts go out. */
+  readonly #inTurn = createTurns();
   readonly #untrack = trackLifetime("A save queue");
   readonly #producers = new Map<
     string,
@@ -40,7 +43,6 @@ export class SaveQueue implements Disposable {
   >();
   #texts = new Map<string, string | null>();
   #sending: Map<string, string | null> | undefined;
-  #running: Promise<void> | undefined;
   #timer: Timer;
   #error: Error | undefined;
   #failures = 0;
@@ -78,10 +80,9 @@ export class SaveQueue implements Disposable {
       this.#producers.delete(own);
       attempt(`[SaveQueue] ${own} could not be written`, () => {
         const text = produce();
-        if (text === undefined) return;
+        if (text === undefined || this.#options.accept?.(own, text) === false) return;
         this.#texts.set(own, text);
         isNew = true;
-        this.#options.onText?.(own, text);
       });
     }
     if (isNew) this.#sendIn(this.#options.gatherMs);
@@ -92,11 +93,16 @@ export class SaveQueue implements Disposable {
   async flush(path?: string): Promise<void> {
     this.collect(path);
     this.#error = undefined;
-    // It may carry an older text, and what fails in it is sent again here.
-    await this.#running?.catch(noop);
-    const isWaiting = path === undefined ? this.#texts.size > 0 : this.#texts.has(path);
-    if (isWaiting && this.#muted) throw new Error("The changes are held back");
-    if (isWaiting) await this.#send();
+    await this.#inTurn(async () => {
+      const isWaiting = path === undefined ? this.#texts.size > 0 : this.#texts.has(path);
+      if (isWaiting && this.#muted) throw new Error("The changes are held back");
+      if (isWaiting) await this.#send();
+    });
+  }
+
+  /** Runs a step while nothing is on its way: what it reads there is as new as what was saved. */
+  between<T>(step: () => Promise<T>): Promise<T> {
+    return this.#inTurn(step);
   }
 
   /** Forgets the changes of a file, or of all below a folder: they would bring back what was deleted. */
@@ -136,15 +142,14 @@ export class SaveQueue implements Disposable {
   #sendIn(delay = 0): void {
     clearTimeout(this.#timer);
     if (this.#muted || this.#disposed || this.#texts.size === 0) return;
-    this.#timer = setTimeout(() => void this.#send().catch(noop), delay);
+    this.#timer = setTimeout(() => {
+      void this.#inTurn(async () => {
+        if (!this.#muted && this.#texts.size > 0) await this.#send().catch(noop);
+      });
+    }, delay);
   }
 
-  #send(): Promise<void> {
-    this.#running ??= this.#sendTexts().finally(() => (this.#running = undefined));
-    return this.#running;
-  }
-
-  async #sendTexts(): Promise<void> {
+  async #send(): Promise<void> {
     clearTimeout(this.#timer);
     const sending = (this.#sending = this.#texts);
     this.#texts = new Map();

@@ -9,7 +9,7 @@ interface Shared<Store> {
  * Keeps one store a key alive, such as a user's or a project's, while somebody holds it. The last one to let go disposes
  * it a moment later, so that a page which takes over from another goes on with the same store.
  */
-export class SharedStores<Store extends Disposable> {
+export class SharedStores<Store extends Disposable> implements Disposable {
   readonly #shared = new Map<string, Shared<Store>>();
 
   /** The store of a key while it lives. */
@@ -34,12 +34,10 @@ export class SharedStores<Store extends Disposable> {
       shared.store.dispose();
     }, 0);
   }
-
-  /** Disposes every store at once, whoever holds it, and answers their keys. */
-  disposeAll(): string[] {
-    const ended = [...this.#shared];
+  /** Ends them all, whoever holds them. */
+  dispose(): void {
+    const stores = [...this.#shared.values()].map(({ store }) => store);
     this.#shared.clear();
-    for (const [, { store }] of ended) store.dispose();
-    return ended.map(([key]) => key);
+    for (const store of stores) store.dispose();
   }
 }

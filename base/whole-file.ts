@@ -1,3 +1,5 @@
+import { createTurns } from "./in-turn";
+
 /** The file functions that a whole file needs, in the form in which the host's platform has them. */
 export interface FileFunctions {
   mkdir(path: string, options: { recursive: true }): Promise<unknown>;
@@ -15,7 +17,7 @@ export class WholeFile {
   readonly path: string;
   readonly #folder: string;
   readonly #files: FileFunctions;
-  #last: Promise<unknown> = Promise.resolve();
+  readonly #inTurn = createTurns();
 
   constructor(folder: string, name: string, files: FileFunctions) {
     this.path = `${folder}/${name}`;
@@ -46,11 +48,5 @@ export class WholeFile {
 
   remove(): Promise<void> {
     return this.#inTurn(() => this.#files.rm(this.path, { force: true }));
-  }
-
-  #inTurn<T>(step: () => Promise<T>): Promise<T> {
-    const own = this.#last.then(step);
-    this.#last = own.catch(() => {});
-    return own;
   }
 }

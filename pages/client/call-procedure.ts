@@ -33,9 +33,19 @@ export const callProcedure: CallProcedure = async (name, input) => {
 function requestOf(name: ProcedureName, input: object): Parameters<typeof fetchJson> {
   const url = `${backendEndpoints.chatDataServiceURL.replace(/\/$/, "")}/${name}`;
   if (!Object.hasOwn(gets, name)) {
-    return [url, { method: "POST", body: JSON.stringify(input), onlyReads: /^(get|list)/.test(name) }];
+    const body = JSON.stringify(input);
+    // The same files can be sent again.
+    const onlyReads = /^(get|list)/.test(name) || name === "updateProjectFiles";
+    return [url, { method: "POST", body, onlyReads, keepalive: isLastWord(name, body) }];
   }
   const query = new URLSearchParams();
   for (const [key, value] of Object.entries(input)) if (value !== undefined) query.set(key, String(value));
   return [`${url}?${query}`];
+}
+
+/** What is sent from a page that goes has to outlive it. Browsers carry no more than 64 KB for all pages that went. */
+function isLastWord(name: ProcedureName, body: string): boolean {
+  return (
+    name === "updateProjectFiles" && body.length < 20_000 && globalThis.document?.visibilityState === "hidden"
+  );
 }

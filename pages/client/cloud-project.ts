@@ -1,7 +1,7 @@
 import type { ProjectRecord } from "#/contracts/chat-data/project";
 
 /** A project of the web IDE, as the pages know it. */
-interface CloudProject {
+export interface CloudProject {
   readonly id: string;
   readonly name: string;
   /** The conversation that the project belongs to. */
@@ -11,13 +11,12 @@ interface CloudProject {
   readonly hidden?: boolean;
 }
 
-/** @public */
 export function toProjectRecord({ projectId, name, ...record }: ProjectRecord): CloudProject {
   const { conversationId, vibeConversationId, hidden } = record;
   return { id: projectId, name, conversationId, vibeConversationId, hidden };
 }
 
-/** What an update of the project sends. @public */
+/** What an update of the project sends. */
 export function toProjectPatch(project: Partial<CloudProject>): Partial<Omit<CloudProject, "id">> {
   const { name, conversationId, hidden, vibeConversationId } = project;
   return { name, conversationId, hidden, vibeConversationId };

@@ -5,6 +5,8 @@ export interface PageSignals {
   /** The network is back, or the user looks at the page again. */
   onReturn(listener: () => void): Dispose;
   onLeave(listener: () => void): Dispose;
+  /** Nobody sees the page any more. It may be about to go: this is the last that it hears for sure. */
+  onHide(listener: () => void): Dispose;
 }
 
 export const pageSignals: PageSignals = {
@@ -16,6 +18,10 @@ export const pageSignals: PageSignals = {
     return () => stops.forEach((stop) => stop());
   },
   onLeave: (listener) => listen("window", "beforeunload", listener),
+  onHide: (listener) =>
+    listen("document", "visibilitychange", () => {
+      if (document.visibilityState === "hidden") listener();
+    }),
 };
 
 /** Hears nothing outside a page. */

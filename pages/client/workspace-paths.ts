@@ -5,18 +5,17 @@ import { isPathInside, posixPath, staysInside } from "#/base/posix-path";
 /** Holds the open package. */
 const WORKSPACE_ROOT = "/app/workspace";
 
-/** @public */
 export const PACKAGE_STORE_PATHS = {
   local: "/root/.zavik-studio/local-package-store",
   registry: "/root/.zavik-studio/registry-package-store",
 } as const;
 
-/** Fails when the path would leave the workspace. @public */
+/** Fails when the path would leave the workspace. */
 export function workspacePath(...segments: string[]): string {
   return joinInside(WORKSPACE_ROOT, segments);
 }
 
-/** Fails when the package's name or the path would leave their folders. @public */
+/** Fails when the package's name or the path would leave their folders. */
 export function registryPackagePath(packageName: string, ...segments: string[]): string {
   const { registry } = PACKAGE_STORE_PATHS;
   if (!staysInside(packageName, registry)) throw new Error(`"${packageName}" is no package name`);

@@ -17,9 +17,7 @@ export function ImageCall({ bubble }: { readonly bubble: ToolCallBubble }) {
   const results = resultsOf(bubble);
   const pictures = results.flatMap(({ imagePreviews }) => imagePreviews);
   const awaited = results.filter(({ status }) => isPendingTask(status)).length;
-  if (pictures.length + awaited > 0) {
-    return <ChatPictures pictures={pictures} awaited={awaited} testId="connector-result-image" />;
-  }
+  if (pictures.length + awaited > 0) return <ChatPictures pictures={pictures} awaited={awaited} />;
   const errorText =
     bubble.errorText ?? results.find(({ resultErrorText }) => resultErrorText)?.resultErrorText;
   return <Failure errorText={errorText} userMessageId={bubble.userMessageId} />;

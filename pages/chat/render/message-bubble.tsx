@@ -57,11 +57,7 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "package":
       return <PackageRow bubble={bubble} />;
     case "image-gallery":
-      return (
-        <div data-testid="connector-image-result-group">
-          <ChatPictures pictures={bubble.images} testId="connector-result-image" />
-        </div>
-      );
+      return <ChatPictures pictures={bubble.images} />;
     case "preview":
       return <PlainCards bubble={bubble} />;
     case "planning":

@@ -1,7 +1,7 @@
 import { isRecord } from "#/base/is-record";
 import { fetchJson } from "#/pages/client/request";
 
-/** What the connector service tells of the apps of these providers, by provider. @public */
+/** What the connector service tells of the apps of these providers, by provider. */
 export async function fetchAppsByService(
   baseURL: string,
   providers: readonly string[],

@@ -37,11 +37,6 @@ export class ConversationCache {
     }
   }
 
-  async clear(): Promise<void> {
-    await this.load();
-    await this.update([], [...this.#stored.keys()]);
-  }
-
   async update(summaries: readonly ConversationSummary[], removedIds: readonly string[] = []): Promise<void> {
     const changed = summaries
       .map((summary) => [summary.conversationId, summary] as const)

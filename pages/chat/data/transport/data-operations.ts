@@ -2,8 +2,8 @@ import type { AgentRecord } from "#/contracts/chat-data/agent";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { ProcedureInput } from "#/contracts/chat-data/procedures";
 import type { CallProcedure } from "#/pages/client/call-procedure";
+import { listAllPaged } from "#/pages/client/list-all-paged";
 import { type ChatAgent, toChatAgent } from "./chat-agent";
-import { listAllPaged } from "./list-all-paged";
 
 const officialAuthor = "ZAVIK";
 

@@ -1,0 +1,192 @@
+import { tryParseJson } from "#/base/json";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { posixPath } from "#/base/posix-path";
+import { manifestFolder, manifestPath, type NamedManifestType } from "../../model/identifiers";
+import { nextNumberedName } from "../../model/manifest-name";
+import { renameBlockReferences } from "../../model/package/block-references";
+import type { FlowMeta } from "../../model/package/flow-meta";
+import type { LeftBehind } from "../../model/package/left-behind";
+import type { NodeMeta } from "../../model/package/node-meta";
+import type { PackageMeta } from "../../model/package/package-meta";
+import type { FlowLike, SharedBlockMeta } from "../../model/package/shared-block";
+import type { SlotflowMeta } from "../../model/package/slotflow-meta";
+import type { SubflowBlockMeta } from "../../model/package/subflow-block-meta";
+import { planSubflowConversion } from "../../model/package/subflow-conversion";
+import { planTaskBlockConversion } from "../../model/package/task-block-conversion";
+import type { TaskBlockMeta } from "../../model/package/task-block-meta";
+import type { WorkspaceService } from "../workspace-service";
+import { checkNewName } from "./new-name";
+import { writeNewScript } from "./script-files";
+import type { WorkspaceFiles } from "./workspace-files";
+
+interface Metas {
+  readonly flow: FlowMeta;
+  readonly task: TaskBlockMeta;
+  readonly subflow: SubflowBlockMeta;
+  readonly slotflow: SlotflowMeta;
+}
+
+type NamedMeta = Metas[NamedManifestType];
+
+const newSubflowText = `inputs_def:
+  - handle: input
+outputs_def:
+  - handle: output
+nodes: []
+`;
+
+/**
+ * Makes, names, copies and removes what lies in folders of the open package. An edit that is still to be saved moves with
+ * its file, and nothing is removed before all that depends on it stands elsewhere.
+ */
+export class PackageEditor implements Disposable {
+  readonly #workspace: WorkspaceService;
+  readonly #package: PackageMeta;
+  readonly #files: WorkspaceFiles;
+  readonly #bag = new DisposableBag();
+
+  constructor(workspace: WorkspaceService, files: WorkspaceFiles) {
+    this.#workspace = workspace;
+    this.#package = workspace.packageMeta;
+    this.#files = files;
+    this.#bag.add(this.#package.onDidLeaveBehind((left) => this.#removeLeftBehind(left)));
+  }
+
+  /** Fails with a `NameError` when the name can't be given. */
+  checkName(type: NamedManifestType, name: string): void {
+    const isBlock = isBlockType(type);
+    const types = isBlock ? (["task", "subflow"] as const) : [type];
+    checkNewName(name, isBlock, (own) => types.some((each) => this.#files.exists(this.#folderOf(each, own))));
+  }
+
+  /** A new block comes before all others. */
+  async create<Type extends NamedManifestType>(type: Type, name: string, text = ""): Promise<Metas[Type]> {
+    this.checkName(type, name);
+    return this.#add(type, name, text);
+  }
+
+  /** A subflow block with an input and an output, for the user to begin with. */
+  createSubflow(name: string): Promise<SubflowBlockMeta> {
+    return this.create("subflow", name, newSubflowText);
+  }
+
+  /** A slotflow for a node that is about to name it. */
+  createSlotflow(): Promise<SlotflowMeta> {
+    const isTaken = (name: string) => this.#files.exists(this.#folderOf("slotflow", name));
+    return this.#add("slotflow", nextNumberedName("+slotflow", isTaken), "");
+  }
+
+  async duplicate<Meta extends NamedMeta>(meta: Meta, name: string): Promise<Meta> {
+    this.checkName(meta.manifestType, name);
+    return (await this.#copy(meta, name)) as Meta;
+  }
+
+  /** Gives a flow or block another name, which all nodes that use the block follow. */
+  async rename<Meta extends FlowMeta | SharedBlockMeta>(meta: Meta, name: string): Promise<Meta> {
+    if (name === meta.manifestName) return meta;
+    this.checkName(meta.manifestType, name);
+    const renamed = (await this.#copy(meta, name)) as Meta;
+    if ("blockResourceName" in meta && "blockResourceName" in renamed) {
+      renameBlockReferences(this.#package, meta.blockType, meta.blockResourceName, renamed.blockResourceName);
+      this.#workspace.forgetBlock(meta.manifestName);
+    }
+    this.#removeFolder(meta);
+    return renamed;
+  }
+
+  /** Removes it with all that nobody else uses. */
+  remove(meta: NamedMeta): void {
+    const { manifestDir, manifestType, manifestName } = meta;
+    const layouts = this.#files.list(manifestDir).filter((name) => name.endsWith(".ui.zv.json"));
+    const texts = layouts.map((name) =>
+      tryParseJson(this.#files.read(posixPath.join(manifestDir, name)) ?? ""),
+    );
+    const data = [meta.manifest.toJSON(), texts];
+    this.#package.releaseNodes([...meta.nodes.$.peek().values()]);
+    this.#removeFolder(meta);
+    if (isBlockType(manifestType)) this.#workspace.forgetBlock(manifestName);
+    this.#package.releaseTexts(data);
+  }
+
+  /** Makes a block of a node's script and puts a node of the block in its place. Answers that node's id. */
+  async convertToTaskBlock(
+    flow: FlowLike,
+    node: NodeMeta,
+    blockName: string,
+    title?: string,
+  ): Promise<string | undefined> {
+    const plan = planTaskBlockConversion(flow, node, title);
+    if (!plan) return undefined;
+    this.checkName("task", blockName);
+    const { script } = plan;
+    if (script) this.#files.copy(script.from, posixPath.join(this.#folderOf("task", blockName), script.to));
+    const block = await this.#add("task", blockName, plan.text);
+    return plan.replaceNode(block.blockResourceName);
+  }
+
+  /** Makes a subflow block of some nodes and puts a node of the block in their place. */
+  async convertToSubflow(
+    flow: FlowLike,
+    nodeIds: readonly string[],
+    blockName: string,
+    previews?: readonly string[],
+  ): Promise<SubflowBlockMeta> {
+    this.checkName("subflow", blockName);
+    const plan = planSubflowConversion(flow, nodeIds, previews);
+    const folder = this.#folderOf("subflow", blockName);
+    for (const { from, to } of plan.scripts) this.#files.copy(from, posixPath.join(folder, to));
+    const block = await this.#add("subflow", blockName, plan.text);
+    plan.replaceNodes(block.blockResourceName);
+    return block;
+  }
+
+  /** Writes a new script for a node of this flow, and answers its path from the flow's folder. */
+  writeScript(flow: FlowLike, extension: string, text: string): string {
+    return writeNewScript(this.#files, flow.manifestDir, extension, text);
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  #folderOf(type: NamedManifestType, name: string): string {
+    return posixPath.join(manifestFolder(this.#package.packageDir, type), name);
+  }
+
+  async #add<Type extends NamedManifestType>(type: Type, name: string, text: string): Promise<Metas[Type]> {
+    const path = manifestPath(this.#package.packageDir, type, name);
+    this.#files.write(path, text);
+    const meta = await this.#open(type, path);
+    if (isBlockType(type)) this.#workspace.presentBlockFirst(name);
+    return meta;
+  }
+
+  async #copy(meta: NamedMeta, name: string): Promise<NamedMeta> {
+    const folder = this.#folderOf(meta.manifestType, name);
+    this.#files.copy(meta.manifestDir, folder);
+    return this.#open(meta.manifestType, posixPath.join(folder, posixPath.basename(meta.manifestPath)));
+  }
+
+  async #open<Type extends NamedManifestType>(type: Type, path: string): Promise<Metas[Type]> {
+    const meta = await this.#package.storeOf(type).refresh(path);
+    if (!meta) throw new Error(`${path} could not be read`);
+    return meta as unknown as Metas[Type];
+  }
+
+  #removeFolder({ manifestType, manifestName, manifestDir }: NamedMeta): void {
+    this.#package.storeOf(manifestType).remove(manifestName);
+    this.#files.remove(manifestDir);
+  }
+
+  #removeLeftBehind({ slotflows, scripts }: LeftBehind): void {
+    for (const path of scripts) this.#files.remove(path);
+    for (const name of slotflows) {
+      const slotflow = this.#package.slotflows.byName.peek(name);
+      if (slotflow) this.remove(slotflow);
+    }
+  }
+}
+
+function isBlockType(type: NamedManifestType): boolean {
+  return type === "task" || type === "subflow";
+}

@@ -1,0 +1,18 @@
+import { posixPath } from "#/base/posix-path";
+import { nextNumberedName } from "../../model/manifest-name";
+import type { WorkspaceFiles } from "./workspace-files";
+
+const folderName = "scriptlets";
+
+/** Writes a script under the next free name beside a flow, and answers its path from the flow's folder. */
+export function writeNewScript(
+  files: WorkspaceFiles,
+  flowDir: string,
+  extension: string,
+  text: string,
+): string {
+  const pathOf = (name: string) => posixPath.join(folderName, name + extension);
+  const name = nextNumberedName("+scriptlet", (own) => files.exists(posixPath.join(flowDir, pathOf(own))));
+  files.write(posixPath.join(flowDir, pathOf(name)), text);
+  return pathOf(name);
+}

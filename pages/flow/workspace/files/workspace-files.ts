@@ -1,0 +1,106 @@
+import { comparePreferred } from "#/base/compare-preferred";
+import { isPathInside, posixPath } from "#/base/posix-path";
+import type { ReadableMap } from "#/base/reactive-map";
+import { workspacePath } from "#/pages/client/workspace-paths";
+import type { ListedManifest, ManifestType, PackageFiles } from "../../model/package-files";
+import { nameOfCopy } from "../../model/manifest-name";
+import type { ProjectStore } from "../project/project-store";
+
+/** All files that the open project sees: its own, which it may change, and those of the packages that it uses. */
+export class WorkspaceFiles implements PackageFiles {
+  readonly #project: ProjectStore;
+  readonly #packages: ReadableMap<string, string>;
+
+  /** The files of packages by their paths. */
+  constructor(project: ProjectStore, packages: ReadableMap<string, string>) {
+    this.#project = project;
+    this.#packages = packages;
+  }
+
+  /** Also what has been changed a moment ago. */
+  read(path: string): string | undefined {
+    return isPathInside(path, workspacePath()) ? this.#project.read(path) : this.#packages.peek(path);
+  }
+
+  /** The names of the files and folders in a folder, in the order in which people count. */
+  list(folder: string): readonly string[] {
+    const names = this.#pathsIn(folder).map((path) => path.slice(folder.length + 1).split("/")[0]!);
+    return [...new Set(names)].toSorted((a, b) => comparePreferred(a, b));
+  }
+
+  /** Tells whether there is such a file, or a folder with something in it. */
+  exists(path: string): boolean {
+    return this.read(path) !== undefined || this.#pathsIn(path).length > 0;
+  }
+
+  write(path: string, text: string): void {
+    this.#project.write(ownPath(path), text);
+  }
+
+  /** Removes a file or a folder, with the changes in it that wait to be saved. */
+  remove(path: string): void {
+    this.#project.remove(ownPath(path));
+  }
+
+  /** Copies a file or a whole folder over what lies there. */
+  copy(source: string, target: string): void {
+    const [from, to] = [posixPath.normalize(source), posixPath.normalize(target)];
+    if (from === to || isPathInside(from, to) || isPathInside(to, from)) {
+      throw new Error(`Cannot copy directory to its subdirectory: ${source} -> ${target}`);
+    }
+    if (![from, to].every((path) => isPathInside(path, workspacePath()))) {
+      throw new Error(`Permission denied: ${source} -> ${target}`);
+    }
+    for (const path of [from, ...this.#pathsIn(from)]) {
+      const text = this.#project.read(path);
+      if (text !== undefined) this.#project.write(to + path.slice(from.length), text);
+    }
+  }
+
+  /** Where a copy can go: to the path itself while it is free, and else to one that tells that it is a copy. */
+  freePath(path: string): string {
+    const extension = posixPath.extname(path);
+    const isTaken = (own: string) => this.exists(own + extension);
+    return nameOfCopy(path.slice(0, path.length - extension.length), isTaken) + extension;
+  }
+
+  async readFile(path: string): Promise<string | undefined> {
+    return this.read(path);
+  }
+
+  async listManifests(folder: string, type: ManifestType): Promise<readonly ListedManifest[]> {
+    return this.manifestNames(folder, type).flatMap((name) => {
+      const path = posixPath.join(folder, name, `${type}.zv.yaml`);
+      const text = this.read(path);
+      return text === undefined ? [] : { name, path, text };
+    });
+  }
+
+  /** The folders that may hold a manifest. A package with a scope lies one folder deeper. */
+  manifestNames(folder: string, type: ManifestType): readonly string[] {
+    return this.list(folder).flatMap((name) =>
+      type === "package" && name.startsWith("@")
+        ? this.list(posixPath.join(folder, name)).map((child) => `${name}/${child}`)
+        : name,
+    );
+  }
+
+  async readLayouts(packageDir: string): Promise<readonly string[]> {
+    const paths = this.#pathsIn(packageDir).filter((path) => path.endsWith(".ui.zv.json"));
+    return paths.flatMap((path) => this.read(path) ?? []);
+  }
+
+  #pathsIn(folder: string): string[] {
+    const root = workspacePath();
+    const isOwn = folder === root || isPathInside(folder, root);
+    const paths = isOwn ? this.#project.paths() : [...this.#packages.$.peek().keys()];
+    return paths.filter((path) => isPathInside(path, folder));
+  }
+}
+
+/** Fails for a path that lies, or leads, out of the open project. */
+function ownPath(path: string): string {
+  const whole = posixPath.normalize(path);
+  if (!isPathInside(whole, workspacePath())) throw new Error(`Permission denied: ${path}`);
+  return whole;
+}

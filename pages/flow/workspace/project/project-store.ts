@@ -1,0 +1,158 @@
+import { cell, type Readable } from "#/base/cell";
+import { type Disposable, type Dispose, DisposableBag } from "#/base/lifetime";
+import { noop } from "#/base/noop";
+import { isPathInside } from "#/base/posix-path";
+import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
+import { SaveQueue, type SaveState } from "#/base/save-queue";
+import type { ProjectFile } from "#/contracts/chat-data/project";
+import { systemClock, Timers } from "#/pages/client/clock";
+import { type CloudProject, toProjectRecord } from "#/pages/client/cloud-project";
+import type { CallProcedure } from "#/pages/client/call-procedure";
+import type { PageSignals } from "#/pages/client/page-signals";
+import { RequestError } from "#/pages/client/request-error";
+
+interface ProjectStoreOptions {
+  readonly projectId: string;
+  readonly call: CallProcedure;
+  readonly signals: PageSignals;
+}
+
+/** How long after the last change all changed files are sent together. */
+const gatherMs = 2000;
+const refreshAfterReturnMs = 2000;
+
+/**
+ * The files of one project as the page has them: those of the cloud, with all that has been changed here laid over them.
+ * A file that somebody else has changed too keeps the page's text.
+ */
+export class ProjectStore implements Disposable {
+  readonly projectId: string;
+  readonly project$: Readable<CloudProject | undefined>;
+  /** Texts by path, for those who follow them. What was edited a moment ago may be missing: `read` asks for it. */
+  readonly files: ReadableMap<string, string>;
+  /** Where live files and side files are scheduled. It tells whether all is safe. */
+  readonly saves: SaveQueue;
+
+  readonly #project$ = cell<CloudProject | undefined>(undefined);
+  readonly #files = new ReactiveMap<string, string>();
+  readonly #call: CallProcedure;
+  readonly #bag = new DisposableBag();
+  #cancelRefresh: Dispose = noop;
+
+  constructor({ projectId, call, signals }: ProjectStoreOptions) {
+    this.projectId = projectId;
+    this.project$ = this.#project$;
+    this.files = this.#files;
+    this.#call = call;
+    this.#bag.add(this.#files);
+    this.saves = new SaveQueue({ send: (changes) => this.#send(changes), gatherMs, accept: this.#accept });
+    const timers = this.#bag.add(new Timers(systemClock));
+    const flush = () => void this.saves.flush().catch(noop);
+    this.#bag.add(signals.onHide(flush));
+    this.#bag.add(
+      signals.onReturn(() => {
+        if (this.saves.state$.peek().kind === "failed") flush();
+        this.#cancelRefresh();
+        this.#cancelRefresh = timers.after(refreshAfterReturnMs, () => {
+          this.refresh().catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
+        });
+      }),
+    );
+  }
+
+  read(path: string): string | undefined {
+    this.saves.collect(path);
+    return this.#files.peek(path);
+  }
+
+  paths(): string[] {
+    this.saves.collect();
+    return [...this.#files.$.peek().keys()];
+  }
+
+  write(path: string, text: string): void {
+    this.#change(path, text);
+  }
+
+  /** Removes a file or a folder, with all changes in it that haven't been saved. */
+  remove(path: string): void {
+    for (const own of this.paths()) {
+      if (own === path || isPathInside(own, path)) this.#change(own, null);
+    }
+  }
+
+  /** Takes over what others have changed. */
+  async refresh(): Promise<void> {
+    const { projectId } = this;
+    await this.saves.between(async () => {
+      const [project, files] = await Promise.all([
+        this.#call("getProject", { projectId }),
+        this.#call("getProjectFiles", { projectId }),
+      ]);
+      this.saves.collect();
+      const texts = new Map(files.map((file) => [file.path, textOf(file)]));
+      for (const [path, text] of this.saves.unsaved) {
+        if (text === null) texts.delete(path);
+        else texts.set(path, text);
+      }
+      this.#project$.set(toProjectRecord(project));
+      this.#files.replace(texts);
+    });
+  }
+
+  /** Sends what isn't safe yet, and ends when nothing is left of it, however long that takes. */
+  async settle(): Promise<void> {
+    const { state$ } = this.saves;
+    const isSettled = (state: SaveState) => state.kind === "clean" || isProjectGone(state);
+    this.saves.unmute();
+    await this.saves.flush().catch(noop);
+    if (isSettled(state$.peek())) return;
+    await new Promise<void>((resolve) => {
+      const stop = state$.subscribe((state) => {
+        if (!isSettled(state)) return;
+        stop();
+        resolve();
+      });
+    });
+  }
+
+  /** What isn't safe yet has one more chance. */
+  dispose(): void {
+    this.#bag.dispose();
+    void this.saves
+      .flush()
+      .catch(noop)
+      .then(() => this.saves.dispose());
+  }
+
+  #change(path: string, text: string | null): void {
+    this.saves.schedule(path, () => text, 0);
+    this.saves.collect(path);
+  }
+
+  readonly #accept = (path: string, text: string | null): boolean => {
+    if (this.#files.peek(path) === (text ?? undefined)) return false;
+    if (text === null) this.#files.delete(path);
+    else this.#files.set(path, text);
+    return true;
+  };
+
+  async #send(changes: ReadonlyMap<string, string | null>): Promise<void> {
+    const upsert: Record<string, string> = {};
+    const deleted: string[] = [];
+    for (const [path, text] of changes) {
+      if (text === null) deleted.push(path);
+      else upsert[path] = text;
+    }
+    await this.#call("updateProjectFiles", { projectId: this.projectId, upsert, delete: deleted });
+  }
+}
+
+function isProjectGone(state: SaveState): boolean {
+  return state.kind === "failed" && state.error instanceof RequestError && state.error.status === 404;
+}
+
+/** A JSON document may come as an object. */
+function textOf({ content }: ProjectFile): string {
+  return typeof content === "string" ? content : JSON.stringify(content, undefined, 2);
+}

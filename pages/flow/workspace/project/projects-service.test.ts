@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createEvent, sendEvent } from "#/base/callable-event";
+import { cell } from "#/base/cell";
+import { DisposableBag } from "#/base/lifetime";
+import { replaceDeployment } from "#/pages/client/deployment";
+import { workspacePath } from "#/pages/client/workspace-paths";
+import { FaultyCloud } from "./faulty-cloud";
+import { openProject } from "./open-project";
+import { ProjectsService } from "./projects-service";
+
+const flowPath = workspacePath("flows", "main", "flow.zv.yaml");
+
+let cloud: FaultyCloud;
+let projects: ProjectsService;
+let bag: DisposableBag;
+const hide = createEvent();
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  cloud = new FaultyCloud({ [flowPath]: "title: Tea\n" });
+  const never = () => () => {};
+  projects = new ProjectsService(cloud.call, {
+    onHide: (listener) => hide.on(listener),
+    onReturn: never,
+    onLeave: never,
+  });
+  bag = new DisposableBag();
+});
+afterEach(async () => {
+  bag.dispose();
+  await vi.advanceTimersByTimeAsync(100);
+  projects.dispose();
+  await vi.advanceTimersByTimeAsync(100);
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function open() {
+  const registry = { getPackageInfo: async () => undefined };
+  const project = await openProject({ projects, projectId: "project", language$: cell("en"), bag, registry });
+  return { ...project, flow: project.workspace.packageMeta.flows.byName.get("main")! };
+}
+
+test("a page that nobody sees any more saves at once", async () => {
+  const { flow } = await open();
+  flow.manifest.$$.title.set("Coffee");
+  sendEvent(hide, undefined);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(cloud.files.get(flowPath)).toBe("title: Coffee\n");
+});
+
+test("a run waits until the cloud has the newest files, and tells its progress and its end", async () => {
+  const restore = replaceDeployment({ endpoints: { PROD: { cloudTaskURL: "http://tasks" } } });
+  const results = [
+    { status: "running", progress: 10 },
+    { status: "running", progress: 10 },
+    undefined,
+    { status: "running", progress: 40 },
+    { status: "success", progress: 100, resultData: { answer: 42 } },
+    { status: "failed", error: "No more tea" },
+  ];
+  let textAtStart: string | undefined;
+  vi.stubGlobal("fetch", async (_url: string, { method }: RequestInit) => {
+    if (method === "POST") {
+      textAtStart ??= cloud.files.get(flowPath);
+      return Response.json({ taskID: "task" });
+    }
+    const result = results.shift();
+    return result ? Response.json(result) : new Response("", { status: 502 });
+  });
+  const { flow } = await open();
+  flow.manifest.$$.title.set("Coffee");
+  cloud.faults = { ...cloud.faults, refuse: 1 };
+  setTimeout(() => (cloud.faults = { ...cloud.faults, refuse: 0 }), 500);
+
+  const told: number[] = [];
+  const run = projects.runBlock("project", "main", { onProgress: (progress) => told.push(progress) });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([await run, told, textAtStart]).toEqual([{ answer: 42 }, [10, 40], "title: Coffee\n"]);
+
+  const failing = expect(projects.runBlock("project", "main")).rejects.toThrow("No more tea");
+  await vi.advanceTimersByTimeAsync(60_000);
+  await failing;
+  restore();
+});

@@ -1,0 +1,186 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createEvent, sendEvent } from "#/base/callable-event";
+import { cell } from "#/base/cell";
+import { DisposableBag } from "#/base/lifetime";
+import { seededRandom } from "#/base/seeded-random";
+import { workspacePath } from "#/pages/client/workspace-paths";
+import type { FlowMeta } from "../../model/package/flow-meta";
+import { FaultyCloud } from "./faulty-cloud";
+import { openProject, type OpenProject } from "./open-project";
+import { ProjectsService } from "./projects-service";
+
+/** As many as one likes: SEEDS=10000 FROM=1 npx vitest run --project unit pages/flow/workspace/project/random */
+const from = Number(process.env.FROM ?? 1);
+const seeds = Array.from({ length: Number(process.env.SEEDS ?? 60) }, (_, index) => from + index);
+
+const flowPath = (name: string) => workspacePath("flows", name, "flow.zv.yaml");
+
+/** A page with an open project, over a cloud where others work too. */
+class World {
+  readonly cloud: FaultyCloud;
+  readonly projects: ProjectsService;
+  /** What the page has last set in each flow. */
+  readonly edited = new Map<string, Readonly<Record<string, string>>>();
+  project!: OpenProject;
+
+  readonly #random: () => number;
+  readonly #hide = createEvent();
+  readonly #return = createEvent();
+  #bag = new DisposableBag();
+  #edits = 0;
+
+  constructor(seed: number) {
+    this.#random = seededRandom(seed);
+    const flows = ["a", "b", "c"].map((name) => [flowPath(name), `title: "0"\ndescription: "0"\n`]);
+    this.cloud = new FaultyCloud(Object.fromEntries(flows) as Record<string, string>, this.#random);
+    this.projects = new ProjectsService(this.cloud.call, {
+      onHide: (listener) => this.#hide.on(listener),
+      onReturn: (listener) => this.#return.on(listener),
+      onLeave: () => () => {},
+    });
+  }
+
+  readonly actions: readonly (() => unknown)[] = [
+    () => this.#edit("title"),
+    () => this.#edit("title"),
+    () => this.#edit("icon"),
+    () => this.#edit("icon"),
+    () => this.#editOutside(),
+    () => this.#editOutside(),
+    () => this.#rename(),
+    () => this.#removeAndCreate(),
+    () => sendEvent(this.#hide, undefined),
+    () => sendEvent(this.#return, undefined),
+    () => (this.cloud.faults = this.#pick([{ ...calm, latencyMs: 3000 }, offline, spoiled, calm])),
+    () => this.#random() < 0.3 && this.reopen(),
+  ];
+
+  async play(): Promise<void> {
+    await this.#pick(this.actions)();
+    await pass(Math.ceil(this.#random() ** 3 * 5000));
+  }
+
+  /** Closes the project and opens it again at once, as often as it takes. */
+  async reopen(): Promise<void> {
+    this.#bag.dispose();
+    for (let opened = false; !opened;) {
+      const bag = (this.#bag = new DisposableBag());
+      const registry = { getPackageInfo: async () => undefined };
+      const options = { projects: this.projects, projectId: "project", language$: cell("en"), bag, registry };
+      let ended = false;
+      void openProject(options)
+        .then(
+          (project) => {
+            this.project = project;
+            opened = true;
+          },
+          () => bag.dispose(),
+        )
+        .then(() => (ended = true));
+      while (!ended) await pass(100);
+      if (!opened && this.cloud.faults === offline) this.cloud.faults = calm;
+    }
+  }
+
+  /** All is well again, and nobody changes anything. */
+  async rest(): Promise<void> {
+    this.cloud.faults = calm;
+    await pass(100_000);
+    // Somebody may have worked while the page was offline.
+    void this.project.project.refresh();
+    await pass(1000);
+  }
+
+  async end(): Promise<void> {
+    this.#bag.dispose();
+    await this.rest();
+    this.projects.dispose();
+  }
+
+  #edit(field: "title" | "icon"): void {
+    const { manifest, manifestName } = this.#anyFlow();
+    const value = `edit ${++this.#edits}`;
+    manifest.$$[field].set(value);
+    this.edited.set(manifestName, { ...this.edited.get(manifestName), [field]: value });
+  }
+
+  /** Somebody else changes another field in the text that the cloud has, and tells the page. */
+  #editOutside(): void {
+    const path = this.#pick([...this.cloud.files.keys()]);
+    const text = this.cloud.files.get(path)!;
+    if (!path.endsWith(".yaml")) return;
+    const description = `description: "${++this.#edits}"`;
+    this.cloud.files.set(path, text.replace(/^description: .*$/m, description));
+    this.project.project.refresh().catch(() => {});
+  }
+
+  async #rename(): Promise<void> {
+    const flow = this.#anyFlow();
+    const name = `renamed ${++this.#edits}`;
+    const renamed = this.project.editor.rename(flow, name);
+    await pass(1);
+    await renamed;
+    this.edited.set(name, this.edited.get(flow.manifestName) ?? {});
+    this.edited.delete(flow.manifestName);
+  }
+
+  async #removeAndCreate(): Promise<void> {
+    const { editor } = this.project;
+    const flow = this.#anyFlow();
+    editor.remove(flow);
+    this.edited.delete(flow.manifestName);
+    const name = this.#random() < 0.5 ? flow.manifestName : `new ${++this.#edits}`;
+    const created = editor.create("flow", name, `title: created\ndescription: "0"\n`);
+    await pass(1);
+    await created;
+    this.edited.set(name, { title: "created" });
+  }
+
+  #anyFlow(): FlowMeta {
+    return this.#pick([...this.project.workspace.packageMeta.flows.byName.$.peek().values()]);
+  }
+
+  #pick<T>(items: readonly T[]): T {
+    return items[Math.floor(this.#random() * items.length)]!;
+  }
+}
+
+const calm = { refuse: 0, loseAnswer: 0, latencyMs: 50 };
+const offline = { refuse: 1, loseAnswer: 0, latencyMs: 10 };
+const spoiled = { refuse: 0.3, loseAnswer: 0.3, latencyMs: 500 };
+
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+let world: World;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  for (const level of ["warn", "error"] as const) vi.spyOn(console, level).mockReturnValue();
+});
+afterEach(async () => {
+  await world.end();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+test.each(seeds)("seed %i: at rest page and cloud hold the same, and every edit is in it", async (seed) => {
+  world = new World(seed);
+  await world.reopen();
+  for (let step = 0; step < 40; step++) await world.play();
+  await world.rest();
+  const { project, workspace } = world.project;
+  const shown = [...workspace.packageMeta.flows.byName.$.peek().values()].map(readFlow);
+  expect(project.saves.state$.peek()).toEqual({ kind: "clean" });
+  expect(Object.fromEntries(project.files.$.peek())).toEqual(Object.fromEntries(world.cloud.files));
+
+  await world.reopen();
+  const saved = [...world.project.workspace.packageMeta.flows.byName.$.peek().values()].map(readFlow);
+  expect(saved).toEqual(expect.arrayContaining(shown));
+  expect(saved).toHaveLength(shown.length);
+  const edits = [...world.edited].map(([name, fields]) => expect.objectContaining({ name, ...fields }));
+  expect(saved).toEqual(expect.arrayContaining(edits));
+});
+
+function readFlow({ manifestName, manifest }: FlowMeta) {
+  return { name: manifestName, ...manifest.toJSON() };
+}
