@@ -71,11 +71,7 @@ export class MemoryClientAdapter extends ConnectionClientAdapter {
   }
 }
 
-/**
- * A server and its client within one page. The caller registers services and starts both.
- *
- * @public
- */
+/** A server and its client within one page. The caller registers services and starts both. */
 export function createInPageConnection(): { server: ConnectionServer; client: ConnectionClient } {
   const adapter = new MemoryServerAdapter();
   const client = new ConnectionClient(new MemoryClientAdapter("zavik-web-client", adapter));

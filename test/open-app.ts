@@ -27,25 +27,16 @@ export interface OpenedApp {
 
 /** Opens the built application in a real window that nobody sees. */
 export async function openApp({ cloud, userData = temporaryFolder(), user }: AppOptions): Promise<OpenedApp> {
-  let page!: Page;
-  const beforePage = async () => {
-    page = await joinPage(userData);
-    if (user) await addCookies(page, cloud, user);
-  };
-  const shell = await startApp({ settings: cloud.settings, userData, beforePage });
+  const shell = await startApp({ settings: cloud.settings, userData });
   const quit = () => quitApp(shell);
   onTestFinished(quit);
+  const page = await joinPage(userData);
+  if (user) await signIn(page, cloud, user);
   return { page, shell, userData, quit };
 }
 
-/** Signs a user in while the window is open. */
-export async function signIn(page: Page, cloud: Cloud, uid: string): Promise<void> {
-  await addCookies(page, cloud, uid);
-  await page.reload();
-}
-
 /** Gives the window the cookies that a browser gets when the user signs in. */
-async function addCookies(page: Page, { settings }: Cloud, uid: string): Promise<void> {
+export async function signIn(page: Page, { settings }: Cloud, uid: string): Promise<void> {
   const body = new URLSearchParams({ uid });
   const { headers } = await fetch(`${settings.webAppURL}/sign-in`, {
     method: "POST",
@@ -58,6 +49,7 @@ async function addCookies(page: Page, { settings }: Cloud, uid: string): Promise
     return { name, value, domain: "127.0.0.1", path: "/", expires, secure: true, sameSite: "None" as const };
   });
   await page.context().addCookies(cookies);
+  await page.reload();
 }
 
 /** Starts the program again while it runs, as Windows and Linux do to open a link. It hands the link over and ends. */

@@ -95,16 +95,8 @@ function pictureView(element: HTMLElement): ReactNode {
   const alt = element.getAttribute("alt") ?? "";
   if (!url || !(isWebUrl(url) || url.startsWith("data:image/"))) return alt;
   const [width, height] = ["width", "height"].map((name) => Number(element.getAttribute(name)) || undefined);
-  return (
-    <TextPicture
-      picture={{ url, alt, width, height }}
-      isAmongWords={!(endsLine(element.previousSibling) && endsLine(element.nextSibling))}
-      isInLink={element.closest("a") !== null}
-    />
-  );
+  return <TextPicture picture={{ url, alt, width, height }} />;
 }
-
-const endsLine = (neighbour: ChildNode | null) => neighbour === null || neighbour.nodeName === "BR";
 
 function taskMark(element: HTMLElement): ReactNode {
   if (element.getAttribute("type") !== "checkbox") return null;

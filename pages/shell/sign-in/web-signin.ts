@@ -1,9 +1,8 @@
 import { sleep } from "#/base/sleep";
 import { deployment } from "#/pages/client/deployment";
 import { routes } from "#/pages/client/routes";
-import { forgetUser } from "#/pages/session/forget-user";
 import { logoutFromServer } from "./account-service";
-import { disownSessionStorage, reloadAt } from "./page-owner";
+import { reloadAt } from "./page-owner";
 
 const signInTab = "zavik-sign-in";
 
@@ -27,8 +26,7 @@ export function closeSignInTab(): void {
 /** Fails when the user is still signed in. Otherwise the page is left, and the answer never comes. */
 export async function signOutOfWeb(): Promise<void> {
   await logoutFromServer();
-  await forgetUser();
-  disownSessionStorage();
+  sessionStorage.clear();
   reloadAt(routes.chat);
   await new Promise<never>(() => {});
 }
