@@ -14,7 +14,7 @@ export function contentPolicy(settings: DeploymentSettings, path: string): strin
     return [
       "sandbox allow-scripts allow-forms",
       // What of this a document may reach, the page tells when it hands it over: nothing, as a rule.
-      `default-src 'unsafe-inline' 'unsafe-eval' data: blob: ${services}`,
+      `default-src 'self' 'unsafe-inline' 'unsafe-eval' data: blob: ${services}`,
       "frame-src 'none'",
       "base-uri 'none'",
       "form-action 'none'",

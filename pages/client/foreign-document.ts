@@ -24,6 +24,8 @@ const mostMessages = 1000;
 export class ForeignDocument implements Disposable {
   readonly element = document.createElement("iframe");
   readonly #listeners: ForeignListeners;
+  /** What was said to the document before it could listen. */
+  #unsaid: unknown[] | undefined = [];
   #heard = 0;
   #countedSince = 0;
 
@@ -37,9 +39,10 @@ export class ForeignDocument implements Disposable {
     addEventListener("message", this.#hear);
   }
 
-  /** Says something to the document. It can't answer a call, but send a message of its own. */
+  /** Says something to the document, once it has loaded. */
   post(message: unknown): void {
-    this.#contentWindow?.postMessage(message, "*");
+    if (this.#unsaid) this.#unsaid.push(message);
+    else this.#contentWindow?.postMessage(message, "*");
   }
 
   dispose(): void {
@@ -49,8 +52,7 @@ export class ForeignDocument implements Disposable {
 
   /** Where the content runs: in a frame of our own document. */
   get #contentWindow(): Window | undefined {
-    const own = this.element.contentWindow;
-    return own?.length ? own[0] : undefined; // a frame of another origin can't be asked for what isn't there
+    return this.element.contentWindow?.[0];
   }
 
   readonly #hear = (event: MessageEvent) => {
@@ -62,10 +64,19 @@ export class ForeignDocument implements Disposable {
     if (++this.#heard > mostMessages) {
       this.dispose();
       this.#listeners.onFlood?.();
+    } else if (event.source === this.element.contentWindow) {
+      this.#hearLoaded();
     } else if (event.source === this.#contentWindow) {
       this.#listeners.onMessage(event.data);
     }
   };
+
+  /** Our own document around the content says nothing else. */
+  #hearLoaded(): void {
+    const unsaid = this.#unsaid ?? [];
+    this.#unsaid = undefined;
+    for (const message of unsaid) this.post(message);
+  }
 
   /** Frames that the content has made count as well. */
   #isFromWithin(source: Window | null): boolean {

@@ -33,6 +33,14 @@ export class TimedWorker<Question, Answer> implements Disposable {
     this.#limitMs = limitMs;
   }
 
+  /** Spares the first question the time that a helper needs to begin. */
+  prepare(): void {
+    this.#helper ??= this.#open({
+      answer: (message) => this.#asked?.answer(message),
+      fail: (error) => this.#asked?.fail(error),
+    });
+  }
+
   ask(question: Question, signal?: AbortSignal): Promise<Answer> {
     const answer = this.#last.then(() => this.#ask(question, signal));
     this.#last = answer.catch(noop);
@@ -53,11 +61,8 @@ export class TimedWorker<Question, Answer> implements Disposable {
         limit.throwIfAborted();
         limit.addEventListener("abort", () => reject(limit.reason as Error));
         this.#asked = { answer: resolve, fail: reject };
-        this.#helper ??= this.#open({
-          answer: (message) => this.#asked?.answer(message),
-          fail: (error) => this.#asked?.fail(error),
-        });
-        this.#helper.post(question);
+        this.prepare();
+        this.#helper!.post(question);
       });
       this.#rest = setTimeout(() => this.dispose(), restMs);
       return answer;

@@ -1,6 +1,11 @@
-import mermaid from "mermaid";
+import type { MermaidConfig } from "mermaid";
+import mermaidAddress from "mermaid/dist/mermaid.min.js?url";
 import { CachedLoader } from "#/base/cached-loader";
+import { fieldsOf } from "#/base/read-fields";
+import { ForeignDocument } from "#/pages/client/foreign-document";
+import { TimedWorker } from "#/pages/client/timed-worker";
 import type { Picture } from "../pictures/picture";
+import { diagramConfig } from "./diagram-config";
 
 /** Diagrams by their source. Those that were drawn are there at once when their place comes into sight again. */
 export const drawings = { light: drawingsFor(false), dark: drawingsFor(true) };
@@ -9,68 +14,64 @@ function drawingsFor(isDark: boolean): CachedLoader<string, Picture> {
   return new CachedLoader((source) => drawDiagram(source, isDark), { capacity: 100 });
 }
 
-let count = 0;
+interface Order {
+  readonly source: string;
+  readonly config: MermaidConfig;
+}
 
-/** Slices that lie side by side must be told apart. */
-const sliceColours = [
-  "--brand-highlight",
-  "--code-name",
-  "--success",
-  "--warning-mark",
-  "--danger",
-  "--text-4",
-];
+interface Drawing {
+  readonly svg?: string;
+  readonly mistake?: string;
+}
+
+/** Some diagrams would take minutes. Their source is shown instead. */
+const limitMs = 15_000;
+
+const drawOrders = `
+  addEventListener("message", async ({ data: { source, config } }) => {
+    if (source === undefined) return;
+    try {
+      mermaid.initialize(config);
+      top.postMessage({ svg: (await mermaid.render("diagram", source)).svg }, "*");
+    } catch (error) {
+      top.postMessage({ mistake: String(error) }, "*");
+    }
+  });`;
+
+/** The source of a diagram can hold styles, addresses and endless work, so it is drawn where none of them matters. */
+const artist = new TimedWorker<Order, Drawing>(({ answer }) => {
+  const address = new URL(mermaidAddress, location.href).href;
+  const studio = new ForeignDocument(
+    { html: `<script src="${address}"></script><script>${drawOrders}</script>`, network: [address] },
+    {
+      onMessage(message) {
+        const { svg, mistake } = fieldsOf(message);
+        if (typeof svg === "string") answer({ svg });
+        else if (typeof mistake === "string") answer({ mistake });
+      },
+    },
+  );
+  // It measures its texts, so it must be on the page.
+  studio.element.inert = true;
+  studio.element.style.cssText = "position: fixed; z-index: -1; width: 1000px; height: 1000px; opacity: 0";
+  document.body.append(studio.element);
+  return studio;
+}, limitMs);
+artist.prepare();
 
 /**
  * Draws a diagram in the colours of the page. It becomes an image, which can neither run anything nor touch the page.
  * Fails where the source has a mistake.
  */
 async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
-  const page = getComputedStyle(document.body);
-  const colour = (name: string) => page.getPropertyValue(name);
-  mermaid.initialize({
-    startOnLoad: false,
-    securityLevel: "strict",
-    suppressErrorRendering: true,
-    theme: "base",
-    darkMode: isDark,
-    fontFamily: page.fontFamily,
-    htmlLabels: false,
-    fontSize: 14,
-    // Close together, so that the words stay large enough to read where the diagram must shrink.
-    flowchart: { nodeSpacing: 28, rankSpacing: 32, padding: 10 },
-    sequence: { mirrorActors: false, actorMargin: 32, messageMargin: 28, height: 40, width: 120 },
-    gantt: { useWidth: 720 },
-    themeVariables: {
-      fontSize: "14px",
-      background: colour("--fill-1"),
-      primaryColor: colour("--fill-3"),
-      primaryTextColor: colour("--text-1"),
-      primaryBorderColor: colour("--fill-7"),
-      secondaryColor: colour("--fill-4"),
-      tertiaryColor: colour("--fill-2"),
-      lineColor: colour("--text-3"),
-      textColor: colour("--text-1"),
-      edgeLabelBackground: colour("--fill-1"),
-      noteBkgColor: colour("--fill-4"),
-      noteTextColor: colour("--text-1"),
-      noteBorderColor: colour("--fill-6"),
-      ...Object.fromEntries(sliceColours.map((name, index) => [`pie${index + 1}`, colour(name)])),
-      pieOpacity: "1",
-      pieSectionTextColor: colour("--fill-1"),
-      pieStrokeColor: colour("--fill-1"),
-      pieOuterStrokeWidth: "0",
-      pieTitleTextSize: "15px",
-      pieSectionTextSize: "14px",
-      pieLegendTextSize: "14px",
-    },
-  });
-  const { svg } = await mermaid.render(`diagram-${++count}`, source);
+  const config = diagramConfig(isDark);
+  const { svg, mistake } = await artist.ask({ source, config });
+  if (svg === undefined) throw new Error(mistake);
   const [, width, height] = /viewBox="[-\d.]+ [-\d.]+ ([\d.]+) ([\d.]+)"/.exec(svg) ?? [];
-  return {
-    url: `data:image/svg+xml,${encodeURIComponent(svg)}`,
-    alt: source,
-    width: Math.ceil(Number(width)),
-    height: Math.ceil(Number(height)),
-  };
+  const size = { width: Math.ceil(Number(width)), height: Math.ceil(Number(height)) };
+  // Elsewhere than on the page it needs a size and a ground of its own.
+  const whole = svg
+    .replace('width="100%"', `width="${size.width}" height="${size.height}"`)
+    .replace('style="', `style="background: ${config.themeVariables.background}; `);
+  return { url: `data:image/svg+xml,${encodeURIComponent(whole)}`, alt: source, ...size };
 }

@@ -5,6 +5,7 @@ import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { copyText } from "#/pages/kit/clipboard-text";
 import { toast } from "#/pages/kit/toast";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
+import { asPixels } from "./as-pixels";
 import { pictureFileName } from "./picture";
 import styles from "./save-picture.module.css";
 
@@ -13,7 +14,7 @@ import styles from "./save-picture.module.css";
 /** A picture that can't be read, only shown, leaves its address on the clipboard. */
 export async function copyPicture(url: string, t: PageTranslate): Promise<void> {
   try {
-    await saveToService.copyMedia(url);
+    await saveToService.copyMedia(await asPixels(url));
     toast.success(t("chat.connectorAsyncAction.copyImageSuccess"), { key: "picture-copy" });
   } catch (error) {
     console.warn("[pictures] a picture could not be copied", error);

@@ -1,0 +1,72 @@
+import type { MermaidConfig } from "mermaid";
+
+/** Slices that lie side by side must be told apart. */
+const sliceColours = [
+  "--brand-highlight",
+  "--code-name",
+  "--success",
+  "--warning-mark",
+  "--danger",
+  "--text-4",
+];
+
+/** What a diagram can't choose for itself: how it is secured, and how it is dressed. */
+const secure = [
+  "secure",
+  "securityLevel",
+  "startOnLoad",
+  "maxTextSize",
+  "suppressErrorRendering",
+  "maxEdges",
+  "themeCSS",
+  "themeVariables",
+  "fontFamily",
+  "altFontFamily",
+  "htmlLabels",
+  "flowchart",
+  "class",
+];
+
+/** How diagrams are drawn in the colours of the page. */
+export function diagramConfig(isDark: boolean): MermaidConfig {
+  const page = getComputedStyle(document.body);
+  const colour = (name: string) => page.getPropertyValue(name);
+  return {
+    startOnLoad: false,
+    securityLevel: "strict",
+    secure,
+    suppressErrorRendering: true,
+    theme: "base",
+    darkMode: isDark,
+    fontFamily: page.fontFamily,
+    htmlLabels: false,
+    fontSize: 14,
+    // Close together, so that the words stay large enough to read where the diagram must shrink.
+    flowchart: { nodeSpacing: 28, rankSpacing: 32, padding: 10 },
+    sequence: { mirrorActors: false, actorMargin: 32, messageMargin: 28, height: 40, width: 120 },
+    gantt: { useWidth: 720 },
+    themeVariables: {
+      fontSize: "14px",
+      background: colour("--fill-1"),
+      primaryColor: colour("--fill-3"),
+      primaryTextColor: colour("--text-1"),
+      primaryBorderColor: colour("--fill-7"),
+      secondaryColor: colour("--fill-4"),
+      tertiaryColor: colour("--fill-2"),
+      lineColor: colour("--text-3"),
+      textColor: colour("--text-1"),
+      edgeLabelBackground: colour("--fill-1"),
+      noteBkgColor: colour("--fill-4"),
+      noteTextColor: colour("--text-1"),
+      noteBorderColor: colour("--fill-6"),
+      ...Object.fromEntries(sliceColours.map((name, index) => [`pie${index + 1}`, colour(name)])),
+      pieOpacity: "1",
+      pieSectionTextColor: colour("--fill-1"),
+      pieStrokeColor: colour("--fill-1"),
+      pieOuterStrokeWidth: "0",
+      pieTitleTextSize: "15px",
+      pieSectionTextSize: "14px",
+      pieLegendTextSize: "14px",
+    },
+  };
+}

@@ -1,0 +1,18 @@
+/** On sharp screens a drawing stays sharp. */
+const scale = 2;
+/** Browsers draw nothing that is longer. */
+const longestSide = 16_000;
+
+/** The address of a picture that clipboards take: a drawing becomes a PNG, and every other picture stays what it is. */
+export async function asPixels(url: string): Promise<string> {
+  if (!url.startsWith("data:image/svg+xml")) return url;
+  const drawing = new Image();
+  drawing.src = url;
+  await drawing.decode();
+  const factor = Math.min(scale, longestSide / Math.max(drawing.width, drawing.height));
+  const canvas = document.createElement("canvas");
+  canvas.width = drawing.width * factor;
+  canvas.height = drawing.height * factor;
+  canvas.getContext("2d")!.drawImage(drawing, 0, 0, canvas.width, canvas.height);
+  return canvas.toDataURL();
+}
