@@ -1,3 +1,4 @@
+import clsx from "clsx";
 import { useMemo } from "react";
 import { lazyModule } from "#/pages/kit/lazy-module";
 import styles from "./formula.module.css";
@@ -10,11 +11,11 @@ interface FormulaProps {
   readonly isDisplayed: boolean;
 }
 
-/** A formula in TeX. One with a mistake shows its source. */
+/** A formula in TeX. One with a mistake shows its source, and so does one that is too large. */
 export function Formula({ source, isDisplayed }: FormulaProps) {
   const typesetter = useTypesetter();
   const markup = useMemo(() => typesetter?.typeset(source, isDisplayed), [typesetter, source, isDisplayed]);
-  const className = isDisplayed ? styles.displayed : undefined;
+  const className = clsx(styles.formula, isDisplayed && styles.displayed);
   if (markup === undefined) return <code className={className}>{source}</code>;
   return <span className={className} dangerouslySetInnerHTML={{ __html: markup }} />;
 }

@@ -1,6 +1,17 @@
 import { Lexer, type Marked, type Token } from "marked";
 import { shownWhileGrowing } from "./shown-while-growing";
 
+/** To pair more marks than these takes seconds, and no writer sets so many in one paragraph. */
+const mostMarks = 2000;
+
+class ChatLexer extends Lexer {
+  override inlineTokens(source: string, tokens: Token[] = []): Token[] {
+    if ((source.match(/[*_~]+/g)?.length ?? 0) <= mostMarks) return super.inlineTokens(source, tokens);
+    tokens.push({ type: "text", raw: source, text: source, escaped: false });
+    return tokens;
+  }
+}
+
 /** A paragraph, a list, a table: what a text is made of at its top level. */
 export interface MarkdownBlock {
   readonly start: number;
@@ -60,7 +71,7 @@ export class MarkdownBlocks {
 
   #lex(source: string, isGrowing: boolean): readonly Token[] {
     try {
-      return Lexer.lex(isGrowing ? shownWhileGrowing(source) : source, this.#syntax.defaults);
+      return new ChatLexer(this.#syntax.defaults).lex(isGrowing ? shownWhileGrowing(source) : source);
     } catch {
       // Marks that stand within each other thousands deep exhaust the stack. They are text.
       return [{ type: "text", raw: source, text: source }];

@@ -1,15 +1,25 @@
 import katex from "katex";
 import "katex/dist/katex.min.css";
 
-/** A formula as markup. What could load or run something stays text, and endless macros end. */
-export function typeset(source: string, displayMode: boolean): string {
+/** Beyond these a formula would hold the page up, and nobody could read it. */
+const limits = { length: 4000, cells: 1000, lengthWithMacros: 300, expansions: 1000, expansionsOfOwn: 50 };
+
+const definition = /\\(?:[gex]?def|(?:new|renew|provide)command|(?:future)?let)\b/;
+
+/** A formula as markup, or nothing when it is too large. What could load or run something stays text. */
+export function typeset(source: string, displayMode: boolean): string | undefined {
+  const hasMacros = definition.test(source);
+  const cells = source.match(/&|\\\\/g)?.length ?? 0;
+  if (source.length > (hasMacros ? limits.lengthWithMacros : limits.length) || cells > limits.cells) {
+    return undefined;
+  }
   return katex.renderToString(source, {
     displayMode,
     throwOnError: false,
     errorColor: "currentColor",
     strict: "ignore",
     trust: false,
-    maxExpand: 1000,
+    maxExpand: hasMacros ? limits.expansionsOfOwn : limits.expansions,
     maxSize: 20,
   });
 }
