@@ -7,6 +7,7 @@ export default {
     en: "This content kept the page busy, so it was stopped.",
     zh: "该内容占用过多资源，已停止运行。",
   },
+  "chat.pictures.load": { en: "Show the picture from {{host}}", zh: "显示来自 {{host}} 的图片" },
   "chat.images.more": { en: "more", zh: "更多" },
   "chat.file-preview.view": { en: "View", zh: "查看" },
   "chat.file-preview.copy": { en: "Copy", zh: "复制" },

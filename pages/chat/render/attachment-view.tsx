@@ -2,29 +2,38 @@ import { useEffect, useState } from "react";
 import { fileNameAt } from "#/base/url-path";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { hostServices } from "#/pages/client/host-services";
+import { isOwnAddress } from "#/pages/client/own-address";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { IconButton } from "#/pages/kit/icon-button";
 import { toast } from "#/pages/kit/toast";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { FileCard } from "#/pages/preview/files/file-card";
+import { LoadOnClick } from "#/pages/preview/load-on-click";
 import { isImageAttachment } from "../data/attachment-ref";
 import { ChatPictures, pictureOf } from "./chat-pictures";
 import { detectMediaKind, isWebAddress } from "./media-kind";
 
 interface AttachmentViewProps {
   readonly attachment: AttachmentRef;
+  /** Only a text names it, so nobody is asked for it unless the user wants it. */
+  readonly isFromText?: boolean;
 }
 
 /** A file of the conversation: a picture as itself, all else by its name. */
-export function AttachmentView({ attachment }: AttachmentViewProps) {
+export function AttachmentView({ attachment, isFromText = false }: AttachmentViewProps) {
   const { url, path = "", name, size } = attachment;
   const address = url ?? path;
   if (isImageAttachment(attachment) || detectMediaKind(address) === "image") {
-    return <ChatPictures pictures={[pictureOf(attachment)]} />;
+    const picture = <ChatPictures pictures={[pictureOf(attachment)]} />;
+    return isFromText ? <LoadOnClick address={address}>{picture}</LoadOnClick> : picture;
   }
   const file = { name: name || fileNameAt(address) || "file", size, address };
-  return isWebAddress(address) ? <WebFile {...file} /> : <LocalFile {...file} />;
+  return isWebAddress(address) ? (
+    <WebFile {...file} asksForSize={!isFromText || isOwnAddress(address)} />
+  ) : (
+    <LocalFile {...file} />
+  );
 }
 
 interface FileProps {
@@ -33,10 +42,10 @@ interface FileProps {
   readonly address: string;
 }
 
-function WebFile({ address, name, size }: FileProps) {
+function WebFile({ address, name, size, asksForSize }: FileProps & { readonly asksForSize: boolean }) {
   const t = useTranslate();
   const attempt = useAttempt();
-  const toldSize = useToldSize(address, size === undefined);
+  const toldSize = useToldSize(address, asksForSize && size === undefined);
   return (
     <FileCard
       name={name}

@@ -1,5 +1,6 @@
 import { posixPath } from "#/base/posix-path";
 import { deployment } from "#/pages/client/deployment";
+import { isWithinDomain } from "#/pages/client/own-address";
 
 // Attachments, and media within a text, are given by an address or a local path alone.
 
@@ -36,7 +37,7 @@ function kindOfUrl(address: string): MediaKind | undefined {
   const named = format && formats.get(format.toLowerCase());
   if (named) return named;
   const { images = [], videos = [] } = deployment().mediaHosts ?? {};
-  const isOn = (host: string) => hostname === host || hostname.endsWith(`.${host}`);
+  const isOn = (domain: string) => isWithinDomain(hostname, domain);
   if (images.some(isOn)) return "image";
   return videos.some(isOn) && /video|\.mp4|sample/i.test(pathname) ? "video" : undefined;
 }

@@ -14,6 +14,7 @@ export function ReplyText({ bubble: { text$, isGrowing } }: { readonly bubble: T
       {files.map(({ kind, address }, index) => (
         <AttachmentView
           key={index}
+          isFromText
           attachment={{ url: address, ...(kind === "image" && { type: "image/*" }) }}
         />
       ))}

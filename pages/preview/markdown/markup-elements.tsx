@@ -1,4 +1,5 @@
 import { createElement, Fragment, type ReactNode } from "react";
+import { LoadOnClick } from "../load-on-click";
 import { isWebUrl, WebLink } from "../web-link";
 import { CodeBlock } from "./code-block";
 import { Diagram } from "./diagram";
@@ -95,7 +96,11 @@ function pictureView(element: HTMLElement): ReactNode {
   const alt = element.getAttribute("alt") ?? "";
   if (!url || !(isWebUrl(url) || url.startsWith("data:image/"))) return alt;
   const [width, height] = ["width", "height"].map((name) => Number(element.getAttribute(name)) || undefined);
-  return <TextPicture picture={{ url, alt, width, height }} />;
+  return (
+    <LoadOnClick address={url}>
+      <TextPicture picture={{ url, alt, width, height }} />
+    </LoadOnClick>
+  );
 }
 
 function taskMark(element: HTMLElement): ReactNode {

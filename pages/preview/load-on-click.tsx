@@ -1,0 +1,35 @@
+import { type MouseEvent, type ReactNode, useState } from "react";
+import { isOwnAddress } from "#/pages/client/own-address";
+import { Button } from "#/pages/kit/button";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { isWebUrl } from "./web-link";
+
+/** What the user has asked for stays when its place comes into sight again. */
+const wanted = new Set<string>();
+
+interface LoadOnClickProps {
+  readonly address: string;
+  /** What stands there once it may load. */
+  readonly children: ReactNode;
+}
+
+/**
+ * A picture whose address a text names. It can lead anywhere, and asking for it tells that place whatever the writer put
+ * into the address, so it loads only when the user wants it.
+ */
+export function LoadOnClick({ address, children }: LoadOnClickProps) {
+  const t = useTranslate();
+  const [, setWanted] = useState<string>();
+  if (!isWebUrl(address) || wanted.has(address) || isOwnAddress(address)) return children;
+
+  function load(event: MouseEvent): void {
+    event.preventDefault(); // it may stand in a link
+    wanted.add(address);
+    setWanted(address);
+  }
+  return (
+    <Button small icon="i-hugeicons:image-02" title={address} onClick={load}>
+      {t("chat.pictures.load", { host: new URL(address).host })}
+    </Button>
+  );
+}

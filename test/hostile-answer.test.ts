@@ -1,0 +1,31 @@
+import { expect, test } from "vitest";
+import { openApp, startTestCloud } from "./open-app";
+
+test("an answer asks nobody for anything before a click, and its diagram is copied as a picture", async () => {
+  const cloud = await startTestCloud();
+  await cloud.fault("pace", { factor: 100 });
+  const { page, shell } = await openApp({ cloud, user: "alex" });
+  const asked: string[] = [];
+  // There is no such host. What a content policy refuses never leaves the window.
+  page.context().on("requestfailed", (request) => {
+    if (request.failure()?.errorText !== "csp") asked.push(request.url());
+  });
+  const calls = () => asked.filter((url) => url.startsWith("https://collect.example/"));
+
+  await page.getByPlaceholder("Describe your request here…").fill("/script hostile");
+  await page.keyboard.press("Enter");
+  const answer = page.getByRole("region", { name: "Chat", exact: true });
+  const diagram = answer.locator('img[src^="data:image/svg+xml"]');
+  await diagram.waitFor();
+  await answer.getByText("report.pdf").waitFor();
+  await answer.getByText("A picture in a diagram").waitFor(); // its source, in place of what would have to be loaded
+  expect(calls()).toEqual([]);
+  expect(decodeURIComponent((await diagram.getAttribute("src"))!)).not.toMatch(/fill: ?red|collect/);
+
+  await answer.getByRole("button", { name: "Show the picture from collect.example" }).first().click();
+  await expect.poll(calls).toEqual(["https://collect.example/picture?knows=everything"]);
+
+  await answer.getByRole("button", { name: "Copy image" }).last().click();
+  await page.getByText("Image copied").waitFor();
+  expect(Buffer.from(shell.desktop.clipboard as Uint8Array).toString("latin1", 1, 4)).toBe("PNG");
+});
