@@ -45,6 +45,7 @@ export async function openProject(options: OpenProjectOptions): Promise<OpenProj
   const bag = options.bag.add(new DisposableBag());
   try {
     const project = await projects.openFiles(projectId, bag);
+    if (bag.disposed) throw new Error(`${projectId} was closed while it was being opened`);
     const packages = bag.add(new RegistryPackages(language$, { registry }));
     const files = new WorkspaceFiles(project, packages.files);
     const installed = new ManifestService({ files, language$, directories: PACKAGE_STORE_PATHS });
@@ -65,7 +66,6 @@ export async function openProject(options: OpenProjectOptions): Promise<OpenProj
     const storage = bag.add(new WorkspaceStorageService(project));
     const connectors = bag.add(new ConnectorStore());
     const connection = connectWorkspace({ project, files, storage, editor }, bag);
-    if (bag.disposed) throw new Error(`${projectId} was closed while it was being opened`);
     return { project, files, workspace, editor, storage, connectors, connection };
   } catch (error) {
     bag.dispose();

@@ -1,10 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { cell } from "#/base/cell";
-import { DisposableBag } from "#/base/lifetime";
 import { PACKAGE_STORE_PATHS, workspacePath } from "#/pages/client/workspace-paths";
-import { FaultyCloud } from "../project/faulty-cloud";
-import { type OpenProject, openProject } from "../project/open-project";
-import { ProjectsService } from "../project/projects-service";
+import { openTestProject } from "../project/test-project";
 import { designerServiceId } from "./designer-service";
 import { FILE_SERVICE_ID } from "./file-service";
 import { MANIFEST_SERVICE_ID } from "./manifest-file-service";
@@ -24,16 +20,9 @@ const texts = {
   ".zavik/.storage.json": "{ broken",
 };
 
-let bag: DisposableBag;
-let projects: ProjectsService;
-let project: OpenProject;
+let project: Awaited<ReturnType<typeof openTestProject>>;
 
 beforeEach(async () => {
-  bag = new DisposableBag();
-  const cloud = new FaultyCloud(
-    Object.fromEntries(Object.entries(texts).map(([path, text]) => [`${root}/${path}`, text])),
-  );
-  projects = new ProjectsService(cloud.call);
   const getPackageInfo = async (packageName: string, packageVersion = "") => ({
     packageId: `${packageName}-${packageVersion}`,
     packageName,
@@ -43,21 +32,10 @@ beforeEach(async () => {
     icon: "",
     blocks: [],
   });
-  const options = {
-    projects,
-    projectId: "project",
-    language$: cell("en"),
-    bag,
-    registry: { getPackageInfo },
-  };
-  project = await openProject(options);
+  project = await openTestProject(texts, { registry: { getPackageInfo } });
   await vi.waitFor(() => expect(project.workspace.installed.packagesById.size).toBe(2));
 });
-afterEach(async () => {
-  bag.dispose();
-  projects.dispose();
-  await new Promise((resolve) => setTimeout(resolve, 0));
-});
+afterEach(() => project.close());
 
 test("files are read by their etags, also those of packages, and written in the open package alone", async () => {
   const files = project.connection.use(FILE_SERVICE_ID);

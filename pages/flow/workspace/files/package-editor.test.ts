@@ -1,0 +1,104 @@
+import { afterEach, expect, test } from "vitest";
+import { workspacePath } from "#/pages/client/workspace-paths";
+import { openTestProject } from "../project/test-project";
+
+let close: () => Promise<void>;
+afterEach(() => close());
+
+const texts = {
+  "package.zv.yaml": "ui: {blocks: [pour, brew]}",
+  "flows/main/flow.zv.yaml": `nodes:
+  - {node_id: p, task: "self::pour"}
+  - {node_id: b, subflow: "self::brew", slots: [{slot_node_id: s, slotflow: "self::mine"}, {slot_node_id: t, slotflow: "self::ours"}]}
+  - {node_id: c, subflow: "self::brew", slots: [{slot_node_id: s, slotflow: "self::ours"}]}
+  - node_id: script
+    title: Count leaves
+    task:
+      executor: {name: python, options: {entry: scriptlets/a.py}}
+      outputs_def: [{handle: out}]
+  - {node_id: q, task: "self::pour", inputs_from: [{handle: in, from_node: [{node_id: script, output_handle: out}]}]}
+`,
+  "flows/main/scriptlets/a.py": "count()",
+  "tasks/pour/task.zv.yaml": "title: Pour\ninputs_def: [{handle: in}]",
+  "tasks/pour/icon.svg": "<svg/>",
+  "subflows/brew/subflow.zv.yaml": "nodes: [{node_id: s, slot: {}}, {node_id: t, slot: {}}]",
+  "slotflows/mine/slotflow.zv.yaml": "title: Mine",
+  "slotflows/ours/slotflow.zv.yaml": "title: Ours",
+};
+
+async function open() {
+  const opened = await openTestProject(texts);
+  const { editor, files, workspace, project } = opened;
+  close = opened.close;
+  const { packageMeta } = workspace;
+  return {
+    editor,
+    packageMeta,
+    flow: packageMeta.flows.byName.get("main")!,
+    read: (path: string) => files.read(workspacePath(path)),
+    /** All paths but those that were there in the beginning, and those that are gone. */
+    changes: () => {
+      const paths = project.paths().map((path) => path.slice(workspacePath().length + 1));
+      return {
+        came: paths.filter((path) => !Object.hasOwn(texts, path)).toSorted(),
+        went: Object.keys(texts).filter((path) => !paths.includes(path)),
+      };
+    },
+  };
+}
+
+test("a block takes its files, its last edit and all who use it along to its new name", async () => {
+  const { editor, packageMeta, flow, read, changes } = await open();
+  const block = packageMeta.taskBlocks.byName.get("pour")!;
+  block.manifest.$$.title.set("Pour slowly");
+  const renamed = await editor.rename(block, "serve");
+  expect(changes()).toEqual({
+    came: ["tasks/serve/icon.svg", "tasks/serve/task.zv.yaml"],
+    went: ["tasks/pour/task.zv.yaml", "tasks/pour/icon.svg"],
+  });
+  expect(read("tasks/serve/task.zv.yaml")).toContain("title: Pour slowly");
+  expect(["p", "q"].map((id) => flow.nodes.get(id)!.$.blockMeta.value)).toEqual([renamed, renamed]);
+  expect(packageMeta.manifest.$.ui.peek()).toEqual({ blocks: ["brew"] });
+
+  await expect(editor.rename(renamed, "brew")).rejects.toThrow("exists");
+  await expect(editor.duplicate(renamed, "../x")).rejects.toThrow("Invalid block name");
+  expect(packageMeta.taskBlocks.byName.get("serve")).toBe(renamed);
+});
+
+test("a removed node takes the files along that nobody else uses", async () => {
+  const { flow, changes } = await open();
+  flow.removeNodes(["b"]);
+  expect(changes().went).toEqual(["slotflows/mine/slotflow.zv.yaml"]);
+  flow.removeNodes(["c", "script"]);
+  expect(changes().went).toEqual([
+    "flows/main/scriptlets/a.py",
+    "slotflows/mine/slotflow.zv.yaml",
+    "slotflows/ours/slotflow.zv.yaml",
+  ]);
+});
+
+test("a script becomes a block: its text moves, its links stay, and a taken name changes nothing", async () => {
+  const { editor, flow, read, changes } = await open();
+  const node = flow.nodes.get("script")!;
+  await expect(editor.convertToTaskBlock(flow, node, "brew")).rejects.toThrow("exists");
+  expect(changes()).toEqual({ came: [], went: [] });
+
+  const id = await editor.convertToTaskBlock(flow, node, "count");
+  expect(changes()).toEqual({
+    came: ["tasks/count/__init__.py", "tasks/count/task.zv.yaml"],
+    went: ["flows/main/scriptlets/a.py"],
+  });
+  expect(read("tasks/count/__init__.py")).toBe("count()");
+  expect(flow.nodes.get("q")!.$.handleInputsFrom.value).toMatchObject([{ from_node: [{ node_id: id }] }]);
+});
+
+test("nodes become a subflow block with their scripts", async () => {
+  const { editor, flow, read, changes } = await open();
+  const block = await editor.convertToSubflow(flow, ["script", "q"], "both");
+  expect([...block.nodes.keys()]).toEqual(["script", "q"]);
+  expect(changes()).toEqual({
+    came: ["subflows/both/scriptlets/a.py", "subflows/both/subflow.zv.yaml"],
+    went: ["flows/main/scriptlets/a.py"],
+  });
+  expect(read("subflows/both/scriptlets/a.py")).toBe("count()");
+});
