@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage } from "node:http";
 import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import { z } from "zod";
+import type { ProjectRecord } from "#/contracts/chat-data/project";
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { Accounts } from "./accounts/accounts";
 import { createApiService } from "./accounts/api-service";
@@ -12,6 +13,7 @@ import { billingRoutes } from "./billing/billing-routes";
 import { Subscriptions } from "./billing/subscriptions";
 import { createUsageService } from "./billing/usage-service";
 import { Wallets } from "./billing/wallets";
+import { OwnedRecords } from "./chat-data/owned-records";
 import { createChatDataService } from "./chat-data/chat-data-service";
 import { agentProcedures } from "./chat/agent-procedures";
 import { createChatRouter, createPodAllocator } from "./chat/chat-router";
@@ -19,6 +21,7 @@ import { conversationProcedures } from "./chat/conversation-procedures";
 import { listPromptExamples } from "./chat/prompt-examples";
 import { skillProcedures } from "./chat/skill-procedures";
 import { PacedClock } from "./clock";
+import { createConnectorService } from "./connector-service";
 import { ControlService } from "./control";
 import { createUploadServices } from "./files/uploads";
 import { AnswerFaults, answerFaultSchema } from "./http/answer-faults";
@@ -30,8 +33,10 @@ import { invitationRoutes } from "./invitations/invitation-routes";
 import { Invitations } from "./invitations/invitations";
 import type { Leases } from "./leases";
 import { createMapDataService } from "./map-data-service";
+import { createPackageAssetsService } from "./packages/package-assets-service";
 import { createRegistryService } from "./packages/registry-service";
 import { createSearchService } from "./packages/search-service";
+import { ProjectFiles } from "./projects/project-files";
 import { projectProcedures } from "./projects/project-procedures";
 import { createPromptFeedService } from "./prompt-feed-service";
 import { createReleaseService } from "./release-service";
@@ -113,11 +118,13 @@ function createServices(
 ): Record<Exclude<Role, "control">, CloudService> {
   const { state, control, clock, settings } = context;
   const wallets = new Wallets(state, clock);
+  const projects = new OwnedRecords<ProjectRecord>(context, "project");
+  const projectFiles = new ProjectFiles(context, projects);
   const chatData = createChatDataService({
     ...agentProcedures(context),
     ...conversationProcedures(context),
     ...skillProcedures(context),
-    ...projectProcedures(context),
+    ...projectProcedures(projects, projectFiles),
     ...appletProcedures(context),
     listPromptExamples: (query) => listPromptExamples(settings, query),
   });
@@ -129,8 +136,8 @@ function createServices(
     "pod-allocator": createPodAllocator(),
     "chat-router": createChatRouter(context),
     search: createSearchService(chatData),
-    registry: createRegistryService(),
-    "cloud-tasks": createCloudTaskService(context),
+    registry: createRegistryService(settings),
+    "cloud-tasks": createCloudTaskService(context, (uid, id) => projectFiles.textsOf(uid, id)),
     tools: uploads,
     "object-store": store,
     usage: createUsageService(wallets),
@@ -140,14 +147,14 @@ function createServices(
     }),
     console: createOpenedSite("console", { en: "ZAVIK console", zh: "ZAVIK 控制台" }),
     vault: createMissingService("vault"),
-    connectors: createMissingService("connectors"),
+    connectors: createConnectorService(context),
     releases: createReleaseService(control, join(folder, "releases")),
     telemetry: createTelemetryService(state),
     icons: createIconService(),
     speech: createSpeechService(clock),
     "prompt-feed": createPromptFeedService(settings),
     "package-hub": createOpenedSite("package-hub", { en: "Package hub", zh: "工具包社区" }),
-    "package-assets": createMissingService("package-assets"),
+    "package-assets": createPackageAssetsService(),
     "product-site": createOpenedSite("product-site", { en: "ZAVIK AI", zh: "ZAVIK AI" }),
     "map-data": createMapDataService(),
     "language-models": createMissingService("language-models"),

@@ -1,54 +1,18 @@
-import type { Localized } from "../localized";
-
-interface Handle extends Localized {
-  readonly handle: string;
-  readonly schema: Record<string, string | string[]>;
-}
-
-interface Output extends Handle {
-  /** What a run gives: a text, or the name of a picture or a sample file. */
-  readonly sample: string;
-}
-
-interface Block {
-  readonly name: string;
-  readonly icon: string;
-  readonly title: Localized;
-  readonly description: Localized;
-  readonly inputs: readonly Handle[];
-  readonly outputs: readonly Output[];
-}
-
-/** A package of the registry. Adding one here is all it takes. */
-export interface CataloguePackage {
-  readonly name: string;
-  readonly version: string;
-  readonly icon: string;
-  readonly title: Localized;
-  readonly description: Localized;
-  readonly downloads: number;
-  readonly updatedAt: string;
-  /** Packages that teach the agent a skill say when it applies. */
-  readonly skillApplies?: Localized;
-  readonly blocks: readonly Block[];
-}
-
-const text = { type: "string" };
-const longText = { type: "string", "ui:widget": "text" };
-const file = { type: "string", "ui:widget": "file" };
-const number = { type: "number" };
-const oneOf = (...choices: string[]) => ({ type: "string", enum: choices });
-
-function handle(name: string, schema: Handle["schema"], en: string, zh: string): Handle {
-  return { handle: name, schema, en, zh };
-}
-
-function resultFile(sample: string): Output {
-  return { ...handle("result", file, "The finished file", "处理后的文件"), sample };
-}
+import { buildingPackages } from "./building-packages";
+import {
+  type CataloguePackage,
+  file,
+  handle,
+  longText,
+  number,
+  oneOf,
+  resultFile,
+  text,
+} from "./catalogue-package";
 
 const picture = handle("image", file, "The picture", "图片");
 
+/** The newest version of each package. Adding one here is all it takes. */
 export const catalogue: readonly CataloguePackage[] = [
   {
     name: "image-studio",
@@ -325,8 +289,16 @@ export const catalogue: readonly CataloguePackage[] = [
       },
     ],
   },
+  ...buildingPackages,
 ];
 
-export function findPackage(name: string): CataloguePackage | undefined {
-  return catalogue.find((each) => each.name === name);
+/** What people may still have in their projects. */
+const olderVersions: readonly CataloguePackage[] = catalogue
+  .filter(({ name }) => name === "image-studio")
+  .map((newest) => ({ ...newest, version: "2.2.0", blocks: newest.blocks.slice(0, 2) }));
+
+export function findPackage(name: string, version = "latest"): CataloguePackage | undefined {
+  return [...catalogue, ...olderVersions].find(
+    (each) => each.name === name && (version === "latest" || each.version === version),
+  );
 }

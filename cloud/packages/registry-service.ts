@@ -1,20 +1,23 @@
 import { createHash } from "node:crypto";
 import type { HandleDef, PackageInfo } from "#/contracts/registry";
+import type { DeploymentSettings } from "#/contracts/deployment";
 import { HttpError } from "../http/http-error";
 import { createRoutes } from "../http/routes";
 import { inLanguage, type Localized } from "../localized";
 import type { CloudService } from "../service";
-import { type CataloguePackage, findPackage } from "./catalogue";
+import { findPackage } from "./catalogue";
+import type { Block, CataloguePackage } from "./catalogue-package";
 
 /** Describes packages with their blocks. */
-export function createRegistryService(): CloudService {
+export function createRegistryService({ endpoints }: DeploymentSettings): CloudService {
   return createRoutes("registry", {
     "GET /-/zavik/package-info/*/:version": ({ query, headers }, name, version) => {
-      const found = findPackage(name);
-      if (!found || (version !== "latest" && version !== found.version)) {
+      const found = findPackage(name, version);
+      if (!found) {
         throw new HttpError(404, `NOT_FOUND: ${name}@${version}`, "NOT_FOUND");
       }
-      const info = infoOf(found, query.get("lang"));
+      const readmeUrl = `${endpoints.PROD.packageAssetsURL}/packages/${found.name}/${found.version}/files/package/README.md`;
+      const info = { ...infoOf(found, query.get("lang")), readmeUrl };
       const etag = `"${createHash("sha1").update(JSON.stringify(info)).digest("hex")}"`;
       if (headers["if-none-match"] === etag) return { status: 304, headers: { etag } };
       return { json: info, headers: { etag } };
@@ -24,8 +27,17 @@ export function createRegistryService(): CloudService {
 
 function infoOf(found: CataloguePackage, language: string | null): PackageInfo {
   const text = (localized: Localized) => inLanguage(localized, language);
-  const handleDefs = (handles: CataloguePackage["blocks"][number]["inputs"]): HandleDef[] =>
-    handles.map((each) => ({ handle: each.handle, description: text(each), json_schema: each.schema }));
+  const handleDefs = (handles: Block["inputs"]) =>
+    handles.map(
+      (each) =>
+        ({
+          handle: each.handle,
+          description: text(each),
+          json_schema: each.schema,
+          value: each.value,
+          nullable: each.nullable,
+        }) as HandleDef,
+    );
   return {
     packageName: found.name,
     packageVersion: found.version,
@@ -40,6 +52,8 @@ function infoOf(found: CataloguePackage, language: string | null): PackageInfo {
       icon: block.icon,
       inputHandleDefs: handleDefs(block.inputs),
       outputHandleDefs: handleDefs(block.outputs),
+      additionalInputs: block.takesMoreInputs,
+      executorName: "python",
     })),
   };
 }

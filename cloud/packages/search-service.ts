@@ -6,7 +6,8 @@ import { cutPage } from "../http/page";
 import { createRoutes } from "../http/routes";
 import { inLanguage, type Localized } from "../localized";
 import type { CloudRequest, CloudService } from "../service";
-import { catalogue, type CataloguePackage, findPackage } from "./catalogue";
+import { catalogue, findPackage } from "./catalogue";
+import type { CataloguePackage } from "./catalogue-package";
 
 /** Small enough that the list of packages has a second page. */
 const packagesPerPage = 6;

@@ -1,12 +1,9 @@
 import type { ProjectRecord } from "#/contracts/chat-data/project";
-import { OwnedRecords, pageOf } from "../chat-data/owned-records";
+import { type OwnedRecords, pageOf } from "../chat-data/owned-records";
 import type { Procedures } from "../chat-data/procedures";
-import type { CloudContext } from "../service";
-import { ProjectFiles } from "./project-files";
+import type { ProjectFiles } from "./project-files";
 
-export function projectProcedures(context: CloudContext) {
-  const projects = new OwnedRecords<ProjectRecord>(context, "project");
-  const files = new ProjectFiles(context, projects);
+export function projectProcedures(projects: OwnedRecords<ProjectRecord>, files: ProjectFiles) {
   return {
     createProject: (input, userId) => projects.create(userId, input.projectId, { ...input, filesVersion: 0 }),
     getProject: ({ projectId }, userId) => projects.get(userId, projectId),
@@ -24,7 +21,7 @@ export function projectProcedures(context: CloudContext) {
     getProjectFiles: ({ projectId, filesVersion }, userId) =>
       projects.get(userId, projectId).filesVersion === filesVersion
         ? undefined
-        : [...files.of(userId, projectId).values()],
+        : files.list(userId, projectId),
     updateProjectFiles: (input, userId) => ({ success: true, filesVersion: files.update(userId, input) }),
   } satisfies Partial<Procedures>;
 }

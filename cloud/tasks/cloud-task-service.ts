@@ -10,13 +10,13 @@ import { cutPage } from "../http/page";
 import { createRoutes, signedInUser } from "../http/routes";
 import type { CloudContext, CloudRequest, CloudService } from "../service";
 import { recordOf } from "./cloud-task";
-import { CloudTasks } from "./cloud-tasks";
+import { CloudTasks, type FilesOf } from "./cloud-tasks";
 
 const tasksPerPage = 20;
 
-/** Runs blocks for the user: in pretence, with the course and the results of real tasks. */
-export function createCloudTaskService(context: CloudContext): CloudService {
-  const tasks = new CloudTasks(context);
+/** Runs blocks for the user: with the course of real tasks, and with their results where the cloud can work them out. */
+export function createCloudTaskService(context: CloudContext, filesOf: FilesOf): CloudService {
+  const tasks = new CloudTasks(context, filesOf);
   const recordsOf = (request: CloudRequest): CloudTaskRecord[] =>
     [...tasks.of(signedInUser(request).uid).values()].map((task) => recordOf(task, context.clock.now()));
 

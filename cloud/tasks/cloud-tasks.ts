@@ -6,6 +6,7 @@ import { pictureAddress } from "../chat/pictures";
 import { catalogue, findPackage } from "../packages/catalogue";
 import type { Clock, CloudContext, CloudState } from "../service";
 import type { CloudTask } from "./cloud-task";
+import { FlowRun, type Values } from "./flow-run";
 
 const queueTime = 2000;
 const hour = 3600_000;
@@ -15,16 +16,21 @@ const courseSchema = z.strictObject({
   failure: z.string().optional(),
 });
 
+/** The texts of a project's files by path, as they are now. */
+export type FilesOf = (uid: string, projectId: string) => ReadonlyMap<string, string>;
+
 /** The tasks of each user, and whether they wait. */
 export class CloudTasks {
   readonly #state: CloudState;
   readonly #clock: Clock;
   readonly #settings: DeploymentSettings;
   readonly #pausedQueues: Map<string, true>;
+  readonly #filesOf: FilesOf;
   /** How new tasks go. */
   #course = courseSchema.parse({});
 
-  constructor({ state, clock, settings, control }: CloudContext) {
+  constructor({ state, clock, settings, control }: CloudContext, filesOf: FilesOf) {
+    this.#filesOf = filesOf;
     this.#state = state;
     this.#clock = clock;
     this.#settings = settings;
@@ -42,7 +48,7 @@ export class CloudTasks {
   }
 
   add(uid: string, input: CloudTaskInput, taskID = randomUUID() as string): CloudTask {
-    const task = { ...this.#create(input), taskID };
+    const task = { ...this.#create(input, this.#outcomeOf(uid, input)), taskID };
     this.of(uid).set(taskID, this.isPaused(uid) ? { ...task, startsAt: undefined } : task);
     return task;
   }
@@ -67,7 +73,7 @@ export class CloudTasks {
     }
   }
 
-  #create(input: CloudTaskInput): CloudTask {
+  #create(input: CloudTaskInput, outcome: Pick<CloudTask, "failure" | "resultData">): CloudTask {
     const packageName = input.type === "serverless" ? input.packageName : "self";
     const blockName = input.type === "applet" ? input.appletID : input.blockName;
     const manifest = `${packageName}::${blockName}`;
@@ -80,19 +86,38 @@ export class CloudTasks {
       createdAt: this.#clock.now(),
       startsAt: this.#clock.now() + queueTime,
       runsFor: this.#course.seconds * 1000,
-      failure: this.#course.failure,
-      resultData: this.#resultOf(packageName, blockName),
+      ...outcome,
     };
   }
 
+  /** Decided at once, from what is saved now. */
+  #outcomeOf(uid: string, input: CloudTaskInput): Pick<CloudTask, "failure" | "resultData"> {
+    const { inputValues = {} } = input;
+    const runPackageBlock = this.#runPackageBlock.bind(this);
+    const files = input.type === "web_task" ? this.#filesOf(uid, input.projectID) : new Map<string, string>();
+    try {
+      if (this.#course.failure) throw new Error(this.#course.failure);
+      if (input.type === "applet")
+        return { resultData: { result: this.#fileAddress(`${input.appletID}.png`) } };
+      if (input.type === "serverless") {
+        return { resultData: runPackageBlock(input.packageName, input.blockName, inputValues) };
+      }
+      return { resultData: new FlowRun(files, runPackageBlock).runBlock(input.blockName, inputValues) };
+    } catch (error) {
+      return { resultData: undefined, failure: (error as Error).message };
+    }
+  }
+
   /** What the block gives, by output. */
-  #resultOf(packageName: string, blockName: string): Record<string, string> {
+  #runPackageBlock(packageName: string, blockName: string, inputs: Values): Values {
     const block = findPackage(packageName)?.blocks.find((each) => each.name === blockName);
-    if (!block) return { result: this.#fileAddress(`${blockName}.png`) };
-    const results = block.outputs.map(({ handle, schema, sample }) => {
+    if (!block) throw new Error(`There is no block "${blockName}" in "${packageName}"`);
+    const defaults = Object.fromEntries(block.inputs.map(({ handle, value }) => [handle, value]));
+    if (block.run) return block.run({ ...defaults, ...inputs });
+    const results = block.outputs.map(({ handle, schema, sample = "" }) => {
       return [handle, schema["ui:widget"] === "file" ? this.#fileAddress(sample) : sample];
     });
-    return Object.fromEntries(results);
+    return Object.fromEntries(results) as Values;
   }
 
   #fileAddress(name: string): string {
@@ -105,19 +130,15 @@ export class CloudTasks {
   #addPastTasks(tasks: Map<string, CloudTask>): void {
     for (const [index, { name, version, blocks }] of catalogue.slice(0, 3).entries()) {
       const createdAt = this.#clock.now() - (3 - index) * 20 * hour;
-      const task = this.#create({
-        type: "serverless",
-        packageName: name,
-        packageVersion: version,
-        blockName: blocks[0]!.name,
-      });
+      const blockName = blocks[0]!.name;
+      const input = { type: "serverless", packageName: name, packageVersion: version, blockName } as const;
       const failure = index === 1 ? "The document is protected by a password" : undefined;
+      const task = this.#create(input, { failure, resultData: this.#runPackageBlock(name, blockName, {}) });
       tasks.set(task.taskID, {
         ...task,
         createdAt,
         startsAt: createdAt + queueTime,
         runsFor: 40_000,
-        failure,
       });
     }
   }
