@@ -9,7 +9,8 @@ import { root } from "./root.mjs";
 const names = fs
   .readdirSync(path.join(root, "bench"))
   .filter((name) => name.endsWith(".bench.ts") && name.includes(process.argv[2] ?? ""));
-await Promise.all([build("host", "pages"), buildBenches(names)]);
+build("host", "pages");
+await buildBenches(names);
 
 const env = { ...process.env, NODE_ENV: "production", CHROMIUM: needChromium() };
 const rows = [];

@@ -13,9 +13,11 @@ const parts = {
   pages: { sources: [...shared, "vite.config.ts", "pages"], build: buildPages },
 };
 
-/** Builds the named parts side by side. */
+/** Builds the named parts in a process of its own: what it needs of memory and settings stays there. */
 export function build(...names) {
-  return alone(() => Promise.all(names.map((name) => buildPart(name, parts[name]))));
+  const { NODE_ENV: _ofTests, ...env } = process.env;
+  const { status } = spawnSync(process.execPath, [import.meta.filename, ...names], { env, stdio: "inherit" });
+  if (status !== 0) process.exit(status ?? 1);
 }
 
 async function buildPart(name, { sources, build }) {
@@ -134,4 +136,7 @@ function removeOldAssets() {
   }
 }
 
-if (process.argv[1] === import.meta.filename) await build(...process.argv.slice(2));
+if (process.argv[1] === import.meta.filename) {
+  const names = process.argv.slice(2);
+  await alone(() => Promise.all(names.map((name) => buildPart(name, parts[name]))));
+}

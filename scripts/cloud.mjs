@@ -2,7 +2,7 @@
 import { build } from "./build.mjs";
 import { cloudArguments } from "./local-cloud.mjs";
 
-await build("cloud", "pages");
+build("cloud", "pages");
 process.argv.splice(2, 0, ...cloudArguments());
 const program = "../out/cloud/main.mjs";
 await import(program);

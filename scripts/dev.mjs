@@ -5,7 +5,7 @@ import { joinCloud } from "./local-cloud.mjs";
 import { openWindow } from "./open-window.mjs";
 import { root } from "./root.mjs";
 
-await build("cloud", "host");
+build("cloud", "host");
 const deployment = await joinCloud();
 process.env.DEPLOYMENT = deployment;
 const { createServer } = await import("vite");

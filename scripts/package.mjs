@@ -59,7 +59,7 @@ const config = {
 for (const name of ["host", "host.built", "page", "pages.built"]) {
   fs.rmSync(path.join(root, "out", name), { recursive: true, force: true });
 }
-await build("host", "pages");
+build("host", "pages");
 
 const { Arch, build: pack, Platform } = await import("electron-builder");
 // Only macOS can make a program for macOS.

@@ -3,5 +3,5 @@ import { build } from "./build.mjs";
 import { joinCloud } from "./local-cloud.mjs";
 import { openWindow } from "./open-window.mjs";
 
-await build("cloud", "host", "pages");
+build("cloud", "host", "pages");
 process.exit(await openWindow(await joinCloud()));
