@@ -38,4 +38,4 @@ test("in a browser every page opens by its address, and signs a guest in if it m
   await page.unroute(application);
   await refresh.click();
   await user.waitFor();
-}, 120_000);
+});

@@ -6,11 +6,11 @@ import { postBinding } from "#/bridge/chromium-protocol";
 import type { Sender } from "#/host/shell/shell";
 import { openApp, startTestCloud } from "./open-app";
 
-test("what a page stored is there after a restart", async () => {
+test("a start while the program still quits gets a window, with what a page has stored", async () => {
   const cloud = await startTestCloud();
   const first = await openApp({ cloud });
   await first.page.evaluate(() => localStorage.setItem("zavik-web-prefers-color-scheme", "dark"));
-  await first.quit();
+  void first.quit();
 
   const { page } = await openApp({ cloud, userData: first.userData });
   await page.locator("body.zavik-theme-dark").waitFor();

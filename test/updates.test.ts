@@ -9,8 +9,6 @@ import { startHost } from "#/host/start-host";
 import { NodeUpdater } from "./node-updater";
 import { startTestCloud } from "./open-app";
 
-const patiently = { timeout: 20_000 };
-
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
@@ -43,7 +41,7 @@ async function start(cloud: TestCloud, userDataPath: string, version: string) {
     async quit() {
       shell.app.quit();
       shell.dispose();
-      await expect.poll(() => reported(cloud), patiently).toContain("app_quit");
+      await expect.poll(() => reported(cloud)).toContain("app_quit");
     },
     statuses: () =>
       shell.channel.sent
@@ -78,14 +76,14 @@ test("an update is found, downloaded, installed after a restart and reported at 
   // It is there already, so nothing but the feed is asked.
   await cloud.fault("answer", { path: "*.exe", times: 9, status: 500 });
   void second.call("quitAndInstall");
-  await expect.poll(() => second.updater.installed, patiently).toContain("ZAVIK AI 2.0.0");
+  await expect.poll(() => second.updater.installed).toContain("ZAVIK AI 2.0.0");
   expect(second.shell.session.flushed).toEqual(["cookies", "storage"]);
   second.shell.dispose();
 
   const third = await start(cloud, userData, "2.0.0");
   expect(await third.call("getUpdateState")).toMatchObject({ status: { status: "idle" } });
   await third.quit();
-  await expect.poll(() => reported(cloud), patiently).toContain("app_update_apply_succeeded");
+  await expect.poll(() => reported(cloud)).toContain("app_update_apply_succeeded");
 });
 
 test("a download that is cancelled, broken or not there yet changes nothing, and the next one works", async () => {
@@ -97,7 +95,7 @@ test("a download that is cancelled, broken or not there yet changes nothing, and
 
   await cloud.fault("answer", { path: "*.exe", bytesPerSecond: 500_000 });
   const slow = app.call("downloadUpdate");
-  await expect.poll(last, patiently).toHaveProperty("progress");
+  await expect.poll(last).toHaveProperty("progress");
   await app.call("cancelDownload");
   expect(last()).toEqual({ status: "idle" });
 
@@ -117,7 +115,7 @@ test("a download that is cancelled, broken or not there yet changes nothing, and
     await vi.advanceTimersByTimeAsync(60_000);
     return last();
   };
-  await expect.poll(later, patiently).toMatchObject({ status: "available", version: "2.0.0" });
+  await expect.poll(later).toMatchObject({ status: "available", version: "2.0.0" });
   vi.useRealTimers();
   await app.call("downloadUpdate");
   expect(last()).toMatchObject({ status: "downloaded", version: "2.0.0" });
