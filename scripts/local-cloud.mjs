@@ -39,9 +39,9 @@ export function cloudArguments(port = firstPort) {
   ];
 }
 
-/** Changes with the checkout and with every build of the cloud. */
+/** Changes with the checkout, with every build of the cloud, and with the user. */
 function identity() {
-  return encodeURIComponent(`${root} ${readText(path.join(root, "out/cloud.built"))}`);
+  return encodeURIComponent([root, readText(path.join(root, "out/cloud.built")), os.homedir()].join(" "));
 }
 
 /** Answers the settings of a cloud that is ours. It stays for as long as we leave the request open. */

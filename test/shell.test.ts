@@ -1,16 +1,20 @@
-import { writeFileSync } from "node:fs";
+import { readdirSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
 import { expect, test } from "vitest";
 import { postBinding } from "#/bridge/chromium-protocol";
+import { takeInstanceLock } from "#/host/shell/instance-lock";
 import type { Sender } from "#/host/shell/shell";
 import { openApp, startTestCloud } from "./open-app";
 
-test("a start while the program still quits gets a window, with what a page has stored", async () => {
+test("a start waits until the former one has quit, and finds what its page has stored", async () => {
   const cloud = await startTestCloud();
   const first = await openApp({ cloud });
   await first.page.evaluate(() => localStorage.setItem("zavik-web-prefers-color-scheme", "dark"));
   void first.quit();
+  const release = await takeInstanceLock(first.userData, [], () => true);
+  expect(readdirSync(path.join(first.userData, "chromium"))).not.toContain("SingletonLock");
+  release!();
 
   const { page } = await openApp({ cloud, userData: first.userData });
   await page.locator("body.zavik-theme-dark").waitFor();

@@ -1,5 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
+import http from "node:http";
 import { text } from "node:stream/consumers";
 import { expect, onTestFinished, test } from "vitest";
 import { temporaryFolder } from "#/cloud/test-cloud";
@@ -7,7 +8,11 @@ import { deploymentGlobal, type DeploymentSettings } from "#/contracts/deploymen
 import { scripts } from "../package.json";
 import { joinPage } from "./start-app";
 
-test("a start opens a window on a cloud, the next one finds it, and nothing stays behind", async () => {
+test("a start opens a window on a cloud of its own, the next one finds it, and nothing stays behind", async () => {
+  const stranger = http.createServer((_, response) => response.end("{}")).on("error", () => {}); // there is one already
+  stranger.listen(27400, "127.0.0.1");
+  onTestFinished(() => void stranger.close());
+
   const folder = temporaryFolder();
   const { NODE_ENV: _test, ...environment } = process.env;
   const env = { ...environment, HOME: folder, USERPROFILE: folder };
