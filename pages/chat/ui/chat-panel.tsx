@@ -9,7 +9,7 @@ import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";
 import styles from "./chat-panel.module.css";
 import { ConversationSender } from "./conversation-sender";
-import type { LongListHandle } from "./message-list/long-list";
+import type { ConversationWindowHandle } from "./message-list/conversation-window";
 import { MessageList } from "./message-list/message-list";
 import { TodoList } from "./todo-list/todo-list";
 import { ChatWelcome } from "./welcome/chat-welcome";
@@ -25,7 +25,7 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
   const todoList = useValue(conversationStore.$.todoList$);
   const content = useValue(useMemo(() => contentOf(chatStore), [chatStore]));
   const column = useRef<HTMLDivElement>(null);
-  const list = useRef<LongListHandle>(null);
+  const list = useRef<ConversationWindowHandle>(null);
   const sender = (
     <ConversationSender
       chatStore={chatStore}

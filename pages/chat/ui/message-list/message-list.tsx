@@ -4,9 +4,8 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../../data/chat-store";
-import { type ConversationRow, createConversationRows } from "../../render/conversation-rows";
-import { MessageRow } from "../../render/message-row";
-import { LongList, type LongListHandle } from "./long-list";
+import { createConversationRows } from "../../render/conversation-rows";
+import { ConversationWindow, type ConversationWindowHandle } from "./conversation-window";
 import styles from "./message-list.module.css";
 import { PendingQuestion } from "./pending-question";
 
@@ -14,13 +13,11 @@ interface MessageListProps {
   readonly chatStore: ChatStore;
   /** The user has answered what the assistant wanted to know, or refused to. */
   readonly onAnswered: () => void;
-  readonly ref?: Ref<LongListHandle>;
+  readonly ref?: Ref<ConversationWindowHandle>;
 }
 
 /** From here on one is no longer at the end, in pixels. */
 const farFromEnd = 100;
-
-const drawRow = (row: ConversationRow) => <MessageRow row={row} />;
 
 /** The messages of the open conversation, and the way back to the newest one. */
 export function MessageList({ chatStore, onAnswered, ref }: MessageListProps) {
@@ -33,21 +30,19 @@ export function MessageList({ chatStore, onAnswered, ref }: MessageListProps) {
     return createConversationRows({ messages$, answering$, todoList$ });
   }, [chatStore]);
   const rows = useValue(rows$);
-  const list = useRef<LongListHandle>(null);
+  const list = useRef<ConversationWindowHandle>(null);
   useImperativeHandle(ref, () => list.current!, []);
   const [isFar, setIsFar] = useState(false);
   return (
     <div className={styles.messages}>
-      <LongList
+      <ConversationWindow
         ref={list}
         label={t("chat.title")}
         rows={rows}
-        drawRow={drawRow}
         onScroll={(distance) => setIsFar(distance > farFromEnd)}
-        className={styles.list}
       >
         <PendingQuestion chatStore={chatStore} onAnswered={onAnswered} />
-      </LongList>
+      </ConversationWindow>
       <IconButton
         className={styles.toEnd}
         data-shown={isFar}

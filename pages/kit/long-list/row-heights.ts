@@ -3,20 +3,25 @@ export interface Row {
   readonly key: string;
 }
 
-/** Rows counted from the end of the list, where it grows: the last one is 0, and `to` is the first beyond the range. */
+/** Rows counted from where the list starts: the first one is 0, and `to` is the first beyond the range. */
 export interface RowRange {
   readonly from: number;
   readonly to: number;
 }
+
+/** The edge at which a list starts: its reader begins there, and all is measured from it. */
+export type ListStart = "top" | "bottom";
 
 /** How high the rows of a long list are: as they were when they were last drawn, or else a guess. */
 export class RowHeights {
   readonly #measured = new Map<string, number>();
   /** It never changes, for with it would move all that lies beyond the rows that were never drawn. */
   readonly #guess: number;
+  readonly #start: ListStart;
 
-  constructor(guess: number) {
+  constructor(guess: number, start: ListStart) {
     this.#guess = guess;
+    this.#start = start;
   }
 
   set(key: string, height: number): void {
@@ -30,7 +35,7 @@ export class RowHeights {
     return sum;
   }
 
-  /** The rows that lie between two distances from the end of the list. */
+  /** The rows that lie between two distances from the start of the list. */
   between(rows: readonly Row[], near: number, far: number): RowRange {
     let passed = 0;
     let from = 0;
@@ -42,7 +47,19 @@ export class RowHeights {
     return { from, to };
   }
 
+  /** Where a row stands, or -1. */
+  placeOf(rows: readonly Row[], key: string): number {
+    const index = rows.findIndex((row) => row.key === key);
+    return index < 0 || this.#start === "top" ? index : rows.length - 1 - index;
+  }
+
+  /** The rows of a range, from above to below. */
+  slice<Item extends Row>(rows: readonly Item[], { from, to }: RowRange): readonly Item[] {
+    return this.#start === "top" ? rows.slice(from, to) : rows.slice(rows.length - to, rows.length - from);
+  }
+
   #heightAt(rows: readonly Row[], place: number): number {
-    return this.#measured.get(rows[rows.length - 1 - place]!.key) ?? this.#guess;
+    const { key } = rows[this.#start === "top" ? place : rows.length - 1 - place]!;
+    return this.#measured.get(key) ?? this.#guess;
   }
 }

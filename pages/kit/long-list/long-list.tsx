@@ -1,0 +1,136 @@
+import clsx from "clsx";
+import {
+  type ComponentProps,
+  type KeyboardEvent,
+  memo,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+} from "react";
+import { flushSync } from "react-dom";
+import styles from "./long-list.module.css";
+import type { ListStart, Row } from "./row-heights";
+import { useDrawnRows } from "./use-drawn-rows";
+
+interface LongListProps<Item extends Row> extends Omit<ComponentProps<"div">, "ref" | "onScroll"> {
+  readonly rows: readonly Item[];
+  /** Must stay the same function: a row that is the same isn't drawn again. */
+  readonly drawRow: (row: Item) => ReactNode;
+  /** How high a row probably is, in pixels. */
+  readonly heightGuess: number;
+  /** What grows at its end, as a conversation does, starts at the bottom. */
+  readonly start?: ListStart;
+  /** Hears how far the window is from the start, in pixels. */
+  readonly onScroll?: (distance: number) => void;
+  /** There are further rows: asks for them when the reader comes near the last one. */
+  readonly onLastNear?: (() => void) | undefined;
+  /** Stands above the first row. */
+  readonly header?: ReactNode;
+  /** Stands below the last row. */
+  readonly children?: ReactNode;
+  readonly ref?: Ref<LongListHandle>;
+}
+
+export interface LongListHandle {
+  /** The element through which one sees the list. */
+  readonly window: HTMLDivElement;
+  /** Brings a row into the window, wherever it is. */
+  readonly showRow: (key: string) => void;
+}
+
+/**
+ * A list that draws only the rows near its window. The browser itself keeps the place, since all is measured from where
+ * the list starts: it stays there while the reader is there, and else at the row that is being read, whatever comes, grows
+ * or goes around it.
+ */
+export function LongList<Item extends Row>({
+  rows,
+  drawRow,
+  heightGuess,
+  start = "top",
+  onScroll,
+  onLastNear,
+  header,
+  children,
+  ref,
+  className,
+  onKeyDown,
+  ...element
+}: LongListProps<Item>) {
+  const drawnRows = useDrawnRows(rows, start, heightGuess);
+  const { window, container, drawn, heightAbove, heightBelow, isLastDrawn, update } = drawnRows;
+
+  const showRow = useEffectEvent((key: string) => {
+    const distance = drawnRows.distanceOf(key);
+    if (distance === undefined) return;
+    const find = () =>
+      [...container.current!.children].find((each) => (each as HTMLElement).dataset["key"] === key);
+    if (!find()) {
+      window.current!.scrollTop = start === "top" ? distance : -distance;
+      flushSync(update);
+    }
+    find()?.scrollIntoView({ block: "nearest" });
+  });
+  useImperativeHandle(ref, () => ({ window: window.current!, showRow: (key) => showRow(key) }), [window]);
+
+  // Not only after scrolling: the first rows may leave room for more.
+  useEffect(() => {
+    if (isLastDrawn) onLastNear?.();
+  });
+
+  /** The rows there, once drawn, may be higher than they seemed, so that the other end lies further away. */
+  function goToOtherEnd(event: KeyboardEvent<HTMLDivElement>): void {
+    onKeyDown?.(event);
+    const { key, target, currentTarget, defaultPrevented } = event;
+    if (defaultPrevented || target !== currentTarget || key !== (start === "top" ? "End" : "Home")) return;
+    event.preventDefault();
+    for (let height = 0; height !== currentTarget.scrollHeight;) {
+      height = currentTarget.scrollHeight;
+      currentTarget.scrollTop = start === "top" ? height : -height;
+      flushSync(update);
+    }
+  }
+
+  return (
+    <div
+      ref={window}
+      tabIndex={0}
+      {...element}
+      className={clsx(styles.window, className)}
+      data-start={start}
+      onKeyDown={goToOtherEnd}
+      onScroll={({ currentTarget }) => {
+        // Before the window shows itself at its new place.
+        flushSync(update);
+        onScroll?.(Math.abs(currentTarget.scrollTop));
+      }}
+    >
+      <div className={styles.content}>
+        {header}
+        <div style={{ height: heightAbove }} />
+        <div ref={container}>
+          {drawn.map((row) => (
+            <DrawnRow key={row.key} row={row} drawRow={drawRow as DrawnRowProps["drawRow"]} />
+          ))}
+        </div>
+        <div style={{ height: heightBelow }} />
+        {children}
+      </div>
+    </div>
+  );
+}
+
+interface DrawnRowProps {
+  readonly row: Row;
+  readonly drawRow: (row: Row) => ReactNode;
+}
+
+const DrawnRow = memo(function DrawnRow({ row, drawRow }: DrawnRowProps) {
+  return (
+    <div className={styles.row} data-key={row.key}>
+      {drawRow(row)}
+    </div>
+  );
+});

@@ -1,0 +1,109 @@
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import { type ListStart, type Row, RowHeights, type RowRange } from "./row-heights";
+
+interface DrawnRows<Item extends Row> {
+  /** Belongs to the element through which the reader sees the list. Its position is 0 where the list starts. */
+  readonly window: RefObject<HTMLDivElement | null>;
+  /** Belongs to the element that holds the drawn rows and nothing else, each with its key in `data-key`. */
+  readonly container: RefObject<HTMLDivElement | null>;
+  readonly drawn: readonly Item[];
+  /** The room of those that aren't drawn, in pixels. */
+  readonly heightAbove: number;
+  readonly heightBelow: number;
+  /** The row at the other end from the start is drawn. */
+  readonly isLastDrawn: boolean;
+  /** Looks anew at which rows are near the window, after it has moved. */
+  readonly update: () => void;
+  /** How far a row lies from the start of the list, in pixels; nothing where there is no such row. */
+  readonly distanceOf: (key: string) => number | undefined;
+}
+
+/** So far beyond the window rows are drawn, in pixels, to be there when it comes. */
+const drawnAhead = 1600;
+/** Selected rows are drawn wherever they are, for the selection to last, but not the whole of a long conversation. */
+const mostSelected = 200;
+
+/** Chooses the rows of a long list that are to be drawn: those near its window. */
+export function useDrawnRows<Item extends Row>(
+  rows: readonly Item[],
+  start: ListStart,
+  heightGuess: number,
+): DrawnRows<Item> {
+  const window = useRef<HTMLDivElement>(null);
+  const container = useRef<HTMLDivElement>(null);
+  const [heights] = useState(() => new RowHeights(heightGuess, start));
+  const [range, setRange] = useState(() => heights.between(rows, 0, innerHeight));
+  const [ahead, setAhead] = useState(0);
+
+  // Drawn rows stay drawn where others come or go before them, and the browser keeps what the reader sees in its place.
+  const [former, setFormer] = useState(rows);
+  if (rows !== former) {
+    setFormer(rows);
+    const place = Math.floor((range.from + range.to) / 2);
+    const [row] = heights.slice(former, { from: place, to: place + 1 });
+    const next = row ? heights.placeOf(rows, row.key) : -1;
+    const way = next < 0 ? 0 : next - place;
+    if (way !== 0) setRange({ from: Math.max(0, range.from + way), to: range.to + way });
+  }
+
+  function update(): void {
+    const { scrollTop, clientHeight } = window.current!;
+    const distance = Math.abs(scrollTop);
+    const elements = [...container.current!.children] as HTMLElement[];
+    for (const element of elements) {
+      heights.set(element.dataset["key"]!, element.getBoundingClientRect().height);
+    }
+    const near = heights.between(rows, distance - ahead, distance + clientHeight + ahead);
+    const selected = keysOfSelection(elements).map((key) => heights.placeOf(rows, key));
+    const next = withPlaces(near, selected);
+    if (next.from !== range.from || next.to !== range.to) setRange(next);
+  }
+
+  const follow = useEffectEvent(update);
+  useLayoutEffect(() => follow());
+  useEffect(() => {
+    const observer = new ResizeObserver(() => follow());
+    observer.observe(window.current!);
+    observer.observe(container.current!);
+    // What one doesn't see yet has time until one sees the rest.
+    const idle = requestIdleCallback(() => setAhead(drawnAhead));
+    return () => {
+      observer.disconnect();
+      cancelIdleCallback(idle);
+    };
+  }, []);
+
+  const from = Math.min(range.from, rows.length);
+  const to = Math.min(range.to, rows.length);
+  const heightBefore = heights.sum(rows, { from: 0, to: from });
+  const heightAfter = heights.sum(rows, { from: to, to: rows.length });
+  return {
+    window,
+    container,
+    drawn: heights.slice(rows, { from, to }),
+    heightAbove: start === "top" ? heightBefore : heightAfter,
+    heightBelow: start === "top" ? heightAfter : heightBefore,
+    isLastDrawn: to === rows.length,
+    update,
+    distanceOf(key) {
+      const place = heights.placeOf(rows, key);
+      return place < 0 ? undefined : heights.sum(rows, { from: 0, to: place });
+    },
+  };
+}
+
+/** The keys of the drawn rows in which the user's selection of text begins and ends. */
+function keysOfSelection(elements: readonly HTMLElement[]): string[] {
+  const { anchorNode, focusNode, isCollapsed } = getSelection()!;
+  if (isCollapsed) return [];
+  return [anchorNode, focusNode].flatMap(
+    (node) => elements.find((element) => element.contains(node))?.dataset["key"] ?? [],
+  );
+}
+
+/** A range, and further places with what lies between, unless that is too much. */
+function withPlaces(range: RowRange, places: readonly number[]): RowRange {
+  const from = Math.min(range.from, ...places);
+  const to = Math.max(range.to, ...places.map((place) => place + 1));
+  return to - from <= mostSelected ? { from, to } : range;
+}
