@@ -49,6 +49,7 @@ export default {
   experimental: { en: "Experimental", zh: "实验性" },
   packages: { en: "Toolpacks", zh: "工具箱" },
   convertToSubflowBlock: { en: "Convert to Subflow Block", zh: "转换为子流区块" },
+  retry: { en: "Retry", zh: "重试" },
   refresh: { en: "Refresh", zh: "刷新" },
   secretsTitle: { en: "Secrets", zh: "密钥管理" },
   open: { en: "Open", zh: "打开" },

@@ -10,6 +10,7 @@ import {
   useImperativeHandle,
 } from "react";
 import { flushSync } from "react-dom";
+import { type ListSource, ListStatus } from "./list-status";
 import styles from "./long-list.module.css";
 import type { ListStart, Row } from "./row-heights";
 import { useDrawnRows } from "./use-drawn-rows";
@@ -24,8 +25,10 @@ interface LongListProps<Item extends Row> extends Omit<ComponentProps<"div">, "r
   readonly start?: ListStart;
   /** Hears how far the window is from the start, in pixels. */
   readonly onScroll?: (distance: number) => void;
-  /** There are further rows: asks for them when the reader comes near the last one. */
-  readonly onLastNear?: (() => void) | undefined;
+  /** Where further rows come from when the reader nears the last one. The list shows how it goes. */
+  readonly source?: ListSource;
+  /** Says why there are no rows, and what one can do. */
+  readonly empty?: ReactNode;
   /** Stands above the first row. */
   readonly header?: ReactNode;
   /** Stands below the last row. */
@@ -51,7 +54,8 @@ export function LongList<Item extends Row>({
   heightGuess,
   start = "top",
   onScroll,
-  onLastNear,
+  source,
+  empty,
   header,
   children,
   ref,
@@ -68,7 +72,7 @@ export function LongList<Item extends Row>({
     const find = () =>
       [...container.current!.children].find((each) => (each as HTMLElement).dataset["key"] === key);
     if (!find()) {
-      window.current!.scrollTop = start === "top" ? distance : -distance;
+      window.current!.scrollTo({ top: start === "top" ? distance : -distance });
       flushSync(update);
     }
     find()?.scrollIntoView({ block: "nearest" });
@@ -77,7 +81,9 @@ export function LongList<Item extends Row>({
 
   // Not only after scrolling: the first rows may leave room for more.
   useEffect(() => {
-    if (isLastDrawn) onLastNear?.();
+    const state = source?.state;
+    if (isLastDrawn && state?.kind === "ready" && state.hasMore && state.error === undefined)
+      source!.loadMore();
   });
 
   /** The rows there, once drawn, may be higher than they seemed, so that the other end lies further away. */
@@ -100,6 +106,7 @@ export function LongList<Item extends Row>({
       {...element}
       className={clsx(styles.window, className)}
       data-start={start}
+      aria-busy={source?.state.kind.startsWith("loading") || undefined}
       onKeyDown={goToOtherEnd}
       onScroll={({ currentTarget }) => {
         // Before the window shows itself at its new place.
@@ -116,6 +123,11 @@ export function LongList<Item extends Row>({
           ))}
         </div>
         <div style={{ height: heightBelow }} />
+        {source && (
+          <ListStatus source={source} isEmpty={rows.length === 0}>
+            {empty}
+          </ListStatus>
+        )}
         {children}
       </div>
     </div>

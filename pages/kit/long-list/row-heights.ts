@@ -50,7 +50,19 @@ export class RowHeights {
   /** Where a row stands, or -1. */
   placeOf(rows: readonly Row[], key: string): number {
     const index = rows.findIndex((row) => row.key === key);
-    return index < 0 || this.#start === "top" ? index : rows.length - 1 - index;
+    return index < 0 ? index : this.#indexOf(rows, index);
+  }
+
+  /** By how many places a range of rows has moved, judged by the middle one of those that are still there. */
+  wayOf(former: readonly Row[], rows: readonly Row[], { from, to }: RowRange): number {
+    const middle = Math.floor((from + to) / 2);
+    for (let step = 0; step <= to - from; step++) {
+      const place = middle + (step % 2 === 0 ? step / 2 : -(step + 1) / 2);
+      const row = former[this.#indexOf(former, place)];
+      const next = row ? this.placeOf(rows, row.key) : -1;
+      if (next >= 0) return next - place;
+    }
+    return 0;
   }
 
   /** The rows of a range, from above to below. */
@@ -59,7 +71,11 @@ export class RowHeights {
   }
 
   #heightAt(rows: readonly Row[], place: number): number {
-    const { key } = rows[this.#start === "top" ? place : rows.length - 1 - place]!;
-    return this.#measured.get(key) ?? this.#guess;
+    return this.#measured.get(rows[this.#indexOf(rows, place)]!.key) ?? this.#guess;
+  }
+
+  /** Leads from a place to an index, and back. */
+  #indexOf(rows: readonly Row[], place: number): number {
+    return this.#start === "top" ? place : rows.length - 1 - place;
   }
 }

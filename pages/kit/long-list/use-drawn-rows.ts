@@ -39,10 +39,7 @@ export function useDrawnRows<Item extends Row>(
   const [former, setFormer] = useState(rows);
   if (rows !== former) {
     setFormer(rows);
-    const place = Math.floor((range.from + range.to) / 2);
-    const [row] = heights.slice(former, { from: place, to: place + 1 });
-    const next = row ? heights.placeOf(rows, row.key) : -1;
-    const way = next < 0 ? 0 : next - place;
+    const way = heights.wayOf(former, rows, range);
     if (way !== 0) setRange({ from: Math.max(0, range.from + way), to: range.to + way });
   }
 

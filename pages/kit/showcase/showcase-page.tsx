@@ -6,6 +6,7 @@ import { Colours } from "./colours";
 import { Fields } from "./fields";
 import { ForeignContent } from "./foreign-content";
 import { Icons } from "./icons";
+import { Lists } from "./lists";
 import { Messages } from "./messages";
 import { Popups } from "./popups";
 import { Rows } from "./rows";
@@ -24,6 +25,7 @@ export function ShowcasePage() {
           <Choices />
           <Popups />
           <Rows />
+          <Lists />
           <Messages />
           <Icons />
           <ForeignContent />

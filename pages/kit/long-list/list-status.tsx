@@ -1,0 +1,59 @@
+import type { ReactNode } from "react";
+import type { PagedListState } from "#/base/paged-list";
+import { failureText } from "#/pages/client/failure-text";
+import { Button } from "../button";
+import { EmptyState } from "../empty-state";
+import { Note } from "../note";
+import { Skeleton } from "../skeleton";
+import { useTranslate } from "../use-translate";
+import styles from "./list-status.module.css";
+
+/** Where the rows of a list come from: a `PagedList`, or what behaves like one. */
+export interface ListSource {
+  readonly state: PagedListState;
+  readonly reload: () => unknown;
+  readonly loadMore: () => unknown;
+}
+
+interface ListStatusProps {
+  readonly source: ListSource;
+  readonly isEmpty: boolean;
+  /** Says why there is nothing, and what one can do. */
+  readonly children: ReactNode;
+}
+
+/** What one sees of a list besides its rows: that they load, why they don't, or that there are none. */
+export function ListStatus({ source: { state, reload, loadMore }, isEmpty, children }: ListStatusProps) {
+  const t = useTranslate();
+  const failure = state.kind === "failed" || state.kind === "ready" ? state.error : undefined;
+  if (failure !== undefined) {
+    const retry = (
+      <Button
+        small={!isEmpty}
+        icon="i-hugeicons:refresh"
+        onClick={state.kind === "failed" ? reload : loadMore}
+      >
+        {t("retry")}
+      </Button>
+    );
+    return isEmpty ? (
+      <div role="alert" className={styles.whole}>
+        <EmptyState icon="i-hugeicons:alert-02" title={failureText(failure, t)} action={retry} />
+      </div>
+    ) : (
+      <div className={styles.after}>
+        <Note tone="danger" action={retry}>
+          {failureText(failure, t)}
+        </Note>
+      </div>
+    );
+  }
+  if (state.kind === "ready")
+    return isEmpty && !state.hasMore && <div className={styles.whole}>{children}</div>;
+  if (state.kind === "loading" && !isEmpty) return null;
+  return (
+    <div className={styles.after}>
+      <Skeleton lines={isEmpty ? 8 : 1} />
+    </div>
+  );
+}
