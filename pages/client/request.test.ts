@@ -1,14 +1,18 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ConnectionError } from "./connection-error";
+import { replaceDeployment } from "./deployment";
 import { fetchJson, type RequestOptions } from "./request";
 
 const fetched = vi.fn<typeof fetch>();
+let restore: () => void;
 
 beforeEach(() => {
+  restore = replaceDeployment({});
   vi.useFakeTimers();
   vi.stubGlobal("fetch", fetched.mockReset());
 });
 afterEach(() => {
+  restore();
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
