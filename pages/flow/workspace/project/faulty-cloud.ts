@@ -17,7 +17,10 @@ export class FaultyCloud {
   readonly files: Map<string, string>;
   /** How often a call fails, from 0 to 1: before its work is done, or after. */
   faults = { refuse: 0, loseAnswer: 0, latencyMs: 0 };
+  /** The names of all calls. */
+  readonly calls: string[] = [];
   readonly #random: () => number;
+  #version = 0;
 
   constructor(files: Readonly<Record<string, string>>, random: () => number = Math.random) {
     this.files = new Map(Object.entries(files));
@@ -25,6 +28,7 @@ export class FaultyCloud {
   }
 
   readonly call = (async (name, input) => {
+    this.calls.push(name);
     await this.#travel();
     if (this.#random() < this.faults.refuse) throw new RequestError("Request failed with status 500: ", 500);
     const answer = this.#answer(name, input);
@@ -33,8 +37,15 @@ export class FaultyCloud {
     return answer;
   }) as CallProcedure;
 
+  /** Somebody else writes a file, or removes it. */
+  edit(path: string, text: string | null): void {
+    this.#version++;
+    if (text === null) this.files.delete(path);
+    else this.files.set(path, text);
+  }
+
   #answer(name: string, input: object): unknown {
-    if (name === "getProject") return record;
+    if (name === "getProject") return { ...record, filesVersion: this.#version };
     if (name === "getProjectFiles") {
       return [...this.files].map(([path, content]) => ({
         path,
@@ -48,7 +59,7 @@ export class FaultyCloud {
     const { upsert = {}, delete: deleted = [] } = input as ProjectFilesUpdate;
     for (const [path, text] of Object.entries(upsert)) this.files.set(path, text as string);
     for (const path of deleted) this.files.delete(path);
-    return { success: true, filesVersion: 1 };
+    return { success: true, filesVersion: ++this.#version };
   }
 
   async #travel(): Promise<void> {

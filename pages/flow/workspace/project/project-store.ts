@@ -36,8 +36,11 @@ export class ProjectStore implements Disposable {
   readonly #project$ = cell<CloudProject | undefined>(undefined);
   readonly #files = new ReactiveMap<string, string>();
   readonly #call: CallProcedure;
+  readonly #timers = new Timers(systemClock);
   readonly #bag = new DisposableBag();
   #cancelRefresh: Dispose = noop;
+  /** That of the files as we know them. It grows by one with each update, whoever makes it. */
+  #version: number | undefined;
 
   constructor({ projectId, call, signals }: ProjectStoreOptions) {
     this.projectId = projectId;
@@ -46,16 +49,13 @@ export class ProjectStore implements Disposable {
     this.#call = call;
     this.#bag.add(this.#files);
     this.saves = new SaveQueue({ send: (changes) => this.#send(changes), gatherMs, accept: this.#accept });
-    const timers = this.#bag.add(new Timers(systemClock));
+    this.#bag.add(this.#timers);
     const flush = () => void this.saves.flush().catch(noop);
     this.#bag.add(signals.onHide(flush));
     this.#bag.add(
       signals.onReturn(() => {
         if (this.saves.state$.peek().kind === "failed") flush();
-        this.#cancelRefresh();
-        this.#cancelRefresh = timers.after(refreshAfterReturnMs, () => {
-          this.refresh().catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
-        });
+        this.#refreshSoon(refreshAfterReturnMs);
       }),
     );
   }
@@ -85,18 +85,18 @@ export class ProjectStore implements Disposable {
   async refresh(): Promise<void> {
     const { projectId } = this;
     await this.saves.between(async () => {
-      const [project, files] = await Promise.all([
-        this.#call("getProject", { projectId }),
-        this.#call("getProjectFiles", { projectId }),
-      ]);
+      const project = await this.#call("getProject", { projectId });
+      this.#project$.set(toProjectRecord(project));
+      if (project.filesVersion !== undefined && project.filesVersion === this.#version) return;
+      const files = await this.#call("getProjectFiles", { projectId });
       this.saves.collect();
       const texts = new Map(files.map((file) => [file.path, textOf(file)]));
       for (const [path, text] of this.saves.unsaved) {
         if (text === null) texts.delete(path);
         else texts.set(path, text);
       }
-      this.#project$.set(toProjectRecord(project));
       this.#files.replace(texts);
+      this.#version = project.filesVersion;
     });
   }
 
@@ -144,7 +144,19 @@ export class ProjectStore implements Disposable {
       if (text === null) deleted.push(path);
       else upsert[path] = text;
     }
-    await this.#call("updateProjectFiles", { projectId: this.projectId, upsert, delete: deleted });
+    const { projectId } = this;
+    const { filesVersion } = await this.#call("updateProjectFiles", { projectId, upsert, delete: deleted });
+    const isNext = this.#version !== undefined && filesVersion === this.#version + 1;
+    this.#version = isNext ? filesVersion : undefined;
+    if (!isNext) this.#refreshSoon();
+  }
+
+  /** Somebody else may have been at work. */
+  #refreshSoon(delay = 0): void {
+    this.#cancelRefresh();
+    this.#cancelRefresh = this.#timers.after(delay, () => {
+      this.refresh().catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
+    });
   }
 }
 

@@ -41,12 +41,23 @@ async function open() {
   return { ...project, flow: project.workspace.packageMeta.flows.byName.get("main")! };
 }
 
-test("a page that nobody sees any more saves at once", async () => {
+test("a page that nobody sees any more saves at once, and once", async () => {
   const { flow } = await open();
+  cloud.calls.length = 0;
   flow.manifest.$$.title.set("Coffee");
   sendEvent(hide, undefined);
   await vi.advanceTimersByTimeAsync(0);
   expect(cloud.files.get(flowPath)).toBe("title: Coffee\n");
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(cloud.calls).toEqual(["updateProjectFiles"]);
+});
+
+test("a save tells that somebody else has changed files too", async () => {
+  const { flow, workspace } = await open();
+  cloud.edit(flowPath.replace("main", "theirs"), "title: Theirs");
+  flow.manifest.$$.title.set("Coffee");
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([...workspace.packageMeta.flows.byName.keys()]).toEqual(["main", "theirs"]);
 });
 
 test("a run waits until the cloud has the newest files, and tells its progress and its end", async () => {

@@ -86,9 +86,9 @@ class World {
   async rest(): Promise<void> {
     this.cloud.faults = calm;
     await pass(100_000);
-    // Somebody may have worked while the page was offline.
-    void this.project.project.refresh();
-    await pass(1000);
+    // Somebody may have worked while nobody looked at the page.
+    sendEvent(this.#return, undefined);
+    await pass(5000);
   }
 
   async end(): Promise<void> {
@@ -104,14 +104,14 @@ class World {
     this.edited.set(manifestName, { ...this.edited.get(manifestName), [field]: value });
   }
 
-  /** Somebody else changes another field in the text that the cloud has, and tells the page. */
+  /** Somebody else changes another field in the text that the cloud has. Mostly the page is told. */
   #editOutside(): void {
     const path = this.#pick([...this.cloud.files.keys()]);
     const text = this.cloud.files.get(path)!;
     if (!path.endsWith(".yaml")) return;
     const description = `description: "${++this.#edits}"`;
-    this.cloud.files.set(path, text.replace(/^description: .*$/m, description));
-    this.project.project.refresh().catch(() => {});
+    this.cloud.edit(path, text.replace(/^description: .*$/m, description));
+    if (this.#random() < 0.7) this.project.project.refresh().catch(() => {});
   }
 
   async #rename(): Promise<void> {
