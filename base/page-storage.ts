@@ -6,3 +6,7 @@ export function pageStorage(name: "localStorage" | "sessionStorage"): Storage | 
     return undefined;
   }
 }
+
+/** The names under which a storage keeps something. */
+export const storedKeys = (storage: Storage | undefined): string[] =>
+  Array.from({ length: storage?.length ?? 0 }, (_, index) => storage?.key(index) ?? "");

@@ -34,10 +34,16 @@ export class SharedStores<Store extends Disposable> implements Disposable {
       shared.store.dispose();
     }, 0);
   }
-  /** Ends them all, whoever holds them. */
-  dispose(): void {
-    const stores = [...this.#shared.values()].map(({ store }) => store);
+
+  /** Disposes every store at once, whoever holds it, and answers their keys. */
+  disposeAll(): string[] {
+    const ended = [...this.#shared];
     this.#shared.clear();
-    for (const store of stores) store.dispose();
+    for (const [, { store }] of ended) store.dispose();
+    return ended.map(([key]) => key);
+  }
+
+  dispose(): void {
+    this.disposeAll();
   }
 }

@@ -22,6 +22,10 @@ const starting = startCloud({
   webPages: values["web-pages"],
   leases,
 }).catch((error: NodeJS.ErrnoException) => {
+  if (error.code === "EACCES" || error.code === "EROFS") {
+    console.error(`The cloud keeps its state in a folder that can't be written: ${error.message}`);
+    process.exit(1);
+  }
   if (error.code !== "EADDRINUSE") throw error;
   console.error(`${error.message}: is the cloud running already?`);
   process.exit(2);

@@ -27,11 +27,11 @@ async function install() {
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.once(signal, () => npm.kill("SIGKILL"));
   const [code, signal] = await once(npm, "exit");
   if (signal) process.exit(1);
+  fs.rmSync(unfinished); // npm itself clears up after a failure
   if (code !== 0) {
     console.error("The packages are not complete. This needs a network; then start again.");
     process.exit(1);
   }
-  fs.rmSync(unfinished);
 }
 
 /** Starts npm in such a way that it ends with us: one that goes on would spoil what the next start installs. */

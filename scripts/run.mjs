@@ -21,7 +21,8 @@ function faultOfNode() {
     const [from, fromMinor] = range.match(/\d+/g).map(Number);
     return major === from ? minor >= fromMinor : major > from && range.startsWith(">=");
   });
-  return !fits && `This is Node ${process.version}. Please install one that fits ${engines.node}.`;
+  if (fits) return "";
+  return `This is Node ${process.version}, and ${engines.node} is needed. Please install the newest: https://nodejs.org`;
 }
 
 function faultOfFolder() {

@@ -43,8 +43,9 @@ test("a conversation survives what happens in a day", async () => {
     buffer: Buffer.from(dot, "base64"),
   });
   await say(page, "Make it brighter");
-  await picture(page, "dot").waitFor();
   await picture(page, "make-it-brighter").waitFor();
+  // Nobody has told its size, and it keeps its shape.
+  await expect.poll(() => picture(page, "dot").boundingBox()).toMatchObject({ width: 1, height: 1 });
 
   // An answer is stopped.
   await cloud.fault("pace", {});
@@ -83,7 +84,8 @@ test("questions are answered with keys alone", async () => {
   await say(page, "/script questions");
   await page.getByRole("heading", { name: "Who is it for?" }).waitFor();
 
-  await page.keyboard.press("Shift+Tab"); // from the sender to the last choice, which is one's own
+  await page.keyboard.press("Shift+Tab"); // from the sender to what leads to open questions
+  await page.keyboard.press("Shift+Tab"); // to the last choice, which is one's own
   await page.keyboard.press("Space");
   await page.keyboard.type("Grandma");
   await page.keyboard.press("Shift+Tab");

@@ -27,16 +27,25 @@ export interface OpenedApp {
 
 /** Opens the built application in a real window that nobody sees. */
 export async function openApp({ cloud, userData = temporaryFolder(), user }: AppOptions): Promise<OpenedApp> {
-  const shell = await startApp({ settings: cloud.settings, userData });
+  let page!: Page;
+  const beforePage = async () => {
+    page = await joinPage(userData);
+    if (user) await addCookies(page, cloud, user);
+  };
+  const shell = await startApp({ settings: cloud.settings, userData, beforePage });
   const quit = () => quitApp(shell);
   onTestFinished(quit);
-  const page = await joinPage(userData);
-  if (user) await signIn(page, cloud, user);
   return { page, shell, userData, quit };
 }
 
+/** Signs a user in while the window is open. */
+export async function signIn(page: Page, cloud: Cloud, uid: string): Promise<void> {
+  await addCookies(page, cloud, uid);
+  await page.reload();
+}
+
 /** Gives the window the cookies that a browser gets when the user signs in. */
-export async function signIn(page: Page, { settings }: Cloud, uid: string): Promise<void> {
+async function addCookies(page: Page, { settings }: Cloud, uid: string): Promise<void> {
   const body = new URLSearchParams({ uid });
   const { headers } = await fetch(`${settings.webAppURL}/sign-in`, {
     method: "POST",
@@ -49,7 +58,6 @@ export async function signIn(page: Page, { settings }: Cloud, uid: string): Prom
     return { name, value, domain: "127.0.0.1", path: "/", expires, secure: true, sameSite: "None" as const };
   });
   await page.context().addCookies(cookies);
-  await page.reload();
 }
 
 /** Starts the program again while it runs, as Windows and Linux do to open a link. It hands the link over and ends. */

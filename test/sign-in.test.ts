@@ -33,6 +33,25 @@ test("one click signs in, a restart keeps it, and nothing is left for the next u
   expect(await page.evaluate(() => sessionStorage.getItem("draft"))).toBeNull();
 });
 
+test("titles, messages and drafts leave this machine with the user, preferences stay", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
+  await page.evaluate(() => localStorage.setItem("zavik-web-lang", "en"));
+  await page.getByRole("textbox").fill("Zebras");
+  await page.keyboard.press("Enter");
+  await page.waitForURL(`**${routes.chat}/*`);
+  await page.getByRole("textbox").fill("Dear diary");
+  const kept = async () => {
+    const text = await page.evaluate(readStorages);
+    return ["Zebras", "Dear diary", "zavik-chat-wal", "zavik-web-lang"].filter((part) => text.includes(part));
+  };
+  await expect.poll(kept).toHaveLength(4);
+  await page.getByRole("button", { name: "Stop" }).click();
+  await page.getByRole("button", { name: "Alex Morgan" }).click();
+  await page.getByRole("menuitem", { name: "Log Out" }).click();
+  await page.getByRole("button", { name: "Login / Register" }).waitFor();
+  expect(await kept()).toEqual(["zavik-web-lang"]);
+});
+
 test("an expired session leads from a page to the sign-in, and back to the page", async () => {
   const cloud = await startTestCloud();
   const { page, shell } = await openApp({ cloud });
@@ -74,6 +93,21 @@ test("a session that ends takes nothing away, and the next user finds nothing of
   expect(await message.inputValue()).toBe("");
   expect(await page.getByText(/diary|sky/).count()).toBe(0);
 });
+
+/** All that the page has stored, as one text. */
+async function readStorages(): Promise<string> {
+  const answerOf = <T>(request: IDBRequest<T>) =>
+    new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)));
+  const records: unknown[] = [];
+  for (const { name } of await indexedDB.databases()) {
+    const database = await answerOf(indexedDB.open(name!));
+    for (const store of database.objectStoreNames) {
+      records.push(await answerOf(database.transaction(store).objectStore(store).getAll()));
+    }
+    database.close();
+  }
+  return JSON.stringify([records, localStorage, sessionStorage]);
+}
 
 /** Signs a user in as a browser does, and takes the id that brings an application along. */
 async function authIdOf(uid: string, { settings }: Cloud): Promise<string> {

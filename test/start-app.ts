@@ -11,6 +11,8 @@ interface StartOptions {
   readonly argv?: readonly string[];
   /** The folder of the pages, if not the program's own. */
   readonly pages?: string;
+  /** Runs when the window is there and still empty. */
+  readonly beforePage?: () => Promise<void>;
 }
 
 /** Starts the built program in a real window that nobody sees. */
@@ -19,6 +21,7 @@ export async function startApp({
   userData,
   argv = ["zavik-ai"],
   pages = "out/page",
+  beforePage,
 }: StartOptions): Promise<ChromiumShell> {
   const shell = new ChromiumShell({
     pages: { name: "zavik-ai", folder: pages, settings },
@@ -31,6 +34,12 @@ export async function startApp({
     debuggingPort: 0,
   });
   shell.desktop.dialogFolder = userData;
+  const createWindow = shell.createWindow.bind(shell);
+  shell.createWindow = async (options) => {
+    const window = await createWindow(options);
+    await beforePage?.();
+    return window;
+  };
   try {
     await startHost(shell, { bridgeScript: "out/host/bridge-chromium.js", settings, isDevelopment: false });
     return shell;

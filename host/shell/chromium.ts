@@ -125,13 +125,13 @@ export class ChromiumShell implements Shell {
     backgroundColor = "Canvas",
     webSecurity = true,
   }: WindowOptions): Promise<Browser> {
-    const { pages, developmentPort, program, userDataPath, headless = false, debuggingPort } = this.#options;
+    const { pages, developmentPort, program, headless = false, debuggingPort } = this.#options;
     const server = developmentPort === undefined ? await startPageServer(pages) : undefined;
     this.#pageServer = server;
     const style = encodeURIComponent(`<title>Zavik AI</title><body style="background:${backgroundColor}">`);
     const devtools = startBrowser({
       program,
-      profile: path.join(userDataPath, "chromium"),
+      profile: this.#profile,
       firstPage: `data:text/html,${style}`,
       width,
       height,
@@ -174,11 +174,23 @@ export class ChromiumShell implements Shell {
       const timer = setTimeout(() => devtools.process.kill("SIGKILL"), 3000);
       await devtools.closed;
       clearTimeout(timer);
+      this.#forgetWindows();
     }
     this.#releaseLock?.(); // not before the browser has let go of its profile
     this.#pageServer?.dispose();
     this.channel.dispose();
     this.app.dispose();
+  }
+
+  /** What the browser has noted of its windows, with all that was written there: nobody opens them again. */
+  #forgetWindows(): void {
+    for (const name of ["Sessions", "Session Storage"]) {
+      fs.rmSync(path.join(this.#profile, "Default", name), { recursive: true, force: true });
+    }
+  }
+
+  get #profile(): string {
+    return path.join(this.#options.userDataPath, "chromium");
   }
 
   #appMembers(): Omit<ShellApp, "on" | "once"> {

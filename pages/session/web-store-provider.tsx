@@ -1,10 +1,9 @@
 import { createContext, type ReactNode, useCallback, useContext, useSyncExternalStore } from "react";
-import { SharedStores } from "#/base/shared-stores";
 import { useI18n } from "#/pages/kit/use-translate";
 import { useUserProfile } from "./use-user-profile";
 import { WebStore } from "./web-store";
+import { webStores } from "./web-stores";
 
-const webStores = new SharedStores<WebStore>();
 const WebStoreContext = createContext<WebStore | undefined>(undefined);
 
 /** Gives the views inside it the stores of the current user, which all providers for the same one share. */

@@ -12,6 +12,10 @@ export default {
   "askUserQuestion.submitAnswer": { en: "Submit Answer", zh: "提交回答" },
   "askUserQuestion.submitAnswers": { en: "Submit Answers", zh: "提交回答" },
   "askUserQuestion.cancel": { en: "Cancel request", zh: "取消提问" },
+  "askUserQuestion.notSent": {
+    en: "Your answer couldn't be sent. Please try again.",
+    zh: "回答未能发送，请重试。",
+  },
   "askUserQuestion.close": { en: "Close", zh: "关闭" },
   "askUserQuestion.summaryTitle": { en: "Your answers", zh: "你的回答" },
   "askUserQuestion.summaryQuestionIndex": { en: "Question {{index}}", zh: "问题 {{index}}" },

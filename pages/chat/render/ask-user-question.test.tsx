@@ -46,14 +46,11 @@ test("answers go out in the order of the questions, as they were chosen and writ
   expect(onAnswer).not.toHaveBeenCalled();
   fireEvent.change(field, { target: { value: "about 30 " } });
   submit();
-  expect(onAnswer.mock.calls).toEqual([
-    [
-      [
-        { question: "Who?", answer: "A child" },
-        { question: "Q2", answer: ["Tea", "Books"] },
-        { question: "How much?", answer: "about 30 " },
-      ],
-    ],
-  ]);
+  const answers = [
+    { question: "Who?", answer: "A child" },
+    { question: "Q2", answer: ["Tea", "Books"] },
+    { question: "How much?", answer: "about 30 " },
+  ];
+  expect(onAnswer).toHaveBeenCalledExactlyOnceWith(answers, expect.anything());
   await act(() => vi.advanceTimersByTimeAsync(0));
 });

@@ -10,8 +10,13 @@ import { QuestionChoices } from "./question-choices";
 interface AskUserQuestionProps {
   /** At least one. */
   readonly questions: readonly AskUserQuestionItem[];
+  /** What was chosen before. */
+  readonly choices?: readonly Choice[];
   /** Gets one answer for each question, in their order. The panel waits until it ends. */
-  readonly onAnswer: (answers: readonly AskUserQuestionAnswer[]) => Promise<unknown>;
+  readonly onAnswer: (
+    answers: readonly AskUserQuestionAnswer[],
+    choices: readonly Choice[],
+  ) => Promise<unknown>;
   readonly onCancel: () => Promise<unknown>;
 }
 
@@ -19,10 +24,15 @@ interface AskUserQuestionProps {
 const advanceMs = 300;
 
 /** Asks what the assistant wants to know, one question at a time. */
-export function AskUserQuestion({ questions: asked, onAnswer, onCancel }: AskUserQuestionProps) {
+export function AskUserQuestion({
+  questions: asked,
+  choices: former,
+  onAnswer,
+  onCancel,
+}: AskUserQuestionProps) {
   const t = useTranslate();
   const [questions] = useState(() => readQuestions(asked));
-  const [choices, setChoices] = useState<readonly Choice[]>(() => questions.map(() => noChoice));
+  const [choices, setChoices] = useState<readonly Choice[]>(() => former ?? questions.map(() => noChoice));
   const [current, setCurrent] = useState(0);
   const [busy, setBusy] = useState<"answering" | "cancelling">();
   const panel = useRef<HTMLElement>(null);
@@ -73,7 +83,12 @@ export function AskUserQuestion({ questions: asked, onAnswer, onCancel }: AskUse
     }
   }
   const answer = () =>
-    run("answering", () => onAnswer(questions.map((each, index) => toAnswer(each, choices[index]!))));
+    run("answering", () =>
+      onAnswer(
+        questions.map((each, index) => toAnswer(each, choices[index]!)),
+        choices,
+      ),
+    );
   const cancel = () => run("cancelling", onCancel);
 
   function handleKey(event: KeyboardEvent): void {

@@ -9,6 +9,7 @@ interface ChatPicturesProps {
   readonly pictures: readonly Picture[];
   readonly isStrip?: boolean;
   readonly awaited?: number;
+  readonly testId?: string;
 }
 
 /** Pictures of a conversation, which can be taken over into the next message. */

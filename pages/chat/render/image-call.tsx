@@ -17,7 +17,9 @@ export function ImageCall({ bubble }: { readonly bubble: ToolCallBubble }) {
   const results = resultsOf(bubble);
   const pictures = results.flatMap(({ imagePreviews }) => imagePreviews);
   const awaited = results.filter(({ status }) => isPendingTask(status)).length;
-  if (pictures.length + awaited > 0) return <ChatPictures pictures={pictures} awaited={awaited} />;
+  if (pictures.length + awaited > 0) {
+    return <ChatPictures pictures={pictures} awaited={awaited} testId="connector-result-image" />;
+  }
   const errorText =
     bubble.errorText ?? results.find(({ resultErrorText }) => resultErrorText)?.resultErrorText;
   return <Failure errorText={errorText} userMessageId={bubble.userMessageId} />;

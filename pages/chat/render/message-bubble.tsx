@@ -57,7 +57,11 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "package":
       return <PackageRow bubble={bubble} />;
     case "image-gallery":
-      return <ChatPictures pictures={bubble.images} />;
+      return (
+        <div data-testid="connector-image-result-group">
+          <ChatPictures pictures={bubble.images} testId="connector-result-image" />
+        </div>
+      );
     case "preview":
       return <PlainCards bubble={bubble} />;
     case "planning":

@@ -1,9 +1,9 @@
 import { lazy, Suspense, useState } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import type { UserTextBubble } from "./bubble";
 import { ChatPictures, pictureOf } from "./chat-pictures";
 import { classifyLongText } from "./long-text";
+import { MarkedText } from "./marked-text";
 import styles from "./user-text.module.css";
 
 const FullTextDialog = lazy(() => import("./full-text-dialog"));
@@ -16,10 +16,12 @@ export function UserText({ bubble: { text, images } }: { readonly bubble: UserTe
   const isFolded = mode !== "normal" && !isExpanded;
   return (
     <div className={styles.message}>
-      {images.length > 0 && <ChatPictures pictures={images.map(pictureOf)} isStrip />}
+      {images.length > 0 && (
+        <ChatPictures pictures={images.map(pictureOf)} isStrip testId="inline-reference-image" />
+      )}
       <div className={styles.text} data-long-text-mode={mode} data-expanded={!isFolded}>
         <div className={isFolded ? styles.folded : undefined}>
-          <ChatMarkdown content={preview} showsMarkup />
+          <MarkedText content={preview} showsMarkup />
         </div>
         {mode !== "normal" && <FoldButton isExpanded={isExpanded} onClick={() => setOpen(!isOpen)} />}
       </div>

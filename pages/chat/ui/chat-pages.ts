@@ -1,5 +1,8 @@
 import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
+import { forgetAtSignOut } from "#/pages/session/forget-user";
+
+forgetAtSignOut(async (userId) => (await import("./forget-chat")).forgetChat(userId));
 
 export const chatPages: readonly PageRecord[] = [
   {

@@ -1,14 +1,11 @@
 import { type ReactNode, useState } from "react";
 import { Button } from "../button";
-import { Checkbox } from "../fields/checkbox";
 import { ColourInput } from "../fields/colour-input";
 import { DateInput } from "../fields/date-input";
 import { Field } from "../fields/field";
 import { NumberInput } from "../fields/number-input";
-import { RadioGroup } from "../fields/radio-group";
 import { SearchSelect } from "../fields/search-select";
 import { Select } from "../fields/select";
-import { Switch } from "../fields/switch";
 import { TextArea } from "../fields/text-area";
 import { TextInput } from "../fields/text-input";
 import styles from "./showcase-page.module.css";
@@ -21,7 +18,7 @@ const plans = [
 ];
 const zones = Intl.supportedValuesOf("timeZone").map((zone) => ({ value: zone, label: zone }));
 
-/** Each control empty, filled, wrong and disabled. */
+/** The controls, without and with an entry. */
 const rows: readonly { readonly label: string; readonly control: (isFilled: boolean) => ReactNode }[] = [
   {
     label: "Name",
@@ -98,13 +95,19 @@ function Kept<Value>({ first, children }: KeptProps<Value>) {
 export function Fields() {
   return (
     <>
-      <Specimen title="Fields: empty, filled, wrong, disabled">
+      <Specimen title="Fields: empty, filled, pointed at, focused, wrong, disabled">
         {rows.map(({ label, control }) => (
           <div key={label} className={styles.fields}>
             <Field label={label} required hint="What it is for">
               {control(false)}
             </Field>
             <Field label={label}>{control(true)}</Field>
+            <div data-look="hover">
+              <Field label={label}>{control(true)}</Field>
+            </div>
+            <div data-look="focus">
+              <Field label={label}>{control(true)}</Field>
+            </div>
             <Field label={label} error="This doesn't fit">
               {control(true)}
             </Field>
@@ -114,7 +117,6 @@ export function Fields() {
           </div>
         ))}
       </Specimen>
-      <Ticks />
       <Specimen title="A dense place">
         <div className={styles.dense}>
           <TextInput aria-label="Key" placeholder="KEY" />
@@ -123,32 +125,5 @@ export function Fields() {
         </div>
       </Specimen>
     </>
-  );
-}
-
-function Ticks() {
-  const [isChecked, setChecked] = useState<boolean>(true);
-  const [plan, setPlan] = useState("day");
-  return (
-    <Specimen title="Check boxes, radio buttons and switches">
-      <div className={styles.fields}>
-        <Checkbox label="Checked" hint="With more to say" checked={isChecked} onChange={setChecked} />
-        <Checkbox label="Open" checked={!isChecked} onChange={(isOn) => setChecked(!isOn)} />
-        <Checkbox label="Some of them" checked="some" onChange={() => {}} />
-        <Checkbox label="Disabled" checked disabled onChange={() => {}} />
-        <Field label="Runs">
-          <RadioGroup value={plan} options={plans} onChange={setPlan} />
-        </Field>
-        <Field label="Runs" error="This doesn't fit">
-          <RadioGroup value={undefined} options={plans} onChange={() => {}} />
-        </Field>
-        <Field label="Is watched">
-          <Switch defaultChecked />
-        </Field>
-        <Field label="Is watched" disabled>
-          <Switch />
-        </Field>
-      </div>
-    </Specimen>
   );
 }

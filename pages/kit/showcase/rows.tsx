@@ -4,6 +4,7 @@ import { IconButton } from "../icon-button";
 import { ListRow } from "../list-row";
 import { ResizeHandle } from "../resize-handle";
 import { UserAvatar } from "../user-avatar";
+import { Looks } from "./looks";
 import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
 
@@ -11,15 +12,17 @@ export function Rows() {
   return (
     <>
       <Specimen title="Rows">
-        <div className={styles.list}>
-          <ListRow icon="i-hugeicons:edit-02">New chat</ListRow>
-          <ListRow icon="i-hugeicons:puzzle" current>
-            The current page
-          </ListRow>
-          <ListRow actions={<IconButton icon="i-hugeicons:more-horizontal" label="More" />}>
-            A conversation about a title that is too long for its row
-          </ListRow>
-        </div>
+        <Looks>
+          <div className={styles.list}>
+            <ListRow icon="i-hugeicons:edit-02">New chat</ListRow>
+            <ListRow icon="i-hugeicons:puzzle" current>
+              The current page
+            </ListRow>
+            <ListRow actions={<IconButton icon="i-hugeicons:more-horizontal" label="More" />}>
+              A conversation about a title that is too long for its row
+            </ListRow>
+          </div>
+        </Looks>
       </Specimen>
       <Specimen title="Avatars">
         <Avatars />

@@ -98,10 +98,16 @@ function pictureView(element: HTMLElement): ReactNode {
   const [width, height] = ["width", "height"].map((name) => Number(element.getAttribute(name)) || undefined);
   return (
     <LoadOnClick address={url}>
-      <TextPicture picture={{ url, alt, width, height }} />
+      <TextPicture
+        picture={{ url, alt, width, height }}
+        isAmongWords={!(endsLine(element.previousSibling) && endsLine(element.nextSibling))}
+        isInLink={element.closest("a") !== null}
+      />
     </LoadOnClick>
   );
 }
+
+const endsLine = (neighbour: ChildNode | null) => neighbour === null || neighbour.nodeName === "BR";
 
 function taskMark(element: HTMLElement): ReactNode {
   if (element.getAttribute("type") !== "checkbox") return null;

@@ -6,17 +6,32 @@ import styles from "./picture-frame.module.css";
 interface PictureFrameProps {
   readonly picture: Picture;
   /** By which scripts from outside find it. */
-  readonly testId: string;
+  readonly testId: string | undefined;
+  readonly onLoad: (image: HTMLImageElement) => void;
   readonly onOpen: () => void;
   readonly onDragStart?: ((event: DragEvent) => void) | undefined;
 }
 
-/** A picture in a place that is there before it, and stays as it is when the picture comes or doesn't. */
-export function PictureFrame({ picture: { url, alt }, testId, onOpen, onDragStart }: PictureFrameProps) {
+/** A picture in a place that is there before it. */
+export function PictureFrame({
+  picture: { url, alt },
+  testId,
+  onLoad,
+  onOpen,
+  onDragStart,
+}: PictureFrameProps) {
   const t = useTranslate();
   // The state belongs to one address: a new one loads anew.
   const [{ state, source }, setLoaded] = useState({ state: "loading", source: url });
   const status = source === url ? state : "loading";
+  if (status === "error") {
+    return (
+      <span role="alert" className={styles.failure} data-testid={testId} data-status={status} title={alt}>
+        <i className="i-hugeicons:image-not-found-01" aria-hidden />
+        {t("chat.connectorAsyncAction.imageLoadFailed")}
+      </span>
+    );
+  }
   return (
     <button
       type="button"
@@ -24,25 +39,23 @@ export function PictureFrame({ picture: { url, alt }, testId, onOpen, onDragStar
       data-testid={testId}
       data-status={status}
       aria-label={alt || t("chat.connectorAsyncAction.previewImage")}
-      disabled={status === "error"}
       onClick={onOpen}
     >
-      {status === "error" ? (
-        <span role="alert" className={styles.failure}>
-          <i className="i-hugeicons:image-not-found-01" aria-hidden />
-          {t("chat.connectorAsyncAction.imageLoadFailed")}
-        </span>
-      ) : (
-        <img
-          src={url}
-          alt=""
-          decoding="async"
-          draggable={Boolean(onDragStart)}
-          onDragStart={onDragStart}
-          onLoad={() => setLoaded({ state: "loaded", source: url })}
-          onError={() => setLoaded({ state: "error", source: url })}
-        />
+      {status === "loading" && (
+        <i className="i-hugeicons:image-02" data-testid={testId && `${testId}-loading`} aria-hidden />
       )}
+      <img
+        src={url}
+        alt=""
+        decoding="async"
+        draggable={Boolean(onDragStart)}
+        onDragStart={onDragStart}
+        onLoad={({ currentTarget }) => {
+          onLoad(currentTarget);
+          setLoaded({ state: "loaded", source: url });
+        }}
+        onError={() => setLoaded({ state: "error", source: url })}
+      />
     </button>
   );
 }

@@ -2,13 +2,14 @@ import clsx from "clsx";
 import { type CSSProperties, lazy, Suspense, useState } from "react";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
-import { MenuContent, MenuItem } from "#/pages/kit/menu";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { type Picture, toImageReference } from "./picture";
 import { PictureButtons } from "./picture-buttons";
 import { PictureFrame } from "./picture-frame";
 import styles from "./picture-gallery.module.css";
 import { arrangePictures } from "./picture-grid";
+import { PictureMenu } from "./picture-menu";
+import { useSeenSize } from "./picture-size";
 import { type PictureActions, usePictureActions } from "./use-picture-actions";
 
 const PictureViewer = lazy(() => import("./picture-viewer"));
@@ -27,10 +28,18 @@ interface PictureGalleryProps {
   /** How many more are still to come. */
   readonly awaited?: number;
   readonly quoting?: PictureQuoting | undefined;
+  /** By which scripts from outside find each picture. */
+  readonly testId?: string | undefined;
 }
 
 /** One or more pictures, each with what one can do with it. A click shows them all, large. */
-export function PictureGallery({ pictures, isStrip = false, awaited = 0, quoting }: PictureGalleryProps) {
+export function PictureGallery({
+  pictures,
+  isStrip = false,
+  awaited = 0,
+  quoting,
+  testId,
+}: PictureGalleryProps) {
   const actions = usePictureActions();
   const [open, setOpen] = useState<number>();
   const { shown, hiddenCount, aspectRatio } = arrangePictures(pictures);
@@ -44,6 +53,7 @@ export function PictureGallery({ pictures, isStrip = false, awaited = 0, quoting
           hidden={index === shown.length - 1 ? hiddenCount : 0}
           actions={actions}
           quoting={quoting}
+          testId={testId}
           onOpen={() => setOpen(index)}
         />
       ))}
@@ -61,6 +71,8 @@ export function PictureGallery({ pictures, isStrip = false, awaited = 0, quoting
             pictures={pictures}
             index={open}
             actions={actions}
+            onQuote={quoting && ((picture) => quoting.quote(toImageReference(picture)))}
+            testId={testId}
             onIndex={setOpen}
             onClose={() => setOpen(undefined)}
           />
@@ -76,69 +88,41 @@ interface TileProps {
   readonly hidden: number;
   readonly actions: PictureActions;
   readonly quoting: PictureQuoting | undefined;
+  readonly testId: string | undefined;
   readonly onOpen: () => void;
 }
 
-function Tile({ picture, hidden, actions, quoting, onOpen }: TileProps) {
+function Tile({ picture, hidden, actions, quoting, testId, onOpen }: TileProps) {
   const t = useTranslate();
-  const reference = toImageReference(picture);
-  const { width, height } = picture;
+  const [seenSize, seeSize] = useSeenSize(picture.url);
+  const { width, height } = seenSize ?? picture;
+  const ownWidth = picture.width ?? width;
   const place = {
-    "--ratio": width && height ? `${width} / ${height}` : "4 / 3",
-    "--own-width": width ? `${width}px` : "100%",
+    "--ratio": width && height ? `${width} / ${height}` : undefined,
+    "--own-width": ownWidth && `${ownWidth}px`,
   };
-  const item = (label: string, icon: string, onClick: () => void, disabled = Boolean(actions.running)) => (
-    <MenuItem disabled={disabled} onClick={onClick}>
-      <i className={icon} aria-hidden />
-      {label}
-    </MenuItem>
-  );
-  const quote =
-    quoting &&
-    item(
-      t("chat.connectorAsyncAction.quoteImage"),
-      "i-hugeicons:quote-up",
-      () => quoting.quote(reference),
-      false,
-    );
-  // What was sent is there to write about, what was made is there to be kept.
-  const isSent = picture.attachment !== undefined;
+  const reference = toImageReference(picture);
+  const quote = quoting && (() => quoting.quote(reference));
   return (
     <ContextMenu>
       <ContextMenuTrigger className={styles.tile} data-slot-kind="image" style={place as CSSProperties}>
         <PictureFrame
           picture={picture}
-          testId={isSent ? "inline-reference-image" : "connector-result-image"}
+          testId={testId}
+          onLoad={seeSize}
           onOpen={onOpen}
           onDragStart={quoting && (({ dataTransfer }) => quoting.drag(dataTransfer, reference))}
         />
         {hidden > 0 ? (
           <button type="button" className={styles.more} onClick={onOpen}>
             +{hidden}
-            {isSent && ` ${t("chat.images.more")}`}
+            {picture.attachment && ` ${t("chat.images.more")}`}
           </button>
         ) : (
-          <PictureButtons
-            picture={picture}
-            actions={actions}
-            onQuote={quoting && (() => quoting.quote(reference))}
-            className={styles.buttons}
-          />
+          <PictureButtons picture={picture} actions={actions} onQuote={quote} className={styles.buttons} />
         )}
       </ContextMenuTrigger>
-      <MenuContent>
-        {isSent && quote}
-        {item(t("chat.connectorAsyncAction.copyImage"), "i-hugeicons:copy-01", () =>
-          actions.run("copy", picture),
-        )}
-        {item(t("chat.connectorAsyncAction.downloadImage"), "i-hugeicons:download-04", () =>
-          actions.run("save", picture),
-        )}
-        {item(t("chat.connectorAsyncAction.copyImageUrl"), "i-hugeicons:link-01", () =>
-          actions.run("copy-link", picture),
-        )}
-        {!isSent && quote}
-      </MenuContent>
+      <PictureMenu picture={picture} actions={actions} onQuote={quote} />
     </ContextMenu>
   );
 }

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useState } from "react";
+import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Modal } from "#/pages/kit/modal";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
@@ -6,6 +7,7 @@ import texts from "#/texts/source/tables/picture-viewer";
 import { tableTranslate } from "#/texts/table-translate";
 import type { Picture } from "./picture";
 import { PictureButtons } from "./picture-buttons";
+import { PictureMenu } from "./picture-menu";
 import { PictureStage } from "./picture-stage";
 import { wholePicture, zoomPicture } from "./picture-view";
 import styles from "./picture-viewer.module.css";
@@ -15,6 +17,9 @@ interface PictureViewerProps {
   readonly pictures: readonly Picture[];
   readonly index: number;
   readonly actions: PictureActions;
+  readonly onQuote?: ((picture: Picture) => void) | undefined;
+  /** By which scripts from outside find the picture that it was opened from. */
+  readonly testId?: string | undefined;
   readonly onIndex: (index: number) => void;
   readonly onClose: () => void;
 }
@@ -22,7 +27,15 @@ interface PictureViewerProps {
 const zoomStep = 1.5;
 
 /** Pictures as large as the window, to zoom, turn and leaf through. */
-export default function PictureViewer({ pictures, index, actions, onIndex, onClose }: PictureViewerProps) {
+export default function PictureViewer({
+  pictures,
+  index,
+  actions,
+  onQuote,
+  testId,
+  onIndex,
+  onClose,
+}: PictureViewerProps) {
   const t = useTranslate();
   const words = tableTranslate(texts, useLanguage());
   const [view, setView] = useState(wholePicture);
@@ -35,6 +48,11 @@ export default function PictureViewer({ pictures, index, actions, onIndex, onClo
   }
   const zoom = (factor: number) => setView(zoomPicture(view, factor));
   const turn = (quarters: number) => setView({ ...view, turns: view.turns + quarters });
+
+  function quote(): void {
+    onQuote?.(picture);
+    onClose();
+  }
 
   function handleKey({ key }: KeyboardEvent): void {
     if (key === "ArrowLeft") leaf(-1);
@@ -55,7 +73,16 @@ export default function PictureViewer({ pictures, index, actions, onIndex, onClo
   );
   return (
     <Modal className={styles.viewer} aria-label={words("viewer")} onClose={onClose} onKeyDown={handleKey}>
-      <PictureStage key={picture.url} picture={picture} view={view} onView={setView} onLeave={onClose} />
+      <ContextMenu>
+        <ContextMenuTrigger>
+          <PictureStage key={picture.url} picture={picture} view={view} onView={setView} onLeave={onClose} />
+        </ContextMenuTrigger>
+        <PictureMenu picture={picture} actions={actions} onQuote={onQuote && quote} />
+      </ContextMenu>
+      {/* Loaded beforehand, so that leafing shows each at once. */}
+      {pictures.map(({ url }, position) => (
+        <img key={position} hidden src={url} alt="" data-testid={testId && `${testId}-preview`} />
+      ))}
       <IconButton
         className={styles.close}
         label={t("close")}

@@ -8,6 +8,7 @@ import { ConnectionError } from "#/pages/client/connection-error";
 import { deployment } from "#/pages/client/deployment";
 import { routes } from "#/pages/client/routes";
 import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
+import { forgetUser } from "#/pages/session/forget-user";
 import { exchangeAuthID, logoutFromServer } from "./account-service";
 import { reloadAt } from "./page-owner";
 
@@ -98,6 +99,7 @@ export class DesktopSignin implements Disposable {
       console.error("[deva-diduded] failed to clear session cookies", error);
       throw error;
     }
+    await forgetUser();
     this.#reload("/");
     await new Promise<never>(() => {});
   };

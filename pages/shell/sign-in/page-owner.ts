@@ -35,3 +35,8 @@ export function claimSessionStorage({ uid }: User): void {
   if (owner && owner !== uid) sessionStorage.clear();
   sessionStorage.setItem(ownerKey, uid);
 }
+
+/** What is written from now on is a guest's, and not the former user's. */
+export function disownSessionStorage(): void {
+  sessionStorage.removeItem(ownerKey);
+}

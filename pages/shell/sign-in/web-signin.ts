@@ -1,8 +1,9 @@
 import { sleep } from "#/base/sleep";
 import { deployment } from "#/pages/client/deployment";
 import { routes } from "#/pages/client/routes";
+import { forgetUser } from "#/pages/session/forget-user";
 import { logoutFromServer } from "./account-service";
-import { reloadAt } from "./page-owner";
+import { disownSessionStorage, reloadAt } from "./page-owner";
 
 const signInTab = "zavik-sign-in";
 
@@ -26,7 +27,8 @@ export function closeSignInTab(): void {
 /** Fails when the user is still signed in. Otherwise the page is left, and the answer never comes. */
 export async function signOutOfWeb(): Promise<void> {
   await logoutFromServer();
-  sessionStorage.clear();
+  await forgetUser();
+  disownSessionStorage();
   reloadAt(routes.chat);
   await new Promise<never>(() => {});
 }

@@ -41,7 +41,7 @@ export class CustomAgents implements Disposable {
   constructor(options: CustomAgentsOptions) {
     this.#options = options;
     this.#caches = options.caches ?? {
-      agents: openKeyValueStore("custom-chat-agents-db", "custom-chat-agents"),
+      agents: openAgentCache(),
       pins: openKeyValueStore("chat-agents-db", "chat-agents"),
     };
   }
@@ -157,6 +157,16 @@ export class CustomAgents implements Disposable {
       logCacheFailure(error);
     }
   }
+}
+
+const openAgentCache = () => openKeyValueStore<ChatAgent>("custom-chat-agents-db", "custom-chat-agents");
+
+/** Removes a user's agents from this machine. Which ones are pinned is known nowhere else, and stays. */
+export async function forgetCustomAgents(userId: string): Promise<void> {
+  const cache = openAgentCache();
+  const own = (await cache.values()).filter((agent) => agent.userId === userId);
+  const ids = own.map(({ agentId }) => agentId);
+  await cache.change([], ids);
 }
 
 function logCacheFailure(error: unknown): void {

@@ -4,11 +4,21 @@ export interface Faults {
   readonly lose: number;
   readonly repeat: number;
   readonly swap: number;
-  /** Connections and requests for data that fail. */
+  /** Connections and requests for data that fail, some of them late, some after they have done their work. */
   readonly refuse: number;
+  /** Answers to requests for data that take seconds. */
+  readonly late: number;
   /** How far the stored form of a reply may lag behind what was sent, in milliseconds. */
   readonly storeLagMs: number;
   readonly latencyMs: number;
 }
 
-export const noFaults: Faults = { lose: 0, repeat: 0, swap: 0, refuse: 0, storeLagMs: 0, latencyMs: 20 };
+export const noFaults: Faults = {
+  lose: 0,
+  repeat: 0,
+  swap: 0,
+  refuse: 0,
+  late: 0,
+  storeLagMs: 0,
+  latencyMs: 20,
+};

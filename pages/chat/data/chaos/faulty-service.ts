@@ -1,5 +1,6 @@
 import { sleep } from "#/base/sleep";
-import type { ProcedureName } from "#/contracts/chat-data/procedures";
+import type { ConversationRecord } from "#/contracts/chat-data/conversation";
+import type { ProcedureInput, ProcedureName } from "#/contracts/chat-data/procedures";
 import type { ChatMethodParams, JsonRpcRequest } from "#/contracts/chat-socket";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import type { Socket } from "../transport/reconnecting-socket";
@@ -8,12 +9,22 @@ import type { Random } from "./random";
 import { ServedConversation } from "./served-conversation";
 import { ServedSocket } from "./served-socket";
 
+/** The service refuses a message with this text. */
+export const refusedInput = "Something forbidden";
+
 /** The chat service on a bad day: events get lost, come twice or late, connections break, and the service restarts. */
 export class FaultyService {
   faults = noFaults;
   readonly conversations = new Map<string, ServedConversation>();
+  /** The messages that it was sent and has taken in. */
+  readonly taken = new Set<string>();
+  /** Those that it was sent again although they stood there. */
+  readonly doubled: string[] = [];
+  /** When whole conversations were fetched. */
+  readonly fetchedAt: number[] = [];
   readonly #random: Random;
   readonly #sockets = new Set<ServedSocket>();
+  #isDownUntil = 0;
 
   constructor(random: Random) {
     this.#random = random;
@@ -22,7 +33,7 @@ export class FaultyService {
   readonly openSocket = (): Socket => {
     const socket: ServedSocket = new ServedSocket({
       random: this.#random,
-      faults: () => this.faults,
+      faults: () => (this.#isDown ? { ...this.faults, refuse: 1 } : this.faults),
       answer: (request) => this.#answer(socket, request),
     });
     this.#sockets.add(socket);
@@ -36,51 +47,78 @@ export class FaultyService {
   };
 
   readonly call = (async (name, input) => {
+    const random = this.#random;
     await this.#travel();
-    if (this.#random.chance(this.faults.refuse)) throw new Error("The data service is not there");
-    const answer = this.#answerProcedure(name, (input as { conversationId: string }).conversationId);
+    const mishap = random.chance(this.faults.refuse)
+      ? random.pick(["refusal", "late refusal", "lost answer"] as const)
+      : undefined;
+    if (mishap === "late refusal") await sleep(random.between(1000, 15_000));
+    if (this.#isDown || mishap?.includes("refusal")) throw new Error("The data service is not there");
+    const answer = structuredClone(
+      this.#answerProcedure(name, input as ProcedureInput<"updateConversation">),
+    );
     await this.#travel();
+    if (random.chance(this.faults.late)) await sleep(random.between(0, 10_000));
+    if (mishap) throw new Error("The answer was lost");
     return answer;
   }) as CallProcedure;
 
-  create(conversationId: string): ServedConversation {
+  create(conversationId: string, fields: Partial<ConversationRecord> = {}): ServedConversation {
     const conversation = new ServedConversation(conversationId, this.#random, (frame) => {
       for (const socket of this.#sockets) if (socket.followed.has(conversationId)) socket.notify(frame);
     });
+    conversation.record = { ...conversation.record, ...fields };
     this.conversations.set(conversationId, conversation);
     return conversation;
   }
 
+  /** Replies are being written, and don't wait for a user. */
   get isWriting(): boolean {
-    return [...this.conversations.values()].some(({ answering }) => answering !== undefined);
+    return [...this.conversations.values()].some(({ answering, question }) => answering && !question);
   }
 
-  disconnectAll(): void {
-    for (const socket of this.#sockets) socket.break();
-    this.#sockets.clear();
+  /** Breaks each connection, or most. */
+  disconnect(share = 1): void {
+    for (const socket of this.#sockets) {
+      if (!this.#random.chance(share)) continue;
+      socket.break();
+      this.#sockets.delete(socket);
+    }
   }
 
-  freezeAll(): void {
-    for (const socket of this.#sockets) socket.isFrozen = true;
+  /** Nothing goes through most connections any more, but nobody is told. */
+  freeze(): void {
+    for (const socket of this.#sockets) if (this.#random.chance(0.7)) socket.isFrozen = true;
   }
 
   /** What was being written ends, and what was sent can't be replayed. */
   restart(): void {
-    this.disconnectAll();
+    this.disconnect();
+    this.#isDownUntil = Date.now() + this.#random.between(0, 10_000);
     for (const conversation of this.conversations.values()) {
       conversation.forgetEvents();
       conversation.end("aborted");
     }
   }
 
-  #answerProcedure(name: ProcedureName, conversationId: string): unknown {
+  get #isDown(): boolean {
+    return Date.now() < this.#isDownUntil;
+  }
+
+  #answerProcedure(name: ProcedureName, input: ProcedureInput<"updateConversation">): unknown {
+    const { conversationId, updates } = input;
     switch (name) {
       case "createConversation":
-        return this.create(conversationId).detail(0);
+        if (this.conversations.has(conversationId)) throw new Error(`${conversationId} is there already`);
+        return this.create(conversationId, input as Partial<ConversationRecord>).detail(0);
       case "getConversation":
+        this.fetchedAt.push(Date.now());
         return this.#get(conversationId).detail(this.#random.between(0, this.faults.storeLagMs));
-      case "updateConversation":
-        return this.#get(conversationId).record;
+      case "updateConversation": {
+        const conversation = this.#get(conversationId);
+        conversation.record = { ...conversation.record, ...updates } as typeof conversation.record;
+        return conversation.record;
+      }
       case "listConversations":
         return [...this.conversations.values()].map(({ record }) => record);
       default:
@@ -102,24 +140,41 @@ export class FaultyService {
         return { replayed };
       }
       case "chat.completion": {
-        const { conversationId, userMessageId } = params as ChatMethodParams<typeof method>;
+        const { conversationId, userMessageId, input } = params as ChatMethodParams<typeof method>;
+        if (input === refusedInput) throw new Error("Payment required");
         socket.followed.add(conversationId);
-        return this.#get(conversationId).answer(userMessageId);
+        this.taken.add(userMessageId);
+        const conversation = this.#get(conversationId);
+        if (conversation.messages.some(({ messageId }) => messageId === userMessageId)) {
+          this.doubled.push(userMessageId);
+        }
+        return conversation.answer(userMessageId);
       }
       case "chat.resendMessage": {
         const { conversationId, userMessage } = params as ChatMethodParams<typeof method>;
         socket.followed.add(conversationId);
         const conversation = this.#get(conversationId);
         const index = conversation.messages.findIndex(({ messageId }) => messageId === userMessage.id);
+        conversation.end("aborted");
         if (index >= 0) conversation.clearFrom(index + 1);
         return conversation.answer(userMessage.id);
+      }
+      case "chat.continue": {
+        const { conversationId, requestPart, payload } = params as ChatMethodParams<typeof method>;
+        const { id = "" } = requestPart as { id?: string };
+        if (payload.type === "error") throw new Error("Nobody has refused to answer");
+        this.#get(conversationId).answerQuestion(id, payload.payload);
+        return null;
       }
       case "chat.abort": {
         const { messageId } = params as ChatMethodParams<typeof method>;
         for (const conversation of this.conversations.values()) {
           if (conversation.answering === messageId) conversation.end("aborted");
         }
+        return null;
       }
+      case "chat.generateText":
+        return '{ "title": "A title" }';
     }
     return null;
   }

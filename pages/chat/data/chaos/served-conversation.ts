@@ -1,13 +1,15 @@
 import { sleep } from "#/base/sleep";
 import type { ConversationDetail, ConversationRecord } from "#/contracts/chat-data/conversation";
 import type { ChatMessageRecord } from "#/contracts/chat-data/message";
-import type { ChatPart, ChatPartOf } from "#/contracts/chat-data/part";
+import type { AskUserQuestionAnswer, ChatPart, ChatPartOf } from "#/contracts/chat-data/part";
 import type { ReplayedRange } from "#/contracts/chat-socket";
 import type { Random } from "./random";
 
 interface Turn {
   readonly userMessageId: string;
   readonly reply: ChatMessageRecord;
+  /** What the reply waits for the user to answer. */
+  question?: { readonly part: ChatPartOf<"request">; readonly goOn: () => void };
 }
 
 const replayableEvents = 60;
@@ -17,12 +19,13 @@ const words = [" the", " cat", " sat", "\n", "ha", " 猫", "。", " on it"];
 export class ServedConversation {
   /** What every client should show in the end. */
   readonly messages: ChatMessageRecord[] = [];
-  readonly record: ConversationRecord;
+  record: ConversationRecord;
 
   readonly #random: Random;
   readonly #notify: (frame: string) => void;
-  /** Former states, since a reply may be stored later than it is sent. */
-  readonly #former: { readonly at: number; readonly messages: string }[] = [];
+  /** Former states of the replies, since these may be stored later than they are sent. */
+  readonly #former: { readonly at: number; readonly reply: ChatMessageRecord; readonly parts: ChatPart[] }[] =
+    [];
   #replayable: { readonly seq: number; readonly frame: string }[] = [];
   #nextSeq = 0;
   #turn: Turn | undefined;
@@ -39,15 +42,19 @@ export class ServedConversation {
     return this.#turn?.userMessageId;
   }
 
+  /** What its reply waits for the user to answer. */
+  get question(): ChatPartOf<"request"> | undefined {
+    return this.#turn?.question?.part;
+  }
+
   /** A reply is stored now and then while it is written; all else at once. */
   detail(lagMs: number): ConversationDetail {
-    const former = this.#former.findLast(({ at }) => at <= Date.now() - lagMs)?.messages ?? "[]";
-    const partsOf = new Map(
-      (JSON.parse(former) as ChatMessageRecord[]).map(({ messageId, parts }) => [messageId, parts]),
-    );
-    const messages = this.messages.map((message) =>
-      message.role === "user" ? message : { ...message, parts: partsOf.get(message.messageId) ?? [] },
-    );
+    const storedAt = Date.now() - lagMs;
+    const messages = this.messages.map((message) => {
+      if (message.role === "user") return message;
+      const former = this.#former.findLast(({ at, reply }) => at <= storedAt && reply === message);
+      return { ...message, parts: former?.parts ?? [] };
+    });
     return { conversation: this.record, messages };
   }
 
@@ -82,11 +89,11 @@ export class ServedConversation {
     if (first) this.#publish("clearMessages", { fromMessageId: first.messageId });
   }
 
-  /** Writes a reply, step by step, unless another one is being written. Ends with it. */
+  /** Writes a reply, step by step, in place of the one that is being written. Ends with it. */
   async answer(userMessageId: string): Promise<void> {
-    if (this.#turn) return;
+    this.end("aborted");
     const reply = this.#record(`re-${userMessageId}-${this.#nextSeq}`, "assistant", { userMessageId });
-    const turn = (this.#turn = { userMessageId, reply });
+    const turn: Turn = (this.#turn = { userMessageId, reply });
     const isOver = () => this.#turn !== turn;
 
     let question = this.messages.find(({ messageId }) => messageId === userMessageId);
@@ -115,15 +122,34 @@ export class ServedConversation {
   /** Ends the reply that is being written. */
   end(reason: ChatPartOf<"complete">["reason"]): void {
     if (!this.#turn) return;
-    const { userMessageId, reply } = this.#turn;
+    const { userMessageId, reply, question } = this.#turn;
     this.#turn = undefined;
     this.#lastCompleted = userMessageId;
     if (this.messages.includes(reply)) this.#set(reply, { kind: "complete", reason });
+    question?.goOn();
+  }
+
+  /** The user says what the reply waits for. */
+  answerQuestion(requestId: string, result: AskUserQuestionAnswer[]): void {
+    const { reply, question } = this.#turn ?? {};
+    if (!reply || question?.part.id !== requestId) throw new Error("No reply waits for this answer");
+    delete this.#turn!.question;
+    const response = { status: "complete", result } as const;
+    this.#set(reply, { ...question.part, done: true, status: "success", response });
+    question.goOn();
   }
 
   async #writePart(reply: ChatMessageRecord, isOver: () => boolean): Promise<void> {
     const id = `part-${reply.parts.length}`;
-    const kind = this.#random.pick(["text", "text", "thinking", "tool-call", "preview", "sub-task"] as const);
+    const kind = this.#random.pick([
+      "text",
+      "text",
+      "thinking",
+      "tool-call",
+      "preview",
+      "sub-task",
+      "request",
+    ] as const);
     switch (kind) {
       case "text":
       case "thinking":
@@ -140,6 +166,14 @@ export class ServedConversation {
       case "sub-task":
         this.#set(reply, { kind: "sub-task-start", id });
         this.#set(reply, { kind: "complete", reason: "normal", agentId: id });
+        break;
+      case "request": {
+        const requestId = `${reply.messageId}-${id}`;
+        const part = { kind, id: requestId, name: "ask_user_questions", done: false };
+        this.#set(reply, part);
+        await new Promise<void>((goOn) => void (this.#turn!.question = { part, goOn }));
+        if (isOver()) return;
+      }
     }
     await this.#think();
   }
@@ -152,7 +186,7 @@ export class ServedConversation {
     const { kind, id: partId } = part;
     const index = parts.push(part) - 1;
     this.#publish("part", { messageId, part });
-    for (let left = this.#random.between(3, 40); left > 0; left--) {
+    for (let left = this.#random.between(3, 15); left > 0; left--) {
       await this.#think();
       if (isOver()) return;
       const delta = this.#random.pick(words);
@@ -181,7 +215,9 @@ export class ServedConversation {
     const meta = { seq, eventId: `event-${seq}`, emittedAt: Date.now() };
     const frame = JSON.stringify({ jsonrpc: "2.0", method, params: { conversationId, data, meta } });
     this.#replayable = [...this.#replayable, { seq, frame }].slice(-replayableEvents);
-    this.#former.push({ at: Date.now(), messages: JSON.stringify(this.messages) });
+    const { messageId } = data as { messageId?: string };
+    const reply = this.messages.findLast((message) => message.messageId === messageId);
+    if (reply) this.#former.push({ at: Date.now(), reply, parts: [...reply.parts] });
     this.#notify(frame);
   }
 

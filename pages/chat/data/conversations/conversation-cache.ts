@@ -37,6 +37,11 @@ export class ConversationCache {
     }
   }
 
+  async clear(): Promise<void> {
+    await this.load();
+    await this.update([], [...this.#stored.keys()]);
+  }
+
   async update(summaries: readonly ConversationSummary[], removedIds: readonly string[] = []): Promise<void> {
     const changed = summaries
       .map((summary) => [summary.conversationId, summary] as const)

@@ -9,8 +9,8 @@ interface ConversationListOptions {
   readonly userId: string;
   /** Tells whether the service may not have a conversation yet. */
   readonly isUncreated: (id: string) => boolean;
-  /** Tells whether the service may not have the newest state of a conversation. */
-  readonly isUnsaved: (id: string) => boolean;
+  /** What has changed of a conversation that the service may not know yet. */
+  readonly unsaved: (id: string) => Partial<Conversation>;
   /** Tells whether somebody works with a conversation, so that it has to stay. */
   readonly isInUse: (id: string) => boolean;
 }
@@ -42,6 +42,12 @@ export class ConversationList {
   /** Call it before the service is asked for conversations, and hand its result in with the answer. */
   ask(): Asked {
     return this.#changes.ask();
+  }
+
+  /** Takes a conversation that comes with its messages. A list that is on its way may be older. */
+  take(record: ConversationRecord): void {
+    this.merge([record]);
+    this.#changes.note(record.conversationId);
   }
 
   /** Adds or changes a conversation that the user works with. */
@@ -126,11 +132,12 @@ export class ConversationList {
   }
 
   #toConversation(record: ConversationRecord | ConversationSummary): Conversation {
-    const former = this.conversations.peek(record.conversationId);
-    const conversation = toConversation(record, former);
-    if (!former || !this.#options.isUnsaved(former.id)) return conversation;
-    const { title, chatTools, agentId } = former;
-    return { ...conversation, title, chatTools, agentId };
+    const { conversationId: id } = record;
+    const { unsaved, isUncreated } = this.#options;
+    const former = this.conversations.peek(id);
+    // What is being created is ours, whatever the answers that are on their way say.
+    if (former && isUncreated(id)) return former;
+    return { ...toConversation(record, former), ...unsaved(id) };
   }
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { ConversationSummary } from "#/contracts/chat-data/conversation";
+import type { Clock } from "#/pages/client/clock";
 import { createMemoryStore } from "#/pages/client/key-value-store";
 import { ConversationStore } from "./conversation-store";
 import { TestService } from "./test-service";
@@ -8,6 +9,17 @@ const opened: ConversationStore[] = [];
 afterEach(() => opened.splice(0).forEach((store) => store.dispose()));
 
 let time = 0;
+/** Waits for nothing. */
+const clock: Clock = {
+  now: () => time,
+  after(ms, callback) {
+    const timer = setTimeout(() => {
+      time += ms;
+      callback();
+    });
+    return () => clearTimeout(timer);
+  },
+};
 
 function open(
   service: TestService,
@@ -18,8 +30,7 @@ function open(
     backend: service.backend,
     findAgent: () => undefined,
     cache: createMemoryStore(),
-    now: () => time,
-    sleep: async (ms) => void (time += ms),
+    clock,
     ...options,
   });
   service.onLoaded = (record) => store.applyConversationRecord(record);
@@ -102,10 +113,10 @@ test("the conversations of the last time are there before the service answers, a
 });
 
 test.each([
-  { isStored: false, creations: 2 },
-  { isStored: true, creations: 1 },
+  { isStored: false, creations: 1 },
+  { isStored: true, creations: 0 },
 ])(
-  "a failed creation is made up for with the next message (stored: $isStored)",
+  "a failed creation is made up for with the next connection (stored: $isStored)",
   async ({ isStored, creations }) => {
     vi.spyOn(console, "error").mockReturnValue();
     const service = new TestService();
@@ -115,11 +126,9 @@ test.each([
     store.updateConversationProperty(id, { title: "Notes" });
     await expect(ready).rejects.toThrow("The service is down");
 
-    service.connect();
     if (isStored) service.store(id);
-    store.newConversation();
-    await store.openConversation(id);
-    await store.ensureConversation().ready;
+    service.asked.length = 0;
+    service.connect();
     await vi.waitFor(() => expect(service.conversations.get(id)?.title).toBe("Notes"));
     expect(service.asked.filter((question) => question === "create")).toHaveLength(creations);
   },

@@ -7,7 +7,6 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { ReactiveList } from "#/base/reactive-list";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { ReactiveSet } from "#/base/reactive-set";
-import { sleep as realSleep, type Sleep } from "#/base/sleep";
 import { generateUuid } from "#/base/uuid";
 import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { TodoItem } from "#/contracts/chat-data/part";
@@ -26,6 +25,7 @@ import type { AskUserQuestionRequest } from "./messages/ask-user-request";
 import type { ChatMessage } from "./messages/chat-message";
 import type { ConversationAccess, ConversationChanges } from "./messages/conversation-access";
 import type { OpenWork } from "./messages/open-work";
+import { type Clock, systemClock, Timers } from "#/pages/client/clock";
 
 interface ConversationStoreOptions {
   readonly userId: string;
@@ -34,8 +34,7 @@ interface ConversationStoreOptions {
   /** Tells whether a reply is being written in a conversation. */
   readonly isAnswering?: (conversationId: string) => boolean;
   readonly cache?: KeyValueStore<ConversationSummary>;
-  readonly now?: () => number;
-  readonly sleep?: Sleep;
+  readonly clock?: Clock;
 }
 
 /** So long a deletion shows, however fast it is. */
@@ -81,15 +80,13 @@ export class ConversationStore implements ConversationAccess, Disposable {
 
   readonly #backend: ChatBackend;
   readonly #stored: ConversationSync;
-  readonly #now: () => number;
-  readonly #sleep: Sleep;
   readonly #bag = new DisposableBag();
+  readonly #timers: Timers;
 
   constructor(options: ConversationStoreOptions) {
-    const { userId, backend, findAgent, isAnswering = () => false, cache, now = Date.now } = options;
+    const { userId, backend, findAgent, isAnswering = () => false, cache, clock = systemClock } = options;
     this.#backend = backend;
-    this.#now = now;
-    this.#sleep = options.sleep ?? realSleep;
+    const timers = (this.#timers = this.#bag.add(new Timers(clock)));
     const current$ = this.#current$;
     const stored = (this.#stored = new ConversationSync({
       userId,
@@ -97,7 +94,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
       isInUse: (id) => id === current$.peek() || isAnswering(id),
       onGone: (ids) => this.#openWork.change([], ids),
       cache,
-      now,
+      timers,
     }));
     const { conversations, rootIds$, favoriteRootIds$ } = stored.list;
 
@@ -166,7 +163,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
     const id = generateUuid();
     const ready = this.#stored.create({
       id,
-      timestamp: this.#now(),
+      timestamp: this.#timers.now(),
       title: PLACEHOLDER_CONVERSATION_TITLE,
       messages: new ReactiveList(),
       chatTools: this.$$.chatTools$.peek(),
@@ -212,10 +209,10 @@ export class ConversationStore implements ConversationAccess, Disposable {
   async deleteConversation(id: string): Promise<void> {
     if (this.#deleting.has(id) || !this.#isKnown(id)) return;
     this.#deleting.add(id);
-    const startedAt = this.#now();
+    const startedAt = this.#timers.now();
     try {
       await this.#stored.delete(id);
-      await this.#sleep(Math.max(0, startedAt + shortestDeletionMs - this.#now()));
+      await this.#timers.sleep(Math.max(0, startedAt + shortestDeletionMs - this.#timers.now()));
       this.#leave(this.#stored.forget(id));
     } catch (error) {
       console.error("[ConversationStore] Failed to delete conversation in chatDataService", error);
@@ -256,7 +253,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
   }
 
   /** Something has happened in the conversation. */
-  touchConversation(id: string, timestamp = this.#now()): void {
+  touchConversation(id: string, timestamp = this.#timers.now()): void {
     const conversation = this.getConversation(id);
     if (conversation && timestamp > conversation.timestamp) this.#stored.save(id, { timestamp });
   }
@@ -285,7 +282,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
       Object.entries(fields).filter(([, value]) => isDefined(value)),
     ) as SubSessionFields;
     const conversation = {
-      timestamp: this.#now(),
+      timestamp: this.#timers.now(),
       title: PLACEHOLDER_CONVERSATION_TITLE,
       messages: new ReactiveList<ChatMessage>(),
       ...this.getConversation(id),

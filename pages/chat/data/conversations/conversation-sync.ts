@@ -1,4 +1,5 @@
 import { ReactiveSet } from "#/base/reactive-set";
+import { retry } from "#/base/retry";
 import { singleFlight } from "#/base/single-flight";
 import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
 import { ConnectionError } from "#/pages/client/connection-error";
@@ -8,7 +9,8 @@ import type { Conversation } from "./conversation";
 import { ConversationCache } from "./conversation-cache";
 import { ConversationList } from "./conversation-list";
 import { ConversationRefresher } from "./conversation-refresher";
-import { ConversationWriter } from "./conversation-writer";
+import { ConversationWriter, type SavedFields, userPatience } from "./conversation-writer";
+import type { Timers } from "#/pages/client/clock";
 
 interface ConversationSyncOptions {
   readonly userId: string;
@@ -18,7 +20,7 @@ interface ConversationSyncOptions {
   /** Hears which conversations are gone. */
   readonly onGone: (ids: readonly string[]) => void;
   readonly cache?: KeyValueStore<ConversationSummary>;
-  readonly now: () => number;
+  readonly timers: Timers;
 }
 
 /** Keeps a user's conversations the same here and at the service: reads them from there, and writes what changes here. */
@@ -36,24 +38,25 @@ export class ConversationSync {
 
   constructor(options: ConversationSyncOptions) {
     this.#options = options;
-    const { userId, backend, isInUse, cache, now } = options;
+    const { userId, backend, isInUse, cache, timers } = options;
     this.#cache = new ConversationCache(userId, cache);
     this.#writer = new ConversationWriter({
       backend,
       getConversation: (id) => this.get(id),
       onStored: (summary) => this.#onStored(summary),
+      timers,
     });
     this.list = new ConversationList({
       userId,
       isUncreated: (id) => this.#writer.isUncreated(id),
-      isUnsaved: (id) => this.#writer.isUnsaved(id),
+      unsaved: (id) => this.#writer.unsaved(id),
       isInUse,
     });
     this.refresher = new ConversationRefresher({
       backend,
       list: this.list,
       cache: this.#cache,
-      now,
+      now: () => timers.now(),
       onLeft: (ids) => this.#drop(ids),
     });
   }
@@ -72,14 +75,20 @@ export class ConversationSync {
   /** Ends when the service has the conversation and its messages are here, and makes up for what has failed of that. */
   async ready(id: string): Promise<void> {
     await this.#writer.ready(id);
+    if (this.loaded.has(id)) return;
+    try {
+      const { sleep } = this.#options.timers;
+      if (await retry(() => this.#load(id), { ...userPatience, sleep })) return;
+    } catch {
+      // Each failure has been logged.
+    }
     // An answer would not be shown in a conversation whose messages are missing.
-    if (await this.load(id)) return;
     throw new ConnectionError("Connection interrupted while waiting for the conversation");
   }
 
   /** Fetches the messages of a conversation, once. Tells whether they are there. */
   async load(id: string): Promise<boolean> {
-    return this.loaded.has(id) || this.#load(id);
+    return this.loaded.has(id) || this.#load(id).catch(() => false);
   }
 
   /** Lists the sub-sessions of a conversation, once. */
@@ -97,7 +106,7 @@ export class ConversationSync {
       if (historyRecord) this.change(id, { historyRecord });
       return;
     }
-    this.list.merge([record]);
+    this.list.take(record);
     this.loaded.add(id);
     this.loading.delete(id);
   }
@@ -109,9 +118,9 @@ export class ConversationSync {
   }
 
   /** Changes a conversation here, and then at the service. */
-  save(id: string, changes: Partial<Conversation>): void {
+  save(id: string, changes: SavedFields): void {
     this.change(id, changes);
-    this.#writer.save(id);
+    this.#writer.save(id, changes);
   }
 
   /** Saves what could not be saved before. */
@@ -145,17 +154,19 @@ export class ConversationSync {
     return removed;
   }
 
+  /** Answers false when the service has no such conversation, and fails when it can't be asked. */
   readonly #load = singleFlight(async (id: string): Promise<boolean> => {
     this.loading.add(id);
     try {
       const isFound = await this.#options.backend.loadConversation(id);
       if (!isFound) console.warn("[ConversationStore] Conversation detail not found", id);
+      return isFound;
     } catch (error) {
       console.error("[ConversationStore] Failed to load conversation detail", id, error);
+      throw error;
     } finally {
       this.loading.delete(id);
     }
-    return this.loaded.has(id);
   });
 
   #onStored(summary: ConversationSummary): void {
@@ -171,6 +182,7 @@ export class ConversationSync {
     for (const id of ids) {
       this.loaded.delete(id);
       this.loading.delete(id);
+      this.#writer.forget(id);
     }
     this.#options.onGone(ids);
   }

@@ -1,26 +1,39 @@
 import { deepEqual } from "#/base/equality";
 import { noop } from "#/base/noop";
+import { PacedTask } from "#/base/paced-task";
+import { retry } from "#/base/retry";
+import type { ProcedureInput } from "#/contracts/chat-data/procedures";
 import type { ConversationSummary } from "#/contracts/chat-data/conversation";
+import { RequestError } from "#/pages/client/request-error";
 import type { ChatBackend } from "../transport/chat-backend";
 import type { Conversation } from "./conversation";
+import type { Timers } from "#/pages/client/clock";
+
+/** What the service keeps of a conversation for this client. */
+export type SavedFields = Partial<Pick<Conversation, "title" | "timestamp" | "chatTools" | "agentId">>;
 
 interface ConversationWriterOptions {
   readonly backend: Pick<ChatBackend, "createConversation" | "loadConversation" | "updateConversation">;
   readonly getConversation: (id: string) => Conversation | undefined;
   /** Hears what the service has stored. */
   readonly onStored: (summary: ConversationSummary) => void;
+  readonly timers: Timers;
 }
 
+const pauses = { pauseMs: 1000, maxPauseMs: 30_000 };
+/** How often to try what a user waits for: for about a minute and a half. */
+export const userPatience = { ...pauses, tries: 8 };
+
 /**
- * Brings new conversations and their changes to the service while the user goes on. One request a conversation at a
- * time; the last state wins, and what fails stays owed.
+ * Brings new conversations and their changes to the service while the user goes on. Only what has changed here is sent,
+ * since another window may have changed the rest. What fails stays owed, and is tried again.
  */
 export class ConversationWriter {
   readonly #options: ConversationWriterOptions;
   /** Those that the service may not have, each with the creation that runs. */
   readonly #uncreated = new Map<string, Promise<void> | undefined>();
-  readonly #unsaved = new Set<string>();
-  readonly #saving = new Set<string>();
+  readonly #unsaved = new Map<string, SavedFields>();
+  readonly #saving = new Map<string, PacedTask>();
 
   constructor(options: ConversationWriterOptions) {
     this.#options = options;
@@ -30,20 +43,20 @@ export class ConversationWriter {
     return this.#uncreated.has(id);
   }
 
-  /** Tells whether the conversation has changes that the service doesn't have. */
-  isUnsaved(id: string): boolean {
-    return this.#uncreated.has(id) || this.#unsaved.has(id);
+  /** What has changed here, and is on its way to the service. */
+  unsaved(id: string): SavedFields {
+    return this.#unsaved.get(id) ?? {};
   }
 
   /** Ends when the service has the new conversation. */
   create(id: string): Promise<void> {
-    return this.#begin(id, this.#create(id));
+    return this.#begin(id, (attempt) => (attempt === 1 ? this.#create(id) : this.#createUnlessStored(id)));
   }
 
   /** Ends when the service has the conversation. A creation that has failed is made up for. */
   ready(id: string): Promise<void> {
     if (!this.#uncreated.has(id)) return Promise.resolve();
-    return this.#uncreated.get(id) ?? this.#begin(id, this.#createUnlessStored(id));
+    return this.#uncreated.get(id) ?? this.#begin(id, () => this.#createUnlessStored(id));
   }
 
   /** Ends when no creation of the conversation runs, whatever came of it. */
@@ -51,22 +64,35 @@ export class ConversationWriter {
     await this.#uncreated.get(id)?.catch(noop);
   }
 
-  save(id: string): void {
-    this.#unsaved.add(id);
-    void this.#saveNewest(id);
+  save(id: string, changes: SavedFields): void {
+    this.#unsaved.set(id, { ...this.#unsaved.get(id), ...changes });
+    this.#saverOf(id).call();
+  }
+
+  /** The conversation is gone. */
+  forget(id: string): void {
+    this.#uncreated.delete(id);
+    this.#unsaved.delete(id);
+    this.#saving.delete(id);
   }
 
   /** Tries again what has failed. */
   saveAll(): void {
-    for (const id of this.#unsaved) void this.#saveNewest(id);
+    for (const id of this.#uncreated.keys()) this.ready(id).catch(noop);
+    for (const id of this.#unsaved.keys()) {
+      this.#saverOf(id).hurry();
+      this.#saverOf(id).call();
+    }
   }
 
-  #begin(id: string, creation: Promise<void>): Promise<void> {
+  #begin(id: string, create: (attempt: number) => Promise<void>): Promise<void> {
+    const { sleep } = this.#options.timers;
+    const creation = retry(create, { ...userPatience, sleep, retryable: mayPass });
     this.#uncreated.set(id, creation);
     creation.then(
       () => {
         this.#uncreated.delete(id);
-        if (this.#unsaved.has(id)) void this.#saveNewest(id);
+        if (this.#unsaved.has(id)) this.#saverOf(id).call();
       },
       (error: unknown) => {
         this.#uncreated.set(id, undefined);
@@ -96,40 +122,49 @@ export class ConversationWriter {
     if (!(await this.#options.backend.loadConversation(id))) await this.#create(id);
   }
 
-  async #saveNewest(id: string): Promise<void> {
-    if (this.#saving.has(id)) return;
-    this.#saving.add(id);
-    await this.settled(id);
-    for (let saved: ConversationUpdates | undefined; this.#unsaved.has(id) && !this.#uncreated.has(id);) {
-      const conversation = this.#options.getConversation(id);
-      const updates = conversation && updatesOf(conversation);
-      if (!updates || deepEqual(updates, saved)) this.#unsaved.delete(id);
-      else if (await this.#store(id, updates)) saved = updates;
-      else break;
+  #saverOf(id: string): PacedTask {
+    let saver = this.#saving.get(id);
+    if (!saver) {
+      saver = new PacedTask(() => this.#saveNewest(id), { ...pauses, clock: this.#options.timers });
+      this.#saving.set(id, saver);
     }
-    this.#saving.delete(id);
+    return saver;
   }
 
-  async #store(conversationId: string, updates: ConversationUpdates): Promise<boolean> {
-    const { backend, onStored } = this.#options;
+  async #saveNewest(conversationId: string): Promise<void> {
+    await this.settled(conversationId);
+    const { backend, getConversation, onStored } = this.#options;
+    const changes = this.#unsaved.get(conversationId);
+    if (!changes || this.#uncreated.has(conversationId)) return;
     try {
+      const updates = updatesOf(changes, getConversation(conversationId));
       onStored(await backend.updateConversation({ conversationId, updates }));
-      return true;
+      const rest = Object.entries(this.unsaved(conversationId)).filter(
+        ([field, value]) => !deepEqual(value, changes[field as keyof SavedFields]),
+      );
+      if (rest.length > 0) this.#unsaved.set(conversationId, Object.fromEntries(rest));
+      else this.#unsaved.delete(conversationId);
     } catch (error) {
       console.error("[ConversationStore] Failed to update conversation metadata", conversationId, error);
-      return false;
+      if (mayPass(error)) this.#saverOf(conversationId).call();
     }
   }
 }
 
-type ConversationUpdates = ReturnType<typeof updatesOf>;
-
-function updatesOf({ title, timestamp, chatTools, agentId, subSessionMetadata }: Conversation) {
+function updatesOf(
+  { title, timestamp, chatTools, ...changes }: SavedFields,
+  conversation: Conversation | undefined,
+): ProcedureInput<"updateConversation">["updates"] {
   return {
-    title,
-    metadata: { ...subSessionMetadata, timestamp },
+    ...(title !== undefined && { title }),
+    ...(timestamp !== undefined && { metadata: { ...conversation?.subSessionMetadata, timestamp } }),
     ...(chatTools && { chatTools: [...chatTools] }),
     // An agent that was taken away would come back with the next list.
-    agentId: agentId ?? null,
+    ...("agentId" in changes && { agentId: changes.agentId ?? null }),
   };
+}
+
+/** What the service has refused, it refuses again. */
+function mayPass(error: unknown): boolean {
+  return !(error instanceof RequestError) || error.mayPass;
 }

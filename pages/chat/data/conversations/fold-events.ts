@@ -3,6 +3,7 @@ import type { ChatPart } from "#/contracts/chat-data/part";
 import type { PartDelta } from "#/contracts/chat-socket";
 import type { StreamedEvent } from "../transport/chat-backend";
 import {
+  clearFrom,
   deltaKey,
   isEnd,
   isFinished,
@@ -41,10 +42,8 @@ export function applyEvent(messages: Messages, event: StreamedEvent, options: Fo
       return changeParts(messages, event.data.messageId, (parts) =>
         isFinished(parts) ? parts : withText(parts, event.data, (text) => text + event.data.delta),
       );
-    case "clearMessages": {
-      const first = messages.findIndex(({ id }) => id === event.data.fromMessageId);
-      return first < 0 ? messages : messages.slice(0, first);
-    }
+    case "clearMessages":
+      return clearFrom(messages, event.data.fromMessageId);
     case "summary":
     case "historyUpdated":
       return messages;

@@ -78,7 +78,7 @@ test("a page that is loaded anew keeps its session, and goes on where it stopped
 
 test.each([
   { name: "passing failures", failures: ["Redis is temporarily unavailable", "Timeout"], asked: [3, 1] },
-  { name: "a lasting failure", failures: ["Broken"], asked: [1, 1], fetched: 1 },
+  { name: "a lasting failure", failures: ["Broken"], asked: [3, 1], fetched: 1 },
   { name: "a user who is signed out", failures: ["UNAUTHORIZED"], asked: [1, 1] },
   { name: "a service that can't resume", failures: ["Method not found"], asked: [1, 0] },
 ])("resuming meets $name", async ({ failures, asked, fetched = 0 }) => {
@@ -92,7 +92,7 @@ test.each([
   for (const _ of asked) {
     const before = countOf("chat.resumeStream");
     service.current.break();
-    await vi.advanceTimersByTimeAsync(10_000);
+    await vi.advanceTimersByTimeAsync(5000);
     counts.push(countOf("chat.resumeStream") - before);
   }
   expect([counts, fetchConversation.mock.calls.length]).toEqual([asked, fetched]);

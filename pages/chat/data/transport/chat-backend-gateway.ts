@@ -2,7 +2,6 @@ import { cell, type Readable } from "#/base/cell";
 import { EventEmitter } from "#/base/event-emitter";
 import { type Disposable, DisposableBag, type Dispose } from "#/base/lifetime";
 import { pageStorage } from "#/base/page-storage";
-import { retry } from "#/base/retry";
 import type { ChatNotificationParams } from "#/contracts/chat-socket";
 import { type Clock, systemClock, Timers } from "#/pages/client/clock";
 import { ConnectionError } from "#/pages/client/connection-error";
@@ -35,6 +34,7 @@ interface GatewayEvents {
 
 const GATEWAY_MAX_RECONNECT_RETRIES = 15;
 const RECONNECT_INTERVAL_MS = 3000;
+const SILENCE_CHECK_INTERVAL_MS = 5000;
 
 /** The backend of a signed-in user: data over the chat data service, all that streams over one socket. */
 export function createChatBackend(
@@ -61,7 +61,6 @@ class JsonRpcChatBackendGateway implements Disposable {
   readonly #connected$ = cell(false);
   readonly #events = new EventEmitter<GatewayEvents>();
   readonly #bag = new DisposableBag();
-  readonly #timers: Timers;
   readonly #wal: ChatLocalWal;
   readonly #transport: JsonRpcWebSocketTransport;
   readonly #streams: ConversationStreams;
@@ -80,16 +79,22 @@ class JsonRpcChatBackendGateway implements Disposable {
       signals = pageSignals,
       openSocket,
     } = options;
-    const timers = (this.#timers = this.#bag.add(new Timers(clock)));
+    const timers = this.#bag.add(new Timers(clock));
     this.#bag.add(this.#events);
 
     this.#wal = new ChatLocalWal(userId, { storage: localStorage, now: () => clock.now() });
     this.#streams = new ConversationStreams({
       fetch: (conversationId) => data.getConversation(conversationId).catch(ignoreNotFound),
-      catchUp: (conversationId) => this.#catchUp(conversationId),
+      catchUp: async (conversationId) => {
+        await this.#whenConnected();
+        await this.#resume.resumeOne(conversationId);
+      },
       readLog: (conversationId) => this.#readLog(conversationId),
       emit: (event) => this.#events.emit("conversation", event),
-      sleep: timers.sleep,
+      clock: timers,
+    });
+    timers.every(SILENCE_CHECK_INTERVAL_MS, () => {
+      if (this.#connected$.peek()) this.#streams.checkSilent();
     });
     this.#cursors = new CursorPersistence({
       storageKey: `zavik-chat-seq-cursors:${userId}`,
@@ -121,13 +126,7 @@ class JsonRpcChatBackendGateway implements Disposable {
     const request = (this.request = (...args) => this.#transport.request(...args));
     const beforeSend = () => this.#cursors.persistNow();
     this.#acks = new StreamAcks({ request, wal: this.#wal, clock: timers, beforeSend });
-    this.#resume = new StreamResume({
-      request,
-      streams: this.#streams,
-      timers,
-      onResumed: (range) =>
-        this.#events.emit("conversation", { kind: "resumed", conversationId: range.conversationId, range }),
-    });
+    this.#resume = new StreamResume({ request, streams: this.#streams, timers });
   }
 
   onConversationEvent(listener: (event: ConversationEvent) => void): Dispose {
@@ -149,25 +148,26 @@ class JsonRpcChatBackendGateway implements Disposable {
   setWalActiveConversation(conversationId: string | undefined): void {
     this.#activeConversationId = conversationId;
     this.#acks.setActiveConversation(conversationId);
-    if (conversationId !== undefined) this.#streams.recover(conversationId);
   }
 
   resumeConversationBinding(conversationId: string): Promise<void> {
     return this.#resume.resumeOne(conversationId);
   }
 
-  /** An abort that was under way when the connection broke may not have arrived, so it is sent again. */
-  async abort(messageId: string, abortMessage: string): Promise<void> {
-    await retry(() => this.request("chat.abort", { messageId, abortMessage }, { reconnectTimeoutMs: 0 }), {
-      tries: Infinity,
-      pauseMs: 1000,
-      growth: 1,
-      sleep: this.#timers.sleep,
-      retryable: (error) => error instanceof ConnectionError && !this.#bag.disposed,
-    });
-  }
+  /** What was under way when the connection broke may not have arrived, so it is asked again. */
+  readonly requestUntilAnswered: JsonRpcWebSocketTransport["request"] = async (method, params, options) => {
+    for (;;) {
+      try {
+        return await this.request(method, params, { ...options, reconnectTimeoutMs: 0 });
+      } catch (error) {
+        if (!(error instanceof ConnectionError)) throw error;
+        await this.#whenConnected();
+      }
+    }
+  };
 
-  readonly onTurnEnded = (conversationId: string): void => this.#streams.endTurn(conversationId);
+  readonly onTurnEnded = (conversationId: string, userMessageId: string): void =>
+    this.#streams.endTurn(conversationId, userMessageId);
 
   dispose(): void {
     this.#bag.dispose();
@@ -179,8 +179,8 @@ class JsonRpcChatBackendGateway implements Disposable {
     await this.#resume.resumeAll(isCurrent);
     if (!isCurrent()) return;
     this.#connected$.set(true);
+    this.#streams.reconnect();
     this.#events.emit("connected");
-    this.#streams.recover();
   }
 
   #onDisconnected(): void {
@@ -188,16 +188,14 @@ class JsonRpcChatBackendGateway implements Disposable {
     this.#connected$.set(false);
   }
 
-  /** An answer comes after all events that were sent before it. */
-  async #catchUp(conversationId: string): Promise<void> {
-    while (!this.#connected$.peek()) {
+  /** Ends when there is a connection over which the service has told what was missed. */
+  async #whenConnected(): Promise<void> {
+    while (this.#bag.disposed || !this.#connected$.peek()) {
       if (this.#bag.disposed) throw new ConnectionError("Connection disposed");
       await new Promise<void>((resolve) => {
         this.#events.once("connected", resolve);
       });
     }
-    if (this.#streams.get(conversationId).cursor < 0) await this.#resume.resumeOne(conversationId);
-    await this.request("ping", undefined, { reconnectTimeoutMs: 0 });
   }
 
   #onNotification({ method, params }: ServiceNotification): void {

@@ -83,8 +83,14 @@ export type ConversationEvent =
   | StreamedEvent
   /** The stored conversation, for `mergeConversation`. Whoever neither holds nor awaits this conversation ignores it. */
   | { readonly kind: "snapshot"; readonly conversationId: string; readonly snapshot: ConversationSnapshot }
-  /** After a reconnection: how far the service is with the conversation's turns. */
-  | { readonly kind: "resumed"; readonly conversationId: string; readonly range: ReplayedRange };
+  /** How far the service is with the conversation's turns. It comes after the messages that belong to it. */
+  | { readonly kind: "turn"; readonly conversationId: string; readonly news: TurnNews };
+
+/** Whether a reply is being written, and to which message. */
+export type TurnNews = Pick<
+  ReplayedRange,
+  "streamState" | "activeUserMessageId" | "lastCompletedUserMessageId"
+>;
 
 /** A conversation as it is stored, and what the stream has told that the stored form may lack. */
 export interface ConversationSnapshot {

@@ -1,5 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
+import { pageStorage, storedKeys } from "#/base/page-storage";
 import type { TextStorage } from "#/base/persisted-cell";
 
 /** One event of the log. The payload is what came with it, without its place in the stream. */
@@ -107,8 +108,7 @@ export class ChatLocalWal {
 
   /** Logs of conversations that nobody opened again would fill the storage. */
   #sweep(storage: Storage | undefined): void {
-    const keys = Array.from({ length: storage?.length ?? 0 }, (_, index) => storage?.key(index) ?? "");
-    for (const key of keys) {
+    for (const key of storedKeys(storage)) {
       if (!key.startsWith(keyPrefix)) continue;
       const records = parseRecords(storage?.getItem(key) ?? null);
       if (!records.some((record) => this.#isFresh(record))) storage?.removeItem(key);
@@ -150,6 +150,13 @@ function isWalRecord(value: unknown): value is WalRecord {
     typeof value.emittedAt === "number" &&
     typeof value.savedAt === "number"
   );
+}
+
+/** Removes the logs of a user's conversations. */
+export function forgetLoggedEvents(userId: string, storage = pageStorage("localStorage")): void {
+  for (const key of storedKeys(storage)) {
+    if (key.startsWith(`${keyPrefix}${userId}:`)) storage?.removeItem(key);
+  }
 }
 
 /** Writes to memory once the storage is full, or when there is none. */

@@ -60,6 +60,20 @@ export function localErrorId(userMessageId: string): string {
   return `${userMessageId}-error`;
 }
 
+/** Takes a message away and all after it, but for what the service doesn't know. */
+export function clearFrom<Message extends AnyMessage>(
+  messages: readonly Message[],
+  fromId: string,
+): readonly Message[] {
+  const first = messages.findIndex(({ id }) => id === fromId);
+  if (first < 0) return messages;
+  const rest = messages.slice(first).filter((message) => message.role === "user" && isLocalMessage(message));
+  const reasons = new Set(rest.map(({ id }) => localErrorId(id)));
+  return messages.filter(
+    (message, index) => index < first || rest.includes(message) || reasons.has(message.id),
+  );
+}
+
 /** The service has taken in others before a question that was written here, so the question moves behind them. */
 export function isOvertaken<Message extends AnyMessage>(
   question: Message,

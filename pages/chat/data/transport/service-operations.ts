@@ -3,26 +3,31 @@ import type { JsonRpcWebSocketTransport } from "./json-rpc-transport";
 
 interface OperationsOptions {
   readonly request: JsonRpcWebSocketTransport["request"];
+  /** Asks again after a reconnection, where the answer was lost or the request itself. */
+  readonly requestUntilAnswered: JsonRpcWebSocketTransport["request"];
   /** The service has answered a request for a reply, so that nothing of the reply is still to come. */
-  readonly onTurnEnded: (conversationId: string) => void;
+  readonly onTurnEnded: (conversationId: string, userMessageId: string) => void;
 }
 
-/** A reply may take long; without a connection it is worth waiting for a while. */
-const untilTurnEnds = { timeoutMs: 3_600_000, reconnectTimeoutMs: 180_000 };
+/** A reply may take long. After a reconnection its messages tell how it goes on. */
+const longestTurn = { timeoutMs: 3_600_000, reconnectTimeoutMs: 0 };
 
 /** What is asked of the chat service over the socket: each operation with its method and what it sends. */
-export function serviceOperations({ request, onTurnEnded }: OperationsOptions) {
+export function serviceOperations({ request, requestUntilAnswered, onTurnEnded }: OperationsOptions) {
   return {
     completion: async (input) => {
-      await request("chat.completion", input, untilTurnEnds);
-      onTurnEnded(input.conversationId);
+      await request("chat.completion", input, longestTurn);
+      onTurnEnded(input.conversationId, input.userMessageId);
     },
     resendMessage: async (params) => {
-      await request("chat.resendMessage", params, untilTurnEnds);
-      onTurnEnded(params.conversationId);
+      await request("chat.resendMessage", params, longestTurn);
+      onTurnEnded(params.conversationId, params.userMessage.id);
     },
     continue: async (params) => {
-      await request("chat.continue", params);
+      await requestUntilAnswered("chat.continue", params);
+    },
+    abort: async (messageId, abortMessage) => {
+      await requestUntilAnswered("chat.abort", { messageId, abortMessage });
     },
 
     generateText: (params) => request("chat.generateText", params),
@@ -47,8 +52,9 @@ export function serviceOperations({ request, onTurnEnded }: OperationsOptions) {
       await request("chat.destroySubSession", { conversationId });
     },
     subSessionInput: async (conversationId, content, userMessageId) => {
-      await request("chat.subSessionInput", { conversationId, content, userMessageId }, untilTurnEnds);
-      onTurnEnded(conversationId);
+      const input = { conversationId, content, userMessageId };
+      await request("chat.subSessionInput", input, { ...longestTurn, reconnectTimeoutMs: 180_000 });
+      onTurnEnded(conversationId, userMessageId);
     },
     subSessionAbort: async (conversationId, abortMessage) => {
       await request("chat.subSessionAbort", { conversationId, abortMessage });

@@ -1,17 +1,17 @@
 import { errorMessageOf } from "#/base/error-message";
 import { retry } from "#/base/retry";
-import { singleFlight } from "#/base/single-flight";
-import type { ReplayedRange, StreamCursor } from "#/contracts/chat-socket";
+import type { StreamCursor } from "#/contracts/chat-socket";
+import { ConnectionError } from "#/pages/client/connection-error";
 import type { Timers } from "#/pages/client/clock";
 import type { ConversationStreams } from "./conversation-streams";
 import type { JsonRpcWebSocketTransport } from "./json-rpc-transport";
 import { isMethodNotFoundError } from "./method-not-found";
+import { lacksEvents } from "./stream-state";
 
 interface ResumeOptions {
   readonly request: JsonRpcWebSocketTransport["request"];
   readonly streams: ConversationStreams;
   readonly timers: Timers;
-  readonly onResumed: (range: ReplayedRange) => void;
 }
 
 const RESUME_TIMEOUT_MS = 15_000;
@@ -51,21 +51,28 @@ export class StreamResume {
     }
   }
 
-  /** One conversation that is opened while the connection stands. */
-  readonly resumeOne = singleFlight(async (conversationId: string): Promise<void> => {
-    const { cursor } = this.#options.streams.get(conversationId);
+  /**
+   * One conversation, while the connection stands. Ends when all that the service has sent of it until now has arrived,
+   * and fails only when the connection is lost meanwhile.
+   */
+  async resumeOne(conversationId: string): Promise<void> {
+    const { request, streams } = this.#options;
     try {
-      await this.#resume([{ conversationId, lastSeq: cursor }]);
+      const lastSeq = streams.get(conversationId).cursor;
+      if (this.#isSupported && (await this.#resume([{ conversationId, lastSeq }])) > 0) return;
     } catch (error) {
-      console.warn("[JsonRpcChatBackendGateway] failed to resume conversation binding", {
-        conversationId,
-        error,
-      });
+      if (error instanceof ConnectionError) throw error;
+      this.#isSupported = !isMethodNotFoundError(error);
+      const details = { conversationId, error };
+      console.warn("[JsonRpcChatBackendGateway] failed to resume conversation binding", details);
     }
-  });
+    await request("ping", undefined, { reconnectTimeoutMs: 0 });
+    if (lacksEvents(streams.get(conversationId))) streams.giveUp(conversationId, "gap");
+  }
 
-  async #resume(cursors: StreamCursor[]): Promise<void> {
-    const { request, streams, onResumed } = this.#options;
+  /** Answers of how many conversations the service knows the stream. */
+  async #resume(cursors: StreamCursor[]): Promise<number> {
+    const { request, streams } = this.#options;
     const { replayed } = await request("chat.resumeStream", { cursors }, { reconnectTimeoutMs: 0 });
     for (const range of replayed) {
       if (range.truncated) {
@@ -74,9 +81,9 @@ export class StreamResume {
           `[JsonRpcChatBackendGateway] Replay truncated for conversation ${conversationId}, fromSeq=${fromSeq}, toSeq=${toSeq}`,
         );
       }
-      onResumed(range);
       streams.resume(range);
     }
+    return replayed.length;
   }
 
   #onFailed(cursors: readonly StreamCursor[], error: unknown): void {
@@ -88,9 +95,7 @@ export class StreamResume {
     console.warn("[JsonRpcChatBackendGateway] resume stream failed:", error);
     // Whoever is signed out can't fetch anything either.
     if (/unauthorized/i.test(errorMessageOf(error))) return;
-    for (const { conversationId, lastSeq } of cursors) {
-      this.#options.streams.owe(conversationId, { reason: "resumeFailed", fromSeq: lastSeq + 1 });
-    }
+    for (const { conversationId } of cursors) this.#options.streams.giveUp(conversationId, "resumeFailed");
   }
 }
 

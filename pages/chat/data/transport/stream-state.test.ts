@@ -1,68 +1,76 @@
 import { expect, test } from "vitest";
-import { endTurn, isBehind, newStream, receive, resume, type StreamState } from "./stream-state";
+import {
+  endTurn,
+  giveUp,
+  isBehind,
+  lacksEvents,
+  newStream,
+  receive,
+  resume,
+  type StreamState,
+} from "./stream-state";
 
-const live: StreamState = { phase: "live", cursor: 2 };
+const live: StreamState = { phase: "live", cursor: 2, newest: 2 };
+const shown: StreamState = { ...newStream, phase: "shown" };
 const running: StreamState = { ...live, owed: { reason: "turnRunning" } };
 const part = { id: "r", hasEnded: false };
 const end = { id: "r", hasEnded: true };
 
 test.each([
-  { name: "the next event", stream: live, seq: 3, cursor: 3 },
-  { name: "a repeated one", stream: live, seq: 2, cursor: undefined },
-  { name: "one without a place", stream: live, seq: undefined, cursor: 2 },
+  { name: "the next event", stream: live, seq: 3, taken: true, cursor: 3 },
+  { name: "a repeated one", stream: live, seq: 2, taken: false, cursor: 2 },
+  { name: "one without a place", stream: live, seq: undefined, taken: true, cursor: 2 },
+  { name: "one that has overtaken two", stream: live, seq: 5, taken: false, cursor: 2, lacks: true },
   {
-    name: "one that has overtaken two",
-    stream: live,
-    seq: 5,
-    cursor: 5,
-    owed: { reason: "gap", fromSeq: 3, toSeq: 4 },
+    name: "one before those",
+    stream: { ...live, newest: 5 },
+    seq: 3,
+    taken: true,
+    cursor: 3,
+    lacks: true,
   },
   {
-    name: "a second gap",
-    stream: { ...live, owed: { reason: "gap", fromSeq: 1, toSeq: 1 } as const },
-    seq: 5,
-    cursor: 5,
-    owed: { reason: "gap", fromSeq: 1, toSeq: 4 },
+    name: "the last of those that were missing",
+    stream: { ...live, newest: 3 },
+    seq: 3,
+    taken: true,
+    cursor: 3,
   },
   {
     name: "a gap that the first load will fill",
     stream: { ...live, phase: "cold" as const },
     seq: 5,
+    taken: true,
     cursor: 5,
   },
+  { name: "the first one of a conversation that is shown", stream: shown, seq: 7, taken: true, cursor: 7 },
   {
-    name: "the first event of all, lost before",
-    stream: { ...live, cursor: -1 },
+    name: "the second one of a conversation that began here",
+    stream: { ...newStream, phase: "live" as const },
     seq: 1,
-    cursor: 1,
-    owed: { reason: "gap", fromSeq: 0, toSeq: 0 },
+    taken: false,
+    cursor: -1,
+    lacks: true,
   },
-  { name: "the end of a reply that was whole", stream: live, seq: 3, reply: end, cursor: 3 },
-  {
-    name: "the end of a reply that was pieced together",
-    stream: running,
-    seq: 3,
-    reply: end,
-    cursor: 3,
-    owed: { reason: "turnEnded" },
-  },
-  {
-    name: "a late part of a reply that has ended",
-    stream: { ...running, reply: end },
-    seq: 3,
-    reply: part,
-    cursor: 3,
-    owed: { reason: "turnRunning" },
-  },
-])("after $name", ({ stream, seq, reply, cursor, owed }) => {
-  const next = receive(stream, { seq, reply });
-  expect([next?.cursor, next?.owed]).toEqual([cursor, owed]);
+])("after $name", ({ stream, seq, taken, cursor, lacks = false }) => {
+  const next = receive(stream, { seq });
+  expect([next.isTaken, next.stream.cursor, lacksEvents(next.stream)]).toEqual([taken, cursor, lacks]);
 });
 
-test("a turn that the service has ended is fetched when its end was lost", () => {
-  expect(isBehind(endTurn({ ...live, reply: part }))).toBe(true);
-  expect(isBehind(endTurn({ ...live, reply: end }))).toBe(false);
-  expect(isBehind(running)).toBe(false);
+test.each([
+  { name: "that was whole", stream: live, reply: end, owed: undefined },
+  { name: "that was pieced together", stream: running, reply: end, owed: "turnEnded" },
+  { name: "that has ended before", stream: { ...running, reply: end }, reply: part, owed: "turnRunning" },
+])("an event of a reply $name", ({ stream, reply, owed }) => {
+  expect(receive(stream, { seq: 3, reply }).stream.owed?.reason).toBe(owed);
+});
+
+test.each([
+  { name: "whose end was lost", reply: part, behind: true },
+  { name: "that has ended", reply: end, behind: false },
+  { name: "to another message", reply: { ...part, userMessageId: "other" }, behind: false },
+])("the service has nothing more to say of a reply $name", ({ reply, behind }) => {
+  expect(isBehind(endTurn({ ...live, reply }, "question"))).toBe(behind);
 });
 
 const nothing = { conversationId: "c", fromSeq: 3, toSeq: 2, count: 0 };
@@ -70,7 +78,7 @@ const nothing = { conversationId: "c", fromSeq: 3, toSeq: 2, count: 0 };
 test.each([
   { name: "nothing new", stream: live, range: nothing, cursor: 2, behind: false },
   {
-    name: "events that follow",
+    name: "events that are on their way",
     stream: live,
     range: { ...nothing, toSeq: 4, count: 2 },
     cursor: 2,
@@ -84,6 +92,13 @@ test.each([
     behind: true,
   },
   {
+    name: "events from a later place on",
+    stream: live,
+    range: { ...nothing, fromSeq: 4, toSeq: 5, count: 2 },
+    cursor: 5,
+    behind: true,
+  },
+  {
     name: "events that are gone without a word",
     stream: live,
     range: { ...nothing, toSeq: 4 },
@@ -91,8 +106,8 @@ test.each([
     behind: true,
   },
   {
-    name: "the place of a conversation that loads",
-    stream: { ...newStream, phase: "snapshot" as const },
+    name: "the place of a conversation that is shown",
+    stream: shown,
     range: { ...nothing, toSeq: 4 },
     cursor: 4,
     behind: false,
@@ -104,8 +119,21 @@ test.each([
     cursor: 2,
     behind: false,
   },
+  {
+    name: "the end of a turn that goes on here",
+    stream: { ...live, reply: part },
+    range: { ...nothing, streamState: "completed" as const },
+    cursor: 2,
+    behind: true,
+  },
   { name: "no word of the turn", stream: running, range: nothing, cursor: 2, behind: true },
 ])("resumed with $name", ({ stream, range, cursor, behind }) => {
   const next = resume(stream, range);
   expect([next.cursor, isBehind(next)]).toEqual([cursor, behind]);
+});
+
+test("events that can't be had any more are made up for, and those after them are taken", () => {
+  const next = giveUp({ ...live, newest: 5 }, "gap");
+  expect(next.owed).toEqual({ reason: "gap", fromSeq: 3, toSeq: 5 });
+  expect(receive(next, { seq: 6 }).isTaken).toBe(true);
 });

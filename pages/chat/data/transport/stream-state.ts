@@ -1,6 +1,6 @@
 import type { ReplayedRange } from "#/contracts/chat-socket";
 
-/** What must be fetched anew of a conversation, and why. */
+/** Why the stored conversation must be fetched anew. */
 export interface Recovery {
   readonly reason:
     | "gap"
@@ -8,75 +8,111 @@ export interface Recovery {
     | "resumeFailed"
     /** The conversation is shown as it was stored, and it isn't known yet where in the stream that is. */
     | "position"
-    /** The reply under way was pieced together. It is fetched once more, but only when it has ended. */
+    /** The reply under way was pieced together. It is fetched once more, but only when it has ended or makes a pause. */
     | "turnRunning"
+    | "turnPaused"
     | "turnEnded";
   readonly fromSeq?: number;
   readonly toSeq?: number;
 }
 
+/** A reply that the service told of. */
+export interface StreamedReply {
+  /** Unknown as long as nothing has come of it. */
+  readonly id?: string;
+  /** The message that it answers, as far as that has been told. */
+  readonly userMessageId?: string;
+  readonly hasEnded: boolean;
+}
+
 /** How far this client is with one conversation. */
 export interface StreamState {
   /**
-   * "cold": nobody here holds the conversation. "snapshot": it is shown as it was stored, and its events wait until it is
-   * known where they go on. "live": its events are passed on.
+   * "cold": nobody here holds the conversation. "loading": its stored form is on its way. "shown": that stands there, and
+   * its events wait until it is known where they go on. "live": its events are passed on.
    */
-  readonly phase: "cold" | "snapshot" | "live";
-  /** The last event that was received; -1 before the first. */
+  readonly phase: "cold" | "loading" | "shown" | "live";
+  /** The last event that was taken in; -1 before the first. */
   readonly cursor: number;
-  /** What is missing, in its widest range. */
+  /** The newest event that is known of. What lies between the cursor and it is missing. */
+  readonly newest: number;
+  /** Events that can't be had any more are made up for by the stored form. */
   readonly owed?: Recovery;
-  /** The newest reply that the service told of. */
-  readonly reply?: { readonly id: string; readonly hasEnded: boolean };
+  /** The newest reply. */
+  readonly reply?: StreamedReply;
 }
 
-export const newStream: StreamState = { phase: "cold", cursor: -1 };
+export const newStream: StreamState = { phase: "cold", cursor: -1, newest: -1 };
 
 interface ArrivingEvent {
   /** Only events that can be replayed have a place in the stream. */
   readonly seq?: number;
-  /** The reply that it tells of, and whether it ends it; null when it takes messages away. */
-  readonly reply?: StreamState["reply"] | null;
+  /** The reply that it tells of; null when it takes messages away. */
+  readonly reply?: StreamedReply | null;
 }
 
-/** The stream after one more event, or nothing when the event was there before. What the event has overtaken is owed. */
-export function receive(stream: StreamState, { seq, reply }: ArrivingEvent): StreamState | undefined {
-  let next = stream;
-  if (seq !== undefined) {
-    const fromSeq = stream.cursor + 1;
-    if (seq < fromSeq) return undefined;
-    next = { ...next, cursor: seq };
-    if (seq > fromSeq) next = owe(next, { reason: "gap", fromSeq, toSeq: seq - 1 });
-  }
-  if (reply === undefined || (stream.reply?.hasEnded && stream.reply.id === reply?.id)) return next;
-  next = { ...next, reply: reply ?? undefined };
-  return reply?.hasEnded && stream.owed ? owe(next, { reason: "turnEnded" }) : next;
+/**
+ * The stream after one more event. Events are taken in one after the other: one that was there before is dropped, and so
+ * is one that has overtaken others, since the service sends it again after them.
+ */
+export function receive(
+  stream: StreamState,
+  { seq, reply }: ArrivingEvent,
+): { readonly stream: StreamState; readonly isTaken: boolean } {
+  const { cursor, newest, phase } = stream;
+  if (seq === undefined) return { stream: hear(stream, reply), isTaken: true };
+  if (seq <= cursor) return { stream, isTaken: false };
+  const next = { ...stream, newest: Math.max(newest, seq) };
+  // A conversation that was begun here is known from its first event on, any other from where its stored form ends.
+  const isInOrder = seq === cursor + 1 || phase === "cold" || (cursor < 0 && phase !== "live");
+  return isInOrder
+    ? { stream: hear({ ...next, cursor: seq }, reply), isTaken: true }
+    : { stream: next, isTaken: false };
 }
 
-/** The service says that no reply is under way. If one is here, its end was lost. */
-export function endTurn(stream: StreamState): StreamState {
+function hear(stream: StreamState, reply: ArrivingEvent["reply"]): StreamState {
+  const { reply: former, owed } = stream;
+  const isSame = former?.id === reply?.id;
+  if (reply === undefined || (isSame && former?.hasEnded)) return stream;
+  const next = { ...stream, reply: reply ? { ...(isSame && former), ...reply } : undefined };
+  return reply?.hasEnded && owed ? owe(next, { reason: "turnEnded" }) : next;
+}
+
+/** The service says that the reply to a message, or any reply, is over. If one is under way here, its end was lost. */
+export function endTurn(stream: StreamState, userMessageId?: string): StreamState {
   const { reply, owed } = stream;
+  const isOther = userMessageId !== undefined && (reply?.userMessageId ?? userMessageId) !== userMessageId;
   const isRunning = reply ? !reply.hasEnded : owed?.reason === "turnRunning";
-  if (!isRunning) return stream;
+  if (!isRunning || isOther) return stream;
   return owe({ ...stream, reply: reply && { ...reply, hasEnded: true } }, { reason: "turnEnded" });
 }
 
-/** The service has sent what it can still send, and tells how far it is. */
+/** The service has sent again what it can still send, and tells how far it is. */
 export function resume(stream: StreamState, range: ReplayedRange): StreamState {
   const { phase, cursor } = stream;
-  const { fromSeq, toSeq, count, truncated, streamState } = range;
+  const { fromSeq, toSeq, count, truncated, streamState, activeUserMessageId: userMessageId } = range;
   // Whoever is still loading a conversation knows no place in its stream, and misses nothing.
   const knowsPlace = cursor >= 0 || phase === "live";
-  const isLost = truncated || (count === 0 && toSeq > cursor && knowsPlace);
-  let next = isLost ? owe(stream, { reason: "truncated", fromSeq, toSeq }) : stream;
-  if (isLost || count === 0) next = { ...next, cursor: Math.max(cursor, toSeq) };
+  const isCut = truncated || (knowsPlace && toSeq > cursor && (count === 0 || fromSeq > cursor + 1));
+  const reached = isCut || count === 0 ? Math.max(cursor, toSeq) : cursor;
+  let next: StreamState = { ...stream, cursor: reached, newest: Math.max(stream.newest, toSeq) };
+  if (isCut) next = owe(next, { reason: "truncated", fromSeq, toSeq });
   if (streamState === "completed") return endTurn(next);
+  if (streamState === "active" && next.reply?.hasEnded !== false) {
+    return { ...next, reply: { userMessageId, hasEnded: false } };
+  }
   // Where nothing is known of the turn, its end may never be told.
   const isUnknown = !streamState && next.owed?.reason === "turnRunning";
   return isUnknown ? owe(next, { reason: "turnEnded" }) : next;
 }
 
-/** Notes that something is missing. Of a cold conversation nothing is: its first load brings all. */
+/** The service can't send again what is missing. */
+export function giveUp(stream: StreamState, reason: Recovery["reason"]): StreamState {
+  const { cursor, newest } = stream;
+  return owe({ ...stream, cursor: newest }, { reason, fromSeq: cursor + 1, toSeq: newest });
+}
+
+/** Notes that the stored form must be fetched. Of a cold conversation nothing is missing: its first load brings all. */
 export function owe(stream: StreamState, recovery: Recovery): StreamState {
   if (stream.phase === "cold") return stream;
   const { owed } = stream;
@@ -92,7 +128,12 @@ export function owe(stream: StreamState, recovery: Recovery): StreamState {
   };
 }
 
-/** Tells whether something must be fetched now. */
-export function isBehind({ owed }: StreamState): boolean {
-  return owed !== undefined && owed.reason !== "turnRunning";
+/** Tells whether events are missing that the service may still have. */
+export function lacksEvents({ phase, cursor, newest }: StreamState): boolean {
+  return phase !== "cold" && newest > cursor;
+}
+
+/** Tells whether the stored form must be fetched now. */
+export function isBehind({ phase, owed }: StreamState): boolean {
+  return phase !== "loading" && owed !== undefined && owed.reason !== "turnRunning";
 }

@@ -1,9 +1,12 @@
-import { useEffect } from "react";
-import { errorMessageOf } from "#/base/error-message";
+import { useEffect, useState } from "react";
+import { toast } from "#/pages/kit/toast";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../../data/chat-store";
+import type { ContinueInput } from "../../data/conversations/messages/user-answer";
 import { questionsOf } from "../../render/answered-questions";
 import { AskUserQuestion } from "../../render/ask-user-question";
+import type { Choice } from "../../render/question-answers";
 import styles from "./pending-question.module.css";
 
 interface PendingQuestionProps {
@@ -14,6 +17,9 @@ interface PendingQuestionProps {
 
 /** What the assistant wants to know before it goes on. */
 export function PendingQuestion({ chatStore, onAnswered }: PendingQuestionProps) {
+  const t = useTranslate();
+  /** What was chosen last. If the service doesn't take it, the question comes back with it. */
+  const [sent, setSent] = useState<{ toolCallId: string; choices: readonly Choice[] }>();
   const request = useValue(chatStore.conversationStore.$.askUserQuestionRequest$);
   const questions = request ? questionsOf(request) : [];
   const isUnreadable = request !== undefined && questions.length === 0;
@@ -23,24 +29,26 @@ export function PendingQuestion({ chatStore, onAnswered }: PendingQuestionProps)
   if (!request || isUnreadable) return null;
 
   const toolCallId = request.id;
-  const refuse = (errorText: string) => chatStore.continue({ toolCallId, type: "error", errorText });
-  const leave = (sending: Promise<void>) => {
+  const send = async (answer: ContinueInput) => {
     onAnswered();
-    return sending;
+    try {
+      await chatStore.continue(answer);
+    } catch (error) {
+      console.warn("[PendingQuestion] the answer was not taken", error);
+      toast.error(t("askUserQuestion.notSent"));
+    }
   };
   return (
     <div className={styles.question}>
       <AskUserQuestion
         key={toolCallId}
         questions={questions}
-        onAnswer={async (result) => {
-          try {
-            await leave(chatStore.continue({ toolCallId, type: "success", result }));
-          } catch (error) {
-            await refuse(errorMessageOf(error));
-          }
+        choices={sent?.toolCallId === toolCallId ? sent.choices : undefined}
+        onAnswer={(result, choices) => {
+          setSent({ toolCallId, choices });
+          return send({ toolCallId, type: "success", result });
         }}
-        onCancel={() => leave(refuse("User Rejected"))}
+        onCancel={() => send({ toolCallId, type: "error", errorText: "User Rejected" })}
       />
     </div>
   );

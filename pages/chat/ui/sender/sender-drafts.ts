@@ -1,5 +1,5 @@
 import { tryParseJson } from "#/base/json";
-import { pageStorage } from "#/base/page-storage";
+import { pageStorage, storedKeys } from "#/base/page-storage";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { readAttachmentRefs } from "../../data/attachment-ref";
 
@@ -52,6 +52,14 @@ class SenderDrafts {
   clear(conversationId: string | undefined): void {
     this.saveText(conversationId, "");
     this.saveAttachments(conversationId, { attachments: [], unfinishedFiles: [] });
+  }
+
+  clearAll(): void {
+    this.#drafts.clear();
+    const { text, attachments } = keysOf("");
+    for (const key of storedKeys(this.#storage)) {
+      if (key.startsWith(text) || key.startsWith(attachments)) this.#storage?.removeItem(key);
+    }
   }
 
   /** The newest message that was sent, as long as it isn't known whether the service has it. */

@@ -9,7 +9,6 @@ import { parseAgentSlashCommand } from "../../agents/agent-slash-command";
 import type { ChatBackend } from "../../transport/chat-backend";
 import { PLACEHOLDER_CONVERSATION_TITLE } from "../conversation";
 import { CHAT_ABORT_MESSAGES } from "./abort-messages";
-import type { AskUserQuestionRequest } from "./ask-user-request";
 import { type ChatMessage, toPlainChatMessage } from "./chat-message";
 import { completionErrorText } from "./completion-error";
 import { type StartCompletionInput, toCompletionInput } from "./completion-input";
@@ -17,7 +16,7 @@ import type { ConversationAccess, ConversationOfMessages } from "./conversation-
 import { generateTitle } from "./conversation-title";
 import { ConversationUpdater } from "./conversation-updater";
 import type { RequestFrame } from "./frame-queue";
-import { applyMessage, findMessage } from "./live-messages";
+import { findMessage } from "./live-messages";
 import { createLocalUserMessage } from "./local-messages";
 import type { StructuredOutputProjectionStore } from "./structured-output-projection-store";
 import { answerRequest, type ContinueInput, toAnswerPayload } from "./user-answer";
@@ -128,21 +127,19 @@ export class ChatContainerStore implements Disposable {
     const { conversationId = "", messages } = this.#openConversation();
     const asked = messages && findRequest(messages.peek(), answer.toolCallId);
     if (!asked) return;
-    const { messageId, request } = asked;
-    const show = (part: AskUserQuestionRequest) => {
-      applyMessage(messages, { kind: "part", conversationId, data: { messageId, part } });
-      this.#updater.refreshOpenWork(conversationId);
-    };
-    const answered = answerRequest(request, answer);
-    show(answered);
+    const { messageId, request: question } = asked;
+    const { sentAnswers } = this.#updater;
+    sentAnswers.add({ messages, messageId, question, answered: answerRequest(question, answer) });
+    this.#updater.refreshOpenWork(conversationId);
     this.#conversations.touchConversation(conversationId);
     try {
       const payload = toAnswerPayload(answer);
-      await this.backend.continue({ conversationId, messageId, requestPart: request, payload });
+      await this.backend.continue({ conversationId, messageId, requestPart: question, payload });
     } catch (error) {
       // The service may have taken the answer all the same, and said so.
       this.#updater.flush();
-      if (findRequest(messages.peek(), request.id)?.request === answered) show(request);
+      if (!sentAnswers.takeBack(question.id)) return;
+      this.#updater.refreshOpenWork(conversationId);
       throw error;
     }
   }
@@ -169,9 +166,11 @@ export class ChatContainerStore implements Disposable {
   }
 
   /** Makes a request for an answer. However it ends, the conversation tells. */
-  async #ask({ operation, conversationId, userMessageId, ready, request }: Question): Promise<void> {
+  async #ask(question: Question): Promise<void> {
+    const { operation, conversationId, userMessageId, ready, request } = question;
     const { turns } = this.#updater;
-    turns.begin(conversationId, userMessageId);
+    const repeat = () => void this.#ask(question);
+    const end = turns.begin({ conversationId, userMessageId, repeat });
     this.#updater.refreshOpenWork(conversationId);
     let isSent = false;
     try {
@@ -182,13 +181,13 @@ export class ChatContainerStore implements Disposable {
       if (turns.get(userMessageId)?.stopped) void this.#sendAbort(userMessageId);
       await answered;
       this.#updater.flush();
-      turns.change(userMessageId, { request: "answered" });
+      end({ request: "answered" });
     } catch (error) {
       if (this.#bag.disposed) return;
       console.error(`${operation} failed:`, error);
       this.#updater.flush();
       const isWanted = turns.get(userMessageId)?.stopped || (error as Error).name === "AbortError";
-      turns.change(userMessageId, {
+      end({
         request: isWanted ? "answered" : isSent && error instanceof ConnectionError ? "cutOff" : "refused",
         failure: completionErrorText(error, this.#lang$.peek()),
       });

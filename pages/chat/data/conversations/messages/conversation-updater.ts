@@ -9,6 +9,7 @@ import { FrameQueue, type RequestFrame } from "./frame-queue";
 import { applyDelta, applyMessage, applySnapshot, clearMessages, findMessage } from "./live-messages";
 import { showLocalError } from "./local-messages";
 import { findOpenWork, type OpenWork } from "./open-work";
+import { SentAnswers } from "./sent-answers";
 import { isFigureCall, type StructuredOutputProjectionStore } from "./structured-output-projection-store";
 import { Turns } from "./turns";
 
@@ -29,6 +30,7 @@ interface UpdaterOptions {
 /** Brings the live conversations up to date with what the service tells of them, once a frame. */
 export class ConversationUpdater implements Disposable {
   readonly turns: Turns;
+  readonly sentAnswers = new SentAnswers();
 
   readonly #conversations: ConversationAccess;
   readonly #figures: StructuredOutputProjectionStore;
@@ -45,6 +47,7 @@ export class ConversationUpdater implements Disposable {
         const messages = this.messagesOf(conversationId);
         if (messages) showLocalError(messages, userMessageId, failure);
       },
+      onChanged: (conversationId) => this.refreshOpenWork(conversationId),
       now,
     });
     this.#events = this.#bag.add(new FrameQueue((events) => this.#applyAll(events), requestFrame));
@@ -67,7 +70,7 @@ export class ConversationUpdater implements Disposable {
     const messages = this.messagesOf(conversationId);
     if (!messages) return;
     const { todoList, askUserQuestionRequest } = this.#openWork.get(messages) ?? {};
-    const work = findOpenWork(messages.peek());
+    const work = findOpenWork(messages.peek(), this.turns.running.peek(conversationId));
     this.#openWork.set(messages, work);
     // Told only when it has changed, since the user may have put the list away.
     if (work.todoList !== todoList) {
@@ -93,9 +96,13 @@ export class ConversationUpdater implements Disposable {
     const changed = new Set<string>();
     const newFigures = new Set<string>();
     batch(() => {
+      this.sentAnswers.around(() => {
+        for (const event of events) {
+          attempt("[ChatContainerStore] an event was not applied", () => this.#apply(event));
+        }
+      });
       for (const event of events) {
-        attempt("[ChatContainerStore] an event was not applied", () => this.#apply(event));
-        if (event.kind === "delta" || event.kind === "resumed") continue;
+        if (event.kind === "delta" || event.kind === "turn") continue;
         changed.add(event.conversationId);
         if (event.kind !== "part" || isFigureCall(event.data.part)) newFigures.add(event.conversationId);
       }
@@ -133,8 +140,8 @@ export class ConversationUpdater implements Disposable {
         });
       case "snapshot":
         return applySnapshot(messages, event.snapshot);
-      case "resumed":
-        return this.turns.resume(conversationId, event.range);
+      case "turn":
+        return this.turns.hearNews(conversationId, event.news);
     }
   }
 

@@ -1,9 +1,9 @@
 import type { ReactiveList } from "#/base/reactive-list";
 import type { ChatPart } from "#/contracts/chat-data/part";
 import type { ConversationSnapshot, StreamedEvent } from "../../transport/chat-backend";
-import { deltaKey, isFinished, isOvertaken, partKey } from "../../transport/plain-message";
 import { applyEvent } from "../fold-events";
 import { mergeConversation } from "../merge-conversation";
+import { clearFrom, deltaKey, isFinished, isOvertaken, partKey } from "../../transport/plain-message";
 import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";
 import { imageOutcome } from "./connector-images";
 import { normalizeMessageOrder } from "./message-order";
@@ -67,15 +67,13 @@ export function applyMessage(
   messages.replace(
     former && !isOvertaken(former, present)
       ? present.with(present.indexOf(former), message)
-      : normalizeMessageOrder([...present.filter((each) => each !== former), message]),
+      : normalizeMessageOrder(event.conversationId, [...present.filter((each) => each !== former), message]),
   );
   return findMessage(messages, message.id);
 }
 
 export function clearMessages(messages: Messages, { data }: EventOf<"clearMessages">): void {
-  const present = messages.peek();
-  const first = present.findIndex(({ id }) => id === data.fromMessageId);
-  if (first >= 0) messages.replace(present.slice(0, first));
+  messages.replace(clearFrom(messages.peek(), data.fromMessageId));
 }
 
 /** Brings the messages to what is stored. Whatever is the same already stays the same object. */
@@ -83,7 +81,7 @@ export function applySnapshot(messages: Messages, snapshot: ConversationSnapshot
   const present = new Map(messages.peek().map((message) => [toPlainChatMessage(message), message]));
   const merged = mergeConversation([...present.keys()], snapshot, { isDelivery: hasImages });
   messages.replace(
-    normalizeMessageOrder(merged).map(
+    normalizeMessageOrder(snapshot.detail.conversation.conversationId, merged).map(
       (plain) => present.get(plain) ?? toLiveMessage(plain, findMessage(messages, plain.id)),
     ),
   );

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { ChatPart } from "#/contracts/chat-data/part";
 import { type ChatMessage, toLiveMessage } from "./chat-message";
-import { resumeTurn, type Turn, turnState } from "./turn";
+import { hearNews, isUntaken, type Turn, turnState } from "./turn";
 
 const minute = 60_000;
 const question = toLiveMessage({ id: "question", role: "user", parts: [] });
@@ -98,12 +98,6 @@ test.each<Case>([
     state: "failed",
   },
   {
-    name: "cut off, but the service is still at it",
-    turn: { request: "cutOff", service: "active" },
-    silentFor: 30 * minute,
-    state: "running",
-  },
-  {
     name: "cut off after the end",
     turn: { request: "cutOff" },
     messages: [reply(complete)],
@@ -112,9 +106,14 @@ test.each<Case>([
   },
   {
     name: "the service had ended it meanwhile",
-    turn: { service: "completed" },
+    turn: { isCompleted: true },
     messages: [reply(text)],
     state: "ended",
+  },
+  {
+    name: "refused, while the service has nothing else to do",
+    turn: { request: "refused", isCompleted: true },
+    state: "failed",
   },
   { name: "begun elsewhere", messages: [reply(text)], state: "running" },
   { name: "begun elsewhere, and silent", messages: [reply(text)], silentFor: 3 * minute, state: "ended" },
@@ -135,8 +134,6 @@ test.each<Case>([
   expect(turnState(known, [question, ...messages], silentFor)).toBe(state);
 });
 
-const range = { conversationId: "c", fromSeq: 1, toSeq: 1, count: 0 };
-
 test.each([
   { said: { streamState: "completed" as const, lastCompletedUserMessageId: "question" }, state: "ended" },
   { said: { streamState: "completed" as const }, state: "ended" },
@@ -144,7 +141,31 @@ test.each([
   { said: { streamState: "active" as const, activeUserMessageId: "question" }, state: "running" },
   { said: { streamState: "active" as const, activeUserMessageId: "later" }, state: "ended" },
   { said: {}, state: "running" },
-])("after a reconnection the service says $said: $state", ({ said, state }) => {
-  const turn: Turn = { userMessageId: "question", request: "none", service: "active", heardAt: 0 };
-  expect(turnState(resumeTurn(turn, { ...range, ...said }), [question, reply(text)], minute)).toBe(state);
+])("the service says $said: $state", ({ said, state }) => {
+  const turn: Turn = { userMessageId: "question", request: "none", heardAt: 0 };
+  expect(turnState(hearNews(turn, said, minute), [question, reply(text)], minute)).toBe(state);
+});
+
+test("what the service says of earlier turns doesn't end one that was asked for just now", () => {
+  const turn: Turn = { userMessageId: "question", request: "open", heardAt: 0 };
+  expect(turnState(hearNews(turn, { streamState: "completed" }, 1000), [question], 1000)).toBe("running");
+});
+
+const counted = toLiveMessage({ id: "question", role: "user", metadata: { turnId: 0 }, parts: [] });
+
+test.each([
+  { name: "the service doesn't know it", messages: [question], isUntaken: true },
+  { name: "it stands there", messages: [counted], isUntaken: false },
+  { name: "it is gone again", messages: [], isUntaken: false },
+  { name: "it is being answered", messages: [question], active: "question", isUntaken: false },
+  {
+    name: "its former reply still stands",
+    turn: { isRepeated: true, formerReplyId: "reply" },
+    isUntaken: true,
+  },
+  { name: "its former reply is gone", turn: { isRepeated: true, formerReplyId: "old" }, isUntaken: false },
+])("a request that was cut off: $name", ({ turn, messages, active, isUntaken: expected }) => {
+  const cutOff: Turn = { userMessageId: "question", request: "cutOff", heardAt: 0, ...turn };
+  const news = { activeUserMessageId: active };
+  expect(isUntaken(cutOff, messages ?? [counted, reply(text, complete)], news)).toBe(expected);
 });

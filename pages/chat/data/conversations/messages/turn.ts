@@ -1,4 +1,4 @@
-import type { ReplayedRange } from "#/contracts/chat-socket";
+import type { TurnNews } from "../../transport/chat-backend";
 import { isEnd, isFinished, isLocalMessage } from "../../transport/plain-message";
 import type { AssistantMessage, ChatMessage, LivePart } from "./chat-message";
 
@@ -10,10 +10,12 @@ export interface Turn {
    * through the connection or its deadline alone, so that the service may go on. "none" when this page has made none.
    */
   readonly request: "none" | "open" | "answered" | "refused" | "cutOff";
-  /** What the service said of the turn after the last reconnection. */
-  readonly service?: "active" | "completed";
+  /** The service has said that it is over. */
+  readonly isCompleted?: boolean;
   /** The user has stopped it: "asked" waits for the service to end it, "here" did so without a connection. */
   readonly stopped?: "asked" | "here";
+  /** The service had the message before it was asked for this answer. */
+  readonly isRepeated?: boolean;
   /** A finished reply that stands there until a new one takes its place. */
   readonly formerReplyId?: string;
   /** When something of the turn last came. */
@@ -25,32 +27,49 @@ export type TurnState = "running" | "ended" | "failed";
 
 /** How long a turn that nobody vouches for may be silent. */
 const longestSilenceMs = 180_000;
+/** How old news may be when they arrive. */
+const longestDelay = 30_000;
 
 /** Decides whether a turn is running. Whoever wants to know asks this, directly or through what is made of it. */
 export function turnState(turn: Turn, messages: readonly ChatMessage[], now: number): TurnState {
-  const { request, service } = turn;
-  if (turn.stopped === "here" || request === "answered" || service === "completed") return "ended";
+  const { request } = turn;
+  if (turn.stopped === "here" || request === "answered") return "ended";
   const parts = partsOfAnswer(turn, messages);
   const end = parts.find(isEnd);
   if (end) {
     return request === "refused" && end.reason === "error" && !end.errorText ? "failed" : "ended";
   }
+  if (request === "refused") return isFinished(parts) ? "ended" : "failed";
+  if (turn.isCompleted) return "ended";
   if (request === "open") return "running";
   // After an error the reply may still tell its end, but there is nothing to wait for.
   if (isFinished(parts)) return "ended";
-  if (request === "refused") return "failed";
-  if (service === "active" || now - turn.heardAt < longestSilenceMs) return "running";
+  if (now - turn.heardAt < longestSilenceMs) return "running";
   return request === "cutOff" ? "failed" : "ended";
 }
 
-/** What a turn becomes when the service has told, after a reconnection, how far it is with the conversation. */
-export function resumeTurn(turn: Turn, range: ReplayedRange): Turn {
-  const { streamState, activeUserMessageId, lastCompletedUserMessageId } = range;
-  const named = streamState === "active" ? activeUserMessageId : lastCompletedUserMessageId;
-  if (named === undefined || named === turn.userMessageId) return { ...turn, service: streamState };
+/** What a turn becomes when the service has told how far it is with the conversation. */
+export function hearNews(turn: Turn, news: TurnNews, now: number): Turn {
+  // The request may have left after the news.
+  if (turn.request === "open" && now - turn.heardAt < longestDelay) return turn;
+  const { streamState, activeUserMessageId, lastCompletedUserMessageId } = news;
+  const isActive = streamState === "active";
+  const named = isActive ? activeUserMessageId : lastCompletedUserMessageId;
+  if (named === undefined || named === turn.userMessageId) {
+    return { ...turn, isCompleted: streamState === "completed", heardAt: isActive ? now : turn.heardAt };
+  }
   // While another message is answered, nothing more will come for this one.
-  const heardAt = streamState === "active" ? -Infinity : turn.heardAt;
-  return { ...turn, service: undefined, heardAt };
+  return { ...turn, isCompleted: false, heardAt: isActive ? -Infinity : turn.heardAt };
+}
+
+/** Tells whether a request that was cut off has never reached the service, which has told all that it knows. */
+export function isUntaken(turn: Turn, messages: readonly ChatMessage[], news: TurnNews): boolean {
+  const { userMessageId, request, isRepeated, formerReplyId } = turn;
+  const question = messages.find(({ id }) => id === userMessageId);
+  if (!question || request !== "cutOff" || news.activeUserMessageId === userMessageId) return false;
+  if (!isRepeated && news.lastCompletedUserMessageId === userMessageId) return false;
+  // The former reply gives way to a new one as soon as the service begins with it.
+  return isRepeated ? lastReplyTo(userMessageId, messages)?.id === formerReplyId : isLocalMessage(question);
 }
 
 function partsOfAnswer(turn: Turn, messages: readonly ChatMessage[]): readonly LivePart[] {

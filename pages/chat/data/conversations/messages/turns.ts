@@ -1,19 +1,33 @@
 import { ReactiveMap } from "#/base/reactive-map";
-import type { ReplayedRange } from "#/contracts/chat-socket";
+import type { TurnNews } from "../../transport/chat-backend";
+import { isLocalMessage } from "../../transport/plain-message";
 import type { ChatMessage } from "./chat-message";
-import { lastReplyTo, resumeTurn, type Turn, turnState } from "./turn";
+import { hearNews, isUntaken, lastReplyTo, type Turn, turnState } from "./turn";
 
-interface KnownTurn extends Turn {
+/** A request for an answer to a user's message. */
+interface TurnRequest {
   readonly conversationId: string;
+  readonly userMessageId: string;
+  /** Makes it once more, since the service never got it. */
+  readonly repeat: () => void;
+}
+
+interface KnownTurn extends Turn, Partial<TurnRequest> {
+  readonly conversationId: string;
+  readonly userMessageId: string;
   /** Why its request failed. */
   readonly failure?: string;
 }
+
+type TurnOutcome = Pick<KnownTurn, "request" | "failure">;
 
 interface TurnsOptions {
   /** Nothing for a conversation that is gone. */
   readonly messagesOf: (conversationId: string) => readonly ChatMessage[] | undefined;
   /** Shows why a turn has failed, or takes that away because it goes on or has ended well. */
   readonly showFailure: (conversationId: string, userMessageId: string, failure: string | undefined) => void;
+  /** Another message is being answered in the conversation, or none any more. */
+  readonly onChanged: (conversationId: string) => void;
   readonly now?: () => number;
 }
 
@@ -35,40 +49,50 @@ export class Turns {
     return this.#turns.get(userMessageId);
   }
 
-  /** An answer is asked for. */
-  begin(conversationId: string, userMessageId: string): void {
+  /** An answer is asked for. What becomes of the request is told with the result, and counts until the next one. */
+  begin(turnRequest: TurnRequest): (outcome: TurnOutcome) => void {
     const { messagesOf, showFailure } = this.#options;
+    const { conversationId, userMessageId } = turnRequest;
     showFailure(conversationId, userMessageId, undefined);
-    const formerReplyId = lastReplyTo(userMessageId, messagesOf(conversationId) ?? [])?.id;
-    const asked = { request: "open", formerReplyId, heardAt: this.#now() } as const;
-    this.#turns.set(userMessageId, { conversationId, userMessageId, ...asked });
+    const messages = messagesOf(conversationId) ?? [];
+    const isRepeated = messages.some((message) => message.id === userMessageId && !isLocalMessage(message));
+    const formerReplyId = lastReplyTo(userMessageId, messages)?.id;
+    const asked = { request: "open", isRepeated, formerReplyId, heardAt: this.#now() } as const;
+    this.#turns.set(userMessageId, { ...turnRequest, ...asked });
     this.review();
+    return (outcome) => {
+      if (this.#turns.get(userMessageId)?.repeat === turnRequest.repeat) this.change(userMessageId, outcome);
+    };
   }
 
   /** Something of an answer has come, whoever asked for it. Takes effect with the next review. */
   hear(conversationId: string, userMessageId: string): void {
     const turn = this.#turns.get(userMessageId);
-    const service = turn?.service === "completed" ? undefined : turn?.service;
-    const heard = { service, heardAt: this.#now() };
+    const heard = { isCompleted: false, heardAt: this.#now() };
     this.#turns.set(userMessageId, { conversationId, userMessageId, request: "none", ...turn, ...heard });
   }
 
   /** Notes what has become known of a turn, unless it has ended before. */
-  change(userMessageId: string, known: Pick<Partial<KnownTurn>, "request" | "failure" | "stopped">): void {
+  change(userMessageId: string, known: TurnOutcome | Pick<Turn, "stopped">): void {
     const turn = this.#turns.get(userMessageId);
     if (turn) this.#turns.set(userMessageId, { ...turn, ...known });
     this.review();
   }
 
-  /** The service has told after a reconnection how far it is with a conversation. */
-  resume(conversationId: string, range: ReplayedRange): void {
-    const { streamState, activeUserMessageId } = range;
+  /** The service has told how far it is with a conversation. */
+  hearNews(conversationId: string, news: TurnNews): void {
+    const { streamState, activeUserMessageId } = news;
     if (streamState === "active" && activeUserMessageId) this.hear(conversationId, activeUserMessageId);
+    const messages = this.#options.messagesOf(conversationId) ?? [];
+    const untaken: KnownTurn[] = [];
     for (const turn of this.#turns.values()) {
       if (turn.conversationId !== conversationId) continue;
-      this.#turns.set(turn.userMessageId, { ...turn, ...resumeTurn(turn, range) });
+      const isRunning = turnState(turn, messages, this.#now()) === "running";
+      if (isRunning && isUntaken(turn, messages, news)) untaken.push(turn);
+      else this.#turns.set(turn.userMessageId, { ...turn, ...hearNews(turn, news, this.#now()) });
     }
     this.review();
+    for (const { repeat } of untaken) repeat?.();
   }
 
   /**
@@ -76,7 +100,7 @@ export class Turns {
    * too.
    */
   review(): void {
-    const { messagesOf, showFailure } = this.#options;
+    const { messagesOf, showFailure, onChanged } = this.#options;
     const running = new Map<string, string>();
     for (const turn of this.#turns.values()) {
       const { conversationId, userMessageId, request, stopped, failure } = turn;
@@ -89,6 +113,10 @@ export class Turns {
       // An open request may bring another reply, and a stopped turn mustn't begin anew.
       if (state === "ended" && request !== "open" && !stopped) this.#turns.delete(userMessageId);
     }
+    const former = new Map(this.running);
     this.running.replace(running);
+    for (const conversationId of new Set([...former.keys(), ...running.keys()])) {
+      if (former.get(conversationId) !== running.get(conversationId)) onChanged(conversationId);
+    }
   }
 }

@@ -1,0 +1,68 @@
+import type { Dispose } from "./lifetime";
+import { noop } from "./noop";
+import { growingPause } from "./retry";
+
+interface PacedTaskOptions {
+  /** The pause after a run. It grows while the task is called for again and again. */
+  readonly pauseMs: number;
+  readonly maxPauseMs: number;
+  readonly clock: {
+    now(): number;
+    after(ms: number, callback: () => void): Dispose;
+  };
+  /** From 0 up to 1. */
+  readonly random?: () => number;
+}
+
+/**
+ * Something that may have to be done at any time. It is done at once, one run at a time, and ever more rarely while it is
+ * called for in close succession. There is some chance in the pauses, so that not all clients come back together.
+ */
+export class PacedTask {
+  readonly #run: () => Promise<unknown>;
+  readonly #options: PacedTaskOptions;
+  #isRunning = false;
+  #isCalledFor = false;
+  #stopTimer: Dispose | undefined;
+  /** How many runs came in close succession. */
+  #count = 0;
+  #pauseMs = 0;
+  #freeAt = -Infinity;
+
+  /** `run` reports its failures itself. */
+  constructor(run: () => Promise<unknown>, options: PacedTaskOptions) {
+    this.#run = run;
+    this.#options = options;
+  }
+
+  call(): void {
+    this.#isCalledFor = true;
+    if (this.#isRunning || this.#stopTimer) return;
+    const { clock } = this.#options;
+    const wait = this.#freeAt - clock.now();
+    if (wait > 0) this.#stopTimer = clock.after(wait, () => void this.#start());
+    else void this.#start();
+  }
+
+  /** What has made the task fail may be over, so it needs no pause any more. */
+  hurry(): void {
+    this.#count = 0;
+    this.#freeAt = -Infinity;
+    if (this.#stopTimer) void this.#start();
+  }
+
+  async #start(): Promise<void> {
+    this.#stopTimer?.();
+    this.#stopTimer = undefined;
+    this.#isRunning = true;
+    this.#isCalledFor = false;
+    const { clock, random = Math.random } = this.#options;
+    const hasRested = clock.now() - this.#freeAt > this.#pauseMs;
+    this.#count = hasRested ? 1 : this.#count + 1;
+    await this.#run().catch(noop);
+    this.#pauseMs = growingPause(this.#count, this.#options) * (0.75 + random() / 2);
+    this.#freeAt = clock.now() + this.#pauseMs;
+    this.#isRunning = false;
+    if (this.#isCalledFor) this.call();
+  }
+}

@@ -1,0 +1,79 @@
+import { cell } from "#/base/cell";
+import { MemoryStorage } from "#/base/memory-storage";
+import { ChatStore } from "../chat-store";
+import { createChatBackend } from "../transport/chat-backend-gateway";
+import { type FaultyService, refusedInput } from "./faulty-service";
+
+/** The chat's part of one window, and what its user remembers of it. */
+export class ChatWindow {
+  readonly store: ChatStore;
+  /** The messages that were sent here, but for those that were stopped. */
+  readonly sent = new Map<string, { readonly conversationId: string; readonly isRefused: boolean }>();
+  /** The questions of the service that were answered here. */
+  readonly answered = new Set<string>();
+
+  readonly #service: FaultyService;
+  readonly #localStorage: MemoryStorage;
+  readonly #sessionStorage: MemoryStorage;
+  readonly #backend;
+
+  constructor(
+    service: FaultyService,
+    localStorage = new MemoryStorage(),
+    sessionStorage = new MemoryStorage(),
+  ) {
+    const { openSocket, fetch, call } = (this.#service = service);
+    this.#localStorage = localStorage;
+    this.#sessionStorage = sessionStorage;
+    this.#backend = createChatBackend("user", call, { openSocket, fetch, localStorage, sessionStorage });
+    this.store = new ChatStore({
+      user: { uid: "user", username: "Ann", nickname: "", email: "", url: "" },
+      backend: this.#backend,
+      callProcedure: call,
+      lang$: cell("en"),
+      mountPoints$: cell([]),
+    });
+  }
+
+  get openId(): string | undefined {
+    return this.store.conversationStore.$.current$.peek();
+  }
+
+  say(input: string): void {
+    const { userMessageId } = this.store.startCompletion({ input })!;
+    this.sent.set(userMessageId, { conversationId: this.openId!, isRefused: input === refusedInput });
+  }
+
+  stop(): void {
+    const question = this.store.chatContainerStore.processingState$.peek(this.openId ?? "");
+    if (question) this.sent.delete(question);
+    this.store.abort();
+  }
+
+  /** Answers what the open conversation asks. */
+  answer(): void {
+    const toolCallId = this.store.conversationStore.$.askUserQuestionRequest$.peek()?.id;
+    if (!toolCallId) return;
+    this.answered.add(toolCallId);
+    const result = [{ question: "Shall I?", answer: "Yes" }];
+    this.store.continue({ toolCallId, type: "success", result }).catch((error: unknown) => {
+      console.warn("The question stands again", error);
+      this.answered.delete(toolCallId);
+    });
+  }
+
+  /** The page ends without a word, so that what it would still store is lost, and begins anew. */
+  reload(): ChatWindow {
+    const [localStorage, sessionStorage] = [this.#localStorage, this.#sessionStorage].map(
+      ({ texts }) => new MemoryStorage(texts),
+    );
+    const next = new ChatWindow(this.#service, localStorage, sessionStorage);
+    this.close();
+    return next;
+  }
+
+  close(): void {
+    this.store.dispose();
+    this.#backend.dispose();
+  }
+}

@@ -1,0 +1,29 @@
+import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
+import { AttachmentView } from "./attachment-view";
+import styles from "./marked-text.module.css";
+import { takeMediaMarks } from "./media-marks";
+
+interface MarkedTextProps {
+  readonly content: string;
+  /** More text is on its way. */
+  readonly isGrowing?: boolean;
+  /** Shows markup as it was written, instead of what it means. */
+  readonly showsMarkup?: boolean;
+}
+
+/** A text with the files that marks in it name. */
+export function MarkedText({ content, isGrowing = false, showsMarkup }: MarkedTextProps) {
+  const { text, files } = takeMediaMarks(content, isGrowing);
+  return (
+    <div className={styles.text}>
+      <ChatMarkdown content={text} isGrowing={isGrowing} showsMarkup={showsMarkup} />
+      {files.map(({ kind, address }, index) => (
+        <AttachmentView
+          key={index}
+          isFromText
+          attachment={{ url: address, ...(kind === "image" && { type: "image/*" }) }}
+        />
+      ))}
+    </div>
+  );
+}
