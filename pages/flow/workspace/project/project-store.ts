@@ -30,7 +30,7 @@ export class ProjectStore implements Disposable {
   readonly project$: Readable<CloudProject | undefined>;
   /** Texts by path, for those who follow them. What was edited a moment ago may be missing: `read` asks for it. */
   readonly files: ReadableMap<string, string>;
-  /** Where live files and side files are scheduled. It tells whether all is safe. */
+  /** Where live files and side files are scheduled, each by its one owner. It tells whether all is safe. */
   readonly saves: SaveQueue;
 
   readonly #project$ = cell<CloudProject | undefined>(undefined);
@@ -126,6 +126,8 @@ export class ProjectStore implements Disposable {
   }
 
   #change(path: string, text: string | null): void {
+    // Whoever still holds back a text learns that it is an older one.
+    this.saves.collect(path);
     this.saves.schedule(path, () => text, 0);
     this.saves.collect(path);
   }

@@ -60,6 +60,14 @@ test("a save tells that somebody else has changed files too", async () => {
   expect([...workspace.packageMeta.flows.byName.keys()]).toEqual(["main", "theirs"]);
 });
 
+test("a text that is written over an edit of a moment ago shows in the designer", async () => {
+  const { flow, project } = await open();
+  flow.manifest.$$.title.set("Coffee");
+  project.write(flowPath, "title: Milk\n");
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([flow.manifest.$.title.peek(), cloud.files.get(flowPath)]).toEqual(["Milk", "title: Milk\n"]);
+});
+
 test("a run waits until the cloud has the newest files, and tells its progress and its end", async () => {
   const restore = replaceDeployment({ endpoints: { PROD: { cloudTaskURL: "http://tasks" } } });
   const results = [

@@ -1,0 +1,46 @@
+import { expect, test, vi } from "vitest";
+import { cell } from "#/base/cell";
+import { createMemoryStore } from "#/pages/client/key-value-store";
+import type { PackageListItem } from "../package-list-item";
+import { WebRegistryPickerStore } from "./registry-picker-store";
+
+const itemOf = (name: string) => ({ name }) as PackageListItem;
+
+test("the last list shows until the registry answers, and a text is looked for when it is typed", async () => {
+  vi.useFakeTimers();
+  const asked: string[] = [];
+  const search = async (
+    text: string,
+    { language = "", next }: { language?: string; next?: string | number } = {},
+  ) => {
+    asked.push([text, language, next].join(" "));
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return { items: [itemOf(`${text || "all"} ${language} ${next ?? 1}`)], next: next ? undefined : 2 };
+  };
+  const store = createMemoryStore<readonly PackageListItem[]>();
+  const names = (picker: WebRegistryPickerStore) => [...picker.packages.items.keys()];
+  const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+  const first = new WebRegistryPickerStore(cell("en"), { search, store });
+  void first.open();
+  await pass(100);
+  first.dispose();
+
+  const language$ = cell("en");
+  const picker = new WebRegistryPickerStore(language$, { search, store });
+  void picker.open();
+  await pass(50);
+  expect(names(picker)).toEqual(["all en 1"]);
+  await pass(100);
+  for (const text of ["t", "te", "tea"]) picker.searchText$.set(text);
+  await pass(400);
+  void picker.packages.loadMore();
+  await pass(100);
+  expect(names(picker)).toEqual(["tea en 1", "tea en 2"]);
+  language$.set("zh-CN");
+  await pass(100);
+  expect(names(picker)).toEqual(["tea zh-CN 1"]);
+  expect(asked).toEqual([" en ", " en ", "tea en ", "tea en 2", "tea zh-CN "]);
+  picker.dispose();
+  vi.useRealTimers();
+});
