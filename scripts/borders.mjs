@@ -53,7 +53,17 @@ const rooms = {
 
 /** What a feature offers to the rooms outside it. The rest are its insides. */
 const offers = {
-  "pages/account": ["account-info", "credit-balance", "credit-balance-store", "format-credits", "plans"],
+  "pages/account": [
+    "account-info",
+    "account-pages",
+    "credit-formats",
+    "invitations/credit-invite-button",
+    "purchase/add-credits-button",
+    "purchase/credit-purchase-modal",
+    "purchase/plans",
+    "side-nav-credit-usage",
+    "use-credit-balance",
+  ],
   "pages/apps": [],
   "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
   "pages/designer": [],

@@ -8,7 +8,11 @@ test("in a browser every page opens by its address, and signs a guest in if it m
   // A window without the application's bridge and cookies is a browser like any other.
   const page = await app.page.context().browser()!.newPage();
   const open = (path: string) => page.goto(cloud.settings.webAppURL + path);
-  const user = page.getByText("Alex Morgan").filter({ visible: true }).first();
+  // Pages that take the whole window show the way back in the place of the user.
+  const user = page
+    .getByText(/^(Alex Morgan|Back to chat)$/)
+    .filter({ visible: true })
+    .first();
 
   await open(routes.chat);
   await page.getByRole("button", { name: "Login" }).waitFor();

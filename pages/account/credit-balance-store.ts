@@ -1,7 +1,7 @@
 import { cell, type Readable } from "#/base/cell";
-import { errorMessageOf } from "#/base/error-message";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
+import type { BalanceLot } from "#/contracts/billing";
 import {
   fetchSubscriptions,
   fetchSubscriptionSchedulers,
@@ -10,13 +10,16 @@ import {
 } from "#/pages/client/subscriptions";
 import { storePerUser } from "#/pages/session/web-store";
 import { type CreditTotal, fetchAllAvailableBalance, summarizeBalance } from "./credit-balance";
+import { clearPaymentRecoveryPending, isPaymentRecoveryPending } from "./purchase/payment-recovery";
 
 export interface CreditBalanceState {
   /** "error" when nothing at all could be loaded. */
   readonly status: "idle" | "loading" | "ready" | "error";
   /** Why the balance could not be loaded; the rest may have been. */
-  readonly error?: string;
+  readonly error?: unknown;
   readonly total?: CreditTotal;
+  /** Where the credits come from. */
+  readonly lots?: readonly BalanceLot[];
   readonly subscription?: SubscriptionStatus;
   /** Changes of plan that are to come, once a refresh has included them. */
   readonly schedules: readonly SubscriptionSchedule[];
@@ -34,6 +37,7 @@ const online = {
   fetchBalance: fetchAllAvailableBalance,
   fetchSubscriptions,
   fetchSubscriptionSchedulers,
+  isPaymentPending: isPaymentRecoveryPending,
   now: Date.now,
 };
 
@@ -55,7 +59,8 @@ export class CreditBalanceStore implements Disposable {
 
   /** Loads anew what isn't fresh, together with whoever else asks for it. Never fails: the state tells. */
   async refresh({ force = false, includeSchedules = false }: RefreshOptions = {}): Promise<void> {
-    const isFresh = this.#service.now() - this.#balanceLoadedAt < freshMs;
+    const isFresh =
+      this.#service.now() - this.#balanceLoadedAt < freshMs && !this.#service.isPaymentPending();
     if (!force && isFresh && (this.#schedulesLoaded || !includeSchedules)) return;
     if (!this.#loading || (includeSchedules && !this.#loading.includesSchedules)) {
       const loading = { includesSchedules: includeSchedules, done: this.#load(includeSchedules) };
@@ -72,7 +77,7 @@ export class CreditBalanceStore implements Disposable {
   }
 
   async #load(includeSchedules: boolean): Promise<void> {
-    this.#state$.set({ ...this.#state$.peek(), status: "loading", error: undefined });
+    this.#state$.set({ ...this.#state$.peek(), status: "loading" });
     const { fetchBalance, fetchSubscriptions, fetchSubscriptionSchedulers, now } = this.#service;
     await this.#loads.run(
       () =>
@@ -88,10 +93,13 @@ export class CreditBalanceStore implements Disposable {
         if (balance) this.#balanceLoadedAt = now();
         if (schedules) this.#schedulesLoaded = true;
         const former = this.#state$.peek();
+        const known = balance && summarizeBalance(balance);
+        if (Number(known?.total.currentCredit) > 0) clearPaymentRecoveryPending();
         this.#state$.set({
           status: balance || subscription || schedules ? "ready" : "error",
-          error: answers[0].status === "rejected" ? errorMessageOf(answers[0].reason) : undefined,
-          total: balance ? summarizeBalance(balance).total : former.total,
+          error: answers[0].status === "rejected" ? answers[0].reason : undefined,
+          total: known?.total ?? former.total,
+          lots: known?.items ?? former.lots,
           subscription: subscription ?? former.subscription,
           schedules: schedules ?? former.schedules,
         });

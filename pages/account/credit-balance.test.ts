@@ -66,16 +66,17 @@ test("one load serves all who ask, unless somebody needs more than it brings; fa
     ),
   ).toBe("balance plan balance plan schedules");
   // The second load is the one that counts.
-  const known = { total: { originalCredit: "1", currentCredit: "4" }, subscription, schedules: [] };
+  const total = { originalCredit: "1", currentCredit: "4" };
+  const known = { total, lots: [lot(4)], subscription, schedules: [] };
   expect(store.$.state$.peek()).toEqual({ status: "ready", ...known });
 
   broken.add("balance");
   await store.refresh({ force: true });
-  expect(store.$.state$.peek()).toEqual({ status: "ready", error: "no balance", ...known });
+  expect(store.$.state$.peek()).toEqual({ status: "ready", error: new Error("no balance"), ...known });
   broken.add("plan");
   // A balance that could not be loaded isn't fresh, however early it is.
   await store.refresh({ force: true });
-  expect(store.$.state$.peek()).toEqual({ status: "error", error: "no balance", ...known });
+  expect(store.$.state$.peek()).toEqual({ status: "error", error: new Error("no balance"), ...known });
   store.dispose();
   log.mockRestore();
 });

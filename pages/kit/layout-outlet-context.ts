@@ -18,6 +18,8 @@ export interface LayoutOutletContext {
   readonly toggleSideNavCollapse: () => void;
   /** Gives the page the whole window until the answer is called. */
   readonly hideSideNav: (options?: { readonly animated?: boolean }) => Dispose;
+  /** The conversation to which a way back to the chat leads. */
+  readonly currentConversationId: () => string | undefined;
   /** What the pages of the chat show at the right of their top bars. */
   readonly topBarRightContent: ReactNode;
 }

@@ -24,7 +24,6 @@ export const pagesToCome: readonly PageRecord[] = [
   pageToCome([routes.applets], "applets.title"),
   pageToCome([routes.secrets], "secretsTitle"),
   pageToCome([routes.credentialCallback], "secretsTitle", "alone"),
-  pageToCome([routes.billing], "billing.navTitle"),
   pageToCome([`${routes.webIdeProject}?`], "webIde.title"),
 ];
 

@@ -1,3 +1,4 @@
+import { accountPages } from "#/pages/account/account-pages";
 import { chatPages } from "#/pages/chat/ui/chat-pages";
 import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
@@ -6,6 +7,7 @@ import { pagesToCome } from "./pages-to-come";
 /** Every page of the program, in the order of the side navigation. */
 export const registeredPages: readonly PageRecord[] = [
   ...chatPages,
+  ...accountPages,
   {
     paths: [routes.settings],
     title: "settings.navTitle",

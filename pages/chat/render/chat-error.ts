@@ -3,7 +3,7 @@ import { detectPaymentRequired } from "#/pages/client/payment-required";
 import type { PageTextKey } from "#/texts/page-texts";
 
 /** Why there is no answer, or no whole one, and what the user can do about it. */
-interface ChatErrorInfo {
+export interface ChatErrorInfo {
   readonly kind:
     | "payment_required"
     | "timeout"

@@ -1,5 +1,6 @@
 import { useCallback, useMemo } from "react";
 import { Outlet } from "react-router";
+import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import type { HostServices } from "#/pages/client/host-services";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
 import type { LayoutOutletContext } from "#/pages/kit/layout-outlet-context";
@@ -41,7 +42,8 @@ export function ChatLayout({
   updateService,
 }: ChatLayoutOptions) {
   const isLoggedIn = useUserProfile().uid !== ANONYMOUS_USER_ID;
-  const sessionCheck = sessionCheckOf(useWebStore());
+  const webStore = useWebStore();
+  const sessionCheck = sessionCheckOf(webStore);
   const signInHere = useCallback(async () => {
     await signInAgain();
     await sessionCheck.check();
@@ -62,9 +64,21 @@ export function ChatLayout({
       sideNavCollapsed: !isOpen,
       toggleSideNavCollapse: toggle,
       hideSideNav: hide,
+      currentConversationId: () => chatStoreOf(webStore).conversationStore.$.current$.peek(),
       topBarRightContent: <TopBarActions isLoggedIn={isLoggedIn} readyUpdate={readyUpdate} />,
     }),
-    [isLoggedIn, login.start, openExternal, updateService, isDrawer, isOpen, toggle, hide, readyUpdate],
+    [
+      isLoggedIn,
+      login.start,
+      openExternal,
+      updateService,
+      isDrawer,
+      isOpen,
+      toggle,
+      hide,
+      webStore,
+      readyUpdate,
+    ],
   );
 
   const SideNavPlace = isDrawer ? SideNavDrawer : SideNavColumn;

@@ -1,8 +1,6 @@
 import { type ReactNode, useId } from "react";
-import { useLocation, useNavigate } from "react-router";
 import { experimentalEnabled$, prefersColorScheme$ } from "#/pages/client/preferences";
-import { resolveBackToChatPath } from "#/pages/client/routes";
-import { Button } from "#/pages/kit/button";
+import { BackToChat } from "#/pages/kit/back-to-chat";
 import { Choice } from "#/pages/kit/fields/choice";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { Switch } from "#/pages/kit/fields/switch";
@@ -20,7 +18,7 @@ export function PageSettings() {
   return (
     <OverlayScrollbar className={styles.scroller}>
       <main className={styles.page}>
-        {layout && <BackToChat />}
+        {layout && <BackToChat>{t("settings.subtitle")}</BackToChat>}
         <Section title={t("settings.accountInfo")}>
           <AccountPanel />
         </Section>
@@ -50,21 +48,6 @@ function Section({ title, children }: { readonly title: string; readonly childre
       <h2 id={titleId}>{title}</h2>
       <div className={styles.control}>{children}</div>
     </section>
-  );
-}
-
-function BackToChat() {
-  const t = useTranslate();
-  const navigate = useNavigate();
-  const state = useLocation().state as { readonly backToChatPath?: unknown } | null;
-  const path = resolveBackToChatPath({ stateBackToChatPath: state?.backToChatPath });
-  return (
-    <header className={styles.head}>
-      <Button variant="quiet" icon="i-hugeicons:arrow-left-02" onClick={() => void navigate(path)}>
-        {t("settings.backToChat")}
-      </Button>
-      <p>{t("settings.subtitle")}</p>
-    </header>
   );
 }
 

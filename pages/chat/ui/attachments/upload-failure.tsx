@@ -1,3 +1,4 @@
+import { AddCreditsButton } from "#/pages/account/purchase/add-credits-button";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { Upload } from "./upload";
@@ -5,13 +6,13 @@ import styles from "./upload-failure.module.css";
 
 interface UploadFailureProps {
   readonly uploads: readonly Upload[];
-  readonly onAddCredits: (() => void) | undefined;
+  readonly onViewUsage: (() => void) | undefined;
   readonly onRetry: () => void;
   readonly onRemove: () => void;
 }
 
 /** Says why files could not be uploaded, and what can be done about it. */
-export function UploadFailure({ uploads, onAddCredits, onRetry, onRemove }: UploadFailureProps) {
+export function UploadFailure({ uploads, onViewUsage, onRetry, onRemove }: UploadFailureProps) {
   const t = useTranslate();
   const failures = uploads.flatMap(({ state }) => (state.kind === "failed" ? state : []));
   if (failures.length === 0) return null;
@@ -34,11 +35,7 @@ export function UploadFailure({ uploads, onAddCredits, onRetry, onRemove }: Uplo
         </p>
       </div>
       <div className={styles.actions}>
-        {isPaymentRequired && onAddCredits && (
-          <Button variant="primary" small onClick={onAddCredits}>
-            {t("chatError.paymentRequired.primaryAction")}
-          </Button>
-        )}
+        {isPaymentRequired && onViewUsage && <AddCreditsButton variant="primary" onViewUsage={onViewUsage} />}
         <Button small onClick={onRetry}>
           {t("chat.sender.retry-upload")}
         </Button>

@@ -146,7 +146,7 @@ function Sender(props: ChatSenderProps) {
           >
             <UploadFailure
               uploads={uploads}
-              onAddCredits={props.onViewUsage}
+              onViewUsage={props.onViewUsage}
               onRetry={() => dispatch({ kind: "failed-uploads-retried" })}
               onRemove={() => dispatch({ kind: "failed-uploads-removed" })}
             />

@@ -7,7 +7,7 @@ import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./download-mobile-app-button.module.css";
-import { openInNewTab } from "./open-in-new-tab";
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
 
 export function DownloadMobileAppButton() {
   const t = useTranslate();

@@ -1,0 +1,12 @@
+import { routes } from "#/pages/client/routes";
+import type { PageRecord } from "#/pages/kit/page-record";
+
+export const accountPages: readonly PageRecord[] = [
+  {
+    paths: [routes.billing],
+    title: "billing.navTitle",
+    layout: "window",
+    navigation: { group: "work", icon: "i-hugeicons:chart", label: "billing.title" },
+    load: async () => (await import("./billing/billing-page")).PageBilling,
+  },
+];
