@@ -9,7 +9,7 @@ interface Shared<Store> {
  * Keeps one store a key alive, such as a user's or a project's, while somebody holds it. The last one to let go disposes
  * it a moment later, so that a page which takes over from another goes on with the same store.
  */
-export class SharedStores<Store extends Disposable> implements Disposable {
+export class SharedStores<Store extends Disposable> {
   readonly #shared = new Map<string, Shared<Store>>();
 
   /** The store of a key while it lives. */
@@ -41,9 +41,5 @@ export class SharedStores<Store extends Disposable> implements Disposable {
     this.#shared.clear();
     for (const [, { store }] of ended) store.dispose();
     return ended.map(([key]) => key);
-  }
-
-  dispose(): void {
-    this.disposeAll();
   }
 }

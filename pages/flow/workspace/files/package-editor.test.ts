@@ -33,6 +33,7 @@ async function open() {
   const { packageMeta } = workspace;
   return {
     editor,
+    project,
     packageMeta,
     flow: packageMeta.flows.byName.get("main")!,
     read: (path: string) => files.read(workspacePath(path)),
@@ -78,10 +79,14 @@ test("a removed node takes the files along that nobody else uses", async () => {
 });
 
 test("a script becomes a block: its text moves, its links stay, and a taken name changes nothing", async () => {
-  const { editor, flow, read, changes } = await open();
+  const { editor, flow, project, read, changes } = await open();
   const node = flow.nodes.get("script")!;
   await expect(editor.convertToTaskBlock(flow, node, "brew")).rejects.toThrow("exists");
   expect(changes()).toEqual({ came: [], went: [] });
+  project.remove(workspacePath("flows/main/scriptlets/a.py"));
+  await expect(editor.convertToTaskBlock(flow, node, "count")).rejects.toThrow("a.py is missing");
+  expect([changes().came, flow.nodes.has("script")]).toEqual([[], true]);
+  project.write(workspacePath("flows/main/scriptlets/a.py"), "count()");
 
   const id = await editor.convertToTaskBlock(flow, node, "count");
   expect(changes()).toEqual({

@@ -16,7 +16,7 @@ import { planTaskBlockConversion } from "../../model/package/task-block-conversi
 import type { TaskBlockMeta } from "../../model/package/task-block-meta";
 import type { WorkspaceService } from "../workspace-service";
 import { checkNewName } from "./new-name";
-import { writeNewScript } from "./script-files";
+import { duplicateScript, writeNewScript } from "./script-files";
 import type { WorkspaceFiles } from "./workspace-files";
 
 interface Metas {
@@ -119,7 +119,7 @@ export class PackageEditor implements Disposable {
     if (!plan) return undefined;
     this.checkName("task", blockName);
     const { script } = plan;
-    if (script) this.#files.copy(script.from, posixPath.join(this.#folderOf("task", blockName), script.to));
+    if (script) this.#copyScripts([script], this.#folderOf("task", blockName));
     const block = await this.#add("task", blockName, plan.text);
     return plan.replaceNode(block.blockResourceName);
   }
@@ -133,8 +133,7 @@ export class PackageEditor implements Disposable {
   ): Promise<SubflowBlockMeta> {
     this.checkName("subflow", blockName);
     const plan = planSubflowConversion(flow, nodeIds, previews);
-    const folder = this.#folderOf("subflow", blockName);
-    for (const { from, to } of plan.scripts) this.#files.copy(from, posixPath.join(folder, to));
+    this.#copyScripts(plan.scripts, this.#folderOf("subflow", blockName));
     const block = await this.#add("subflow", blockName, plan.text);
     plan.replaceNodes(block.blockResourceName);
     return block;
@@ -143,6 +142,11 @@ export class PackageEditor implements Disposable {
   /** Writes a new script for a node of this flow, and answers its path from the flow's folder. */
   writeScript(flow: FlowLike, extension: string, text: string): string {
     return writeNewScript(this.#files, flow.manifestDir, extension, text);
+  }
+
+  /** The same with the text of another script, for a copy of its node. */
+  duplicateScript(flow: FlowLike, path: string): string {
+    return duplicateScript(this.#files, flow.manifestDir, path);
   }
 
   dispose(): void {
@@ -171,6 +175,13 @@ export class PackageEditor implements Disposable {
     const meta = await this.#package.storeOf(type).refresh(path);
     if (!meta) throw new Error(`${path} could not be read`);
     return meta as unknown as Metas[Type];
+  }
+
+  /** A block without its script would be worth nothing. */
+  #copyScripts(scripts: readonly { readonly from: string; readonly to: string }[], folder: string): void {
+    const missing = scripts.find(({ from }) => !this.#files.exists(from));
+    if (missing) throw new Error(`The script ${missing.from} is missing`);
+    for (const { from, to } of scripts) this.#files.copy(from, posixPath.join(folder, to));
   }
 
   #removeFolder({ manifestType, manifestName, manifestDir }: NamedMeta): void {

@@ -16,3 +16,8 @@ export function writeNewScript(
   files.write(posixPath.join(flowDir, pathOf(name)), text);
   return pathOf(name);
 }
+
+/** Copies a script to the next free name beside a flow, and answers its path from the flow's folder. */
+export function duplicateScript(files: WorkspaceFiles, flowDir: string, path: string): string {
+  return writeNewScript(files, flowDir, posixPath.extname(path), files.read(path) ?? "");
+}

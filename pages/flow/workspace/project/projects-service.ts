@@ -99,7 +99,7 @@ export class ProjectsService implements Disposable {
   }
 
   dispose(): void {
-    this.#stores.dispose();
+    this.#stores.disposeAll();
   }
 }
 

@@ -4,7 +4,7 @@ import type { ServiceId } from "#/channel/service-id";
 import { PACKAGE_STORE_PATHS } from "#/pages/client/workspace-paths";
 import { nextNumberedName } from "../../model/manifest-name";
 import type { ManifestType } from "../../model/package-files";
-import { writeNewScript } from "../files/script-files";
+import { duplicateScript, writeNewScript } from "../files/script-files";
 import type { WorkspaceFiles } from "../files/workspace-files";
 import { type ReadFileResult, readWithEtag } from "./file-service";
 
@@ -119,8 +119,7 @@ export class WebManifestService extends ConnectionService implements ManifestFil
   }
 
   async duplicateScriptletFile(flowDir: string, path: string): Promise<string> {
-    const text = this.#files.read(path) ?? "";
-    return writeNewScript(this.#files, flowDir, posixPath.extname(path), text);
+    return duplicateScript(this.#files, flowDir, path);
   }
 
   async fileDirExists(path: string): Promise<boolean> {
