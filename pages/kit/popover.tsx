@@ -6,6 +6,7 @@ import styles from "./popup.module.css";
 
 export const Popover = Kit.Root;
 export const PopoverTrigger = Kit.Trigger;
+export const PopoverTitle = Kit.Title;
 
 export const PopoverContent = popupContent<Omit<ComponentProps<typeof Kit.Popup>, "className">>(Kit, {
   slot: "popover-content",

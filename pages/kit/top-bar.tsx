@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { type ReactNode, useLayoutEffect } from "react";
 import { isDesktopApp, windowButtons } from "#/pages/client/desktop";
+import heardOnly from "./heard-only.module.css";
 import { useLayoutOutletContext } from "./layout-outlet-context";
 import { SideNavCollapseButton } from "./side-nav-collapse-button";
 import styles from "./top-bar.module.css";
@@ -43,8 +44,10 @@ export function DesktopAppTopBar({ title, extra, immersive = false, children }: 
   );
   return (
     <div className={styles.page}>
-      {(isDesktopApp || layout?.mobileSideNav) && (
+      {isDesktopApp || layout?.mobileSideNav ? (
         <TopBar title={title} hideSideNavToggle={immersive} end={extra} />
+      ) : (
+        <h1 className={heardOnly.text}>{title}</h1>
       )}
       <div className={styles.content}>{children}</div>
     </div>

@@ -42,7 +42,7 @@ export function QuestionChoices({ index, question, hasHeader, choice, onChange }
       {hasHeader && question.header !== question.question && (
         <div className={styles.header}>{question.header}</div>
       )}
-      <h3 id={id}>{question.question}</h3>
+      <h2 id={id}>{question.question}</h2>
       <div ref={group} role="group" aria-labelledby={id} className={styles.choices}>
         {rows.map(({ value, label, description }) => (
           <label key={value} className={styles.choice} data-other={value === otherChoice || undefined}>

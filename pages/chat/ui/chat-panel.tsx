@@ -2,12 +2,14 @@ import { type KeyboardEvent, type MouseEvent, type ReactNode, useMemo, useRef } 
 import { derive, type Readable } from "#/base/cell";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
+import heardOnly from "#/pages/kit/heard-only.module.css";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";
 import styles from "./chat-panel.module.css";
+import type { Conversation } from "../data/conversations/conversation";
 import { ConversationSender } from "./conversation-sender";
 import type { ConversationWindowHandle } from "./message-list/conversation-window";
 import { MessageList } from "./message-list/message-list";
@@ -65,6 +67,7 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
   }
   return (
     <div ref={column} className={styles.conversation} onKeyDown={scrollFromField} onClick={returnToField}>
+      {conversationId && <Title conversation$={conversationStore.conversation$(conversationId)} />}
       {content === "messages" ? (
         <MessageList
           key={conversationId}
@@ -90,6 +93,12 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
       </div>
     </div>
   );
+}
+
+/** Seen in the list of conversations. */
+function Title({ conversation$ }: { readonly conversation$: Readable<Conversation | undefined> }) {
+  const title = useValue(conversation$)?.title;
+  return title && <h1 className={heardOnly.text}>{title}</h1>;
 }
 
 type PanelContent = "messages" | "loading" | "unavailable" | "welcome" | "agent";

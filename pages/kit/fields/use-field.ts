@@ -24,7 +24,7 @@ export function useField(entryId?: string) {
     disabled: field.isDisabled,
     "aria-labelledby": entryId ? `${field.labelId} ${entryId}` : field.labelId,
     "aria-describedby": field.noteId,
-    "aria-required": field.isRequired || undefined,
+    "aria-required": (!entryId && field.isRequired) || undefined,
     "aria-invalid": field.isWrong || undefined,
   };
 }

@@ -79,7 +79,12 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
       const { align, colSpan, rowSpan, textContent } = element as HTMLTableCellElement;
       // A number stays with its unit. The table can be moved sideways.
       const className = textContent.length <= 12 ? styles.short : undefined;
-      return createElement(name, { align: align || undefined, colSpan, rowSpan, className }, children);
+      // The corner of a table heads nothing.
+      return createElement(
+        textContent ? name : "td",
+        { align: align || undefined, colSpan, rowSpan, className },
+        children,
+      );
     }
   }
   return children;
@@ -112,5 +117,6 @@ const endsLine = (neighbour: ChildNode | null) => neighbour === null || neighbou
 function taskMark(element: HTMLElement): ReactNode {
   if (element.getAttribute("type") !== "checkbox") return null;
   const isDone = element.hasAttribute("checked");
-  return <input type="checkbox" className={styles.task} checked={isDone} disabled />;
+  const [task] = element.parentElement!.textContent.trim().split("\n", 1);
+  return <input type="checkbox" className={styles.task} aria-label={task} checked={isDone} disabled />;
 }

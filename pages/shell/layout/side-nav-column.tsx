@@ -16,7 +16,7 @@ export function SideNavColumn({ sideNav, children }: SideNavPlaceProps) {
   const t = useTranslate();
   const width = useValue(sideNavWidth$);
   return (
-    <div
+    <aside
       className={styles.column}
       style={{ width, marginLeft: sideNav.isOpen ? 0 : -width }}
       data-state={sideNav.isOpen ? "open" : "hidden"}
@@ -25,6 +25,6 @@ export function SideNavColumn({ sideNav, children }: SideNavPlaceProps) {
     >
       <div className={styles.content}>{children}</div>
       <ResizeHandle label={t("navigation")} offset={width} onChange={sideNav.resize} />
-    </div>
+    </aside>
   );
 }

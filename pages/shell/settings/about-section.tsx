@@ -3,6 +3,7 @@ import type { OfferedUpdate } from "#/contracts/host/updates";
 import type { HostServices } from "#/pages/client/host-services";
 import { Button } from "#/pages/kit/button";
 import logo from "#/pages/kit/logo.svg";
+import heardOnly from "#/pages/kit/heard-only.module.css";
 import { Note } from "#/pages/kit/note";
 import { ProgressBar } from "#/pages/kit/progress-bar";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -51,7 +52,7 @@ export function AboutSection({ updateService }: AboutSectionProps) {
       </div>
       {texts.line && (
         // Who sees the button has read some of these already.
-        <p className={clsx(styles.line, texts.line === texts.button && styles.heardOnly)} role="status">
+        <p className={clsx(styles.line, texts.line === texts.button && heardOnly.text)} role="status">
           {t(texts.line)}
         </p>
       )}

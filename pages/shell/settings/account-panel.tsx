@@ -35,13 +35,17 @@ export function AccountPanel() {
           return (
             <div key={name} className={styles.field}>
               <dt>{field}</dt>
-              <dd title={shown(value)}>{shown(value)}</dd>
-              <IconButton
-                label={`${t("copy")} ${field}`}
-                icon="i-hugeicons:copy-01"
-                disabled={!value}
-                onClick={() => void copy(value, t("settings.accountFieldCopied", { field }))}
-              />
+              <dd>
+                <span className={styles.value} title={shown(value)}>
+                  {shown(value)}
+                </span>
+                <IconButton
+                  label={`${t("copy")} ${field}`}
+                  icon="i-hugeicons:copy-01"
+                  disabled={!value}
+                  onClick={() => void copy(value, t("settings.accountFieldCopied", { field }))}
+                />
+              </dd>
             </div>
           );
         })}

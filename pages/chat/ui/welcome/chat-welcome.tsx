@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { type ReactNode, useEffect, useState } from "react";
+import { type ReactNode, useEffect, useId, useState } from "react";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { PromptExample } from "#/contracts/chat-data/prompt-example";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
@@ -51,23 +51,28 @@ interface StarterProps extends Pick<ChatWelcomeProps, "onChoose"> {
 function Starter({ example, onChoose }: StarterProps) {
   const t = useTranslate();
   const { exampleId, title, description, prompt, coverUrl } = example;
+  const excerptId = useId();
   return (
-    <button
-      type="button"
-      className={styles.card}
-      aria-label={`${t("chat.welcome.use-prompt")}: ${title}`}
-      onClick={() => onChoose(promptExampleToSuggestion({ id: exampleId, ...example }))}
-    >
+    <div className={styles.card}>
       {coverUrl ? (
         <img className={styles.cover} src={coverUrl} alt={title} loading="lazy" decoding="async" />
       ) : (
-        <span className={styles.cover}>{Array.from(title)[0]}</span>
+        <span className={styles.cover} aria-hidden>
+          {Array.from(title)[0]}
+        </span>
       )}
-      <span className={styles.about}>
-        <strong>{title}</strong>
-        <span>{description || prompt}</span>
-      </span>
-    </button>
+      <div className={styles.about}>
+        <button
+          type="button"
+          aria-label={`${t("chat.welcome.use-prompt")}: ${title}`}
+          aria-describedby={excerptId}
+          onClick={() => onChoose(promptExampleToSuggestion({ id: exampleId, ...example }))}
+        >
+          {title}
+        </button>
+        <span id={excerptId}>{description || prompt}</span>
+      </div>
+    </div>
   );
 }
 

@@ -28,7 +28,9 @@ export function CreditBalanceChip() {
         label={`${credits} ${amount} - ${plan}`}
         onClick={() => setIsBuying(true)}
       >
-        <span className={styles.amount}>{amount}</span> {credits}
+        <span className={styles.value}>
+          {credits} <span className={styles.amount}>{amount}</span>
+        </span>
       </IconButton>
       {isBuying && (
         <CreditPurchaseModal

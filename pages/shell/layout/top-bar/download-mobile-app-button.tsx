@@ -3,7 +3,7 @@ import { useState } from "react";
 import { deployment } from "#/pages/client/deployment";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
-import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
+import { Popover, PopoverContent, PopoverTitle, PopoverTrigger } from "#/pages/kit/popover";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./download-mobile-app-button.module.css";
@@ -32,7 +32,7 @@ export function DownloadMobileAppButton() {
         {t("chatWeb.downloadMobileApp.entry")}
       </PopoverTrigger>
       <PopoverContent align="end" sideOffset={8} className={styles.content}>
-        <h2 className={styles.title}>{t("chatWeb.downloadMobileApp.title")}</h2>
+        <PopoverTitle className={styles.title}>{t("chatWeb.downloadMobileApp.title")}</PopoverTitle>
         <p className={styles.description}>{t("chatWeb.downloadMobileApp.description")}</p>
         <figure className={styles.code}>
           <QRCodeSVG value={mobileAppURL} size={192} marginSize={4} bgColor="#ffffff" fgColor="#111111" />
