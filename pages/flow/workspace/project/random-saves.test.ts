@@ -47,6 +47,7 @@ class World {
     () => this.#edit("icon"),
     () => this.#editOutside(),
     () => this.#editOutside(),
+    () => this.#createOrRemoveOutside(),
     () => this.#rename(),
     () => this.#removeAndCreate(),
     () => sendEvent(this.#hide, undefined),
@@ -114,6 +115,12 @@ class World {
     if (this.#random() < 0.7) this.project.project.refresh().catch(() => {});
   }
 
+  #createOrRemoveOutside(): void {
+    const path = flowPath(`theirs ${Math.floor(this.#random() * 3)}`);
+    this.cloud.edit(path, this.cloud.files.has(path) ? null : "title: theirs\n");
+    this.project.project.refresh().catch(() => {});
+  }
+
   async #rename(): Promise<void> {
     const flow = this.#anyFlow();
     const name = `renamed ${++this.#edits}`;
@@ -136,8 +143,10 @@ class World {
     this.edited.set(name, { title: "created" });
   }
 
+  /** One that nobody else removes. */
   #anyFlow(): FlowMeta {
-    return this.#pick([...this.project.workspace.packageMeta.flows.byName.$.peek().values()]);
+    const flows = [...this.project.workspace.packageMeta.flows.byName.$.peek().values()];
+    return this.#pick(flows.filter(({ manifestName }) => !manifestName.startsWith("theirs")));
   }
 
   #pick<T>(items: readonly T[]): T {
