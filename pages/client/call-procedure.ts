@@ -20,6 +20,9 @@ const gets: Readonly<Record<GetProcedureName, true>> = {
   listPromptExamples: true,
 };
 
+/** These bring what people have written. The same can be sent again. */
+const saves: readonly ProcedureName[] = ["updateApplet", "updateProjectFiles"];
+
 /** Calls the chat data service as the signed-in user. A failure tells the status that was answered. */
 export const callProcedure: CallProcedure = async (name, input) => {
   try {
@@ -34,9 +37,16 @@ function requestOf(name: ProcedureName, input: object): Parameters<typeof fetchJ
   const url = `${backendEndpoints.chatDataServiceURL.replace(/\/$/, "")}/${name}`;
   if (!Object.hasOwn(gets, name)) {
     const body = JSON.stringify(input);
-    // The same files can be sent again.
-    const onlyReads = /^(get|list)/.test(name) || name === "updateProjectFiles";
-    return [url, { method: "POST", body, onlyReads, keepalive: isLastWord(name, body) }];
+    const isSave = saves.includes(name);
+    return [
+      url,
+      {
+        method: "POST",
+        body,
+        onlyReads: isSave || /^(get|list)/.test(name),
+        keepalive: isSave && isLastWord(body),
+      },
+    ];
   }
   const query = new URLSearchParams();
   for (const [key, value] of Object.entries(input)) if (value !== undefined) query.set(key, String(value));
@@ -44,8 +54,6 @@ function requestOf(name: ProcedureName, input: object): Parameters<typeof fetchJ
 }
 
 /** What is sent from a page that goes has to outlive it. Browsers carry no more than 64 KB for all pages that went. */
-function isLastWord(name: ProcedureName, body: string): boolean {
-  return (
-    name === "updateProjectFiles" && body.length < 20_000 && globalThis.document?.visibilityState === "hidden"
-  );
+function isLastWord(body: string): boolean {
+  return body.length < 20_000 && globalThis.document?.visibilityState === "hidden";
 }

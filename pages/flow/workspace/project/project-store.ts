@@ -8,6 +8,7 @@ import type { ProjectFile } from "#/contracts/chat-data/project";
 import { systemClock, Timers } from "#/pages/client/clock";
 import { type CloudProject, toProjectRecord } from "#/pages/client/cloud-project";
 import type { CallProcedure } from "#/pages/client/call-procedure";
+import { flushWithPage } from "#/pages/client/flush-with-page";
 import type { PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
 
@@ -50,14 +51,8 @@ export class ProjectStore implements Disposable {
     this.#bag.add(this.#files);
     this.saves = new SaveQueue({ send: (changes) => this.#send(changes), gatherMs, accept: this.#accept });
     this.#bag.add(this.#timers);
-    const flush = () => void this.saves.flush().catch(noop);
-    this.#bag.add(signals.onHide(flush));
-    this.#bag.add(
-      signals.onReturn(() => {
-        if (this.saves.state$.peek().kind === "failed") flush();
-        this.#refreshSoon(refreshAfterReturnMs);
-      }),
-    );
+    this.#bag.add(flushWithPage(this.saves, signals));
+    this.#bag.add(signals.onReturn(() => this.#refreshSoon(refreshAfterReturnMs)));
   }
 
   read(path: string): string | undefined {
