@@ -44,16 +44,12 @@ function requestOf(name: ProcedureName, input: object): Parameters<typeof fetchJ
         method: "POST",
         body,
         onlyReads: isSave || /^(get|list)/.test(name),
-        keepalive: isSave && isLastWord(body),
+        // It outlives the page, which may be about to go. Browsers carry no more than 64 KB in this way.
+        keepalive: isSave && body.length < 20_000,
       },
     ];
   }
   const query = new URLSearchParams();
   for (const [key, value] of Object.entries(input)) if (value !== undefined) query.set(key, String(value));
   return [`${url}?${query}`];
-}
-
-/** What is sent from a page that goes has to outlive it. Browsers carry no more than 64 KB for all pages that went. */
-function isLastWord(body: string): boolean {
-  return body.length < 20_000 && globalThis.document?.visibilityState === "hidden";
 }

@@ -1,6 +1,7 @@
 import { deployment } from "#/pages/client/deployment";
 import { isDesktopApp } from "#/pages/client/desktop";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { flushPage } from "#/pages/client/flush-with-page";
 import { fetchSuccess } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 
@@ -10,6 +11,7 @@ export function exchangeAuthID(authID: string): Promise<void> {
 }
 
 export async function logoutFromServer(signal?: AbortSignal): Promise<void> {
+  await flushPage();
   // The address of the desktop application's pages means nothing to the service.
   const host = isDesktopApp ? new URL(deployment().webAppURL).host : location.host;
   await post("/v1/auth/logout", { host }, "Logout", signal);

@@ -3,6 +3,7 @@ import { createEvent, sendEvent } from "#/base/callable-event";
 import { cell } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { flushPage } from "#/pages/client/flush-with-page";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import { FaultyCloud } from "./faulty-cloud";
 import { openProject } from "./open-project";
@@ -41,11 +42,14 @@ async function open() {
   return { ...project, flow: project.workspace.packageMeta.flows.byName.get("main")! };
 }
 
-test("a page that nobody sees any more saves at once, and once", async () => {
+test.each([
+  ["nobody sees the page any more", () => sendEvent(hide, undefined)],
+  ["the user signs out", () => void flushPage()],
+])("when %s, all is saved at once, and once", async (_, happen) => {
   const { flow } = await open();
   cloud.calls.length = 0;
   flow.manifest.$$.title.set("Coffee");
-  sendEvent(hide, undefined);
+  happen();
   await vi.advanceTimersByTimeAsync(0);
   expect(cloud.files.get(flowPath)).toBe("title: Coffee\n");
   await vi.advanceTimersByTimeAsync(10_000);
