@@ -14,32 +14,52 @@ import { sampleAnswer } from "./sample-answer";
 // A long answer that grows, as the program draws it, and by a bare renderer for markdown that grows.
 
 const steps = 400;
-const answer = sampleAnswer(100_000);
+const length = 100_000;
+const words = "the client keeps a **resumable** session with `server` and folds every delta into one message";
+
+const ours = (text: string, isGrowing: boolean) => <ChatMarkdown content={text} isGrowing={isGrowing} />;
+/** One block from the beginning to the end. */
+const block = (head: string, line: string) => ({
+  draw: ours,
+  answer: head + line.repeat(length / line.length),
+});
 
 const kinds = {
-  ours: (text: string) => <ChatMarkdown content={text} isGrowing={text.length < answer.length} />,
-  baseline: (text: string) => <Streamdown>{text}</Streamdown>,
+  ours: { draw: ours, answer: sampleAnswer(length) },
+  baseline: { draw: (text: string) => <Streamdown>{text}</Streamdown>, answer: sampleAnswer(length) },
+  code: block("```ts\n", 'const value = compute(999, "client");\n'),
+  list: block("", `- ${words}.\n`),
+  paragraph: block("", `${words}. `),
+  table: block("| name | size | note |\n|---|---|---|\n", "| client | 999 | keeps a session |\n"),
 };
+export type Kind = keyof typeof kinds;
 
 const shown$ = cell("");
 
-function GrowingText({ draw }: { readonly draw: (text: string) => ReactNode }) {
-  return draw(useValue(shown$));
+interface GrowingTextProps {
+  readonly draw: (text: string, isGrowing: boolean) => ReactNode;
+  readonly answer: string;
 }
 
-export async function prepare(kind: keyof typeof kinds): Promise<void> {
+function GrowingText({ draw, answer }: GrowingTextProps) {
+  const text = useValue(shown$);
+  return draw(text, text.length < answer.length);
+}
+
+export async function prepare(kind: Kind): Promise<void> {
   const theme = new ThemeService({ prefersColorScheme$: cell("light") });
   showTheme(theme);
   createRoot(document.getElementById("root")!).render(
     <ThemeProvider theme={theme} i18n={await createPageI18n("en")}>
-      <GrowingText draw={kinds[kind]} />
+      <GrowingText {...kinds[kind]} />
     </ThemeProvider>,
   );
   await new Promise((resolve) => setTimeout(resolve, 500));
 }
 
 /** Lets the answer grow from frame to frame, and answers how long that took, in milliseconds. */
-export async function grow(): Promise<number> {
+export async function grow(kind: Kind): Promise<number> {
+  const { answer } = kinds[kind];
   const start = performance.now();
   for (let step = 1; step <= steps; step++) {
     shown$.set(answer.slice(0, (answer.length / steps) * step));

@@ -46,9 +46,9 @@ test("one sees all that one has written, markup too", () => {
   expect(container.textContent).toBe("<p>What does <br> or <b>bold</b> do?<script>alert(1)</script>");
 });
 
-test("marks that nobody could follow are text", () => {
-  const quotes = `${"> ".repeat(10_000)}a`;
-  expect(show(quotes).container.textContent).toBe(quotes);
+test.each(["> ", "*_a"])("%j, ten thousand times, is text: nobody could follow such marks", (marks) => {
+  const text = `${marks.repeat(10_000)}a`;
+  expect(show(text).container.textContent === text).toBe(true);
 });
 
 const answer = `# Tea

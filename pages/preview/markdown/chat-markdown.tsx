@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { memo, type ReactNode, useState } from "react";
+import { memo, type ReactNode, useEffect, useReducer, useRef, useState } from "react";
 import { sameItems } from "#/base/equality";
 import styles from "./chat-markdown.module.css";
 import { type MarkdownBlock, MarkdownBlocks } from "./markdown-blocks";
@@ -22,6 +22,16 @@ const blocksInPart = 24;
 export function ChatMarkdown({ content, isGrowing = false, showsMarkup, className }: ChatMarkdownProps) {
   const [reader] = useState(() => new MarkdownBlocks(showsMarkup ? markdownWithoutMarkup : markdownSyntax));
   const blocks = reader.update(content, isGrowing);
+  const text = useRef<HTMLDivElement>(null);
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    if (!isGrowing) return;
+    void text.current?.offsetHeight; // has the browser lay the text out now, so that this counts too
+    const restMs = reader.drawn();
+    if (restMs === 0) return;
+    const timer = setTimeout(drawAgain, restMs);
+    return () => clearTimeout(timer);
+  });
   const parts: ReactNode[] = [];
   for (let start = 0; start < blocks.length; start += blocksInPart) {
     const end = start + blocksInPart;
@@ -30,7 +40,11 @@ export function ChatMarkdown({ content, isGrowing = false, showsMarkup, classNam
     );
   }
   const state = clsx(parts.length > 1 && styles.long, isGrowing && styles.growing);
-  return <div className={clsx(styles.markdown, state, className)}>{parts}</div>;
+  return (
+    <div ref={text} className={clsx(styles.markdown, state, className)}>
+      {parts}
+    </div>
+  );
 }
 
 interface PartProps {

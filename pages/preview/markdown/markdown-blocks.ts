@@ -19,24 +19,47 @@ export interface MarkdownBlock {
   readonly tokens: readonly Token[];
 }
 
+/** The last blocks are read and drawn whole whenever they grow. What takes longer than this rests three times as long. */
+const longestWithoutRestMs = 10;
+
 /** Reads a text that may grow at its end block by block. What hasn't changed stays the same object. */
 export class MarkdownBlocks {
   readonly #syntax: Marked;
+  readonly #now: () => number;
   #text = "";
+  #wasGrowing = true;
   #blocks: readonly MarkdownBlock[] = [];
+  #begunAt: number | undefined;
+  #restsUntil = 0;
 
-  constructor(syntax: Marked) {
+  constructor(syntax: Marked, now = () => performance.now()) {
     this.#syntax = syntax;
+    this.#now = now;
   }
 
+  /** To be told when the newest blocks stand on the page. Answers how long a text that grows then waits for more. */
+  drawn(): number {
+    const now = this.#now();
+    const tookMs = now - (this.#begunAt ?? now);
+    if (tookMs > longestWithoutRestMs) this.#restsUntil = now + 3 * tookMs;
+    this.#begunAt = undefined;
+    return Math.max(0, this.#restsUntil - now);
+  }
+
+  /** Answers the same blocks as before while a text that only grows rests. */
   update(content: string, isGrowing: boolean): readonly MarkdownBlock[] {
     const text = content.replaceAll("\r", ""); // the lexer leaves them away, too
+    if (text === this.#text && isGrowing === this.#wasGrowing) return this.#blocks;
+    const isResting = this.#now() < this.#restsUntil;
+    if (isGrowing && isResting && text.startsWith(this.#text)) return this.#blocks;
+    this.#begunAt = this.#now();
     const blocks = text.startsWith(this.#text)
       ? this.#continue(text, isGrowing)
       : this.#read(text, 0, isGrowing);
     // A link may be told its address at the end of the text.
     const isComplete = isGrowing || !blocks.some(({ tokens }) => tokens.some(({ type }) => type === "def"));
     this.#text = text;
+    this.#wasGrowing = isGrowing;
     this.#blocks = isComplete ? blocks : this.#read(text, 0, isGrowing);
     return this.#blocks;
   }
