@@ -101,6 +101,42 @@ test("questions are answered with keys alone", async () => {
   expect(await sender(page).inputValue()).toBe("Thanks");
 });
 
+test("a conversation is deleted with keys, but not by one that is held or taken back", async () => {
+  const cloud = await startTestCloud();
+  const { page } = await openApp({ cloud, user: "alex" });
+  await page.setViewportSize({ width: 900, height: 700 });
+  await say(page, "slow");
+  await button(page, "Stop").click();
+  await button(page, "Expand").click();
+  const conversation = page.locator("[data-conversation-key]");
+  const question = page.getByRole("alertdialog", { name: "Delete Conversation" });
+  const askToDelete = async () => {
+    await conversation.getByRole("button").first().focus();
+    await page.keyboard.press("Tab");
+    await page.keyboard.press("Enter");
+    await page.getByRole("menuitem", { name: "Delete" }).waitFor();
+    await page.keyboard.type("Delete");
+    await page.keyboard.down("Enter");
+    await question.waitFor();
+  };
+
+  await askToDelete();
+  await page.keyboard.press("Tab");
+  await page.keyboard.down("Enter");
+  await page.keyboard.up("Enter");
+  await page.mouse.click(890, 690); // beside it
+  await page.keyboard.press("Escape");
+  await question.waitFor({ state: "detached" });
+  expect(await conversation.count()).toBe(1);
+
+  await askToDelete();
+  await page.keyboard.up("Enter");
+  await page.keyboard.press("Tab");
+  await page.keyboard.press("Enter");
+  await conversation.waitFor({ state: "detached" });
+  expect(await page.getByRole("navigation").count()).toBe(1); // the questions closed alone
+});
+
 /** How far the messages are from their end, in pixels. */
 async function distanceToEnd(page: Page): Promise<number> {
   return messages(page).evaluate((list) => Math.abs(list.scrollTop));

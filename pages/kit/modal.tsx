@@ -1,6 +1,6 @@
 import { Dialog as Kit } from "@base-ui/react/dialog";
 import clsx from "clsx";
-import { type ComponentProps, useLayoutEffect } from "react";
+import { type ComponentProps, type MouseEvent, useLayoutEffect } from "react";
 import { ignoreHeldKeys } from "./held-keys";
 import styles from "./modal.module.css";
 
@@ -25,7 +25,7 @@ export function Modal({
   return (
     <Kit.Root open={open} onOpenChange={(isOpen) => isOpen || onClose()} disablePointerDismissal={isQuestion}>
       <Kit.Portal>
-        <Kit.Backdrop className={styles.veil} />
+        <Kit.Backdrop forceRender className={styles.veil} onMouseDown={keepFocus} />
         <Kit.Popup
           role={isQuestion ? "alertdialog" : "dialog"}
           className={clsx(styles.popup, className)}
@@ -37,6 +37,11 @@ export function Modal({
       </Kit.Portal>
     </Kit.Root>
   );
+}
+
+/** A click beside it moves the focus nowhere. */
+function keepFocus(event: MouseEvent): void {
+  event.preventDefault();
 }
 
 function KeyGuard({ freshOnly }: { readonly freshOnly: boolean }) {

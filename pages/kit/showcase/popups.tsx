@@ -93,6 +93,9 @@ function Dialogs() {
           extra={<IconButton icon="i-hugeicons:copy-01" label="Copy" />}
           actions={
             <>
+              <Button variant="quiet" danger onClick={() => void ask()}>
+                Delete
+              </Button>
               <Button onClick={close}>Cancel</Button>
               <Button variant="primary" onClick={close}>
                 Rename
