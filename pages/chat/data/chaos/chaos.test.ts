@@ -61,8 +61,12 @@ const actions: readonly Action[] = [
       agents.set(openId, choice);
     }
   },
-  // Somebody on another machine asks something, or takes it back.
-  ({ random }, _, conversation) => void conversation.answer(`question-${random.next()}`),
+  // Somebody on another machine asks something, and one looks at it while it is being answered. Or it is taken back.
+  async (day, window, conversation) => {
+    void conversation.answer(`question-${day.random.next()}`);
+    await vi.advanceTimersByTimeAsync(day.random.between(0, 1000));
+    open(day, window, conversation);
+  },
   ({ random }, _, conversation) => conversation.clearFrom(random.between(0, conversation.messages.length)),
   ({ service }) => service.disconnect(0.7),
   ({ service }) => service.freeze(),
@@ -173,12 +177,17 @@ async function expectNothingLost(): Promise<void> {
   await vi.advanceTimersByTimeAsync(100);
   // Nothing is answered for ever.
   for (const { store } of windows) expect([...store.chatContainerStore.processingState$.keys()]).toEqual([]);
+  expect(windows.flatMap(({ askedAgain }) => askedAgain)).toEqual([]);
   for (const [id, { messages, record }] of service.conversations) {
     for (const [index, window] of windows.entries()) {
       const held = stores[index]!.getConversation(id)?.messages.peek().map(toPlainChatMessage) ?? [];
       expect(held.filter((message) => !isLocalMessage(message))).toEqual(messages.map(toPlainMessage));
       expectOwnMessages(window, id, held);
     }
+    const isBegunHere = windows.some(({ sent }) =>
+      [...sent.values()].some(({ conversationId, isRefused }) => conversationId === id && !isRefused),
+    );
+    if (isBegunHere) expect(record.title).toBe("A title");
     if (tools.has(id)) expect(record.chatTools).toEqual(tools.get(id));
     if (agents.has(id)) expect(record.agentId).toEqual(agents.get(id));
   }

@@ -1,4 +1,5 @@
 import { cell } from "#/base/cell";
+import type { Dispose } from "#/base/lifetime";
 import { MemoryStorage } from "#/base/memory-storage";
 import { ChatStore } from "../chat-store";
 import { createChatBackend } from "../transport/chat-backend-gateway";
@@ -11,11 +12,14 @@ export class ChatWindow {
   readonly sent = new Map<string, { readonly conversationId: string; readonly isRefused: boolean }>();
   /** The questions of the service that were answered here. */
   readonly answered = new Set<string>();
+  /** Those that came back although their answer was on its way. */
+  readonly askedAgain: string[] = [];
 
   readonly #service: FaultyService;
   readonly #localStorage: MemoryStorage;
   readonly #sessionStorage: MemoryStorage;
   readonly #backend;
+  readonly #unsubscribe: Dispose;
 
   constructor(
     service: FaultyService,
@@ -32,6 +36,15 @@ export class ChatWindow {
       callProcedure: call,
       lang$: cell("en"),
       mountPoints$: cell([]),
+    });
+    const { askUserQuestionRequest$ } = this.store.conversationStore.$;
+    this.#unsubscribe = askUserQuestionRequest$.subscribe((question) => {
+      // It may come back because the service has refused the answer, which is about to be known here.
+      setTimeout(() => {
+        if (question && question === askUserQuestionRequest$.peek() && this.answered.has(question.id)) {
+          this.askedAgain.push(question.id);
+        }
+      });
     });
   }
 
@@ -50,7 +63,6 @@ export class ChatWindow {
     this.store.abort();
   }
 
-  /** Answers what the open conversation asks. */
   answer(): void {
     const toolCallId = this.store.conversationStore.$.askUserQuestionRequest$.peek()?.id;
     if (!toolCallId) return;
@@ -73,6 +85,7 @@ export class ChatWindow {
   }
 
   close(): void {
+    this.#unsubscribe();
     this.store.dispose();
     this.#backend.dispose();
   }

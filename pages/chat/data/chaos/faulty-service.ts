@@ -24,7 +24,8 @@ export class FaultyService {
   readonly fetchedAt: number[] = [];
   readonly #random: Random;
   readonly #sockets = new Set<ServedSocket>();
-  #isDownUntil = 0;
+  #refusesConnectionsUntil = 0;
+  #refusesRequestsUntil = 0;
 
   constructor(random: Random) {
     this.#random = random;
@@ -33,7 +34,10 @@ export class FaultyService {
   readonly openSocket = (): Socket => {
     const socket: ServedSocket = new ServedSocket({
       random: this.#random,
-      faults: () => (this.#isDown ? { ...this.faults, refuse: 1 } : this.faults),
+      faults: () => {
+        const { faults } = this;
+        return Date.now() < this.#refusesConnectionsUntil ? { ...faults, refuse: 1 } : faults;
+      },
       answer: (request) => this.#answer(socket, request),
     });
     this.#sockets.add(socket);
@@ -53,7 +57,8 @@ export class FaultyService {
       ? random.pick(["refusal", "late refusal", "lost answer"] as const)
       : undefined;
     if (mishap === "late refusal") await sleep(random.between(1000, 15_000));
-    if (this.#isDown || mishap?.includes("refusal")) throw new Error("The data service is not there");
+    const isDown = Date.now() < this.#refusesRequestsUntil;
+    if (isDown || mishap?.includes("refusal")) throw new Error("The data service is not there");
     const answer = structuredClone(
       this.#answerProcedure(name, input as ProcedureInput<"updateConversation">),
     );
@@ -94,15 +99,13 @@ export class FaultyService {
   /** What was being written ends, and what was sent can't be replayed. */
   restart(): void {
     this.disconnect();
-    this.#isDownUntil = Date.now() + this.#random.between(0, 10_000);
+    this.#refusesConnectionsUntil = Date.now() + this.#random.between(0, 10_000);
+    // The data service may go on meanwhile.
+    if (this.#random.chance(0.5)) this.#refusesRequestsUntil = this.#refusesConnectionsUntil;
     for (const conversation of this.conversations.values()) {
       conversation.forgetEvents();
       conversation.end("aborted");
     }
-  }
-
-  get #isDown(): boolean {
-    return Date.now() < this.#isDownUntil;
   }
 
   #answerProcedure(name: ProcedureName, input: ProcedureInput<"updateConversation">): unknown {

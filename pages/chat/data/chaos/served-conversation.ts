@@ -12,7 +12,6 @@ interface Turn {
   question?: { readonly part: ChatPartOf<"request">; readonly goOn: () => void };
 }
 
-const replayableEvents = 60;
 const words = [" the", " cat", " sat", "\n", "ha", " 猫", "。", " on it"];
 
 /** A conversation as the service has it, with its events. */
@@ -26,6 +25,8 @@ export class ServedConversation {
   /** Former states of the replies, since these may be stored later than they are sent. */
   readonly #former: { readonly at: number; readonly reply: ChatMessageRecord; readonly parts: ChatPart[] }[] =
     [];
+  /** How many events can be sent again. */
+  readonly #replayableCount: number;
   #replayable: { readonly seq: number; readonly frame: string }[] = [];
   #nextSeq = 0;
   #turn: Turn | undefined;
@@ -34,6 +35,7 @@ export class ServedConversation {
   constructor(conversationId: string, random: Random, notify: (frame: string) => void) {
     this.record = { conversationId, userId: "user", chatTools: [], createdAt: 1, updatedAt: 1 };
     this.#random = random;
+    this.#replayableCount = random.pick([5, 60]);
     this.#notify = notify;
   }
 
@@ -214,7 +216,7 @@ export class ServedConversation {
     const seq = this.#nextSeq++;
     const meta = { seq, eventId: `event-${seq}`, emittedAt: Date.now() };
     const frame = JSON.stringify({ jsonrpc: "2.0", method, params: { conversationId, data, meta } });
-    this.#replayable = [...this.#replayable, { seq, frame }].slice(-replayableEvents);
+    this.#replayable = [...this.#replayable, { seq, frame }].slice(-this.#replayableCount);
     const { messageId } = data as { messageId?: string };
     const reply = this.messages.findLast((message) => message.messageId === messageId);
     if (reply) this.#former.push({ at: Date.now(), reply, parts: [...reply.parts] });
