@@ -5,7 +5,7 @@ import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-d
 import { ConnectionError } from "#/pages/client/connection-error";
 import type { KeyValueStore } from "#/pages/client/key-value-store";
 import type { ChatBackend } from "../transport/chat-backend";
-import type { Conversation } from "./conversation";
+import { type Conversation, PLACEHOLDER_CONVERSATION_TITLE } from "./conversation";
 import { ConversationCache } from "./conversation-cache";
 import { ConversationList } from "./conversation-list";
 import { ConversationRefresher } from "./conversation-refresher";
@@ -100,10 +100,11 @@ export class ConversationSync {
 
   /** Takes a conversation that comes with its messages. */
   take(record: ConversationRecord): void {
-    const { conversationId: id, historyRecord } = record;
+    const { conversationId: id, historyRecord, title } = record;
     if (this.loaded.has(id)) {
       // A repair comes long after it was read, when the user may have changed the rest.
       if (historyRecord) this.change(id, { historyRecord });
+      if (title?.trim() && this.get(id)?.title === PLACEHOLDER_CONVERSATION_TITLE) this.change(id, { title });
       return;
     }
     this.list.take(record);

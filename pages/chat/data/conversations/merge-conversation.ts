@@ -46,7 +46,7 @@ function mergeMessage(
     merge: (mine, its) => {
       if (deepEqual(mine, its)) return mine;
       if (isDelivery(mine) && !isDelivery(its)) return mine;
-      return !finished && isLongerText(mine, its) ? mine : its;
+      return !finished && isFurther(mine, its) ? mine : its;
     },
     stays: (part) => !finished || isDelivery(part),
   });
@@ -54,7 +54,12 @@ function mergeMessage(
   return parts === ours.parts && deepEqual({ ...ours, parts }, merged) ? ours : merged;
 }
 
-function isLongerText(ours: ChatPart, theirs: ChatPart): boolean {
+/** What is stored may be older than what has come of the part. */
+function isFurther(ours: ChatPart, theirs: ChatPart): boolean {
+  if (ours.kind === "request" && theirs.kind === "request") return !!ours.done && !theirs.done;
+  if (ours.kind === "tool-call" && theirs.kind === "tool-call") {
+    return ours.status !== "running" && theirs.status === "running";
+  }
   return "text" in ours && "text" in theirs && !!ours.text?.startsWith(theirs.text ?? "");
 }
 

@@ -140,6 +140,15 @@ test("a reply is stopped even when the connection was lost meanwhile", async () 
   expect([countOf("chat.abort"), stopped.mock.calls.length]).toEqual([2, 1]);
 });
 
+test("a load that fails late takes nothing away from a conversation that is there already", async () => {
+  const heard = vi.fn();
+  backend.onConversationEvent(heard);
+  fetchConversation.mockRejectedValueOnce(new Error("Not now"));
+  await expect(backend.loadConversation("c")).rejects.toThrow("Not now");
+  tell(0);
+  expect(heard).toHaveBeenCalledOnce();
+});
+
 test("a reply that ended with an error has nothing missing", async () => {
   tell(0);
   tell(1, "error");

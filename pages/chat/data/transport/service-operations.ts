@@ -30,7 +30,7 @@ export function serviceOperations({ request, requestUntilAnswered, onTurnEnded }
       await requestUntilAnswered("chat.abort", { messageId, abortMessage });
     },
 
-    generateText: (params) => request("chat.generateText", params),
+    generateText: (params) => requestUntilAnswered("chat.generateText", params),
     setMountPoints: async (mountPoints) => {
       await request("chat.setMountPoints", { mountPoints });
     },

@@ -158,6 +158,8 @@ test("a question of the service is answered, and comes back when the answer can'
   expect(chat.request("continue").params).toMatchObject([{ messageId: "reply", requestPart: request }]);
 
   chat.request("continue").fail(new Error("Offline"));
+  await vi.advanceTimersByTimeAsync(0);
+  chat.request("loadConversation").fail(new Error("Offline"));
   await expect(answered).rejects.toThrow("Offline");
   expect(chat.conversation.askUserQuestionRequest).toBe(request);
 });

@@ -1,8 +1,10 @@
 import { derive, observe, type Readable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { noop } from "#/base/noop";
 import type { ReadableMap } from "#/base/reactive-map";
 import { singleFlight } from "#/base/single-flight";
 import { generateUuid } from "#/base/uuid";
+import type { ConversationDetail } from "#/contracts/chat-data/conversation";
 import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
 import { ConnectionError } from "#/pages/client/connection-error";
 import { parseAgentSlashCommand } from "../../agents/agent-slash-command";
@@ -72,6 +74,11 @@ export class ChatContainerStore implements Disposable {
     this.processingState$ = this.#updater.turns.running;
     this.loadingConversations$ = derive(() => new Set(this.processingState$.keys()));
     this.#bag.add(observe(this.#mountPoints$, () => void this.#sendMountPoints()));
+    this.#bag.add(
+      this.backend.onConversationEvent((event) => {
+        if (event.kind === "snapshot") this.#makeUpTitle(event.snapshot.detail);
+      }),
+    );
   }
 
   /** Sends a message in the open conversation, or in a new one. Answers nothing when it is a command. */
@@ -88,7 +95,6 @@ export class ChatContainerStore implements Disposable {
     this.#updater.flush();
     const { id: conversationId, ready } = this.#conversations.ensureConversation();
     const { messages, title } = this.#conversations.getConversation(conversationId) ?? {};
-    // With the first message, or with a later one when the page ended too early.
     if (title === PLACEHOLDER_CONVERSATION_TITLE) void this.#giveTitle(conversationId, text);
 
     const userMessageId = generateUuid();
@@ -136,7 +142,8 @@ export class ChatContainerStore implements Disposable {
       const payload = toAnswerPayload(answer);
       await this.backend.continue({ conversationId, messageId, requestPart: question, payload });
     } catch (error) {
-      // The service may have taken the answer all the same, and said so.
+      // The service may have taken the answer all the same, before the connection was lost.
+      await this.backend.loadConversation(conversationId).catch(noop);
       this.#updater.flush();
       if (!sentAnswers.takeBack(question.id)) return;
       this.#updater.refreshOpenWork(conversationId);
@@ -200,6 +207,18 @@ export class ChatContainerStore implements Disposable {
     } catch (error) {
       console.warn("[ChatContainerStore] the reply was not stopped", error);
     }
+  }
+
+  /** The page that began a conversation may have ended before there was a title. */
+  #makeUpTitle({ conversation, messages }: ConversationDetail): void {
+    const { conversationId, parentConversationId } = conversation;
+    const { title } = this.#conversations.getConversation(conversationId) ?? {};
+    if (title !== PLACEHOLDER_CONVERSATION_TITLE || parentConversationId) return;
+    const text = messages
+      .find(({ role }) => role === "user")
+      ?.parts.flatMap((part) => (part.kind === "text" ? part.text : []))
+      .join("\n");
+    if (text) void this.#giveTitle(conversationId, text);
   }
 
   readonly #giveTitle = singleFlight(async (conversationId: string, message: string): Promise<void> => {

@@ -95,18 +95,19 @@ export class ConversationUpdater implements Disposable {
   #applyAll(events: readonly ConversationEvent[]): void {
     const changed = new Set<string>();
     const newFigures = new Set<string>();
+    const apply = (event: ConversationEvent) =>
+      attempt("[ChatContainerStore] an event was not applied", () => this.#apply(event));
+    const changes = events.filter(({ kind }) => kind !== "turn");
     batch(() => {
-      this.sentAnswers.around(() => {
-        for (const event of events) {
-          attempt("[ChatContainerStore] an event was not applied", () => this.#apply(event));
-        }
-      });
-      for (const event of events) {
-        if (event.kind === "delta" || event.kind === "turn") continue;
+      this.sentAnswers.around(() => changes.forEach(apply));
+      for (const event of changes) {
+        if (event.kind === "delta") continue;
         changed.add(event.conversationId);
         if (event.kind !== "part" || isFigureCall(event.data.part)) newFigures.add(event.conversationId);
       }
       for (const conversationId of changed) this.refreshOpenWork(conversationId);
+      // What is running is read from the messages.
+      events.filter(({ kind }) => kind === "turn").forEach(apply);
       this.turns.review();
     });
     for (const conversationId of newFigures) this.#refreshFigures(conversationId);

@@ -37,14 +37,12 @@ export class SentAnswers {
     for (const answer of this.#answers.values()) replace(answer, answer.answered, answer.question);
     change();
     for (const answer of this.#answers.values()) {
-      const parts = findMessage(answer.messages, answer.messageId)?.parts$.peek() ?? [];
-      const question = parts.find((part) => part.kind === "request" && part.id === answer.question.id);
-      if (question?.kind !== "request" || question.done || isFinished(parts)) {
-        this.#answers.delete(answer.question.id);
-      } else {
-        answer.question = question;
-        replace(answer, question, answer.answered);
-      }
+      const parts = findMessage(answer.messages, answer.messageId)?.parts$.peek();
+      // A reply that is stored late may lack its question for a while.
+      const question = parts?.find((part) => part.kind === "request" && part.id === answer.question.id);
+      if (question?.kind === "request") answer.question = question;
+      if (!parts || answer.question.done || isFinished(parts)) this.#answers.delete(answer.question.id);
+      else replace(answer, answer.question, answer.answered);
     }
   }
 }
