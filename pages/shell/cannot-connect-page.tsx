@@ -6,7 +6,7 @@ import { MessagePage } from "./message-page";
 export function CannotConnectPage({ action }: { readonly action: ReactNode }) {
   const t = useTranslate();
   return (
-    <MessagePage title={t("jol.cannotConnect.title")} action={action}>
+    <MessagePage icon="i-hugeicons:wifi-disconnected-01" title={t("jol.cannotConnect.title")} action={action}>
       {t("chat.skills.error.loadPackagesHint")}
     </MessagePage>
   );

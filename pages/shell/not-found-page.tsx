@@ -5,7 +5,11 @@ import { MessagePage } from "./message-page";
 export function NotFoundPage() {
   const t = useTranslate();
   return (
-    <MessagePage title={t("chatWeb.notFound")} action={<Link to="/">{t("chatWeb.gotoHome")}</Link>}>
+    <MessagePage
+      icon="i-hugeicons:search-remove"
+      title={t("chatWeb.notFound")}
+      action={<Link to="/">{t("chatWeb.gotoHome")}</Link>}
+    >
       {t("chatWeb.notFoundContent")}
     </MessagePage>
   );

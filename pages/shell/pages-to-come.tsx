@@ -34,7 +34,11 @@ function pageToCome(
 ): PageRecord {
   function PageToCome() {
     const t = useTranslate();
-    return <MessagePage title={t(title)}>{t("chatWeb.unimplemented")}</MessagePage>;
+    return (
+      <MessagePage icon="i-hugeicons:hourglass" title={t(title)}>
+        {t("chatWeb.unimplemented")}
+      </MessagePage>
+    );
   }
   return { paths, title, layout, load: async () => PageToCome };
 }

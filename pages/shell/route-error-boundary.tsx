@@ -22,6 +22,7 @@ export function RouteErrorBoundary() {
   if (error instanceof ProfileUnavailableError) return <WaitForConnection />;
   return (
     <MessagePage
+      icon="i-hugeicons:alert-circle"
       title={t("heading")}
       // Loaded anew, and not at the page that has failed.
       action={<a href={routes.chat}>{t("refreshPage")}</a>}

@@ -13,6 +13,7 @@ export default {
   "chat.file-preview.copy": { en: "Copy", zh: "复制" },
   "chat.file-preview.download": { en: "Download", zh: "下载" },
   "chat.file-preview.open-in-system": { en: "Open in System", zh: "用系统应用打开" },
+  "chat.file-preview.saved": { en: "File saved", zh: "文件已保存" },
   "chat.file-preview.failed": { en: "This file can't be reached", zh: "无法访问该文件" },
   "chat.file-preview.unknown-file": { en: "Unknown File", zh: "未知文件" },
   "chat.file-preview.file-types.CODE": { en: "Code File", zh: "代码文件" },

@@ -6,9 +6,11 @@ import { isOwnAddress } from "#/pages/client/own-address";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { IconButton } from "#/pages/kit/icon-button";
 import { toast } from "#/pages/kit/toast";
+import { useAction } from "#/pages/kit/use-action";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { FileCard } from "#/pages/preview/files/file-card";
+import { sayWhereSaved } from "#/pages/preview/files/say-where-saved";
 import { LoadOnClick } from "#/pages/preview/load-on-click";
 import { isImageAttachment } from "../data/attachment-ref";
 import { ChatPictures, pictureOf } from "./chat-pictures";
@@ -44,8 +46,9 @@ interface FileProps {
 
 function WebFile({ address, name, size, asksForSize }: FileProps & { readonly asksForSize: boolean }) {
   const t = useTranslate();
-  const attempt = useAttempt();
+  const { isBusy, run } = useAction();
   const toldSize = useToldSize(address, asksForSize && size === undefined);
+  const save = async () => sayWhereSaved(await saveToService.save("media", address, name), "file", t);
   return (
     <FileCard
       name={name}
@@ -55,7 +58,8 @@ function WebFile({ address, name, size, asksForSize }: FileProps & { readonly as
       <IconButton
         label={t("chat.file-preview.download")}
         icon="i-hugeicons:download-04"
-        onClick={() => attempt(saveToService.save("media", address, name))}
+        busy={isBusy}
+        onClick={() => void run(save, { failed: t("chat.file-preview.failed") })}
       />
     </FileCard>
   );

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./file-card.module.css";
+import { FileName } from "./file-name";
 import { fileCategories, fileCategoryOf } from "./file-category";
 import { formatFileSize } from "./file-size";
 
@@ -19,9 +20,11 @@ export function FileCard({ name, size, onOpen, children }: FileCardProps) {
   const category = fileCategoryOf(name);
   return (
     <div className={styles.card}>
-      <button type="button" className={styles.file} title={name} disabled={!onOpen} onClick={onOpen}>
+      <button type="button" className={styles.file} disabled={!onOpen} onClick={onOpen}>
         <i className={fileCategories[category].icon} data-category={category} aria-hidden />
-        <span className={styles.name}>{name || t("chat.file-preview.unknown-file")}</span>
+        <span className={styles.name}>
+          <FileName name={name || t("chat.file-preview.unknown-file")} />
+        </span>
         <span className={styles.about}>
           {t(`chat.file-preview.file-types.${category}`)}
           {size !== undefined && ` · ${formatFileSize(size)}`}

@@ -2,6 +2,7 @@ import clsx from "clsx";
 import type { ReactNode } from "react";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { FileName } from "#/pages/preview/files/file-name";
 import styles from "./attachment-card.module.css";
 
 interface AttachmentCardProps {
@@ -27,9 +28,7 @@ export function AttachmentCard(props: AttachmentCardProps) {
         {picture}
       </span>
       <div className={styles.about}>
-        <div className={styles.name} title={name}>
-          {name}
-        </div>
+        <FileName name={name} />
         {note && <div className={styles.note}>{note}</div>}
       </div>
       {percent !== undefined && (

@@ -1,13 +1,11 @@
 import { generateUuid } from "#/base/uuid";
-import type { SaveResult } from "#/contracts/host/save-to";
-import { hostServices } from "#/pages/client/host-services";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { copyText } from "#/pages/kit/clipboard-text";
 import { toast } from "#/pages/kit/toast";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
+import { sayWhereSaved } from "../files/say-where-saved";
 import { asPixels } from "./as-pixels";
 import { pictureFileName } from "./picture";
-import styles from "./save-picture.module.css";
 
 // What one does with a picture. Each tells how it went, in the place of what it said the last time.
 
@@ -47,50 +45,11 @@ export async function savePicture(
   });
   try {
     const options = { suggestedName: pictureFileName(url), operationId };
-    sayWhereSaved(await saveToService.save("media", url, options), t);
+    sayWhereSaved(await saveToService.save("media", url, options), "picture", t);
   } catch (error) {
     console.warn("[pictures] a picture could not be saved", error);
     toast.error(t("chat.connectorAsyncAction.downloadImageFailed"), { key: "picture-save" });
   } finally {
     stop();
   }
-}
-
-function sayWhereSaved(result: SaveResult, t: PageTranslate): void {
-  if (result.status === "canceled") return;
-  const { filePath } = result;
-  const host = hostServices?.host;
-  const saved = t("chat.connectorAsyncAction.downloadImageSuccess");
-  if (!filePath || !host) return toast.success(saved, { key: "picture-save" });
-
-  const button = (label: PageTextKey, failure: PageTextKey, act: (path: string) => Promise<void>) => (
-    <button
-      type="button"
-      className={styles.action}
-      onClick={() =>
-        act(filePath).catch((error: unknown) => {
-          console.warn("[pictures] a saved picture could not be shown", error);
-          toast.error(t(failure));
-        })
-      }
-    >
-      {t(label)}
-    </button>
-  );
-  const content = (
-    <>
-      {saved}
-      {button(
-        "chat.connectorAsyncAction.showDownloadedImageInFolder",
-        "chat.connectorAsyncAction.showDownloadedImageInFolderFailed",
-        (path) => host.showItemInFolder(path),
-      )}
-      {button(
-        "chat.connectorAsyncAction.openDownloadedImage",
-        "chat.connectorAsyncAction.openDownloadedImageFailed",
-        (path) => host.openPath(path),
-      )}
-    </>
-  );
-  toast.success(content, { key: "picture-save", seconds: 8 });
 }
