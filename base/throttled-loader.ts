@@ -2,23 +2,24 @@ import { singleFlight } from "./single-flight";
 
 /**
  * Wraps a loader that yields true when it succeeded: it doesn't run again until `intervalMs` after a success, and at
- * once after a failure. Calls that overlap share one run, and none of them fails.
+ * once after a failure. Calls that overlap share one run, and none of them fails: they answer the failure, if there was
+ * one.
  */
 export function createThrottledLoader(
   load: () => Promise<unknown>,
   intervalMs = 300_000,
   now: () => number = Date.now,
-): () => Promise<void> {
+): () => Promise<unknown> {
   let succeededAt: number | undefined;
   const run = singleFlight(async () => {
     succeededAt = undefined;
     try {
       if ((await load()) === true) succeededAt = now();
+      return undefined;
     } catch (error) {
       console.warn("[throttled-loader] loading failed", error);
+      return error;
     }
   });
-  return async () => {
-    if (succeededAt === undefined || now() - succeededAt >= intervalMs) await run();
-  };
+  return async () => (succeededAt === undefined || now() - succeededAt >= intervalMs ? run() : undefined);
 }

@@ -124,6 +124,12 @@ export default {
   "chat.sider.chat-tasks": { en: "Chat Tasks", zh: "对话任务" },
   "chat.sider.all-tasks": { en: "All", zh: "全部" },
   "chat.sider.favorite-tasks": { en: "Favorites", zh: "收藏" },
+  "chat.sider.no-tasks": { en: "Your conversations will be here", zh: "你的对话会显示在这里" },
+  "chat.sider.no-favorites": {
+    en: "Conversations that you add to your favorites will be here",
+    zh: "添加到收藏的对话会显示在这里",
+  },
+  "chat.sider.answering": { en: "Answering", zh: "正在回答" },
   "chat.sider.filter-tasks": { en: "Filter tasks", zh: "筛选任务" },
   "chat.sider.official": { en: "Official", zh: "官方" },
   "chat.sider.My": { en: "Mine", zh: "我的" },

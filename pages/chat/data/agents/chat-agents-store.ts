@@ -71,7 +71,7 @@ export class ChatAgentsStore implements Disposable {
   }
 
   /** Brings the user's agents up to date, at most once in five minutes. */
-  load(): Promise<void> {
+  load(): Promise<unknown> {
     return this.#custom.load();
   }
 

@@ -17,8 +17,9 @@ const refreshIntervalMs = 300_000;
 
 /** Fills the list of conversations: at once with those of the last time, and then with what the service has. */
 export class ConversationRefresher {
-  readonly refresh: () => Promise<void>;
-  readonly refreshFavorites: () => Promise<void>;
+  /** Answers why it failed, if it did. */
+  readonly refresh: () => Promise<unknown>;
+  readonly refreshFavorites: () => Promise<unknown>;
 
   readonly #options: ConversationRefresherOptions;
   readonly #childLists: CachedLoader<string, void>;

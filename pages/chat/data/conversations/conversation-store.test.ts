@@ -39,7 +39,7 @@ function open(
 }
 
 /** Refreshing does nothing for five minutes after a success. */
-function refresh(store: ConversationStore): Promise<void> {
+function refresh(store: ConversationStore): Promise<unknown> {
   time += 400_000;
   return store.refreshConversations();
 }

@@ -302,12 +302,15 @@ export class ConversationStore implements ConversationAccess, Disposable {
     }
   }
 
-  /** Brings the list up to date, at most once in five minutes. Until then it shows the conversations of the last time. */
-  refreshConversations(): Promise<void> {
+  /**
+   * Brings the list up to date, at most once in five minutes. Until then it shows the conversations of the last time.
+   * Answers why that failed, if it did.
+   */
+  refreshConversations(): Promise<unknown> {
     return this.#stored.refresher.refresh();
   }
 
-  refreshFavoriteConversations(): Promise<void> {
+  refreshFavoriteConversations(): Promise<unknown> {
     return this.#stored.refresher.refreshFavorites();
   }
 

@@ -2,6 +2,7 @@ import clsx from "clsx";
 import { memo, useMemo } from "react";
 import { derive } from "#/base/cell";
 import { ListRow } from "#/pages/kit/list-row";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { chatStoreOf } from "../../data/chat-store-of";
@@ -20,6 +21,7 @@ export const ConversationItem = memo(function ConversationItem({
   isOpen,
   onOpen,
 }: ConversationItemProps) {
+  const t = useTranslate();
   const { conversationStore, chatContainerStore } = chatStoreOf(useWebStore());
   const conversation = useValue(conversationStore.conversation$(id));
   const isBusy = useValue(
@@ -53,7 +55,11 @@ export const ConversationItem = memo(function ConversationItem({
           ) : (
             <>
               {isFavorite && <i className={clsx("i-hugeicons:star", styles.star)} />}
-              {!isAnswering && <ConversationMenuTrigger id={id} className={styles.menu} />}
+              {isAnswering ? (
+                <i className={styles.answering} role="img" aria-label={t("chat.sider.answering")} />
+              ) : (
+                <ConversationMenuTrigger id={id} className={styles.menu} />
+              )}
             </>
           )
         }

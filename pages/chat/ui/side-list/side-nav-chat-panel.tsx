@@ -1,8 +1,12 @@
 import clsx from "clsx";
 import { useCallback, useEffect, useState } from "react";
 import { useLocation, useNavigate } from "react-router";
+import { noop } from "#/base/noop";
+import type { PagedListState } from "#/base/paged-list";
 import { conversationPath, isChatRoutePath } from "#/pages/client/routes";
+import { EmptyState } from "#/pages/kit/empty-state";
 import { IconButton } from "#/pages/kit/icon-button";
+import { ListStatus } from "#/pages/kit/long-list/list-status";
 import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -18,6 +22,9 @@ interface SideNavChatPanelProps {
   readonly requireLogin: () => void;
 }
 
+const loading: PagedListState = { kind: "loading" };
+const loaded: PagedListState = { kind: "ready", hasMore: false };
+
 const filters = { all: "chat.sider.all-tasks", favorite: "chat.sider.favorite-tasks" } as const;
 type Filter = keyof typeof filters;
 
@@ -28,30 +35,27 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
   const { rootConversationIds$, favoriteRootConversationIds$, current$ } = conversationStore.$;
   const [filter, setFilter] = useState<Filter>("all");
   const [limit, setLimit] = useState(conversationPageSize);
-  const [isRefreshing, setIsRefreshing] = useState(false);
+  const [states, setStates] = useState<Partial<Record<Filter, PagedListState>>>({});
+  const state = isAuthenticated ? (states[filter] ?? loading) : loaded;
   const currentId = useValue(current$);
   const openId = isChatRoutePath(useLocation().pathname) ? currentId : undefined;
   const allIds = useValue(filter === "favorite" ? favoriteRootConversationIds$ : rootConversationIds$);
   const { ids, hasMore } = shownConversations(allIds, limit, openId);
 
+  const reload = useCallback(async () => {
+    const show = (next: PagedListState) => setStates((others) => ({ ...others, [filter]: next }));
+    show(loading);
+    const error = await (filter === "favorite"
+      ? conversationStore.refreshFavoriteConversations()
+      : conversationStore.refreshConversations());
+    show(error === undefined ? loaded : { kind: "failed", error });
+  }, [filter, conversationStore]);
   useEffect(() => {
-    if (filter === "favorite" && isAuthenticated) void conversationStore.refreshFavoriteConversations();
-  }, [filter, isAuthenticated, conversationStore]);
+    if (isAuthenticated) void reload();
+  }, [isAuthenticated, reload]);
 
   const navigate = useNavigate();
   const open = useCallback((id: string) => void navigate(conversationPath(id)), [navigate]);
-
-  async function refresh(): Promise<void> {
-    if (!isAuthenticated) return requireLogin();
-    setIsRefreshing(true);
-    try {
-      if (filter === "favorite") await conversationStore.refreshFavoriteConversations();
-      else await conversationStore.refreshConversations();
-    } catch (error) {
-      console.error("[ChatSider] Failed to refresh conversations:", error);
-    }
-    setIsRefreshing(false);
-  }
 
   function choose(next: Filter): void {
     setFilter(next);
@@ -66,8 +70,8 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
           className={styles.refresh}
           label={t("refresh")}
           icon="i-hugeicons:refresh"
-          busy={isRefreshing}
-          onClick={() => void refresh()}
+          busy={state === loading}
+          onClick={() => (isAuthenticated ? void reload() : requireLogin())}
         />
         <div role="group" aria-label={t("chat.sider.chat-tasks")} className={styles.filters}>
           {Object.entries(filters).map(([key, label]) => (
@@ -86,11 +90,20 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
         </div>
       </header>
       <OverlayScrollbar className={styles.scroller}>
-        <ul className={styles.list}>
-          {ids.map((id) => (
-            <ConversationItem key={id} id={id} isOpen={id === openId} onOpen={open} />
-          ))}
-        </ul>
+        {ids.length > 0 ? (
+          <ul className={styles.list}>
+            {ids.map((id) => (
+              <ConversationItem key={id} id={id} isOpen={id === openId} onOpen={open} />
+            ))}
+          </ul>
+        ) : (
+          <ListStatus source={{ state, reload, loadMore: noop }} isEmpty>
+            <EmptyState
+              icon="i-hugeicons:bubble-chat"
+              title={t(filter === "favorite" ? "chat.sider.no-favorites" : "chat.sider.no-tasks")}
+            />
+          </ListStatus>
+        )}
         {hasMore && (
           <button
             type="button"
