@@ -11,6 +11,7 @@ import { Messages } from "./messages";
 import { Popups } from "./popups";
 import { Rows } from "./rows";
 import styles from "./showcase-page.module.css";
+import { Uploads } from "./uploads";
 
 /** Every widget of the kit in every state, for who builds pages. Only development builds have it. */
 export function ShowcasePage() {
@@ -26,6 +27,7 @@ export function ShowcasePage() {
           <Popups />
           <Rows />
           <Lists />
+          <Uploads />
           <Messages />
           <Icons />
           <ForeignContent />

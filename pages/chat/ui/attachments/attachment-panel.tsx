@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef } from "react";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { Upload } from "#/pages/client/uploads/upload-queue";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AttachmentCard } from "./attachment-card";
 import styles from "./attachment-panel.module.css";
@@ -9,7 +10,7 @@ import {
   attachmentIdentity,
   isImageAttachment,
 } from "../../data/attachment-ref";
-import { fileNameOf, type Upload } from "./upload";
+import { fileNameOf } from "./upload-attachment";
 
 /** Twice the height that it is shown at, for fine screens. */
 const thumbnailHeight = 72;
@@ -70,6 +71,8 @@ function UploadCard({ upload, onRemove }: { readonly upload: Upload; readonly on
   const picture = file.type.startsWith("image/") && <LocalImage file={file} />;
   const card = { name: fileNameOf(file), picture, onRemove };
   switch (state.kind) {
+    case "waiting":
+      return <AttachmentCard {...card} percent={0} />;
     case "compressing":
       return <AttachmentCard {...card} note={t("chat.sender.upload-compressing-image")} />;
     case "uploading":

@@ -1,7 +1,9 @@
 import { AddCreditsButton } from "#/pages/account/purchase/add-credits-button";
+import { detectPaymentRequired } from "#/pages/client/payment-required";
+import type { Upload } from "#/pages/client/uploads/upload-queue";
+import { uploadErrorMessage } from "#/pages/client/uploads/upload-request";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import type { Upload } from "./upload";
 import styles from "./upload-failure.module.css";
 
 interface UploadFailureProps {
@@ -16,8 +18,8 @@ export function UploadFailure({ uploads, onViewUsage, onRetry, onRemove }: Uploa
   const t = useTranslate();
   const failures = uploads.flatMap(({ state }) => (state.kind === "failed" ? state : []));
   if (failures.length === 0) return null;
-  const isPaymentRequired = failures.some((failure) => failure.isPaymentRequired);
-  const reason = failures.find(({ message }) => message.trim())?.message;
+  const isPaymentRequired = failures.some(({ error }) => detectPaymentRequired(error));
+  const explained = failures.find(({ error }) => error !== undefined);
   return (
     <div role="alert" className={styles.failure}>
       <div className={styles.reason}>
@@ -31,7 +33,9 @@ export function UploadFailure({ uploads, onViewUsage, onRetry, onRemove }: Uploa
         <p>
           {isPaymentRequired
             ? t("chat.sender.upload-payment-required-description")
-            : (reason ?? t("chat.sender.upload-failed-description"))}
+            : explained
+              ? uploadErrorMessage(explained.error)
+              : t("chat.sender.upload-failed-description")}
         </p>
       </div>
       <div className={styles.actions}>

@@ -1,13 +1,13 @@
 import { type DragEvent, type KeyboardEvent, type ReactNode, type RefObject, useEffect, useRef } from "react";
 import type { Writable } from "#/base/cell";
 import { Button } from "#/pages/kit/button";
+import { useFileDrop } from "#/pages/kit/use-file-drop";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { dedupeAttachments } from "../../data/attachment-ref";
 import type { SenderPrefill } from "../../data/conversations/conversation";
 import { hasImageReferenceDrag, readImageReferenceDrop } from "../../data/image-reference-drag";
 import type { ChatAgent } from "../../data/transport/chat-agent";
 import { AttachmentPanel } from "../attachments/attachment-panel";
-import { createUpload } from "../attachments/upload";
 import { UploadFailure } from "../attachments/upload-failure";
 import styles from "./chat-sender.module.css";
 import { IconTag } from "./icon-tag";
@@ -16,7 +16,6 @@ import { senderDrafts } from "./sender-drafts";
 import { canSend, isPanelShown, messageOf, type SenderMessage } from "./sender-state";
 import { SenderToolbar } from "./sender-toolbar";
 import { SlotForm } from "./slot-form";
-import { useFileDrop } from "./use-file-drop";
 import { useSenderState } from "./use-sender-state";
 
 interface ChatSenderProps {
@@ -65,7 +64,7 @@ function Sender(props: ChatSenderProps) {
   const t = useTranslate();
   const field = useRef<HTMLTextAreaElement>(null);
   const slotConfig = agent?.slotConfig;
-  const [state, dispatch] = useSenderState({ conversationId, prefill$, slotConfig, field });
+  const [state, dispatch, queue] = useSenderState({ conversationId, prefill$, slotConfig, field });
   const { slots, uploads, references, exampleReferences } = state;
   const box = useRef<HTMLDivElement>(null);
   const filePicker = useRef<HTMLInputElement>(null);
@@ -76,10 +75,15 @@ function Sender(props: ChatSenderProps) {
   const addFiles = (files: readonly File[]) => {
     if (requireLogin) return requireLogin();
     if (disabled || files.length === 0) return;
-    dispatch({ kind: "files-added", uploads: files.map((file) => createUpload(file)) });
+    queue.add(files);
+    dispatch({ kind: "panel-opened" });
     field.current?.focus();
   };
-  const isFileOver = useFileDrop(props.dropArea ?? box, addFiles);
+  const isFileOver = useFileDrop(
+    props.dropArea ?? box,
+    ({ files }) => addFiles([...files]),
+    hasImageReferenceDrag,
+  );
 
   const isPanelOpen = isPanelShown(state);
   const attachedCount = uploads.length + references.length + exampleReferences.length;
@@ -95,6 +99,7 @@ function Sender(props: ChatSenderProps) {
   const send = () => {
     if (disabled || !canSend(state) || !props.onSend(messageOf(state))) return;
     senderDrafts.clear(conversationId);
+    queue.clear();
     dispatch({ kind: "sent" });
   };
 
@@ -142,13 +147,19 @@ function Sender(props: ChatSenderProps) {
             uploads={uploads}
             references={dedupeAttachments([...references, ...exampleReferences])}
             onChooseFiles={chooseFiles}
-            onRemove={(id) => dispatch({ kind: "attachment-removed", id })}
+            onRemove={(id) => {
+              queue.remove([id]);
+              dispatch({ kind: "attachment-removed", id });
+            }}
           >
             <UploadFailure
               uploads={uploads}
               onViewUsage={props.onViewUsage}
-              onRetry={() => dispatch({ kind: "failed-uploads-retried" })}
-              onRemove={() => dispatch({ kind: "failed-uploads-removed" })}
+              onRetry={() => {
+                queue.retryFailed();
+                dispatch({ kind: "panel-opened" });
+              }}
+              onRemove={() => queue.removeFailed()}
             />
           </AttachmentPanel>
         )}

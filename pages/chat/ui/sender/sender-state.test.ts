@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
-import { createUpload, type UploadState } from "../attachments/upload";
+import type { Upload, UploadState } from "#/pages/client/uploads/upload-queue";
 import {
   attachedFiles,
   canSend,
@@ -13,14 +13,17 @@ import {
 } from "./sender-state";
 import type { Slot } from "./slot-template";
 
-const nothing = openSender({ text: "", attachments: [], unfinishedFiles: [] });
+const nothing = openSender({ text: "", attachments: [] });
 const after = (state: SenderState, ...events: readonly SenderEvent[]) => events.reduce(reduceSender, state);
 
-const uploadOf = (name: string, state: UploadState) =>
-  createUpload(new File(["x"], name, { type: "text/plain" }), state);
-const done = uploadOf("done.txt", { kind: "done", url: "https://files.test/done.txt" });
+const uploadOf = (name: string, state: UploadState): Upload => ({
+  id: name,
+  file: new File(["x"], name, { type: "text/plain" }),
+  state,
+});
+const done = uploadOf("done.txt", { kind: "done", result: "https://files.test/done.txt" });
 const halfway = uploadOf("half.txt", { kind: "uploading", percent: 50 });
-const failed = uploadOf("failed.txt", { kind: "failed", message: "", isPaymentRequired: false });
+const failed = uploadOf("failed.txt", { kind: "failed" });
 const lake: AttachmentRef = { url: "https://files.test/lake.png", name: "Lake" };
 const hill: AttachmentRef = { url: "https://files.test/hill.png" };
 const local: AttachmentRef = { path: "/home/a.png", type: "image/png" };
@@ -46,7 +49,7 @@ test.each<{ name: string; state: Partial<SenderState>; sendable: boolean; opensP
 test("a message takes each file once, by its address or its path", () => {
   const state = after(
     { ...nothing, text: " Look " },
-    { kind: "files-added", uploads: [done] },
+    { kind: "uploads-changed", uploads: [done] },
     { kind: "prefilled", prefill: { attachments: [lake, local, { ...lake, display: "inline" }] } },
     {
       kind: "prefilled",
@@ -86,18 +89,14 @@ test("a message that comes back takes the place of nothing", () => {
   });
 });
 
-test("uploads that ended come back as files of the cloud, and others as failed ones that can be tried again", () => {
-  const left = { ...nothing, text: "draft", uploads: [done, halfway], references: [local] };
+test("uploads that ended come back as files of the cloud, and others as the files they were", () => {
+  const left = { ...nothing, text: "draft", uploads: [done, halfway, failed], references: [local] };
   const { attachments, unfinishedFiles } = attachedFiles(left);
-  const back = openSender({ text: left.text, attachments, unfinishedFiles });
-  expect(back.references).toEqual([
+  expect(openSender({ text: left.text, attachments }).references).toEqual([
     { url: "https://files.test/done.txt", name: "done.txt", type: "text/plain", size: 1 },
     local,
   ]);
-  expect(back.uploads.map(({ file, state }) => [file.name, state.kind])).toEqual([["half.txt", "failed"]]);
-  const retried = after(back, { kind: "failed-uploads-retried" });
-  expect(retried.uploads.map(({ state }) => state.kind)).toEqual(["uploading"]);
-  expect(after(back, { kind: "failed-uploads-removed" }).uploads).toEqual([]);
+  expect(unfinishedFiles).toEqual([halfway.file, failed.file]);
 });
 
 test("an agent's sample message is sent as it is filled in, and gives way to what the user writes", () => {

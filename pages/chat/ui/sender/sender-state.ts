@@ -1,7 +1,8 @@
 import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { Upload } from "#/pages/client/uploads/upload-queue";
 import { attachmentIdentity, dedupeAttachments } from "../../data/attachment-ref";
 import type { SenderPrefill } from "../../data/conversations/conversation";
-import { createUpload, fileNameOf, type Upload, type UploadState, uploadStart } from "../attachments/upload";
+import { fileNameOf } from "../attachments/upload-attachment";
 import type { SenderDraft } from "./sender-drafts";
 import { type Slot, textOfSlots } from "./slot-template";
 
@@ -30,22 +31,22 @@ export type SenderEvent =
   | { readonly kind: "slots-offered"; readonly slots: readonly Slot[] }
   | { readonly kind: "slot-filled"; readonly index: number; readonly value: string }
   | { readonly kind: "slots-released" }
-  | { readonly kind: "files-added"; readonly uploads: readonly Upload[] }
-  | { readonly kind: "upload-changed"; readonly id: string; readonly state: UploadState }
-  | { readonly kind: "failed-uploads-retried" }
-  | { readonly kind: "failed-uploads-removed" }
+  | { readonly kind: "uploads-changed"; readonly uploads: readonly Upload[] }
   | { readonly kind: "attachment-removed"; readonly id: string }
   | { readonly kind: "prefilled"; readonly prefill: SenderPrefill }
+  | { readonly kind: "panel-opened" }
   | { readonly kind: "panel-toggled" }
   | { readonly kind: "sent" };
 
 /** A conversation begins with what was left in it. */
-export function openSender({ text, attachments, unfinishedFiles }: SenderDraft): SenderState {
-  const interrupted: UploadState = { kind: "failed", message: "", isPaymentRequired: false };
+export function openSender(
+  { text, attachments }: Pick<SenderDraft, "text" | "attachments">,
+  uploads: readonly Upload[] = [],
+): SenderState {
   return {
     text,
     slots: [],
-    uploads: unfinishedFiles.map((file) => createUpload(file, interrupted)),
+    uploads,
     references: attachments,
     exampleReferences: [],
     isPanelOpen: attachments.length > 0,
@@ -69,28 +70,13 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
     case "slots-released":
       return { ...state, text: textOfSlots(state.slots), slots: [] };
 
-    case "files-added":
-      return { ...state, uploads: [...state.uploads, ...event.uploads], isPanelOpen: true };
-
-    case "upload-changed": {
-      const change = (upload: Upload) =>
-        upload.id === event.id ? { ...upload, state: event.state } : upload;
-      return { ...state, uploads: state.uploads.map(change) };
-    }
-
-    case "failed-uploads-retried": {
-      const retry = (upload: Upload) => (hasFailed(upload) ? { ...upload, state: uploadStart } : upload);
-      return { ...state, uploads: state.uploads.map(retry), isPanelOpen: true };
-    }
-
-    case "failed-uploads-removed":
-      return { ...state, uploads: state.uploads.filter((upload) => !hasFailed(upload)) };
+    case "uploads-changed":
+      return { ...state, uploads: event.uploads };
 
     case "attachment-removed": {
       const isOther = (reference: AttachmentRef) => attachmentIdentity(reference) !== event.id;
       return {
         ...state,
-        uploads: state.uploads.filter(({ id }) => id !== event.id),
         references: state.references.filter(isOther),
         exampleReferences: state.exampleReferences.filter(isOther),
       };
@@ -112,13 +98,16 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
       return { ...state, text, slots: [], exampleReferences, isPanelOpen };
     }
 
+    case "panel-opened":
+      return { ...state, isPanelOpen: true };
+
     case "panel-toggled":
       return isPanelShown(state)
         ? { ...state, isPanelOpen: false, exampleReferences: [] }
         : { ...state, isPanelOpen: true };
 
     case "sent":
-      return openSender({ text: "", attachments: [], unfinishedFiles: [] });
+      return openSender({ text: "", attachments: [] });
   }
 }
 
@@ -155,7 +144,7 @@ export function attachedFiles(state: Attached): Pick<SenderDraft, "attachments" 
 function attachmentsOf({ uploads, references, exampleReferences }: Attached): readonly AttachmentRef[] {
   const uploaded = uploads.flatMap(({ file, state }): AttachmentRef[] =>
     state.kind === "done"
-      ? [{ url: state.url, name: fileNameOf(file), type: file.type, size: file.size }]
+      ? [{ url: state.result, name: fileNameOf(file), type: file.type, size: file.size }]
       : [],
   );
   return dedupeAttachments([...uploaded, ...references, ...exampleReferences]);

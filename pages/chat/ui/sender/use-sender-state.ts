@@ -8,10 +8,11 @@ import {
   useState,
 } from "react";
 import { cell, type Writable } from "#/base/cell";
+import { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { SenderPrefill } from "../../data/conversations/conversation";
-import { UploadRunner } from "../attachments/upload-runner";
+import { uploadAttachment } from "../attachments/upload-attachment";
 import { senderDrafts } from "./sender-drafts";
 import { attachedFiles, openSender, reduceSender, type SenderEvent, type SenderState } from "./sender-state";
 import { readSlots } from "./slot-template";
@@ -28,15 +29,22 @@ interface SenderSources {
 
 const noPrefill$ = cell<SenderPrefill | undefined>(undefined);
 
-/** The sender's state with what belongs to it outside: the draft is kept, files are uploaded, a prefill is taken in. */
+/** The sender's state and uploads, with what belongs to it outside: the draft is kept, files are uploaded, a prefill is taken in. */
 export function useSenderState({
   conversationId,
   prefill$ = noPrefill$,
   slotConfig,
   field,
-}: SenderSources): [SenderState, ActionDispatch<[SenderEvent]>] {
+}: SenderSources): [SenderState, ActionDispatch<[SenderEvent]>, UploadQueue] {
   const t = useTranslate();
-  const [state, dispatch] = useReducer(reduceSender, senderDrafts.load(conversationId), openSender);
+  const [queue] = useState(() => {
+    const interrupted = new UploadQueue(uploadAttachment);
+    interrupted.addInterrupted(senderDrafts.load(conversationId).unfinishedFiles);
+    return interrupted;
+  });
+  const [state, dispatch] = useReducer(reduceSender, undefined, () =>
+    openSender(senderDrafts.load(conversationId), [...queue.uploads.values()]),
+  );
   const { text, uploads, references, exampleReferences } = state;
 
   // Before the next key can send the message.
@@ -45,11 +53,15 @@ export function useSenderState({
     senderDrafts.saveAttachments(conversationId, attachedFiles({ uploads, references, exampleReferences }));
   }, [conversationId, uploads, references, exampleReferences]);
 
-  const [runner] = useState(
-    () => new UploadRunner((id, upload) => dispatch({ kind: "upload-changed", id, state: upload })),
-  );
-  useEffect(() => runner.follow(uploads), [runner, uploads]);
-  useEffect(() => () => runner.dispose(), [runner]);
+  useEffect(() => {
+    const stop = queue.uploads.subscribe(() =>
+      dispatch({ kind: "uploads-changed", uploads: [...queue.uploads.values()] }),
+    );
+    return () => {
+      stop();
+      queue.dispose();
+    };
+  }, [queue]);
 
   const slots = useMemo(() => readSlots(slotConfig, t), [slotConfig, t]);
   useEffect(() => dispatch({ kind: "slots-offered", slots }), [slots]);
@@ -62,5 +74,5 @@ export function useSenderState({
     field.current?.focus();
   }, [prefill, prefill$, field]);
 
-  return [state, dispatch];
+  return [state, dispatch, queue];
 }

@@ -1,13 +1,19 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from "react";
-import { hasImageReferenceDrag } from "../../data/image-reference-drag";
 
-/** Takes files that are dropped on an element. Answers whether some are held over it. */
+/**
+ * Takes files that are dropped on an element, which `onDrop` must read before it answers. Tells whether some are held over
+ * it. `isOther` knows what else is dragged like a file, such as a picture of the page.
+ */
 export function useFileDrop(
   area: RefObject<HTMLElement | null>,
-  onDrop: (files: readonly File[]) => void,
+  onDrop: (dropped: DataTransfer) => void,
+  isOther: (dragged: DataTransfer) => boolean = () => false,
 ): boolean {
   const [isFileOver, setIsFileOver] = useState(false);
   const take = useEffectEvent(onDrop);
+  const carriesFiles = useEffectEvent(
+    ({ dataTransfer }: DragEvent) => dataTransfer!.types.includes("Files") && !isOther(dataTransfer!),
+  );
 
   useEffect(() => {
     const element = area.current;
@@ -37,7 +43,7 @@ export function useFileDrop(
         setIsFileOver(false);
         if (!carriesFiles(event)) return;
         event.preventDefault();
-        take([...event.dataTransfer!.files]);
+        take(event.dataTransfer!);
       },
       { signal },
     );
@@ -45,9 +51,4 @@ export function useFileDrop(
   }, [area]);
 
   return isFileOver;
-}
-
-/** An image of the page, too, is dragged as a file. */
-function carriesFiles({ dataTransfer }: DragEvent): boolean {
-  return dataTransfer!.types.includes("Files") && !hasImageReferenceDrag(dataTransfer!);
 }

@@ -1,0 +1,46 @@
+import type { Upload } from "#/pages/client/uploads/upload-queue";
+import { IconButton } from "./icon-button";
+import { ProgressBar } from "./progress-bar";
+import styles from "./upload-row.module.css";
+import { useTranslate } from "./use-translate";
+
+interface UploadRowProps {
+  readonly upload: Upload<unknown>;
+  readonly onRetry: (id: string) => void;
+  readonly onCancel: (id: string) => void;
+}
+
+/** A file on its way to the cloud, in a list of such. */
+export function UploadRow({ upload: { id, file, state }, onRetry, onCancel }: UploadRowProps) {
+  const t = useTranslate();
+  const status = {
+    waiting: () => t("storage.pending-upload"),
+    compressing: () => t("storage.pending-upload"),
+    uploading: (percent: number) => `${percent}%`,
+    done: () => t("storage.upload-success"),
+    failed: () => t("storage.upload-fail"),
+  };
+  const percent = state.kind === "uploading" ? state.percent : 0;
+  const hasFailed = state.kind === "failed";
+  return (
+    <li className={styles.row} data-state={state.kind}>
+      <i className="i-hugeicons:file-02" aria-hidden />
+      <span className={styles.name} title={file.name}>
+        {file.name}
+      </span>
+      <span className={styles.status}>{status[state.kind](percent)}</span>
+      {state.kind === "done" ? (
+        <i className="i-hugeicons:checkmark-circle-02" aria-hidden />
+      ) : (
+        <IconButton
+          label={t(hasFailed ? "retry" : "cancel")}
+          icon={hasFailed ? "i-hugeicons:refresh" : "i-hugeicons:cancel-01"}
+          onClick={() => (hasFailed ? onRetry : onCancel)(id)}
+        />
+      )}
+      {state.kind !== "done" && (
+        <ProgressBar label={file.name} percent={hasFailed ? 100 : percent} hasFailed={hasFailed} />
+      )}
+    </li>
+  );
+}
