@@ -1,4 +1,5 @@
 import type { Upload } from "#/pages/client/uploads/upload-queue";
+import { FileName } from "./file-name";
 import { IconButton } from "./icon-button";
 import { ProgressBar } from "./progress-bar";
 import styles from "./upload-row.module.css";
@@ -25,9 +26,9 @@ export function UploadRow({ upload: { id, file, state }, onRetry, onCancel }: Up
   return (
     <li className={styles.row} data-state={state.kind}>
       <i className="i-hugeicons:file-02" aria-hidden />
-      <span className={styles.name} title={file.name}>
-        {file.name}
-      </span>
+      <div className={styles.name}>
+        <FileName name={file.name} />
+      </div>
       <span className={styles.status}>{status[state.kind](percent)}</span>
       {state.kind === "done" ? (
         <i className="i-hugeicons:checkmark-circle-02" aria-hidden />

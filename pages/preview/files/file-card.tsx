@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./file-card.module.css";
-import { FileName } from "./file-name";
+import { FileName } from "#/pages/kit/file-name";
 import { fileCategories, fileCategoryOf } from "./file-category";
 import { formatFileSize } from "./file-size";
 

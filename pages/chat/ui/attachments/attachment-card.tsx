@@ -2,7 +2,7 @@ import clsx from "clsx";
 import type { ReactNode } from "react";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { FileName } from "#/pages/preview/files/file-name";
+import { FileName } from "#/pages/kit/file-name";
 import styles from "./attachment-card.module.css";
 
 interface AttachmentCardProps {
