@@ -59,7 +59,7 @@ test("an expired session leads from a page to the sign-in, and back to the page"
   await page.getByText("Alex Morgan").waitFor();
   await page.context().addCookies([{ name: "zavik-token", value: "expired", url: cloud.settings.webAppURL }]);
   await page.goto(shell.pageOrigin + routes.billing);
-  await page.getByText("Alex Morgan").waitFor();
+  await page.getByRole("button", { name: "Back to chat" }).waitFor();
   expect(new URL(page.url()).pathname).toBe(routes.billing);
 });
 

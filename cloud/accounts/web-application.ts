@@ -48,7 +48,8 @@ export function createWebApplication(
 
     "GET /sign-in": (request) => {
       const redirect = request.query.get("redirect");
-      const { nextUser } = accounts;
+      const isNew = request.query.get("mode") === "signup";
+      const nextUser = isNew ? undefined : accounts.nextUser;
       // A click on "Login" needs no second one. Whoever is sent here although signed in wants to be somebody else.
       if (redirect !== null && !request.user && nextUser) return signIn(nextUser, targetOf(redirect));
       return signInPage(request, accounts.users, targetOf(redirect));

@@ -9,4 +9,11 @@ export const accountPages: readonly PageRecord[] = [
     navigation: { group: "work", icon: "i-hugeicons:chart", label: "billing.title" },
     load: async () => (await import("./billing/billing-page")).PageBilling,
   },
+  {
+    paths: [routes.invite],
+    title: "creditInvite.navTitle",
+    openToGuests: true,
+    layout: "application",
+    load: async () => (await import("./invitations/invite-page")).PageCreditInvite,
+  },
 ];

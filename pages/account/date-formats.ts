@@ -10,3 +10,10 @@ export const formatChargeTime = (time: number): string =>
     hour: "2-digit",
     minute: "2-digit",
   });
+
+/** "Jan 13, 2027, 9:30 AM"; what is no time stays as it is. */
+export function formatRedemptionTime(value: string | number): string {
+  const date = new Date(value);
+  if (Number.isNaN(date.getTime())) return String(value);
+  return date.toLocaleString(undefined, { dateStyle: "medium", timeStyle: "short" });
+}

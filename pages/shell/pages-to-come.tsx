@@ -19,7 +19,6 @@ export const pagesToCome: readonly PageRecord[] = [
     openToGuests: true,
     navigation: { group: "chat", icon: "i-hugeicons:robotic" },
   },
-  { ...pageToCome([routes.invite], "creditInvite.navTitle"), openToGuests: true },
   pageToCome([routes.try, routes.tryPackage, routes.tryOwnedPackage], "try.title"),
   pageToCome([routes.applets], "applets.title"),
   pageToCome([routes.secrets], "secretsTitle"),

@@ -1,4 +1,6 @@
 import { generatePath, matchPath, useLocation, useNavigate } from "react-router";
+import { CreditInviteButton } from "#/pages/account/invitations/credit-invite-button";
+import { SideNavCreditUsage } from "#/pages/account/side-nav-credit-usage";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import { SideNavChatPanel } from "#/pages/chat/ui/side-list/side-nav-chat-panel";
 import { windowButtons } from "#/pages/client/desktop";
@@ -44,6 +46,7 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate }: AppSideN
   }
 
   const section = routeSection(pathname);
+  const isAroundChat = section === routes.chat || section === routes.skills;
   return (
     <div className={styles.nav}>
       <div className={styles.head}>{windowButtons !== "left" && <SideNavLogo />}</div>
@@ -67,13 +70,15 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate }: AppSideN
         )}
       </nav>
       <div className={styles.panel}>
-        {(section === routes.chat || section === routes.skills) && (
-          <SideNavChatPanel requireLogin={() => login.start()} />
-        )}
+        {isAroundChat && <SideNavChatPanel requireLogin={() => login.start()} />}
       </div>
+      {isLoggedIn && !isAroundChat && <SideNavCreditUsage />}
       <div className={styles.account}>
         {isLoggedIn ? (
-          <AccountMenu onSignout={onSignout} showUpdateDot={hasUpdate} />
+          <>
+            <AccountMenu onSignout={onSignout} showUpdateDot={hasUpdate} />
+            <CreditInviteButton />
+          </>
         ) : (
           <Button block busy={login.isLoading} icon="i-hugeicons:user" onClick={() => login.start()}>
             {login.isLoading ? t("chatWeb.loginLoading") : t("chatWeb.loginOnly")}

@@ -1,6 +1,6 @@
 import { sleep } from "#/base/sleep";
-import { deployment } from "#/pages/client/deployment";
 import { routes } from "#/pages/client/routes";
+import { signInUrl } from "#/pages/client/sign-in-url";
 import { forgetUser } from "#/pages/session/forget-user";
 import { logoutFromServer } from "./account-service";
 import { disownSessionStorage, reloadAt } from "./page-owner";
@@ -9,7 +9,7 @@ const signInTab = "zavik-sign-in";
 
 /** Leaves the page for the web application's sign-in, which comes back to `target`. */
 export async function startWebLogin(target?: string): Promise<void> {
-  location.assign(signInUrl(target));
+  location.assign(signInUrl({ redirect: target }));
 }
 
 /** Signs in in a tab of its own, so that the page stays as it is. Ends when that tab is closed. */
@@ -31,10 +31,4 @@ export async function signOutOfWeb(): Promise<void> {
   disownSessionStorage();
   reloadAt(routes.chat);
   await new Promise<never>(() => {});
-}
-
-function signInUrl(redirect: string = location.href): URL {
-  const url = new URL(routes.signIn, deployment().webAppURL);
-  url.searchParams.set("redirect", redirect);
-  return url;
 }

@@ -1,7 +1,7 @@
 import { deployment } from "#/pages/client/deployment";
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { openInNewTab } from "#/pages/client/open-in-new-tab";
 
 export function DownloadDesktopAppButton() {
   const t = useTranslate();

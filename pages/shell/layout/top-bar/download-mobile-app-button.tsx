@@ -1,13 +1,13 @@
 import { QRCodeSVG } from "qrcode.react";
 import { useState } from "react";
 import { deployment } from "#/pages/client/deployment";
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Popover, PopoverContent, PopoverTitle, PopoverTrigger } from "#/pages/kit/popover";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./download-mobile-app-button.module.css";
-import { openInNewTab } from "#/pages/client/open-in-new-tab";
 
 export function DownloadMobileAppButton() {
   const t = useTranslate();
