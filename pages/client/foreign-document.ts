@@ -24,8 +24,7 @@ const mostMessages = 1000;
 export class ForeignDocument implements Disposable {
   readonly element = document.createElement("iframe");
   readonly #listeners: ForeignListeners;
-  /** What was said to the document before it could listen. */
-  #unsaid: unknown[] | undefined = [];
+  readonly #loaded = Promise.withResolvers<void>();
   #heard = 0;
   #countedSince = 0;
 
@@ -39,10 +38,14 @@ export class ForeignDocument implements Disposable {
     addEventListener("message", this.#hear);
   }
 
-  /** Says something to the document, once it has loaded. */
+  /** Settles when the document can listen. */
+  get ready(): Promise<void> {
+    return this.#loaded.promise;
+  }
+
+  /** Says something to the document, once it can listen. */
   post(message: unknown): void {
-    if (this.#unsaid) this.#unsaid.push(message);
-    else this.#contentWindow?.postMessage(message, "*");
+    void this.ready.then(() => this.#contentWindow?.postMessage(message, "*"));
   }
 
   dispose(): void {
@@ -65,18 +68,11 @@ export class ForeignDocument implements Disposable {
       this.dispose();
       this.#listeners.onFlood?.();
     } else if (event.source === this.element.contentWindow) {
-      this.#hearLoaded();
+      this.#loaded.resolve(); // our own document around the content says nothing else
     } else if (event.source === this.#contentWindow) {
       this.#listeners.onMessage(event.data);
     }
   };
-
-  /** Our own document around the content says nothing else. */
-  #hearLoaded(): void {
-    const unsaid = this.#unsaid ?? [];
-    this.#unsaid = undefined;
-    for (const message of unsaid) this.post(message);
-  }
 
   /** Frames that the content has made count as well. */
   #isFromWithin(source: Window | null): boolean {

@@ -1,8 +1,11 @@
 import type { Disposable } from "#/base/lifetime";
 import { noop } from "#/base/noop";
+import { sleep } from "#/base/sleep";
 
 /** What does the work: a worker, or a foreign document. */
 interface Helper<Question> extends Disposable {
+  /** Its time begins then, so that a busy machine ends nothing that has hardly begun. */
+  readonly ready?: Promise<void>;
   post(question: Question): void;
 }
 
@@ -13,8 +16,10 @@ interface Hearing<Answer> {
 
 type Open<Question, Answer> = (hearing: Hearing<Answer>) => Helper<Question>;
 
+/** One that can't even begin by then never will. */
+const longestStartMs = 60_000;
 /** One that hasn't been asked for so long only takes memory. */
-const restMs = 30_000;
+const restMs = 120_000;
 
 /**
  * Answers questions out of the page's way, one after the other. What takes longer than its time is ended, with whatever
@@ -55,14 +60,17 @@ export class TimedWorker<Question, Answer> implements Disposable {
 
   async #ask(question: Question, signal?: AbortSignal): Promise<Answer> {
     clearTimeout(this.#rest);
+    signal?.throwIfAborted();
+    this.prepare();
+    const helper = this.#helper!;
+    if (helper.ready) await Promise.race([helper.ready, sleep(longestStartMs)]);
     const limit = AbortSignal.any([AbortSignal.timeout(this.#limitMs), ...(signal ? [signal] : [])]);
     try {
       const answer = await new Promise<Answer>((resolve, reject) => {
         limit.throwIfAborted();
         limit.addEventListener("abort", () => reject(limit.reason as Error));
         this.#asked = { answer: resolve, fail: reject };
-        this.prepare();
-        this.#helper!.post(question);
+        helper.post(question);
       });
       this.#rest = setTimeout(() => this.dispose(), restMs);
       return answer;

@@ -25,14 +25,18 @@ interface Drawing {
 }
 
 /** Some diagrams would take minutes. Their source is shown instead. */
-const limitMs = 15_000;
+const limitMs = 10_000;
+
+/** What is larger would hold the page up. */
+const longestDrawing = 2_000_000;
 
 const drawOrders = `
   addEventListener("message", async ({ data: { source, config } }) => {
     if (source === undefined) return;
     try {
       mermaid.initialize(config);
-      top.postMessage({ svg: (await mermaid.render("diagram", source)).svg }, "*");
+      const { svg } = await mermaid.render("diagram", source);
+      top.postMessage(svg.length > ${longestDrawing} ? { mistake: "Too large" } : { svg }, "*");
     } catch (error) {
       top.postMessage({ mistake: String(error) }, "*");
     }
