@@ -16,6 +16,10 @@ test("reads all pages in order", async () => {
     "c2",
     "d3",
   ]);
+  expect(await fetchAllPages(async (token) => ({ items: [token], next: "same" }))).toEqual([
+    undefined,
+    "same",
+  ]);
 });
 
 test("a page adds what is new; a failure leaves what is there and can be tried again", async () => {

@@ -63,7 +63,7 @@ test.each(Array.from({ length: 20 }, (_, seed) => seed))(
       } else if (pick(2)) {
         expect(map.delete(key)).toBe(model.delete(key));
       } else {
-        const entries = randomEntries();
+        const entries = pick(3) ? randomEntries() : [...model].toReversed();
         map.replace(entries);
         model = new Map(entries);
       }
@@ -151,6 +151,7 @@ test("an eager listener of a map hears of a replacement once, when it is complet
     ["a", 1],
     ["b", 2],
   ]);
+  expect(map.get("a")).toBe(1);
   const heard: string[] = [];
   const stop = map.subscribeEagerly(() => heard.push([...map.keys()].join("")));
   map.replace([
@@ -160,6 +161,8 @@ test("an eager listener of a map hears of a replacement once, when it is complet
   ]);
   stop();
   expect(heard).toEqual(["cbd"]);
+  map.set("a", 6);
+  expect(map.get("a")).toBe(6);
 });
 
 test("effects follow a map that they change themselves, and one that fails stops no other", () => {

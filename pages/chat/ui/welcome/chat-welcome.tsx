@@ -1,7 +1,8 @@
 import clsx from "clsx";
-import { type ReactNode, useEffect, useId, useState } from "react";
-import type { Language } from "#/contracts/chat-data/fields";
+import { type ReactNode, useId } from "react";
+import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import type { PromptExample } from "#/contracts/chat-data/prompt-example";
+import { useLoaded } from "#/pages/kit/use-loaded";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import type { SenderPrefill } from "../../data/conversations/conversation";
 import { promptExampleToSuggestion } from "../../data/prompt-gallery";
@@ -78,20 +79,6 @@ function Starter({ example, onChoose }: StarterProps) {
 
 /** Nothing while they load, and none when there are none to be had. */
 function usePromptExamples(): readonly PromptExample[] | undefined {
-  const language = useLanguage();
-  const [loaded, setLoaded] = useState<{ language: Language; examples: readonly PromptExample[] }>();
-  useEffect(() => {
-    let isWanted = true;
-    const take = (examples: readonly PromptExample[]) => {
-      if (isWanted) setLoaded({ language, examples });
-    };
-    promptExamples.get(language).then(take, (error: unknown) => {
-      console.warn("[ChatWelcome] prompt examples could not be loaded", error);
-      take([]);
-    });
-    return () => {
-      isWanted = false;
-    };
-  }, [language]);
-  return loaded?.language === language ? loaded.examples : promptExamples.peek(language);
+  const { value, error } = useLoaded(promptExamples, useLanguage());
+  return value ?? (error === undefined ? undefined : emptyFrozenArray);
 }
