@@ -75,6 +75,8 @@ test("a conversation survives what happens in a day", async () => {
   await messages(again).press("Home");
   await again.getByText("/script long").waitFor();
   expect(await messages(again).getByRole("heading", { name: "Another hour by the sea" }).count()).toBe(135);
+  await messages(again).press("End");
+  await expect.poll(() => distanceToEnd(again)).toBe(0);
 });
 
 test("questions are answered with keys alone", async () => {

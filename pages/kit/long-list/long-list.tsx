@@ -86,15 +86,24 @@ export function LongList<Item extends Row>({
       source!.loadMore();
   });
 
-  /** The rows there, once drawn, may be higher than they seemed, so that the other end lies further away. */
-  function goToOtherEnd(event: KeyboardEvent<HTMLDivElement>): void {
+  /** Left to itself the browser glides, and stops short when the rows on its way turn out higher than they seemed. */
+  function goByKey(event: KeyboardEvent<HTMLDivElement>): void {
     onKeyDown?.(event);
-    const { key, target, currentTarget, defaultPrevented } = event;
-    if (defaultPrevented || target !== currentTarget || key !== (start === "top" ? "End" : "Home")) return;
+    const { key, target, currentTarget: element, defaultPrevented } = event;
+    if (defaultPrevented || target !== element) return;
+    const pages = { PageUp: -0.9, PageDown: 0.9 }[key];
+    if (pages !== undefined) element.scrollBy({ top: pages * element.clientHeight });
+    else if (key === (start === "top" ? "Home" : "End")) element.scrollTo({ top: 0 });
+    else if (key === "Home" || key === "End") goToOtherEnd(element);
+    else return;
     event.preventDefault();
-    for (let height = 0; height !== currentTarget.scrollHeight;) {
-      height = currentTarget.scrollHeight;
-      currentTarget.scrollTop = start === "top" ? height : -height;
+  }
+
+  /** It lies further away with each row there that is drawn for the first time. */
+  function goToOtherEnd(element: HTMLElement): void {
+    for (let height = 0; height !== element.scrollHeight;) {
+      height = element.scrollHeight;
+      element.scrollTop = start === "top" ? height : -height;
       flushSync(update);
     }
   }
@@ -107,7 +116,7 @@ export function LongList<Item extends Row>({
       className={clsx(styles.window, className)}
       data-start={start}
       aria-busy={source?.state.kind.startsWith("loading") || undefined}
-      onKeyDown={goToOtherEnd}
+      onKeyDown={goByKey}
       onScroll={({ currentTarget }) => {
         // Before the window shows itself at its new place.
         flushSync(update);
