@@ -37,6 +37,11 @@ test("an answer that stopped for want of credits goes on once some are bought", 
     ),
   );
   expect(left! + spent!).toBeCloseTo(20, 1);
+
+  await cloud.fault("billing", { charges: 10_000 });
+  await button(page, "Refresh").click();
+  await expect.poll(() => tile("Calls").innerText()).toMatch(/^Calls\n10,000\n/);
+  expect(await tile("Period spend").innerText()).toContain("$0.2k");
   await button(page, "Back to chat").click();
   await page.getByRole("heading", { name: "Water and time" }).waitFor();
 });

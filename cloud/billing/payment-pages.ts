@@ -23,6 +23,7 @@ const texts = {
 };
 
 const style = `
+  a { color: var(--accent) }
   form { display: grid; gap: 8px }
   form button:not(.primary) { padding: 8px 16px; background: none }
   form button:not(.primary):hover { background: var(--hover) }
@@ -48,7 +49,7 @@ export function thankYouPage(request: CloudRequest, redirect: string | null): Cl
   const text = textsFor(request);
   const isWebPage = redirect && URL.canParse(redirect) && /^https?:$/.test(new URL(redirect).protocol);
   const link = isWebPage ? `<p><a href="${escapeHtml(redirect)}">${text("toZavik")}</a></p>` : "";
-  return smallPage(request, text("paid"), `<p>${text("goBack")}</p>${link}`);
+  return smallPage(request, text("paid"), `<p>${text("goBack")}</p>${link}`, style);
 }
 
 /** Where a plan is changed or cancelled. */

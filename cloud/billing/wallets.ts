@@ -27,7 +27,7 @@ export class Wallets {
   lotsOf(uid: string): Lot[] {
     const now = this.#clock.now();
     return [...this.#lots(uid).values()]
-      .filter(({ expiresAt }) => !expiresAt || expiresAt > now)
+      .filter(({ originalCredit, expiresAt }) => originalCredit > 0 && (!expiresAt || expiresAt > now))
       .toReversed();
   }
 

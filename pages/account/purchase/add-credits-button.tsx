@@ -7,11 +7,13 @@ import { topUpPacks } from "./top-up-packs";
 
 interface AddCreditsButtonProps {
   readonly onViewUsage: () => void;
+  /** There are credits again. */
+  readonly onAdded?: () => void;
   readonly variant?: "primary" | "default";
 }
 
 /** The way on where something in the chat has stopped for want of credits. */
-export function AddCreditsButton({ onViewUsage, variant = "default" }: AddCreditsButtonProps) {
+export function AddCreditsButton({ onViewUsage, onAdded, variant = "default" }: AddCreditsButtonProps) {
   const t = useTranslate();
   const [isOpen, setIsOpen] = useState(false);
   const [pack, setPack] = useState(topUpPacks[0]);
@@ -19,8 +21,9 @@ export function AddCreditsButton({ onViewUsage, variant = "default" }: AddCredit
     (credits: string) => {
       setIsOpen(false);
       toast.success(`${t("chatError.paymentDialog.currentCredits")}: ${credits}`);
+      onAdded?.();
     },
-    [t],
+    [t, onAdded],
   );
   return (
     <>

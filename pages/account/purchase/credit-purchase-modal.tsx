@@ -20,9 +20,12 @@ interface CreditPurchaseModalProps {
 /** Offers credits, by the month and at once. They are paid in the browser; what it says here follows by itself. */
 export function CreditPurchaseModal({ onClose, onViewUsage }: CreditPurchaseModalProps) {
   const t = useTranslate();
-  const balance = useCreditBalance({ always: true, includeSchedules: true });
-  const { total, subscription, schedules, status, error, refresh } = balance;
-  const missing = error ? "--" : "...";
+  const { total, subscription, schedules, status, error, refresh } = useCreditBalance({
+    always: true,
+    includeSchedules: true,
+  });
+  const isLoading = status === "loading" || status === "idle";
+  const missing = isLoading ? "..." : "--";
 
   function close(): void {
     onClose();
@@ -60,13 +63,13 @@ export function CreditPurchaseModal({ onClose, onViewUsage }: CreditPurchaseModa
             <dd>{subscription ? planDisplayName(activeAiPlans(subscription)[0], t) : missing}</dd>
           </div>
         </dl>
-        {!!error && (
+        {(!!error || (!subscription && !isLoading)) && (
           <Note
             tone="danger"
             action={
               <Button
                 small
-                busy={status === "loading"}
+                busy={isLoading}
                 onClick={() => void refresh({ force: true, includeSchedules: true })}
               >
                 {t("billing.refresh")}
@@ -89,7 +92,7 @@ export function CreditPurchaseModal({ onClose, onViewUsage }: CreditPurchaseModa
               {description}
             </Note>
           ))}
-          <PlanCards balance={balance} />
+          <PlanCards />
         </section>
         <section className={styles.section}>
           <h3>{t("billing.purchaseDialog.topupTitle")}</h3>

@@ -10,8 +10,7 @@ export function planActionOf(
   subscription: SubscriptionStatus | undefined,
   isLoading: boolean,
 ): PlanAction {
-  if (isLoading) return "wait";
-  if (!subscription) return "refresh";
+  if (!subscription) return isLoading ? "wait" : "refresh";
   const active = activeAiPlans(subscription);
   if (active.length === 0) return "subscribe";
   if (isBilledByAppStore(subscription) && !subscription.platforms.stripe?.some(isAiPlan))

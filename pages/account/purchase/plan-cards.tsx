@@ -6,31 +6,32 @@ import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { toast } from "#/pages/kit/toast";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
 import { useUserProfile } from "#/pages/session/use-user-profile";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { creditBalanceStoreOf } from "../credit-balance-store";
 import { clientPlatform, openPurchaseUrl } from "./checkout";
 import styles from "./offer-cards.module.css";
 import { type PlanAction, planActionOf } from "./plan-action";
 import { activeAiPlans, type SubscriptionPlan, subscriptionPlans } from "./plans";
-import type { useCreditBalance } from "../use-credit-balance";
 
-type Balance = ReturnType<typeof useCreditBalance>;
-
-export function PlanCards({ balance }: { readonly balance: Balance }) {
+export function PlanCards() {
   return (
     <div className={styles.cards}>
       {subscriptionPlans.map((plan) => (
-        <PlanCard key={plan.id} plan={plan} balance={balance} />
+        <PlanCard key={plan.id} plan={plan} />
       ))}
     </div>
   );
 }
 
-function PlanCard({ plan, balance }: { readonly plan: SubscriptionPlan; readonly balance: Balance }) {
+function PlanCard({ plan }: { readonly plan: SubscriptionPlan }) {
   const t = useTranslate();
   const { uid } = useUserProfile();
   const openExternal = useLayoutOutletContext()?.openExternal;
   const { isBusy, run } = useAction();
-  const { subscription, status, refresh } = balance;
+  const balance = creditBalanceStoreOf(useWebStore());
+  const { subscription, status } = useValue(balance.$.state$);
   const isCurrent = !!subscription && activeAiPlans(subscription).includes(plan.id);
   const action = planActionOf(plan.id, subscription, status === "loading" || status === "idle");
 
@@ -46,8 +47,11 @@ function PlanCard({ plan, balance }: { readonly plan: SubscriptionPlan; readonly
   async function act(): Promise<void> {
     switch (action) {
       case "refresh":
-        return refresh({ force: true, includeSchedules: true });
+        return balance.refresh({ force: true, includeSchedules: true });
       case "subscribe": {
+        // They may have subscribed in the browser meanwhile, and would pay twice.
+        await balance.refresh({ force: true, includeSchedules: true });
+        if (planActionOf(plan.id, balance.$.state$.peek().subscription, false) !== "subscribe") return;
         const checkout = { clientPlatform, plan: plan.id, redirect: location.href, userId: uid };
         return openPurchaseUrl(buildSubscriptionCheckoutUrl(checkout), openExternal);
       }

@@ -39,7 +39,14 @@ export function UploadFailure({ uploads, onViewUsage, onRetry, onRemove }: Uploa
         </p>
       </div>
       <div className={styles.actions}>
-        {isPaymentRequired && onViewUsage && <AddCreditsButton variant="primary" onViewUsage={onViewUsage} />}
+        {isPaymentRequired && onViewUsage && (
+          <>
+            <AddCreditsButton variant="primary" onViewUsage={onViewUsage} onAdded={onRetry} />
+            <Button small onClick={onViewUsage}>
+              {t("chatError.paymentRequired.secondaryAction")}
+            </Button>
+          </>
+        )}
         <Button small onClick={onRetry}>
           {t("chat.sender.retry-upload")}
         </Button>
