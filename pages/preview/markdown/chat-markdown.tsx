@@ -72,5 +72,6 @@ interface BlockProps {
 }
 
 const Block = memo(function Block({ block, isGrowing }: BlockProps) {
-  return markupElements(markdownSyntax.parser([...block.tokens]), isGrowing);
+  const elements = markupElements(markdownSyntax.parser([...block.tokens]), isGrowing);
+  return block.continues ? <div className={styles.continued}>{elements}</div> : elements;
 });

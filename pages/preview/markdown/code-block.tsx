@@ -1,4 +1,4 @@
-import { useMemo } from "react";
+import { type ReactNode, useMemo } from "react";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { lazyModule } from "#/pages/kit/lazy-module";
 import styles from "./code-block.module.css";
@@ -33,8 +33,23 @@ export function CodeBlock({ code, language, title = language, isOpen = false }: 
         <CopyButton read={() => code} className={styles.copy} />
       </div>
       <pre className={styles.code} tabIndex={0}>
-        {markup === undefined ? <code>{code}</code> : <code dangerouslySetInnerHTML={{ __html: markup }} />}
+        {markup === undefined ? (
+          <code>{linesOf(code)}</code>
+        ) : (
+          <code dangerouslySetInnerHTML={{ __html: markup }} />
+        )}
       </pre>
     </div>
   );
+}
+
+/** Long code comes in pieces of a hundred lines, so that new lines leave those above them as they are. */
+function linesOf(code: string): ReactNode {
+  const pieces = code.match(/(?:.*\n){1,100}|.+/g) ?? [];
+  if (pieces.length < 2) return code;
+  return pieces.map((piece, index) => (
+    <span key={index} className={styles.lines}>
+      {piece}
+    </span>
+  ));
 }

@@ -1,3 +1,4 @@
+import type { Tokens } from "marked";
 import { expect, test } from "vitest";
 import { MarkdownBlocks } from "./markdown-blocks";
 import { markdownSyntax } from "./markdown-syntax";
@@ -20,4 +21,22 @@ test("a text that takes long to draw rests before it grows on, but its end comes
   reader.drawn();
   expect(read("Tea is hot.", false)).toBe("Tea is hot.");
   expect(read("Coffee")).toBe("Coffee");
+});
+
+test("a long list grows at its end alone, and goes on counting", () => {
+  const reader = new MarkdownBlocks(markdownSyntax, () => 0);
+  const text = "1. Tea\n".repeat(50);
+  const begun = reader.update(text.slice(0, 300), true);
+  for (let length = 301; length < text.length; length++) reader.update(text.slice(0, length), true);
+  const blocks = reader.update(text, false);
+  const lists = blocks.map(({ tokens, continues }) => {
+    const { start, items } = tokens[0] as Tokens.List;
+    return { start, items: items.length, continues };
+  });
+  expect(lists).toEqual([
+    { start: 1, items: 20, continues: false },
+    { start: 21, items: 20, continues: true },
+    { start: 41, items: 10, continues: true },
+  ]);
+  expect(blocks[0]).toBe(begun[0]);
 });

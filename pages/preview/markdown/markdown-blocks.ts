@@ -1,4 +1,4 @@
-import { Lexer, type Marked, type Token } from "marked";
+import { Lexer, type Marked, type Token, type Tokens } from "marked";
 import { shownWhileGrowing } from "./shown-while-growing";
 
 /** To pair more marks than these takes seconds, and no writer sets so many in one paragraph. */
@@ -17,7 +17,12 @@ export interface MarkdownBlock {
   readonly start: number;
   readonly source: string;
   readonly tokens: readonly Token[];
+  /** It is a list that goes on with the one before. */
+  readonly continues?: boolean;
 }
+
+/** A long list is made of several, so that it grows at its end like any other text. */
+const itemsInBlock = 20;
 
 /** The last blocks are read and drawn whole whenever they grow. What takes longer than this rests three times as long. */
 const longestWithoutRestMs = 10;
@@ -68,13 +73,14 @@ export class MarkdownBlocks {
   #continue(text: string, isGrowing: boolean): readonly MarkdownBlock[] {
     const kept = this.#blocks.slice(0, -2);
     const former = this.#blocks.slice(-2);
-    const read = this.#read(text, former[0]?.start ?? 0, isGrowing);
+    const read = this.#read(text, former[0]?.start ?? 0, isGrowing, former[0]);
     const same = (block: MarkdownBlock, index: number) =>
       former[index]?.source === block.source ? former[index] : block;
     return [...kept, ...read.map(same)];
   }
 
-  #read(text: string, start: number, isGrowing: boolean): readonly MarkdownBlock[] {
+  /** Reads from `start` on. Where a block stood there before, a list takes its number from it. */
+  #read(text: string, start: number, isGrowing: boolean, former?: MarkdownBlock): readonly MarkdownBlock[] {
     const source = text.slice(start);
     const blocks: MarkdownBlock[] = [];
     let openElements = 0;
@@ -83,6 +89,8 @@ export class MarkdownBlocks {
       const last = blocks.at(-1);
       if (openElements > 0 && last) {
         blocks[blocks.length - 1] = { ...last, source: last.source + raw, tokens: [...last.tokens, token] };
+      } else if (type === "list") {
+        blocks.push(...listBlocks(token as Tokens.List, start, blocks.length === 0 ? former : undefined));
       } else if (type !== "space") {
         blocks.push({ start, source: raw, tokens: [token] });
       }
@@ -100,6 +108,20 @@ export class MarkdownBlocks {
       return [{ type: "text", raw: source, text: source }];
     }
   }
+}
+
+function listBlocks(list: Tokens.List, start: number, former?: MarkdownBlock): MarkdownBlock[] {
+  const continued = former?.continues ? (former.tokens[0] as Tokens.List) : undefined;
+  const number = Number(continued?.start ?? list.start);
+  const blocks: MarkdownBlock[] = [];
+  for (let index = 0; index < list.items.length; index += itemsInBlock) {
+    const items = list.items.slice(index, index + itemsInBlock);
+    const source = items.map(({ raw }) => raw).join("");
+    const token = { ...list, raw: source, items, start: list.ordered ? number + index : list.start };
+    blocks.push({ start, source, tokens: [token], continues: index > 0 || continued !== undefined });
+    start += source.length;
+  }
+  return blocks;
 }
 
 /** How many more elements a piece of markup opens than it closes. What stands between them belongs to one block. */
