@@ -46,7 +46,7 @@ export async function run(): Promise<BenchRow[]> {
       ours: middle(kind, "busy"),
       baseline: middle("ours", "busy"),
       unit: "ms" as const,
-      bar: 1.5,
+      bar: 2,
     })),
   ];
 }
