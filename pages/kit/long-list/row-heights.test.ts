@@ -28,3 +28,19 @@ test.each([
     expect(seen).toEqual([shown, fromTop]);
   },
 );
+
+test.each([
+  { change: "nothing new", now: "abcde", top: 0, bottom: 0 },
+  { change: "three above", now: "xyzabcde", top: 3, bottom: 0 },
+  { change: "two below", now: "abcdexy", top: 0, bottom: 2 },
+  { change: "the middle row replaced, one more above", now: "xabyde", top: 1, bottom: 0 },
+  { change: "all others", now: "xyz", top: 0, bottom: 0 },
+])(
+  "with $change the drawn rows move by $top from the top, by $bottom from the end",
+  ({ now, top, bottom }) => {
+    const next = now.split("").map((key) => ({ key }));
+    const range = { from: 1, to: 4 };
+    expect(new RowHeights(100, "top").wayOf(rows, next, range)).toBe(top);
+    expect(new RowHeights(100, "bottom").wayOf(rows, next, range)).toBe(bottom);
+  },
+);
