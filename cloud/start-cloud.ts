@@ -45,6 +45,7 @@ import { createSpeechService } from "./speech-service";
 import { FileState } from "./state";
 import { createCloudTaskService } from "./tasks/cloud-task-service";
 import { createTelemetryService } from "./telemetry-service";
+import { createVaultService } from "./vault/vault-service";
 
 export interface CloudOptions {
   /** Where the cloud keeps everything. One cloud at a time may use it. */
@@ -146,7 +147,7 @@ function createServices(
       ...invitationRoutes(new Invitations(state, clock, wallets)),
     }),
     console: createOpenedSite("console", { en: "ZAVIK console", zh: "ZAVIK 控制台" }),
-    vault: createMissingService("vault"),
+    vault: createVaultService(context),
     connectors: createConnectorService(context),
     releases: createReleaseService(control, join(folder, "releases")),
     telemetry: createTelemetryService(state),

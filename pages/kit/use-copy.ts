@@ -15,7 +15,7 @@ export function useCopy(): (text: string, copied?: string) => Promise<boolean> {
         toast.error(t("copyToClipboardFailed"));
         return false;
       }
-      toast.success(copied);
+      toast.success(copied, { key: "copied" });
       return true;
     },
     [t],

@@ -21,8 +21,6 @@ export const pagesToCome: readonly PageRecord[] = [
   },
   pageToCome([routes.try, routes.tryPackage, routes.tryOwnedPackage], "try.title"),
   pageToCome([routes.applets], "applets.title"),
-  pageToCome([routes.secrets], "secretsTitle"),
-  pageToCome([routes.credentialCallback], "secretsTitle", "alone"),
   pageToCome([`${routes.webIdeProject}?`], "webIde.title"),
 ];
 

@@ -2,11 +2,13 @@ import { accountPages } from "#/pages/account/account-pages";
 import { chatPages } from "#/pages/chat/ui/chat-pages";
 import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
+import { vaultPages } from "#/pages/vault/vault-pages";
 import { pagesToCome } from "./pages-to-come";
 
 /** Every page of the program, in the order of the side navigation. */
 export const registeredPages: readonly PageRecord[] = [
   ...chatPages,
+  ...vaultPages,
   ...accountPages,
   {
     paths: [routes.settings],

@@ -94,4 +94,26 @@ export default {
   "vault.type": { en: "Type", zh: "类型" },
   "vault.updated-time": { en: "Updated Time", zh: "更新时间" },
   "vault.value": { en: "Value", zh: "值" },
+  "vault.no-items": { en: "No secrets yet", zh: "还没有密钥" },
+  "vault.no-items-hint": {
+    en: "Keep keys here, and sign in to other services once. Workflows and applets use them without ever showing them.",
+    zh: "在这里保存密钥，并一次性登录其他服务。工作流和小程序可以使用它们，但不会显示其内容。",
+  },
+  "vault.show": { en: "Show", zh: "显示" },
+  "vault.hide": { en: "Hide", zh: "隐藏" },
+  "vault.sign-in-waiting": {
+    en: "Waiting for you to sign in in the other window",
+    zh: "等待你在另一个窗口中登录",
+  },
+  "vault.sign-in-blocked": {
+    en: "The browser has blocked the sign-in window. Allow pop-up windows for this page, then try again.",
+    zh: "浏览器拦截了登录窗口。请允许此页面弹出窗口，然后重试。",
+  },
+  "vault.sign-in-finishing": { en: "Processing authentication...", zh: "正在完成登录…" },
+  "vault.sign-in-finished": {
+    en: "Authentication successful! You can close this window.",
+    zh: "登录成功！你可以关闭此窗口。",
+  },
+  "vault.sign-in-failed": { en: "Authentication failed:", zh: "登录失败：" },
+  "vault.sign-in-incomplete": { en: "Invalid callback parameters", zh: "回调参数无效" },
 } as const satisfies TextSource;

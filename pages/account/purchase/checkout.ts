@@ -3,6 +3,7 @@ import { backendEndpoints } from "#/pages/client/endpoints";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { fetchJson } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
+import { isWebAddress } from "#/pages/client/web-address";
 
 /** What the payment pages are told about where their user comes from. */
 export const clientPlatform = "zavik-ai";
@@ -26,8 +27,7 @@ export async function openPurchaseUrl(
   address: string | undefined,
   openExternal?: (url: string) => Promise<void>,
 ): Promise<void> {
-  const isWebPage = address && URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);
-  if (!isWebPage) throw new RequestError("The payment service has answered without an address");
+  if (!isWebAddress(address)) throw new RequestError("The payment service has answered without an address");
   if (openExternal) await openExternal(address);
   else openInNewTab(address);
 }

@@ -1,3 +1,6 @@
+import type { Secret } from "#/contracts/vault";
+import type { PageTranslate } from "#/texts/page-texts";
+
 const keysOfTypes = {
   Custom: [""],
   AWS: ["AWS_ACCESS_KEY_ID", "AWS_ACCESS_KEY_KEY", "AWS_REGION"],
@@ -15,26 +18,25 @@ const keysOfTypes = {
 /** What a secret holds: the keys of one service, or any. */
 export type SecretType = keyof typeof keysOfTypes;
 
-/** In the order in which users choose. @public */
+/** In the order in which users choose. */
 export const secretTypes = Object.keys(keysOfTypes) as readonly SecretType[];
 
-/** A secret as the vault keeps it. */
-interface Secret {
-  readonly id: string;
-  readonly name: string;
-  readonly kind: "secret";
-  readonly type: SecretType;
-  /** Milliseconds since the epoch. */
-  readonly updatedAt: number;
-  readonly value: readonly { readonly key: string; readonly value: string }[];
-}
-
-/** What a new secret of each type begins as. @public */
+/** What a new secret of each type begins as. */
 export const secretTemplates = Object.fromEntries(
   secretTypes.map((type) => [type, createTemplate(type)]),
-) as Readonly<Record<SecretType, Secret>>;
+) as Readonly<Record<SecretType, Required<Secret>>>;
 
-function createTemplate(type: SecretType): Secret {
+function createTemplate(type: SecretType): Required<Secret> {
   const value = keysOfTypes[type].map((key) => ({ key, value: "" }));
   return { id: type.toLowerCase(), name: type, kind: "secret", type, updatedAt: 0, value };
+}
+
+const spacedNames = new Map<string, string>([
+  ["GoogleCloud", "Google Cloud"],
+  ["HuggingFace", "Hugging Face"],
+  ["SiliconFlow", "Silicon Flow"],
+]);
+
+export function secretTypeLabel(type: string, t: PageTranslate): string {
+  return type === "Custom" ? t("vault.custom") : (spacedNames.get(type) ?? type);
 }

@@ -1,0 +1,73 @@
+import { useState } from "react";
+import { Button } from "#/pages/kit/button";
+import { Dialog } from "#/pages/kit/dialog";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { CredentialCreate } from "./credentials/credential-dialog";
+import styles from "./item-create.module.css";
+import { draftOfType } from "./secrets/secret-draft";
+import { SecretCreate } from "./secrets/secret-dialogs";
+import type { SecretType } from "./secrets/secret-types";
+
+interface ItemCreateProps {
+  readonly isOpen: boolean;
+  readonly onClose: () => void;
+  readonly onCreated: (id: string) => void;
+}
+
+const kinds = [
+  { kind: "secret", icon: "i-hugeicons:key-01" },
+  { kind: "credential", icon: "i-hugeicons:user-lock-01" },
+] as const;
+type Kind = (typeof kinds)[number]["kind"];
+
+/** Asks what kind of item it shall be, and then for the item. What was written of a secret waits for the next time. */
+export function ItemCreate({ isOpen, onClose, onCreated }: ItemCreateProps) {
+  const t = useTranslate();
+  const [chosen, choose] = useState<Kind>("secret");
+  const [isChosen, setIsChosen] = useState(false);
+  const [secret, setSecret] = useState(() => draftOfType());
+  const close = () => {
+    setIsChosen(false);
+    onClose();
+  };
+  if (!isOpen) return null;
+  if (isChosen && chosen === "credential") return <CredentialCreate onCreated={onCreated} onClose={close} />;
+  if (isChosen) {
+    return (
+      <SecretCreate
+        draft={secret}
+        onChange={setSecret}
+        onCreated={(id) => {
+          setSecret(draftOfType(secret.type as SecretType));
+          onCreated(id);
+        }}
+        onClose={close}
+      />
+    );
+  }
+  return (
+    <Dialog
+      title={t("vault.modal-create-title")}
+      width={420}
+      onClose={close}
+      actions={
+        <>
+          <Button onClick={close}>{t("vault.cancel")}</Button>
+          <Button variant="primary" onClick={() => setIsChosen(true)}>
+            {t("vault.next-step")}
+          </Button>
+        </>
+      }
+    >
+      <div role="radiogroup" aria-label={t("vault.modal-create-title")} className={styles.kinds}>
+        {kinds.map(({ kind, icon }) => (
+          <label key={kind} className={styles.kind} onDoubleClick={() => setIsChosen(true)}>
+            <input type="radio" name="kind" checked={kind === chosen} onChange={() => choose(kind)} />
+            <i className={icon} aria-hidden />
+            {t(`vault.${kind}`)}
+          </label>
+        ))}
+      </div>
+    </Dialog>
+  );
+}

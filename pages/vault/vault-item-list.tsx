@@ -1,0 +1,102 @@
+import { type ReactNode, useState } from "react";
+import type { Vaultlet } from "#/contracts/vault";
+import { Button } from "#/pages/kit/button";
+import { confirmAction } from "#/pages/kit/confirmation";
+import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
+import { ListRow } from "#/pages/kit/list-row";
+import { MenuContent, MenuItem } from "#/pages/kit/menu";
+import { useDarkMode } from "#/pages/kit/theme/theme-context";
+import { useAction } from "#/pages/kit/use-action";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { credentialService } from "./credentials/credential-types";
+import { useVault } from "./use-vault";
+import { vaultItemIcon } from "./vault-icons";
+import { VaultItemDetail } from "./vault-item-detail";
+import styles from "./vault-item-list.module.css";
+
+interface VaultItemListProps {
+  /** At least one. */
+  readonly items: readonly Vaultlet[];
+  readonly selectedId: string | undefined;
+  readonly onSelect: (id: string) => void;
+  readonly head: ReactNode;
+  readonly foot: ReactNode;
+}
+
+/** All items, the newest first, and what the selected one holds. A narrow window shows one of the two. */
+export function VaultItemList({ items, selectedId, onSelect, head, foot }: VaultItemListProps) {
+  const t = useTranslate();
+  const dark = useDarkMode();
+  const { store } = useVault();
+  const { run } = useAction();
+  const [isDetailOpen, setIsDetailOpen] = useState(false);
+  const sorted = items.toSorted((a, b) => b.updatedAt - a.updatedAt);
+  const selected = sorted.find(({ id }) => id === selectedId) ?? sorted[0]!;
+
+  async function remove({ id, name }: Vaultlet): Promise<void> {
+    const isConfirmed = await confirmAction({
+      title: t("vault.remove-title"),
+      object: name,
+      consequence: t("vault.remove-item"),
+      action: t("vault.delete"),
+      danger: true,
+    });
+    if (isConfirmed && (await run(() => store.deleteItem(id)))) setIsDetailOpen(false);
+  }
+
+  return (
+    <div className={styles.columns} data-detail={isDetailOpen || undefined}>
+      <section className={styles.list} aria-label={t("secretsTitle")}>
+        <div className={styles.head}>{head}</div>
+        <div className={styles.scroller}>
+          <ContextMenu>
+            <ContextMenuTrigger>
+              {sorted.map((item) => (
+                <ListRow
+                  key={item.id}
+                  icon={vaultItemIcon(item, dark)}
+                  current={item === selected}
+                  className={styles.row}
+                  title={item.name}
+                  onClick={() => {
+                    onSelect(item.id);
+                    setIsDetailOpen(true);
+                  }}
+                  onContextMenu={() => onSelect(item.id)}
+                >
+                  {item.name}
+                  {item.kind === "credential" && <small>{credentialService(item.type)?.listLabel}</small>}
+                </ListRow>
+              ))}
+            </ContextMenuTrigger>
+            <MenuContent>
+              <MenuItem danger onClick={() => void remove(selected)}>
+                <i className="i-hugeicons:delete-02" aria-hidden />
+                {t("secrets.delete")}
+              </MenuItem>
+            </MenuContent>
+          </ContextMenu>
+          {foot}
+        </div>
+      </section>
+      <section className={styles.detail} aria-label={t("secrets.details")}>
+        <div className={styles.head}>
+          <Button
+            variant="quiet"
+            icon="i-hugeicons:arrow-left-01"
+            className={styles.back}
+            onClick={() => setIsDetailOpen(false)}
+          >
+            {t("vault.back")}
+          </Button>
+          <h2 className={styles.title}>
+            <i className="i-hugeicons:key-02" aria-hidden /> {t("secrets.details")}
+          </h2>
+        </div>
+        <div className={styles.scroller}>
+          <VaultItemDetail key={selected.id} item={selected} onRemove={() => void remove(selected)} />
+        </div>
+      </section>
+    </div>
+  );
+}

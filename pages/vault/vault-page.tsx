@@ -1,0 +1,61 @@
+import { useEffect, useState } from "react";
+import { Button } from "#/pages/kit/button";
+import { EmptyState } from "#/pages/kit/empty-state";
+import { ListStatus } from "#/pages/kit/long-list/list-status";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { ItemCreate } from "./item-create";
+import { useVault } from "./use-vault";
+import { VaultItemList } from "./vault-item-list";
+import styles from "./vault-page.module.css";
+
+/** The user's secrets, and their sign-ins to other services. */
+export function PageSecrets() {
+  const t = useTranslate();
+  const { store, items, state } = useVault();
+  const [selectedId, select] = useState<string>();
+  const [isCreating, setIsCreating] = useState(false);
+
+  useEffect(() => {
+    const refresh = () => void store.refresh();
+    if (store.$.state$.peek().kind !== "loading") refresh();
+    // A sign-in with another service may have ended in the browser.
+    addEventListener("focus", refresh);
+    addEventListener("online", refresh);
+    return () => {
+      removeEventListener("focus", refresh);
+      removeEventListener("online", refresh);
+    };
+  }, [store]);
+
+  const newItem = (
+    <Button
+      variant={items.length > 0 ? "default" : "primary"}
+      icon="i-hugeicons:add-01"
+      onClick={() => setIsCreating(true)}
+    >
+      {t("vault.create-item")}
+    </Button>
+  );
+  const status = (
+    <ListStatus
+      source={{ state, reload: () => void store.refresh(), loadMore: () => {} }}
+      isEmpty={items.length === 0}
+    >
+      <EmptyState icon="i-hugeicons:key-02" title={t("vault.no-items")} action={newItem}>
+        {t("vault.no-items-hint")}
+      </EmptyState>
+    </ListStatus>
+  );
+  return (
+    <main className={styles.page}>
+      {items.length > 0 ? (
+        <VaultItemList items={items} selectedId={selectedId} onSelect={select} head={newItem} foot={status} />
+      ) : (
+        <div className={styles.empty} data-loading={state.kind === "loading" || undefined}>
+          {status}
+        </div>
+      )}
+      <ItemCreate isOpen={isCreating} onClose={() => setIsCreating(false)} onCreated={select} />
+    </main>
+  );
+}

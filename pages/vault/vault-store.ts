@@ -1,0 +1,91 @@
+import { cell, derive, type Readable } from "#/base/cell";
+import { deepEqual } from "#/base/equality";
+import type { Disposable } from "#/base/lifetime";
+import type { PagedListState } from "#/base/paged-list";
+import { singleFlight } from "#/base/single-flight";
+import type { Secret, SecretInput, Vaultlet } from "#/contracts/vault";
+import { storePerUser } from "#/pages/session/web-store";
+import { vaultService } from "./vault-service";
+
+/** What one user keeps in the vault. */
+export class VaultStore implements Disposable {
+  readonly $: {
+    readonly vaultItems$: Readable<readonly Vaultlet[]>;
+    readonly secrets$: Readable<readonly Secret[]>;
+    readonly state$: Readable<PagedListState>;
+  };
+
+  readonly #items$ = cell<readonly Vaultlet[]>([], deepEqual);
+  readonly #state$ = cell<PagedListState>({ kind: "loading" });
+  readonly #service: typeof vaultService;
+  /** How often the list has gone out of date. */
+  #outdated = 0;
+
+  constructor(service = vaultService) {
+    this.#service = service;
+    this.$ = {
+      vaultItems$: this.#items$,
+      secrets$: derive(() => this.#items$.value.filter((item) => item.kind === "secret")),
+      state$: this.#state$,
+    };
+  }
+
+  /** Never fails: the state tells. What was known stays. */
+  async refresh(): Promise<void> {
+    this.#outdated++;
+    await this.#load();
+  }
+
+  /** Answers the new secret's id. */
+  async createSecret(secret: SecretInput): Promise<string> {
+    const id = await this.#service.createSecret(secret);
+    this.#change((items) => [...items, { ...secret, id, kind: "secret" }]);
+    return id;
+  }
+
+  async updateSecret(id: string, secret: SecretInput): Promise<void> {
+    await this.#service.updateSecret(id, secret);
+    this.#change((items) => items.map((item) => (item.id === id ? { ...secret, id, kind: "secret" } : item)));
+  }
+
+  async deleteItem(id: string): Promise<void> {
+    await this.#service.deleteItem(id);
+    this.#change((items) => items.filter((item) => item.id !== id));
+  }
+
+  /** Answers come late when the user has left: a disposed cell doesn't take them. */
+  dispose(): void {
+    this.#items$.set([]);
+    this.#items$.dispose();
+    this.#state$.dispose();
+  }
+
+  readonly #load = singleFlight(async (): Promise<void> => {
+    this.#state$.set({ kind: "loading" });
+    try {
+      let items: readonly Vaultlet[];
+      let asked: number;
+      do {
+        asked = this.#outdated;
+        items = await this.#service.listItems();
+      } while (asked !== this.#outdated);
+      this.#items$.set(items);
+      this.#state$.set({ kind: "ready", hasMore: false });
+    } catch (error) {
+      console.warn("[vault] the items could not be loaded", error);
+      this.#state$.set({ kind: "failed", error });
+    }
+  });
+
+  #change(change: (items: readonly Vaultlet[]) => readonly Vaultlet[]): void {
+    this.#outdated++;
+    this.#items$.set(change(this.#items$.peek()));
+  }
+}
+
+/** Whoever reads the vault first loads it. */
+export const vaultStoreOf = storePerUser("vaultStore", () => {
+  const store = new VaultStore();
+  void store.refresh();
+  return store;
+});
