@@ -1,7 +1,6 @@
-import { useState } from "react";
 import type { Picture } from "../pictures/picture";
 import { PictureGallery } from "../pictures/picture-gallery";
-import { useSeenSize } from "../pictures/picture-size";
+import { type PictureLoading, usePictureLoading } from "../pictures/picture-loading";
 import styles from "./text-picture.module.css";
 
 interface TextPictureProps {
@@ -17,10 +16,10 @@ const highestSign = 48;
 
 /** A picture within a text, as large as the text has room for it. */
 export function TextPicture({ picture, isAmongWords = false, isInLink = false }: TextPictureProps) {
-  const [size, seeSize] = useSeenSize(picture.url);
-  const height = picture.height ?? size?.height;
+  const loading = usePictureLoading(picture.url);
+  const height = picture.height ?? loading.size?.height;
   if (isInLink || (height ? height <= highestSign : isAmongWords)) {
-    return <Sign picture={picture} onLoad={seeSize} />;
+    return <Sign picture={picture} loading={loading} />;
   }
   return (
     <div className={styles.picture} data-among-words={isAmongWords || undefined}>
@@ -31,12 +30,11 @@ export function TextPicture({ picture, isAmongWords = false, isInLink = false }:
 
 interface SignProps {
   readonly picture: Picture;
-  readonly onLoad: (image: HTMLImageElement) => void;
+  readonly loading: PictureLoading;
 }
 
-function Sign({ picture: { url, alt, width, height }, onLoad }: SignProps) {
-  const [failed, setFailed] = useState<string>();
-  if (failed === url) {
+function Sign({ picture: { url, alt, width, height }, loading: { status, onLoad, onError } }: SignProps) {
+  if (status === "error") {
     return (
       <span className={styles.lost}>
         <i className="i-hugeicons:image-not-found-01" aria-hidden />
@@ -44,15 +42,6 @@ function Sign({ picture: { url, alt, width, height }, onLoad }: SignProps) {
       </span>
     );
   }
-  return (
-    <img
-      className={styles.sign}
-      src={url}
-      alt={alt}
-      width={width}
-      height={height}
-      onLoad={({ currentTarget }) => onLoad(currentTarget)}
-      onError={() => setFailed(url)}
-    />
-  );
+  const size = { width, height };
+  return <img className={styles.sign} src={url} alt={alt} {...size} onLoad={onLoad} onError={onError} />;
 }

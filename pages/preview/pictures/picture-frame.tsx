@@ -1,13 +1,14 @@
-import { type DragEvent, useState } from "react";
+import type { DragEvent } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { Picture } from "./picture";
 import styles from "./picture-frame.module.css";
+import type { PictureLoading } from "./picture-loading";
 
 interface PictureFrameProps {
   readonly picture: Picture;
+  readonly loading: PictureLoading;
   /** By which scripts from outside find it. */
   readonly testId: string | undefined;
-  readonly onLoad: (image: HTMLImageElement) => void;
   readonly onOpen: () => void;
   readonly onDragStart?: ((event: DragEvent) => void) | undefined;
 }
@@ -15,15 +16,12 @@ interface PictureFrameProps {
 /** A picture in a place that is there before it. */
 export function PictureFrame({
   picture: { url, alt },
+  loading: { status, onLoad, onError },
   testId,
-  onLoad,
   onOpen,
   onDragStart,
 }: PictureFrameProps) {
   const t = useTranslate();
-  // The state belongs to one address: a new one loads anew.
-  const [{ state, source }, setLoaded] = useState({ state: "loading", source: url });
-  const status = source === url ? state : "loading";
   if (status === "error") {
     return (
       <span role="alert" className={styles.failure} data-testid={testId} data-status={status} title={alt}>
@@ -50,11 +48,8 @@ export function PictureFrame({
         decoding="async"
         draggable={Boolean(onDragStart)}
         onDragStart={onDragStart}
-        onLoad={({ currentTarget }) => {
-          onLoad(currentTarget);
-          setLoaded({ state: "loaded", source: url });
-        }}
-        onError={() => setLoaded({ state: "error", source: url })}
+        onLoad={onLoad}
+        onError={onError}
       />
     </button>
   );

@@ -9,7 +9,7 @@ import { PictureFrame } from "./picture-frame";
 import styles from "./picture-gallery.module.css";
 import { arrangePictures } from "./picture-grid";
 import { PictureMenu } from "./picture-menu";
-import { useSeenSize } from "./picture-size";
+import { usePictureLoading } from "./picture-loading";
 import { type PictureActions, usePictureActions } from "./use-picture-actions";
 
 const PictureViewer = lazy(() => import("./picture-viewer"));
@@ -94,8 +94,8 @@ interface TileProps {
 
 function Tile({ picture, hidden, actions, quoting, testId, onOpen }: TileProps) {
   const t = useTranslate();
-  const [seenSize, seeSize] = useSeenSize(picture.url);
-  const { width, height } = seenSize ?? picture;
+  const loading = usePictureLoading(picture.url);
+  const { width, height } = loading.size ?? picture;
   const ownWidth = picture.width ?? width;
   const place = {
     "--ratio": width && height ? `${width} / ${height}` : undefined,
@@ -108,8 +108,8 @@ function Tile({ picture, hidden, actions, quoting, testId, onOpen }: TileProps) 
       <ContextMenuTrigger className={styles.tile} data-slot-kind="image" style={place as CSSProperties}>
         <PictureFrame
           picture={picture}
+          loading={loading}
           testId={testId}
-          onLoad={seeSize}
           onOpen={onOpen}
           onDragStart={quoting && (({ dataTransfer }) => quoting.drag(dataTransfer, reference))}
         />
