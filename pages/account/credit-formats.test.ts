@@ -33,10 +33,16 @@ test.each([
   expect(formatCreditAmount(amount)).toBe(shown);
 });
 
-test("each place has its own digits", () => {
-  expect(["5", "12.345", "1234.5", "soon"].map(formatCredits)).toEqual(["$5", "$12.35", "$1,235", "--"]);
+test("each place has its own digits, in the way of the system's language", () => {
+  const local = (amount: number) => `$${amount.toLocaleString(undefined, { maximumFractionDigits: 4 })}`;
+  expect(["5", "12.345", "1234.5", "soon"].map(formatCredits)).toEqual([
+    local(5),
+    local(12.35),
+    local(1235),
+    "--",
+  ]);
   const invited = ["0", "1.23456", "12.3456", "1234.5"].map(formatInviteBalance);
-  expect(invited).toEqual(["$0", "$1.2346", "$12.35", "$1,234.5"]);
+  expect(invited).toEqual([0, 1.2346, 12.35, 1234.5].map(local));
   expect([0, 0.04, 4.56, 9.96, 45.6, 100].map(formatPercent)).toEqual([
     "0%",
     "0%",

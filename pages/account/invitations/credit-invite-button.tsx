@@ -59,9 +59,19 @@ export function CreditInviteButton() {
             />
           </div>
           <RedemptionCounts invitation={invitation} />
-          <p className={error && !invitation && !isLoading ? styles.failure : styles.quiet}>
-            {invitation ? redemptionStatus(invitation, t) : missingStatus}
-          </p>
+          <div className={styles.status}>
+            <p className={error && !invitation && !isLoading ? styles.failure : styles.quiet}>
+              {invitation ? redemptionStatus(invitation, t) : missingStatus}
+            </p>
+            {!!error && (
+              <IconButton
+                icon="i-hugeicons:refresh"
+                label={t("creditInvite.refresh")}
+                busy={isLoading}
+                onClick={() => void store.load()}
+              />
+            )}
+          </div>
           <footer className={styles.actions}>
             <Button
               variant="primary"
@@ -81,14 +91,6 @@ export function CreditInviteButton() {
             >
               {t("creditInvite.records")}
             </Button>
-            {!!error && (
-              <IconButton
-                icon="i-hugeicons:refresh"
-                label={t("creditInvite.refresh")}
-                busy={isLoading}
-                onClick={() => void store.load()}
-              />
-            )}
           </footer>
         </PopoverContent>
       </Popover>

@@ -15,11 +15,11 @@ export function RedemptionCounts({ invitation }: RedemptionCountsProps) {
     <dl className={styles.counts} aria-label={t("creditInvite.rewardSummary")}>
       <div>
         <dt>{t("creditInvite.usedRedemptions")}</dt>
-        <dd>{invitation ? redemptionsUsed(invitation) : 0}</dd>
+        <dd>{invitation ? redemptionsUsed(invitation) : "--"}</dd>
       </div>
       <div>
         <dt>{t("creditInvite.remainingRedemptions")}</dt>
-        <dd>{invitation ? redemptionsRemaining(invitation) : inviteRedemptionTotal}</dd>
+        <dd>{invitation ? redemptionsRemaining(invitation) : "--"}</dd>
       </div>
     </dl>
   );
