@@ -68,7 +68,7 @@ const offers = {
   "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
   "pages/designer": [],
   "pages/storage": [],
-  "pages/vault": ["vault-pages"],
+  "pages/vault": ["picker/vault-picker", "vault-pages", "vault-store"],
 };
 
 /**

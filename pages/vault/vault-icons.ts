@@ -27,7 +27,7 @@ export const credentialTypeIcons = (dark: boolean): Readonly<Record<CredentialTy
   notion_oauth2: "i-devicon:notion",
   github_oauth2: dark ? "i-skill-icons:github-light" : "i-skill-icons:github-dark",
   calendly_oauth2: "i-simple-icons:calendly",
-  typeform_oauth2: "i-logos:typeform-icon",
+  typeform_oauth2: "i-logos:typeform-icon?mask",
   airtable_oauth2: "i-logos:airtable",
 });
 

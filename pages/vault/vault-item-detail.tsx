@@ -26,12 +26,14 @@ export function VaultItemDetail({ item, onRemove }: VaultItemDetailProps) {
       <header className={styles.head}>
         <i className={vaultItemIcon(item, dark)} aria-hidden />
         <h3 title={item.name}>{item.name}</h3>
-        <Button variant="quiet" icon="i-hugeicons:pencil-edit-02" onClick={() => setIsEditing(true)}>
-          {t("vault.edit")}
-        </Button>
-        <Button variant="quiet" danger icon="i-hugeicons:delete-02" onClick={onRemove}>
-          {t("vault.delete")}
-        </Button>
+        <div className={styles.actions}>
+          <Button variant="quiet" icon="i-hugeicons:pencil-edit-02" onClick={() => setIsEditing(true)}>
+            {t("vault.edit")}
+          </Button>
+          <Button variant="quiet" danger icon="i-hugeicons:delete-02" onClick={onRemove}>
+            {t("vault.delete")}
+          </Button>
+        </div>
       </header>
       {/* After a change, what was shown is hidden again. */}
       <ul key={item.updatedAt} className={styles.rows}>

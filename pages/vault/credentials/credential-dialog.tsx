@@ -29,6 +29,7 @@ import {
   credentialAuthMode,
   credentialService,
   credentialTypeLabel,
+  type CredentialType,
   credentialTypes,
 } from "./credential-types";
 import { OwnClientFields } from "./own-client-fields";
@@ -105,7 +106,7 @@ function CredentialDialog({ id, first, onSignedIn, onClose }: CredentialDialogPr
           )}
           {!isSettled && signInLabel && (
             <Button
-              variant="primary"
+              icon={credentialTypeIcons(dark)[draft.type as CredentialType]}
               disabled={!canSignIn(draft, first, faults)}
               onClick={() => void start((callbackURL) => signInRequestOf(draft, callbackURL), id)}
             >

@@ -1,0 +1,78 @@
+import { useEffect, useEffectEvent } from "react";
+import { failureText } from "#/pages/client/failure-text";
+import type { VaultReferenceKind } from "#/pages/client/vault-reference";
+import { Button } from "#/pages/kit/button";
+import { SearchSelect } from "#/pages/kit/fields/search-select";
+import { IconButton } from "#/pages/kit/icon-button";
+import { useDarkMode } from "#/pages/kit/theme/theme-context";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import designerTexts from "#/texts/source/tables/designer";
+import { tableTranslate } from "#/texts/table-translate";
+import { useVault } from "../use-vault";
+import { currentReference, labelOfReference, vaultOptions, vaultTemplates } from "./vault-options";
+import styles from "./vault-picker.module.css";
+
+interface VaultPickerProps {
+  readonly kind: VaultReferenceKind;
+  /** A reference into the vault, or an empty text. */
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+  /** Offers what one can have in a vault, in place of what the user has. */
+  readonly offersTemplates?: boolean;
+  readonly disabled?: boolean;
+  /** Leads to where the user adds something to the vault. */
+  readonly onOpenVault?: () => void;
+  readonly "aria-label"?: string;
+}
+
+/** Chooses a secret's key or a credential for a block or an applet, which never sees what is behind it. */
+export function VaultPicker({ kind, value, onChange, offersTemplates = false, ...props }: VaultPickerProps) {
+  const { disabled = false, onOpenVault, "aria-label": label } = props;
+  const t = useTranslate();
+  const words = tableTranslate(designerTexts, useLanguage());
+  const dark = useDarkMode();
+  const { store, items, state } = useVault();
+
+  const current = currentReference(kind, value, items);
+  const isRenamed = current !== currentReference(kind, value, []);
+  const follow = useEffectEvent(() => onChange(current));
+  useEffect(() => {
+    if (isRenamed && !disabled) follow();
+  }, [isRenamed, disabled]);
+
+  const offered = vaultOptions(kind, offersTemplates ? vaultTemplates : items, dark);
+  const isLoading = !offersTemplates && state.kind === "loading";
+  const isMissing = current !== "" && !offered.some((option) => option.value === current);
+  const missing = {
+    value: current,
+    label: labelOfReference(kind, current),
+    icon: isLoading ? "i-hugeicons:loading-03 is-spinning" : "i-hugeicons:alert-02",
+    hint: words(`inputHandleEditor.${kind}${isLoading ? "Loading" : "NotFound"}`),
+    disabled: true,
+  };
+  const failure = !offersTemplates && state.kind === "failed" ? failureText(state.error, t) : undefined;
+  const choose = words(kind === "secret" ? "handleEditor.selectSecret" : "handleEditor.selectCredential");
+  return (
+    <div className={styles.picker}>
+      <SearchSelect
+        aria-label={label ?? choose}
+        value={current}
+        options={isMissing ? [missing, ...offered] : offered}
+        onChange={onChange}
+        placeholder={failure ?? (isLoading ? words(`inputHandleEditor.${kind}Loading`) : choose)}
+        disabled={disabled}
+      />
+      {value && !disabled && (
+        <IconButton label={t("clear")} icon="i-hugeicons:cancel-01" onClick={() => onChange("")} />
+      )}
+      {failure && (
+        <IconButton label={t("retry")} icon="i-hugeicons:refresh" onClick={() => void store.refresh()} />
+      )}
+      {offered.length === 0 && state.kind === "ready" && onOpenVault && (
+        <Button icon="i-hugeicons:add-01" onClick={onOpenVault}>
+          {words("handleEditor.openSecretsPanel")}
+        </Button>
+      )}
+    </div>
+  );
+}

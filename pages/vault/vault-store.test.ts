@@ -1,0 +1,108 @@
+import { expect, test, vi } from "vitest";
+import type { Credential, SecretInput, SignInRequest, Vaultlet } from "#/contracts/vault";
+import { RequestError } from "#/pages/client/request-error";
+import { ServiceSignIn } from "./sign-in/service-sign-in";
+import { vaultService } from "./vault-service";
+import { VaultStore } from "./vault-store";
+
+const secret: SecretInput = { name: "Mail", type: "Custom", value: [], updatedAt: 1 };
+const credential: Credential = {
+  id: "c",
+  name: "Documents",
+  kind: "credential",
+  type: "google_docs_oauth2",
+  updatedAt: 1,
+  metadata: { isUserDefined: false },
+};
+
+/** A vault whose service is asked for lists by hand. */
+function vaultOf(items: Vaultlet[]) {
+  const lists: (() => void)[] = [];
+  const store = new VaultStore({
+    ...vaultService,
+    listItems: () => {
+      const answer = [...items];
+      return new Promise((resolve) => lists.push(() => resolve(answer)));
+    },
+    createSecret: async (input) => {
+      items.push({ ...input, id: "s", kind: "secret" });
+      return "s";
+    },
+  });
+  const names = () => store.$.vaultItems$.peek().map(({ name }) => name);
+  return { store, names, answerList: async () => vi.waitFor(() => lists.shift()!()) };
+}
+
+test("a list from before a change doesn't undo it, and none comes to a user who has left", async () => {
+  const { store, names, answerList } = vaultOf([credential]);
+  const refreshed = store.refresh();
+  await store.createSecret(secret);
+  await answerList();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(names()).toEqual(["Mail"]);
+  await answerList();
+  await refreshed;
+  expect(names()).toEqual(["Documents", "Mail"]);
+
+  const late = store.refresh();
+  store.dispose();
+  await answerList();
+  await late;
+  expect(names()).toEqual([]);
+});
+
+const request: SignInRequest = {
+  name: "Documents",
+  type: "google_docs_oauth2",
+  isUserDefined: false,
+  callbackURL: "https://zavik.test/back",
+};
+test.each([
+  { name: "a new credential", before: [], after: [credential], status: "succeeded" },
+  {
+    name: "a renewed one",
+    before: [credential],
+    after: [{ ...credential, updatedAt: 2 }],
+    status: "succeeded",
+  },
+  { name: "the old one", before: [credential], after: [credential], status: "running" },
+  {
+    name: "a secret",
+    before: [],
+    after: [{ ...secret, name: "Documents", id: "c", kind: "secret" }],
+    status: "running",
+  },
+] as { name: string; before: Vaultlet[]; after: Vaultlet[]; status: string }[])(
+  "a sign-in after which the vault holds $name: $status",
+  async ({ before, after, status }) => {
+    const items = [...before];
+    const { store, answerList } = vaultOf(items);
+    const refresh = async () => {
+      const refreshed = store.refresh();
+      await answerList();
+      await refreshed;
+    };
+    await refresh();
+    const signIn = new ServiceSignIn(store, async () => undefined, { beginSignIn: async () => "" });
+    await signIn.start(request);
+    items.splice(0, Infinity, ...after);
+    await refresh();
+    expect(signIn.$.status$.peek().kind).toBe(status);
+    signIn.dispose();
+    store.dispose();
+  },
+);
+
+test("a sign-in that can't begin says so, unless nobody waits for it any more", async () => {
+  const { store } = vaultOf([]);
+  const beginSignIn = () => Promise.reject(new RequestError("refused", 400));
+  const signIn = new ServiceSignIn(store, async () => undefined, { beginSignIn });
+  await signIn.start(request);
+  expect(signIn.$.status$.peek()).toMatchObject({ kind: "failed", error: { status: 400 } });
+  const started = signIn.start(request);
+  signIn.cancel();
+  await started;
+  expect(signIn.$.status$.peek().kind).toBe("idle");
+  signIn.dispose();
+  store.dispose();
+});
