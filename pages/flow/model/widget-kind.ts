@@ -1,3 +1,6 @@
+import { isRecord } from "#/base/is-record";
+import { fieldsOf, listOf } from "#/base/read-fields";
+import { dateFormatOf, formatDateValue, isDateFormat } from "./date-value";
 import type { JsonSchema } from "./handle-definition";
 
 /** The type of a value that is stored as JSON. @public */
@@ -9,79 +12,172 @@ interface WidgetKindFacts {
   readonly template: JsonSchema;
   /** What a value must be; nothing where every type may stand. */
   readonly valueType?: ValueType;
+  /** What a value begins as; without it, a value begins unset. */
+  readonly initial?: (schema: JsonSchema) => unknown;
+  /** Kinds with settings of their own: how many rows these take. */
+  readonly settingRows?: (schema: JsonSchema) => number;
+  /** Stands for a whole handle only, never for a field or an item. */
+  readonly outermost?: true;
 }
 
-/** The kinds of handles that people choose from. Each stands for a family of JSON schemas. @public */
+const emptyText = () => "";
+const zero = () => 0;
+const userStorage = () => "/zavik-driver/zavik-storage";
+const filterRows = (schema: JsonSchema) => {
+  const { length } = listOf(fieldsOf(schema["ui:options"]).filters);
+  return length > 0 ? 2 * length + 1 : 2;
+};
+const optionRows = (schema: JsonSchema) => Math.max(1, 2 * listOf(schema.enum).length);
+
+/**
+ * The kinds of handles that people choose from. Each stands for a family of JSON schemas. Their names are among the
+ * designer's texts, as "preset." and the kind. @public
+ */
 export const widgetKinds = {
-  string: { icon: "i-clarity:block-quote-line", template: { type: "string" }, valueType: "string" },
+  string: {
+    icon: "i-clarity:block-quote-line",
+    template: { type: "string" },
+    valueType: "string",
+    initial: emptyText,
+    settingRows: () => 4,
+  },
   variable: {
     icon: "i-fluent:braces-variable-24-filled",
     template: { contentMediaType: "zavik/var" },
+    settingRows: () => 1,
+    outermost: true,
   },
-  number: { icon: "i-mdi:numeric", template: { type: "number" }, valueType: "number" },
+  number: {
+    icon: "i-mdi:numeric",
+    template: { type: "number" },
+    valueType: "number",
+    initial: zero,
+    settingRows: () => 5,
+  },
   file: {
     icon: "i-lets-icons:file",
     template: { type: "string", "ui:widget": "file" },
     valueType: "string",
+    initial: userStorage,
+    settingRows: filterRows,
   },
   dir: {
     icon: "i-lets-icons:folder",
     template: { type: "string", "ui:widget": "dir" },
     valueType: "string",
+    initial: userStorage,
   },
   save: {
     icon: "i-lets-icons:folder-file",
     template: { type: "string", "ui:widget": "save" },
     valueType: "string",
+    initial: userStorage,
+    settingRows: filterRows,
   },
   secret: {
     icon: "i-codicon:key",
     template: { contentMediaType: "zavik/secret", type: "string" },
     valueType: "string",
+    initial: emptyText,
   },
   credential: {
     icon: "i-codicon:key",
     template: { contentMediaType: "zavik/credential", type: "string" },
     valueType: "string",
+    initial: emptyText,
   },
-  boolean: { icon: "i-carbon:boolean", template: { type: "boolean" }, valueType: "boolean" },
-  integer: { icon: "i-mdi:numeric", template: { type: "integer" }, valueType: "number" },
+  boolean: {
+    icon: "i-carbon:boolean",
+    template: { type: "boolean" },
+    valueType: "boolean",
+    initial: () => false,
+  },
+  integer: {
+    icon: "i-mdi:numeric",
+    template: { type: "integer" },
+    valueType: "number",
+    initial: zero,
+    settingRows: () => 5,
+  },
   color: {
     icon: "i-codicon:symbol-color",
     template: { type: "string", "ui:widget": "color", "ui:options": { colorType: "HEX" } },
     valueType: "string",
+    initial: () => "#7d7fe9",
+    settingRows: () => 1,
   },
   text: {
     icon: "i-carbon:text-long-paragraph",
     template: { type: "string", "ui:widget": "text" },
     valueType: "string",
+    initial: emptyText,
   },
   object: {
     icon: "i-material-symbols:data-object",
     template: { type: "object", additionalProperties: false },
     valueType: "object",
+    initial: () => ({}),
+    settingRows: ({ properties }) => (isRecord(properties) ? Object.keys(properties).length + 1 : 2),
   },
-  array: { icon: "i-material-symbols:data-array", template: { type: "array" }, valueType: "array" },
-  select: { icon: "i-lucide:list-check", template: { enum: [], "ui:options": { labels: [] } } },
+  array: {
+    icon: "i-material-symbols:data-array",
+    template: { type: "array" },
+    valueType: "array",
+    initial: () => [],
+    settingRows: () => 3,
+  },
+  select: {
+    icon: "i-lucide:list-check",
+    template: { enum: [], "ui:options": { labels: [] } },
+    initial: (schema) => listOf(schema.enum)[0] ?? null,
+    settingRows: optionRows,
+  },
   multiSelect: {
     icon: "i-lucide:list-checks",
     template: { type: "array", uniqueItems: true, items: { enum: [] }, "ui:options": { labels: [] } },
     valueType: "array",
+    initial: () => [],
+    settingRows: (schema) => optionRows(fieldsOf(schema.items)),
   },
   date: {
     icon: "i-mdi:calendar-month-outline",
     template: { type: "string", format: "date-time" },
     valueType: "string",
+    initial: (schema) => formatDateValue(new Date(), dateFormatOf(schema)),
+    settingRows: () => 1,
   },
   any: { icon: "i-mdi:code-json", template: {} },
-  anyOf: { icon: "i-mdi:code-json", template: { anyOf: [], "ui:options": { labels: [] } } },
-  allOf: { icon: "i-mdi:code-json", template: { allOf: [], "ui:options": { labels: [] } } },
-  oneOf: { icon: "i-mdi:code-json", template: { oneOf: [], "ui:options": { labels: [] } } },
-  binary: { icon: "i-charm:binary", template: { contentMediaType: "zavik/bin" } },
-  null: { icon: "i-mdi:null", template: { type: "null" }, valueType: "null" },
+  anyOf: {
+    icon: "i-mdi:code-json",
+    template: { anyOf: [], "ui:options": { labels: [] } },
+    settingRows: (schema) => Math.max(1, listOf(schema.anyOf).length),
+    outermost: true,
+  },
+  allOf: {
+    icon: "i-mdi:code-json",
+    template: { allOf: [], "ui:options": { labels: [] } },
+    outermost: true,
+  },
+  oneOf: {
+    icon: "i-mdi:code-json",
+    template: { oneOf: [], "ui:options": { labels: [] } },
+    outermost: true,
+  },
+  binary: { icon: "i-charm:binary", template: { contentMediaType: "zavik/bin" }, outermost: true },
+  null: {
+    icon: "i-mdi:null",
+    template: { type: "null" },
+    valueType: "null",
+    initial: () => null,
+  },
 } as const satisfies Readonly<Record<string, WidgetKindFacts>>;
 
 export type WidgetKind = keyof typeof widgetKinds;
+
+/** What the table says of a kind. @public */
+export function factsOf(kind: WidgetKind): WidgetKindFacts {
+  return widgetKinds[kind];
+}
 
 const kindsOfMediaTypes = new Map<unknown, WidgetKind>([
   ["zavik/secret", "secret"],
@@ -91,7 +187,6 @@ const kindsOfMediaTypes = new Map<unknown, WidgetKind>([
 ]);
 
 const kindsOfTypes: readonly unknown[] = ["null", "boolean", "integer", "number", "object"];
-const dateFormats: readonly unknown[] = ["date", "time", "date-time"];
 
 /** Tells which kind a schema stands for: any, when it stands for no other. */
 export function widgetKindOf(schema: JsonSchema | undefined): WidgetKind {
@@ -105,7 +200,7 @@ export function widgetKindOf(schema: JsonSchema | undefined): WidgetKind {
   if (schema.enum) return "select";
   const { type } = schema;
   if (type === "array") return schema.uniqueItems === true ? "multiSelect" : "array";
-  if (type === "string") return dateFormats.includes(schema.format) ? "date" : "string";
+  if (type === "string") return isDateFormat(schema.format) ? "date" : "string";
   return kindsOfTypes.includes(type) ? (type as WidgetKind) : "any";
 }
 
