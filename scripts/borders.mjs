@@ -34,8 +34,9 @@ const rooms = {
   "pages/chat/render": [...views, "pages/account", "pages/chat/data"],
   "pages/chat/ui": [...views, "pages/account", "pages/chat"],
 
-  "pages/designer/core": [...ground, ...flow],
-  "pages/designer/blocks": [...ground, ...flow, "pages/designer/core"],
+  "pages/designer/handles/model": [...ground, ...flow],
+  "pages/designer/core": [...ground, ...flow, "pages/designer/handles/model"],
+  "pages/designer/blocks": [...ground, ...flow, "pages/designer/core", "pages/designer/handles/model"],
   "pages/designer/kit": [...views, ...flow, "pages/designer/core"],
   "pages/designer/handles": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
   "pages/designer/canvas": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
@@ -66,7 +67,7 @@ const offers = {
   ],
   "pages/apps": [],
   "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
-  "pages/designer": [],
+  "pages/designer": ["handles/model"],
   "pages/storage": [],
   "pages/vault": ["picker/vault-picker", "vault-pages", "vault-store"],
 };

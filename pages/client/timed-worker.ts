@@ -81,12 +81,26 @@ export class TimedWorker<Question, Answer> implements Disposable {
   }
 }
 
+/** What a worker sends first, to say that its script has loaded. */
+export const isListening = "isListening";
+
 /** Lets a worker of the browser answer: `workerHelper(() => new Worker(…))`. */
 export function workerHelper<Question, Answer>(create: () => Worker): Open<Question, Answer> {
   return ({ answer, fail }) => {
     const worker = create();
-    worker.onmessage = ({ data }) => answer(data as Answer);
-    worker.onerror = ({ message }) => fail(new Error(message || "The worker could not start"));
-    return { post: (question) => worker.postMessage(question), dispose: () => worker.terminate() };
+    let fault: Error | undefined;
+    const ready = new Promise<void>((resolve) => {
+      worker.onmessage = ({ data }) => (data === isListening ? resolve() : answer(data as Answer));
+      worker.onerror = ({ message }) => {
+        fault = new Error(message || "The worker could not start");
+        resolve();
+        fail(fault);
+      };
+    });
+    return {
+      ready,
+      post: (question) => (fault ? fail(fault) : worker.postMessage(question)),
+      dispose: () => worker.terminate(),
+    };
   };
 }

@@ -1,3 +1,5 @@
+import { isListening } from "../timed-worker";
+
 export interface ShrinkRequest {
   readonly file: Blob;
   readonly targetBytes: number;
@@ -14,6 +16,7 @@ addEventListener("message", ({ data }: MessageEvent<ShrinkRequest>) => {
   const answer = (message: ShrinkAnswer) => postMessage(message);
   shrink(data).then(answer, ({ message }: Error) => answer(message));
 });
+postMessage(isListening);
 
 /** Tries every size at every quality, the best first. */
 async function shrink({ file, targetBytes }: ShrinkRequest): Promise<Blob> {

@@ -7,15 +7,15 @@ import type { CallableEvent } from "#/base/callable-event";
  */
 export type HandleRole = "author" | "user" | "guest";
 
-/** Names one entry of a list of handles. A plain text names a handle. */
+/** Names one entry of a list of handles. A plain text names a handle. @public */
 export type HandleIndexRef = string | { readonly handle: string } | { readonly group: string };
 
-/** The same as one text, which rows carry in the page: "h:" and a handle, or "g:" and a group. */
+/** The same as one text, which rows carry in the page: "h:" and a handle, or "g:" and a group. @public */
 export type HandleIndexId = `h:${string}` | `g:${string}`;
 
 /**
  * A list of handles as people edit it: the inputs or outputs of a node, the cases of a condition, the ends of a subflow,
- * the fields of a run form. Rows, cards, groups and dragging know this interface only.
+ * the fields of a run form. Rows, cards, groups and dragging know this interface only. @public
  */
 export interface HandleList<Row extends object> {
   readonly role: HandleRole;
@@ -37,7 +37,7 @@ export interface HandleList<Row extends object> {
   moveHandle(entry: HandleIndexRef, index: number): void;
 }
 
-/** A list whose handles can stand under headings. */
+/** A list whose handles can stand under headings. @public */
 export interface GroupedHandleList<Row extends object> extends HandleList<Row> {
   readonly $: HandleList<Row>["$"] & {
     readonly allGroupNames: Readable<readonly string[]>;

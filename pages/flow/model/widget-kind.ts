@@ -214,3 +214,8 @@ export function isCustomWidgetSchema(schema: JsonSchema | undefined): boolean {
   const widget = schema?.["ui:widget"];
   return typeof widget === "string" && widget.includes("::");
 }
+
+/** Tells whether the schema of such a kind leaves open what a value is. */
+export function isOpenKind(kind: WidgetKind): boolean {
+  return ["any", "variable", "anyOf", "oneOf", "allOf"].includes(kind);
+}

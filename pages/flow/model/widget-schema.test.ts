@@ -29,15 +29,15 @@ test.each([
   ],
   [
     "one of several becomes some of several",
-    { enum: [1, "b"], ...labels("one") },
+    { enum: [1, "b"], ...labels("one", "") },
     "multiSelect",
-    { type: "array", uniqueItems: true, items: { enum: [1, "b"] }, ...labels("one") },
+    { type: "array", uniqueItems: true, items: { enum: [1, "b"] }, ...labels("one", "") },
   ],
   [
     "and back",
-    { type: "array", uniqueItems: true, items: { enum: [1, "b"] }, ...labels("one") },
+    { type: "array", uniqueItems: true, items: { enum: [1, "b"] }, ...labels("one", "") },
     "select",
-    { enum: [1, "b"], ...labels("one") },
+    { enum: [1, "b"], ...labels("one", "") },
   ],
   [
     "the editor that a package brings stays",

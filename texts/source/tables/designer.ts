@@ -188,6 +188,8 @@ export default {
     en: "Object properties cannot be {{name}}",
     zh: "对象属性名不能为 {{name}}",
   },
+  "inputHandleEditor.widget.object.duplicate": { en: "Duplicate with other field", zh: "与其他字段重名" },
+  "inputHandleEditor.widget.object.empty": { en: "Field name cannot be empty", zh: "字段名不能为空" },
   "inputHandleEditor.widget.string.format": { en: "format", zh: "格式" },
   "inputHandleEditor.widget.string.maxLength": { en: "max length", zh: "最大长度" },
   "inputHandleEditor.widget.string.minLength": { en: "min length", zh: "最小长度" },

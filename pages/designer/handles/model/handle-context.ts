@@ -1,0 +1,52 @@
+import { batch, type Readable, type Writable } from "#/base/cell";
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
+import type { HandleRole } from "#/pages/flow/model/handle-list";
+import { changeEntryPaths, changeRecordPaths, type PathChange, type PathRecord } from "./path-change";
+import type { VaultContents } from "./vault-fault";
+
+/** What the positions of one handle's value share: who may do what, and the cells behind them. */
+export interface HandleContext {
+  readonly role: HandleRole;
+  /** Of an additional handle: whether its block fixes what it takes. */
+  readonly isRestricted$: Readable<boolean>;
+  readonly schema$: Writable<JsonSchema | undefined>;
+  /** Outputs hold no value. */
+  readonly value$: Writable<unknown> | undefined;
+  readonly schemaOverrides$: Writable<readonly unknown[] | undefined>;
+  readonly collapsed$: Writable<PathRecord<boolean>>;
+  /** Heights of text areas, in pixels. */
+  readonly height$: Writable<PathRecord<number>>;
+  readonly vault: VaultContents | undefined;
+}
+
+export function canEditValue({ role }: HandleContext): boolean {
+  return role !== "guest";
+}
+
+/** Reads a cell, so derive it. */
+export function canEditSchema({ role, isRestricted$ }: HandleContext): boolean {
+  return role === "author" && !isRestricted$.value;
+}
+
+export function overridesOf(context: HandleContext): readonly unknown[] {
+  return context.schemaOverrides$.value ?? [];
+}
+
+/** An empty list leaves no trace in the manifest. */
+export function setOverrides(context: HandleContext, entries: readonly unknown[]): void {
+  context.schemaOverrides$.set(entries.length > 0 ? entries : undefined);
+}
+
+/** Lets everything that belongs to positions of a value go where these go. */
+export function changePaths(context: HandleContext, change: PathChange, viewChange = change): void {
+  batch(() => {
+    setOverrides(context, changeEntryPaths(context.schemaOverrides$.peek() ?? [], change));
+    changeView(context, viewChange);
+  });
+}
+
+/** The same for what is only remembered of positions. */
+export function changeView({ collapsed$, height$ }: HandleContext, change: PathChange): void {
+  collapsed$.set(changeRecordPaths(collapsed$.peek(), change));
+  height$.set(changeRecordPaths(height$.peek(), change));
+}

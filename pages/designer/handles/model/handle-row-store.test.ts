@@ -1,0 +1,97 @@
+import { expect, test, vi } from "vitest";
+import { cell, derive } from "#/base/cell";
+import { testHandle } from "./test-handle";
+
+test("what is wrong follows the value, the connection and the language", async () => {
+  const isConnected$ = cell(false);
+  const language$ = cell("en");
+  using handle = testHandle({
+    schema: { type: "string", minLength: 3 },
+    value: "ab",
+    source: { isConnected$ },
+    surroundings: { language$ },
+  });
+  const expectError = (error: RegExp | undefined) =>
+    vi.waitFor(() => {
+      const found = handle.row.error$.peek();
+      expect(found && "message" in found ? found.message : undefined).toEqual(
+        error && expect.stringMatching(error),
+      );
+    });
+  await expectError(/shorter than 3/);
+  language$.set("zh-CN");
+  await expectError(/不/);
+  isConnected$.set(true);
+  await expectError(undefined);
+  isConnected$.set(false);
+  await expectError(/不/);
+  handle.value$.set("abc");
+  await expectError(undefined);
+});
+
+test("a path is looked for once it is set, but not where something is to be saved", async () => {
+  const checkPathExists = vi.fn((path: string) => Promise.resolve(path === "/there"));
+  using handle = testHandle({
+    schema: { type: "string", "ui:widget": "save" },
+    value: "/a",
+    surroundings: { checkPathExists },
+  });
+  handle.schema$.set({ type: "string", "ui:widget": "file" });
+  handle.value$.set("/gone");
+  await vi.waitFor(() => expect(handle.row.error$.peek()).toMatchObject({ message: "$pathNotExists" }));
+  handle.value$.set("/there");
+  await vi.waitFor(() => expect(handle.row.error$.peek()).toBeUndefined());
+  expect(checkPathExists.mock.calls.flat()).toEqual(["/gone", "/there"]);
+});
+
+test("a value goes with its type and comes back with it, but one that came with the new type stays", () => {
+  using handle = testHandle({ schema: { type: "string" }, value: "mine" });
+  const { schema$, value$, row } = handle;
+  row.widget.collapsed$.set(true);
+  row.widget.setSchemaKind("number");
+  expect([value$.peek(), row.widget.collapsed$.peek()]).toEqual([undefined, false]);
+  value$.set(5);
+  schema$.set({ type: "string" });
+  expect(value$.peek()).toBe("mine");
+  row.widget.setSchemaKind("number");
+  expect(value$.peek()).toBe(5);
+});
+
+test("a list in a place for anything becomes a list to edit, but not for a guest", async () => {
+  const open = (role: "user" | "guest") =>
+    derive(() => testHandle({ role, schema: {}, value: [1, "a"] })).value;
+  using user = open("user");
+  using guest = open("guest");
+  await vi.waitFor(() => expect(user.schemaOverrides$.peek()).toEqual([{ schema: { type: "array" } }]));
+  expect(guest.schemaOverrides$.peek()).toBeUndefined();
+  expect(guest.row.widget.contents$.peek()?.children().length).toBe(2);
+});
+
+test("each of several types keeps its own value", () => {
+  const schema = { anyOf: [{ type: "string" }, { type: "number" }] };
+  using handle = testHandle({ schema, value: "a", role: "user" });
+  const contents = handle.row.widget.contents$.peek();
+  if (contents?.kind !== "anyOf") throw new Error("No types to choose from");
+  contents.select(1);
+  expect([handle.value$.peek(), contents.option$.peek()?.widgetType$.peek()]).toEqual([undefined, "number"]);
+  contents.option$.peek()!.value$!.set(5);
+  contents.select(0);
+  expect([handle.value$.peek(), handle.schemaOverrides$.peek()]).toEqual(["a", undefined]);
+  contents.select(1);
+  expect(handle.value$.peek()).toBe(5);
+});
+
+test("a user adds fields of the node's own, and leaves those of the definition alone", () => {
+  const schema = { type: "object", properties: { a: { type: "string" } } };
+  using handle = testHandle({ schema, value: { a: "a" }, role: "user" });
+  const contents = handle.row.widget.contents$.peek();
+  if (contents?.kind !== "object") throw new Error("No fields");
+  contents.addField("a");
+  contents.removeField("a");
+  expect([contents.renameField("a", "b"), contents.renameField("field", "a")]).toEqual([false, false]);
+  expect(contents.fields$.peek().map(({ name, isFixed }) => [name, isFixed])).toEqual([
+    ["a", true],
+    ["field", false],
+  ]);
+  expect([handle.schema$.peek(), handle.value$.peek()]).toEqual([schema, { a: "a" }]);
+});

@@ -1,0 +1,138 @@
+import { batch, derive, type Readable, type Writable } from "#/base/cell";
+import { equalData, shallowEqual } from "#/base/equality";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import type { SchemaQuestion } from "#/pages/flow/model/schema-check/check-by-schema";
+import { needsCheck } from "#/pages/flow/model/schema-check/needs-check";
+import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
+import { factsOf, isOpenKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { type FormerValues, followSchema, type HandleState } from "./follow-schema";
+import { canEditValue, changeView, type HandleContext, overridesOf, setOverrides } from "./handle-context";
+import { handleError, type HandleRowError } from "./handle-error";
+import { type HandleSource, type HandleSurroundings, ownCell, typeOfHandle } from "./handle-source";
+import { LatestAnswer } from "./latest-answer";
+import { withOverride } from "./schema-override";
+import { SchemaWidgetStore } from "./schema-widget-store";
+import { ValueWidgetStore } from "./value-widget-store";
+
+/** One handle of a list: what it takes, what it holds, and what is wrong with that. */
+export class HandleRowStore implements Disposable {
+  readonly name: string;
+  readonly context: HandleContext;
+  readonly nullable$: Writable<boolean>;
+  readonly kind$: Writable<string | undefined>;
+  readonly isConnected$: Readable<boolean>;
+  /** The value, as a tree. */
+  readonly widget: ValueWidgetStore;
+  readonly error$: Readable<HandleRowError | undefined>;
+
+  readonly #bag = new DisposableBag();
+  readonly #formerValues: FormerValues = new Map();
+  #schemaWidget: SchemaWidgetStore | undefined;
+
+  constructor(source: HandleSource, surroundings: HandleSurroundings) {
+    const { nullable$, kind$, ...type } = typeOfHandle(source);
+    this.name = source.name;
+    this.nullable$ = nullable$;
+    this.kind$ = kind$;
+    this.isConnected$ = source.isConnected$ ?? ownCell(false);
+    this.context = {
+      ...type,
+      role: source.role,
+      value$: source.value$,
+      schemaOverrides$: source.schemaOverrides$ ?? ownCell(undefined),
+      collapsed$: source.collapsed$ ?? ownCell({}),
+      height$: source.height$ ?? ownCell({}),
+      vault: surroundings.vault,
+    };
+    this.widget = new ValueWidgetStore(this.context, [], type.schema$, source.value$);
+    this.error$ = this.#followErrors(surroundings);
+    if (canEditValue(this.context)) this.#followEdits();
+  }
+
+  /** The type, as a tree for its author. */
+  get schemaWidget(): SchemaWidgetStore {
+    if (!this.#schemaWidget) {
+      const schema = this.context.schema$.peek() ?? {};
+      const rows = factsOf(widgetKindOf(schema)).settingRows?.(schema) ?? 0;
+      this.#schemaWidget = new SchemaWidgetStore(this.context.schema$, rows <= 3);
+    }
+    return this.#schemaWidget;
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  #followErrors(surroundings: HandleSurroundings): Readable<HandleRowError | undefined> {
+    const { language$, vault, pathExists$ } = surroundings;
+    const { schema$, value$ } = this.context;
+    if (!value$ || !canEditValue(this.context)) return ownCell(undefined);
+    const question$ = derive<SchemaQuestion | undefined>(() => {
+      const schema = schema$.value;
+      if (this.isConnected$.value || !schema || !needsCheck(schema)) return undefined;
+      const values = value$.value === undefined ? [] : [value$.value];
+      return { schema, values, language: language$.value };
+    }, equalData);
+    const path$ = derive(() => {
+      const isPath = ["file", "dir"].includes(this.widget.widgetType$.value);
+      return isPath && typeof value$.value === "string" ? value$.value || undefined : undefined;
+    });
+    const answers = this.#bag.add(
+      new LatestAnswer(question$, (question) => surroundings.checkBySchema(question)),
+    );
+    this.#bag.add(
+      new LatestAnswer(path$, async (path) => {
+        const exists = await surroundings.checkPathExists(path);
+        pathExists$.set({ ...pathExists$.peek(), [path]: exists });
+      }),
+    );
+    return derive(() => {
+      const path = path$.value;
+      return handleError({
+        schema: schema$.value,
+        value: value$.value,
+        nullable: this.nullable$.value,
+        isConnected: this.isConnected$.value,
+        vault,
+        pathExists: path === undefined ? undefined : pathExists$.value[path],
+        answer: answers.answer$.value ?? {},
+      });
+    }, equalData);
+  }
+
+  /** Keeps the value in line with its schema, whoever changes that. */
+  #followEdits(): void {
+    const { schema$, value$ } = this.context;
+    const state$ = derive<HandleState>(
+      () => ({ schema: schema$.value, value: value$?.value, overrides: overridesOf(this.context) }),
+      shallowEqual,
+    );
+    this.#bag.add(
+      state$.subscribe((state, former) => {
+        if (!equalData(state.schema, former.schema)) this.#followSchema(former, state);
+        this.#adoptList();
+      }),
+    );
+    // Whoever lists handles may be computing the list, and nothing may be written meanwhile.
+    queueMicrotask(() => this.#adoptList());
+  }
+
+  #followSchema(former: HandleState, state: HandleState): void {
+    const { value, overrides, viewChanges } = followSchema(former, state, this.#formerValues);
+    batch(() => {
+      this.context.value$?.set(value);
+      setOverrides(this.context, overrides);
+      for (const change of viewChanges) changeView(this.context, change);
+    });
+  }
+
+  /** Where anything may stand, a list is edited as one. */
+  #adoptList(): void {
+    if (this.#bag.disposed || !Array.isArray(this.context.value$?.peek())) return;
+    const override = this.widget.overrideSchema$.peek();
+    if (!isOpenKind(this.widget.schemaWidgetType$.peek()) || !isOpenKind(widgetKindOf(override?.schema)))
+      return;
+    const entry = { ...override, schema: createWidgetSchema("array") };
+    setOverrides(this.context, withOverride(overridesOf(this.context), [], entry));
+  }
+}

@@ -1,0 +1,144 @@
+import { batch, derive, deriveWritable, type Readable, type Writable } from "#/base/cell";
+import { equalData } from "#/base/equality";
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
+import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
+import { type WidgetKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { AnyOfValue } from "./any-of-value";
+import { ArrayValue } from "./array-value";
+import { canEditSchema, canEditValue, type HandleContext, overridesOf, setOverrides } from "./handle-context";
+import { propertiesOf } from "./object-schema";
+import { ObjectValue } from "./object-value";
+import { changeEntryPaths, clearPaths, type PathRecord } from "./path-change";
+import { overrideAt, type SchemaOverride, withOverride } from "./schema-override";
+import { type SchemaPath, textOfPath } from "./schema-path";
+import { vaultFaultOf } from "./vault-fault";
+
+/** What stands below a position, where its kind has fields, items or several types. */
+type ValueContents = ObjectValue | ArrayValue | AnyOfValue;
+
+/**
+ * One position in a handle's value: the whole, a field, an item, or the chosen one of several types. It holds nothing
+ * itself: its cells show and change what its handle holds, so nobody need dispose it.
+ */
+export class ValueWidgetStore {
+  readonly context: HandleContext;
+  readonly path: SchemaPath;
+  /** What the handle's definition demands here. */
+  readonly schema$: Writable<JsonSchema | undefined>;
+  readonly value$: Writable<unknown> | undefined;
+  readonly overrideSchema$: Writable<SchemaOverride | undefined>;
+  /** The kind that the definition demands. */
+  readonly schemaWidgetType$: Readable<WidgetKind>;
+  /** The kind that is edited: where the definition leaves it open, that which the node has chosen. */
+  readonly widgetType$: Readable<WidgetKind>;
+  readonly contents$: Readable<ValueContents | undefined>;
+  /** Whether there is more to edit than fits into one line. */
+  readonly isExpandable$: Readable<boolean>;
+  /** What is wrong here or below, as a key of the designer's texts. */
+  readonly warning$: Readable<string | undefined>;
+  readonly collapsed$: Writable<boolean>;
+  readonly height$: Writable<number | undefined>;
+
+  constructor(
+    context: HandleContext,
+    path: SchemaPath,
+    schema$: Writable<JsonSchema | undefined>,
+    value$: Writable<unknown> | undefined,
+  ) {
+    this.context = context;
+    this.path = path;
+    this.schema$ = schema$;
+    this.value$ = value$;
+    this.overrideSchema$ = deriveWritable(
+      () => overrideAt(overridesOf(context), path),
+      (override) => {
+        const entries = withOverride(overridesOf(context), path, override);
+        // What was chosen below was chosen for the former type.
+        setOverrides(context, changeEntryPaths(entries, clearPaths(path)));
+      },
+      equalData,
+    );
+    this.schemaWidgetType$ = derive(() => widgetKindOf(schema$.value));
+    this.widgetType$ = derive(() => this.#kind());
+    this.contents$ = derive(() => this.#contents(this.widgetType$.value));
+    this.isExpandable$ = derive(() => this.#isExpandable());
+    this.warning$ = derive(() => this.#warning());
+    const text = textOfPath(path);
+    this.collapsed$ = entryCell(context.collapsed$, text, false);
+    this.height$ = entryCell<number | undefined>(context.height$, text, undefined);
+  }
+
+  /** Changes what the definition demands. The value of the former kind goes, and comes back with its kind. */
+  setSchemaKind(kind: WidgetKind): void {
+    this.schema$.set(createWidgetSchema(kind, this.schema$.peek()));
+  }
+
+  /** Chooses a type for the node alone, where the definition leaves it open. */
+  chooseKind(kind: WidgetKind): void {
+    const former = this.overrideSchema$.peek();
+    batch(() => {
+      this.overrideSchema$.set({ ...former, schema: createWidgetSchema(kind, former?.schema) });
+      if (kind === "any") this.value$?.set(undefined);
+      if (kind === "null") this.value$?.set(null);
+    });
+  }
+
+  /** The store of a position below this one, or of another type for this one. */
+  at(path: SchemaPath, schema$: Writable<JsonSchema | undefined>, value$ = this.value$): ValueWidgetStore {
+    return new ValueWidgetStore(this.context, path, schema$, value$);
+  }
+
+  #kind(): WidgetKind {
+    const declared = this.schemaWidgetType$.value;
+    if (declared !== "any" && declared !== "variable") return declared;
+    const chosen = widgetKindOf(this.overrideSchema$.value?.schema);
+    return chosen === "any" && Array.isArray(this.value$?.value) ? "array" : chosen;
+  }
+
+  #contents(kind: WidgetKind): ValueContents | undefined {
+    switch (kind) {
+      case "object":
+        return new ObjectValue(this);
+      case "array":
+        return new ArrayValue(this);
+      case "anyOf":
+      case "oneOf":
+        return new AnyOfValue(this);
+      default:
+        return undefined;
+    }
+  }
+
+  #isExpandable(): boolean {
+    const declared = this.schemaWidgetType$.value;
+    const kind = this.widgetType$.value;
+    const holdsValue = this.value$ !== undefined;
+    if (kind !== "object") return holdsValue && ["text", "array", "anyOf", "oneOf"].includes(kind);
+    if (declared === "any" || canEditSchema(this.context)) return true;
+    const schema = this.schema$.value;
+    const hasFields = Object.keys(propertiesOf(schema)).length > 0;
+    return hasFields || (holdsValue && schema?.additionalProperties !== false);
+  }
+
+  #warning(): string | undefined {
+    if (!this.value$ || !canEditValue(this.context)) return undefined;
+    const contents = this.contents$.value;
+    if (contents) {
+      for (const { warning$ } of contents.children()) if (warning$.value) return warning$.value;
+      return undefined;
+    }
+    const kind = this.widgetType$.value;
+    const value = this.value$.value;
+    if ((kind === "file" || kind === "dir") && value === "") return "$filePathEmpty";
+    // The row reports these for the whole value.
+    const isInVault = (kind === "secret" || kind === "credential") && this.path.length > 0;
+    return isInVault && this.context.vault ? vaultFaultOf(kind, value, this.context.vault) : undefined;
+  }
+}
+
+function entryCell<T>(record$: Writable<PathRecord<NonNullable<T>>>, text: string, absent: T): Writable<T> {
+  return deriveWritable<T>(
+    () => record$.value[text] ?? absent,
+    (value) => record$.set({ ...record$.peek(), [text]: value } as PathRecord<NonNullable<T>>),
+  );
+}

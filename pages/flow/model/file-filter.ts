@@ -1,0 +1,27 @@
+import { isRecord } from "#/base/is-record";
+import { fieldsOf, listOf } from "#/base/read-fields";
+import type { JsonSchema } from "./handle-definition";
+
+/** A type of files that a dialog offers. */
+export interface FileFilter {
+  readonly name: string;
+  readonly extensions: readonly string[];
+}
+
+/** Those of a schema that can be read. */
+export function fileFiltersOf(schema: JsonSchema | undefined): readonly FileFilter[] {
+  return listOf(fieldsOf(schema?.["ui:options"]).filters).filter(isFileFilter);
+}
+
+export function withFileFilters(schema: JsonSchema, filters: readonly FileFilter[]): JsonSchema {
+  return { ...schema, "ui:options": { ...fieldsOf(schema["ui:options"]), filters } };
+}
+
+/** Reads "jpg, png", as people write it. */
+export function splitExtensions(text: string): readonly string[] {
+  return text.split(",").flatMap((extension) => extension.trim() || []);
+}
+
+function isFileFilter(filter: unknown): filter is FileFilter {
+  return isRecord(filter) && typeof filter.name === "string" && Array.isArray(filter.extensions);
+}

@@ -1,0 +1,57 @@
+import { Ajv, type ValidateFunction } from "ajv";
+import addFormats from "ajv-formats";
+import toEnglish from "ajv-i18n/localize/en";
+import toChinese from "ajv-i18n/localize/zh";
+import { LruMap } from "#/base/lru-map";
+import type { JsonSchema } from "../handle-definition";
+
+export interface SchemaQuestion {
+  readonly schema: JsonSchema;
+  /** A list, so that an absent value, which none can check, differs from a schema alone. */
+  readonly values: readonly unknown[];
+  readonly language: string;
+}
+
+/** What people read of the faults; nothing where there are none. */
+export interface SchemaAnswer {
+  /** Then no value can be checked. */
+  readonly schemaFault?: string;
+  readonly valueFault?: string;
+}
+
+const ajv = new Ajv({ allErrors: true, strict: false, addUsedSchema: false, logger: false });
+addFormats(ajv);
+
+type Compiled = ValidateFunction | Error;
+const compiledSchemas = new LruMap<string, Compiled>(500);
+
+/** Compiles the schema into code and runs it, so it belongs into a worker: schemas come from anywhere. */
+export function checkBySchema({ schema, values, language }: SchemaQuestion): SchemaAnswer {
+  if (!ajv.validateSchema(schema)) return { schemaFault: textOfErrors(ajv, language) };
+  const validate = compile(schema);
+  if (validate instanceof Error) return { schemaFault: validate.message };
+  const isRight = values.every((value) => validate(value));
+  return isRight ? {} : { valueFault: textOfErrors(validate, language) };
+}
+
+function compile(schema: JsonSchema): Compiled {
+  const key = JSON.stringify(schema);
+  let compiled = compiledSchemas.get(key);
+  if (!compiled) {
+    try {
+      compiled = ajv.compile(schema);
+    } catch (error) {
+      compiled = error as Error;
+    }
+    // The library would keep every schema for ever, and refuse a second one of the same `$id`.
+    ajv.removeSchema(schema);
+    compiledSchemas.set(key, compiled);
+  }
+  return compiled;
+}
+
+function textOfErrors({ errors }: Pick<Ajv, "errors">, language: string): string {
+  const localize = language.startsWith("zh") ? toChinese : toEnglish;
+  localize(errors);
+  return ajv.errorsText(errors);
+}
