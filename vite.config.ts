@@ -104,8 +104,10 @@ function serveDeployment(): Plugin {
       const settings = JSON.parse(fs.readFileSync(process.env["DEPLOYMENT"]!, "utf8")) as DeploymentSettings;
       middlewares.use((request, response, next) => {
         const path = new URL(request.url ?? "/", "http://page").pathname;
+        // Here workers lie beside the code that starts them.
+        const builtPath = /\.worker\.ts$/.test(path) ? "/workers/" : path;
         // The server puts a script of its own into the page.
-        const policy = contentPolicy(settings, path).replace("script-src 'self'", "$& 'unsafe-inline'");
+        const policy = contentPolicy(settings, builtPath).replace("script-src 'self'", "$& 'unsafe-inline'");
         response.setHeader("Content-Security-Policy", policy);
         if (path !== "/deployment.js") return next();
         response.setHeader("Content-Type", "text/javascript");
