@@ -1,6 +1,6 @@
 import type { Readable } from "#/base/cell";
 import { fieldsOf, listOf } from "#/base/read-fields";
-import { parseVaultReference, type VaultReferenceKind } from "#/pages/flow/model/vault-reference";
+import { parseVaultReference, type VaultReferenceKind } from "#/pages/client/vault-reference";
 
 /** A secret or a credential, as far as a value can point to it. */
 interface VaultItem {
