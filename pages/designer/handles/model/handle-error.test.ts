@@ -1,12 +1,27 @@
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
+import type { Vaultlet } from "#/contracts/vault";
 import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
 import { handleError } from "./handle-error";
 
 const vault = {
-  items$: cell([
-    { id: "1", kind: "secret", type: "Custom", name: "db", value: [{ key: "user" }] },
-    { id: "2", kind: "credential", type: "mail", name: "Post" },
+  items$: cell<readonly Vaultlet[]>([
+    {
+      kind: "secret",
+      id: "1",
+      type: "Custom",
+      name: "db",
+      updatedAt: 0,
+      value: [{ key: "user", value: "" }],
+    },
+    {
+      kind: "credential",
+      id: "2",
+      type: "mail",
+      name: "Post",
+      updatedAt: 0,
+      metadata: { isUserDefined: false },
+    },
   ]),
   loading$: cell(false),
 };

@@ -1,19 +1,9 @@
 import type { Readable } from "#/base/cell";
-import { fieldsOf, listOf } from "#/base/read-fields";
+import type { Vaultlet } from "#/contracts/vault";
 import { parseVaultReference, type VaultReferenceKind } from "#/pages/client/vault-reference";
 
-/** A secret or a credential, as far as a value can point to it. */
-interface VaultItem {
-  readonly id: string;
-  readonly kind: string;
-  readonly type: string;
-  readonly name: string;
-  /** Of a secret: its entries, each with a `key`. */
-  readonly value?: unknown;
-}
-
 export interface VaultContents {
-  readonly items$: Readable<readonly VaultItem[]>;
+  readonly items$: Readable<readonly Vaultlet[]>;
   readonly loading$: Readable<boolean>;
 }
 
@@ -30,16 +20,14 @@ export function vaultFaultOf(
   return value ? `$${kind}NotFound` : `$${kind}NotSet`;
 }
 
-function isInVault(kind: VaultReferenceKind, value: unknown, items: readonly VaultItem[]): boolean {
+function isInVault(kind: VaultReferenceKind, value: unknown, items: readonly Vaultlet[]): boolean {
   const reference = parseVaultReference(kind, value);
   if (!reference) return false;
   const [type, name, keyOrId] = reference;
-  const own = items.filter((item) => item.kind === kind);
-  if (kind === "credential") return own.some(({ id }) => id === keyOrId);
-  return own.some(
-    (item) =>
-      item.type === type &&
-      item.name === name &&
-      listOf(item.value).some((entry) => fieldsOf(entry).key === keyOrId),
-  );
+  return items.some((item) => {
+    if (item.kind !== kind) return false;
+    // A credential may have been renamed since.
+    if (item.kind === "credential") return item.id === keyOrId;
+    return item.type === type && item.name === name && item.value?.some(({ key }) => key === keyOrId);
+  });
 }
