@@ -13,11 +13,11 @@ test("a text that takes long to draw rests before it grows on, but its end comes
       .join("");
   expect(read("Tea")).toBe("Tea");
   now = 100;
-  expect(reader.drawn()).toBe(300);
+  expect(reader.drawn()).toBe(500);
   expect(read("Tea is")).toBe("Tea");
-  now = 400;
+  now = 600;
   expect(read("Tea is")).toBe("Tea is");
-  now = 500;
+  now = 700;
   reader.drawn();
   expect(read("Tea is hot.", false)).toBe("Tea is hot.");
   expect(read("Coffee")).toBe("Coffee");

@@ -24,7 +24,7 @@ export interface MarkdownBlock {
 /** A long list is made of several, so that it grows at its end like any other text. */
 const itemsInBlock = 20;
 
-/** The last blocks are read and drawn whole whenever they grow. What takes longer than this rests three times as long. */
+/** The last blocks are read and drawn whole whenever they grow. What takes longer than this rests five times as long. */
 const longestWithoutRestMs = 10;
 
 /** Reads a text that may grow at its end block by block. What hasn't changed stays the same object. */
@@ -46,7 +46,7 @@ export class MarkdownBlocks {
   drawn(): number {
     const now = this.#now();
     const tookMs = now - (this.#begunAt ?? now);
-    if (tookMs > longestWithoutRestMs) this.#restsUntil = now + 3 * tookMs;
+    if (tookMs > longestWithoutRestMs) this.#restsUntil = now + 5 * tookMs;
     this.#begunAt = undefined;
     return Math.max(0, this.#restsUntil - now);
   }
