@@ -67,6 +67,7 @@ export class ChatConnection implements Caller {
     const { faults, clock } = this.#surroundings;
     const fault = faults.takeAnswerFault(method);
     if (fault) await clock.wait(fault.delay);
+    if (fault?.cut === "before") return this.#socket.terminate();
 
     const outcome =
       fault?.error !== undefined
@@ -74,6 +75,7 @@ export class ChatConnection implements Caller {
         : fault?.result !== undefined
           ? { result: fault.result }
           : await this.#call(method, params);
+    if (fault?.cut === "after") return this.#socket.terminate();
     if (!fault?.silent) answer(JSON.stringify({ jsonrpc: "2.0", id, ...outcome }));
   }
 

@@ -30,6 +30,8 @@ const answerFault = z.strictObject({
   result: z.json().optional(),
   /** The request is served, but the answer is lost. */
   silent: z.boolean().default(false),
+  /** The connection breaks before the service gets the request, or when it has served it, instead of the answer. */
+  cut: z.enum(["before", "after"]).optional(),
 });
 
 /** What goes wrong on demand between the chat service and its clients. */

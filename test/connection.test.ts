@@ -1,0 +1,61 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import type { ChatMethodName } from "#/contracts/chat-socket";
+import { openApp, startTestCloud } from "./open-app";
+
+const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
+const messages = (page: Page) => page.getByRole("region", { name: "Chat", exact: true });
+
+async function say(page: Page, text: string): Promise<void> {
+  await page.getByPlaceholder("Describe your request here…").fill(text);
+  await button(page, "Send").click();
+}
+
+test.each(["before", "after"] as const)(
+  "a connection that breaks once in each step of the day, %s the service has served it, loses nothing",
+  async (cut) => {
+    const cloud = await startTestCloud();
+    const breakIn = (method: ChatMethodName) => cloud.fault("chat-answers", { method, cut });
+    const first = await openApp({ cloud, user: "alex" });
+    const { page } = first;
+
+    // A new conversation with a tool: its creation, its first message and its title.
+    await page.goto(`${new URL(page.url()).origin}/chat?tool=tea-timer`);
+    await cloud.fault("answer", { path: "*/createConversation", cutAfter: 0 });
+    await breakIn("chat.completion");
+    await breakIn("chat.generateText");
+    await say(page, "How do I make a good cup of tea?");
+    await page.getByRole("heading", { name: "Water and time" }).waitFor();
+    await button(page, /cup of tea/).waitFor();
+
+    // A question of the assistant.
+    await cloud.fault("pace", { factor: 20 });
+    await say(page, "/script questions");
+    await breakIn("chat.continue");
+    await page.getByLabel("A friend").click();
+    await page.getByLabel("Cooking").click();
+    await button(page, "1 unanswered").click();
+    await page.getByLabel("Up to 20").click();
+    await button(page, "Submit Answers").click();
+    await messages(page).getByText("You said: A friend; Cooking; Up to 20").waitFor();
+
+    // The tool goes, and an answer is stopped.
+    await cloud.fault("pace", {});
+    await cloud.fault("answer", { path: "*/updateConversation", cutAfter: 0 });
+    await button(page, "Remove tea-timer").click();
+    await say(page, "slow");
+    await breakIn("chat.abort");
+    await button(page, "Stop").click();
+    await messages(page).getByText("Response stopped").waitFor();
+    await first.quit();
+
+    const { page: again } = await openApp({ cloud, userData: first.userData });
+    await button(again, /cup of tea/).click();
+    await messages(again).getByText("Response stopped").waitFor();
+    expect(await messages(again).getByText("You said: A friend; Cooking; Up to 20").count()).toBe(1);
+    await messages(again).press("Home");
+    await messages(again).getByRole("heading", { name: "Water and time" }).waitFor();
+    expect(await messages(again).getByText("How do I make a good cup of tea?").count()).toBe(1);
+    expect(await button(again, "Remove tea-timer").count()).toBe(0);
+  },
+);
