@@ -28,6 +28,8 @@ export default {
     zh: "正在回复中，请等待回复完成。",
   },
   "chat.conversation-unavailable": { en: "This chat can't be loaded", zh: "无法加载此对话" },
+  "chat.reconnecting": { en: "No connection. Trying again…", zh: "连接已断开，正在重试…" },
+  "chat.reconnected": { en: "Connected again", zh: "已重新连接" },
   "chat.to-newest-message": { en: "To the newest message", zh: "回到最新消息" },
   "chat.response-stopped": { en: "Response stopped", zh: "回复已停止" },
   "chat.response-stopped-server": {

@@ -21,6 +21,7 @@ import type { StartCompletionInput } from "./conversations/messages/completion-i
 import { StructuredOutputProjectionStore } from "./conversations/messages/structured-output-projection-store";
 import type { ContinueInput } from "./conversations/messages/user-answer";
 import type { ChatBackend } from "./transport/chat-backend";
+import { ConnectionNotice } from "./transport/connection-notice";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 
 interface ChatStoreOptions {
@@ -38,6 +39,8 @@ export class ChatStore implements Disposable {
     readonly conversationMessages$: Readable<ReactiveList<ChatMessage> | undefined>;
     /** Grows with every new conversation that the user begins, also where none was open. */
     readonly newConversationTick$: Readable<number>;
+    /** What to tell of the connection to the service. */
+    readonly connectionNotice$: ConnectionNotice["notice$"];
   };
   readonly $$: {
     readonly deepSearchEnabled$: Writable<boolean>;
@@ -103,6 +106,7 @@ export class ChatStore implements Disposable {
         current$.value === undefined ? undefined : conversations.get(current$.value)?.messages,
       ),
       newConversationTick$: this.#newConversationTick$,
+      connectionNotice$: this.#bag.add(new ConnectionNotice(backend.connected$)).notice$,
     };
     this.$$ = { deepSearchEnabled$: cell(false), chatToolPickerOpen$: cell(undefined) };
 

@@ -89,9 +89,21 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
             <TodoList items={todoList} onClear={() => conversationStore.setTodoList([])} />
           )}
           {sender}
+          <ConnectionLine notice$={chatStore.$.connectionNotice$} />
         </div>
       </div>
     </div>
+  );
+}
+
+/** Stands in the margin below the sender, so that nothing moves when it comes. */
+function ConnectionLine({ notice$ }: { readonly notice$: ChatStore["$"]["connectionNotice$"] }) {
+  const t = useTranslate();
+  const notice = useValue(notice$);
+  return (
+    <p role="status" className={styles.connection}>
+      {notice && t(notice === "lost" ? "chat.reconnecting" : "chat.reconnected")}
+    </p>
   );
 }
 
