@@ -1,11 +1,12 @@
 import type { Dispose } from "./lifetime";
-import { noop } from "./noop";
 import { growingPause } from "./retry";
 
 interface PacedTaskOptions {
   /** The pause after a run. It grows while the task is called for again and again. */
   readonly pauseMs: number;
   readonly maxPauseMs: number;
+  /** Lets a run that has succeeded be followed by the next one at once. */
+  readonly onlyAfterFailures?: boolean;
   readonly clock: {
     now(): number;
     after(ms: number, callback: () => void): Dispose;
@@ -29,7 +30,7 @@ export class PacedTask {
   #pauseMs = 0;
   #freeAt = -Infinity;
 
-  /** `run` reports its failures itself. */
+  /** `run` reports its failures itself, and calls for another run where it needs one. */
   constructor(run: () => Promise<unknown>, options: PacedTaskOptions) {
     this.#run = run;
     this.#options = options;
@@ -56,12 +57,16 @@ export class PacedTask {
     this.#stopTimer = undefined;
     this.#isRunning = true;
     this.#isCalledFor = false;
-    const { clock, random = Math.random } = this.#options;
+    const { clock, onlyAfterFailures, random = Math.random } = this.#options;
     const hasRested = clock.now() - this.#freeAt > this.#pauseMs;
     this.#count = hasRested ? 1 : this.#count + 1;
-    await this.#run().catch(noop);
-    this.#pauseMs = growingPause(this.#count, this.#options) * (0.75 + random() / 2);
+    const needsPause = await this.#run().then(
+      () => !onlyAfterFailures,
+      () => true,
+    );
+    this.#pauseMs = needsPause ? growingPause(this.#count, this.#options) * (0.75 + random() / 2) : 0;
     this.#freeAt = clock.now() + this.#pauseMs;
+    if (!needsPause) this.#count = 0;
     this.#isRunning = false;
     if (this.#isCalledFor) this.call();
   }

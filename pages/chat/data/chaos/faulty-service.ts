@@ -2,6 +2,7 @@ import { sleep } from "#/base/sleep";
 import type { ConversationRecord } from "#/contracts/chat-data/conversation";
 import type { ProcedureInput, ProcedureName } from "#/contracts/chat-data/procedures";
 import type { ChatMethodParams, JsonRpcRequest } from "#/contracts/chat-socket";
+import { RequestError } from "#/pages/client/request-error";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import type { Socket } from "../transport/reconnecting-socket";
 import { noFaults } from "./faults";
@@ -112,7 +113,7 @@ export class FaultyService {
     const { conversationId, updates } = input;
     switch (name) {
       case "createConversation":
-        if (this.conversations.has(conversationId)) throw new Error(`${conversationId} is there already`);
+        if (this.conversations.has(conversationId)) throw new RequestError("It exists already", 409);
         return this.create(conversationId, input as Partial<ConversationRecord>).detail(0);
       case "getConversation":
         this.fetchedAt.push(Date.now());
@@ -184,7 +185,7 @@ export class FaultyService {
 
   #get(conversationId: string): ServedConversation {
     const conversation = this.conversations.get(conversationId);
-    if (!conversation) throw Object.assign(new Error(`There is no ${conversationId}`), { status: 404 });
+    if (!conversation) throw new RequestError(`There is no ${conversationId}`, 404);
     return conversation;
   }
 

@@ -87,7 +87,9 @@ export class ConversationWriter {
 
   #begin(id: string, create: (attempt: number) => Promise<void>): Promise<void> {
     const { sleep } = this.#options.timers;
-    const creation = retry(create, { ...userPatience, sleep, retryable: mayPass });
+    // It is there already when nothing but the answer was lost.
+    const retryable = (error: unknown) => mayPass(error) || (error as RequestError).status === 409;
+    const creation = retry(create, { ...userPatience, sleep, retryable });
     this.#uncreated.set(id, creation);
     creation.then(
       () => {
@@ -125,7 +127,8 @@ export class ConversationWriter {
   #saverOf(id: string): PacedTask {
     let saver = this.#saving.get(id);
     if (!saver) {
-      saver = new PacedTask(() => this.#saveNewest(id), { ...pauses, clock: this.#options.timers });
+      const options = { ...pauses, onlyAfterFailures: true, clock: this.#options.timers };
+      saver = new PacedTask(() => this.#saveNewest(id), options);
       this.#saving.set(id, saver);
     }
     return saver;
@@ -147,6 +150,7 @@ export class ConversationWriter {
     } catch (error) {
       console.error("[ConversationStore] Failed to update conversation metadata", conversationId, error);
       if (mayPass(error)) this.#saverOf(conversationId).call();
+      throw error;
     }
   }
 }

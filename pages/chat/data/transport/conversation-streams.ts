@@ -99,14 +99,14 @@ export class ConversationStreams {
   /** Goes on where an earlier page stopped. */
   restore(cursors: readonly StreamCursor[]): void {
     for (const { conversationId, lastSeq } of cursors) {
-      this.#of(conversationId).stream = { ...newStream, cursor: lastSeq, newest: lastSeq };
+      this.#of(conversationId).stream = { ...newStream, cursor: lastSeq, isPlaced: true, newest: lastSeq };
     }
   }
 
   /** A conversation that is made here has no past to load. */
   begin(conversationId: string): void {
     const held = this.#of(conversationId);
-    held.stream = { ...held.stream, phase: "live" };
+    held.stream = { ...held.stream, phase: "live", isPlaced: true };
   }
 
   /** Takes an event in, unless it was there before or others are missing before it. */

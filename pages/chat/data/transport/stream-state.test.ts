@@ -10,7 +10,7 @@ import {
   type StreamState,
 } from "./stream-state";
 
-const live: StreamState = { phase: "live", cursor: 2, newest: 2 };
+const live: StreamState = { phase: "live", cursor: 2, isPlaced: true, newest: 2 };
 const shown: StreamState = { ...newStream, phase: "shown" };
 const running: StreamState = { ...live, owed: { reason: "turnRunning" } };
 const part = { id: "r", hasEnded: false };
@@ -46,7 +46,7 @@ test.each([
   { name: "the first one of a conversation that is shown", stream: shown, seq: 7, taken: true, cursor: 7 },
   {
     name: "the second one of a conversation that began here",
-    stream: { ...newStream, phase: "live" as const },
+    stream: { ...newStream, phase: "live" as const, isPlaced: true },
     seq: 1,
     taken: false,
     cursor: -1,

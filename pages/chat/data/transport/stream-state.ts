@@ -34,6 +34,8 @@ export interface StreamState {
   readonly phase: "cold" | "loading" | "shown" | "live";
   /** The last event that was taken in; -1 before the first. */
   readonly cursor: number;
+  /** Whoever has just opened a conversation doesn't know which event comes next. */
+  readonly isPlaced: boolean;
   /** The newest event that is known of. What lies between the cursor and it is missing. */
   readonly newest: number;
   /** Events that can't be had any more are made up for by the stored form. */
@@ -42,7 +44,7 @@ export interface StreamState {
   readonly reply?: StreamedReply;
 }
 
-export const newStream: StreamState = { phase: "cold", cursor: -1, newest: -1 };
+export const newStream: StreamState = { phase: "cold", cursor: -1, isPlaced: false, newest: -1 };
 
 interface ArrivingEvent {
   /** Only events that can be replayed have a place in the stream. */
@@ -59,14 +61,13 @@ export function receive(
   stream: StreamState,
   { seq, reply }: ArrivingEvent,
 ): { readonly stream: StreamState; readonly isTaken: boolean } {
-  const { cursor, newest, phase } = stream;
+  const { cursor, newest, phase, isPlaced } = stream;
   if (seq === undefined) return { stream: hear(stream, reply), isTaken: true };
   if (seq <= cursor) return { stream, isTaken: false };
   const next = { ...stream, newest: Math.max(newest, seq) };
-  // A conversation that was begun here is known from its first event on, any other from where its stored form ends.
-  const isInOrder = seq === cursor + 1 || phase === "cold" || (cursor < 0 && phase !== "live");
+  const isInOrder = seq === cursor + 1 || phase === "cold" || !isPlaced;
   return isInOrder
-    ? { stream: hear({ ...next, cursor: seq }, reply), isTaken: true }
+    ? { stream: hear({ ...next, cursor: seq, isPlaced: true }, reply), isTaken: true }
     : { stream: next, isTaken: false };
 }
 
@@ -89,13 +90,12 @@ export function endTurn(stream: StreamState, userMessageId?: string): StreamStat
 
 /** The service has sent again what it can still send, and tells how far it is. */
 export function resume(stream: StreamState, range: ReplayedRange): StreamState {
-  const { phase, cursor } = stream;
+  const { cursor, isPlaced } = stream;
   const { fromSeq, toSeq, count, truncated, streamState, activeUserMessageId: userMessageId } = range;
-  // Whoever is still loading a conversation knows no place in its stream, and misses nothing.
-  const knowsPlace = cursor >= 0 || phase === "live";
-  const isCut = truncated || (knowsPlace && toSeq > cursor && (count === 0 || fromSeq > cursor + 1));
+  const isCut = truncated || (isPlaced && toSeq > cursor && (count === 0 || fromSeq > cursor + 1));
   const reached = isCut || count === 0 ? Math.max(cursor, toSeq) : cursor;
-  let next: StreamState = { ...stream, cursor: reached, newest: Math.max(stream.newest, toSeq) };
+  const newest = Math.max(stream.newest, toSeq);
+  let next: StreamState = { ...stream, cursor: reached, isPlaced: true, newest };
   if (isCut) next = owe(next, { reason: "truncated", fromSeq, toSeq });
   if (streamState === "completed") return endTurn(next);
   if (streamState === "active" && next.reply?.hasEnded !== false) {
