@@ -59,3 +59,24 @@ test.each(["before", "after"] as const)(
     expect(await button(again, "Remove tea-timer").count()).toBe(0);
   },
 );
+
+test("what the service refuses is there again after quitting, until it is thrown away", async () => {
+  const cloud = await startTestCloud();
+  const first = await openApp({ cloud, user: "alex" });
+  await say(first.page, "/script refused");
+  const field = (page: Page) => page.getByPlaceholder("Describe your request here…");
+  await expect.poll(() => field(first.page).inputValue()).toBe("/script refused");
+  await first.quit();
+
+  const second = await openApp({ cloud, userData: first.userData });
+  await second.page
+    .getByRole("navigation")
+    .getByRole("button")
+    .filter({ hasText: /refus|message/i })
+    .click();
+  await expect.poll(() => field(second.page).inputValue()).toBe("/script refused");
+  await field(second.page).fill("");
+  await second.page.reload();
+  await field(second.page).waitFor();
+  expect(await field(second.page).inputValue()).toBe("");
+});

@@ -20,6 +20,7 @@ import type { ChatMessage } from "./conversations/messages/chat-message";
 import type { StartCompletionInput } from "./conversations/messages/completion-input";
 import { StructuredOutputProjectionStore } from "./conversations/messages/structured-output-projection-store";
 import type { ContinueInput } from "./conversations/messages/user-answer";
+import { UntakenMessages } from "./conversations/untaken-messages";
 import type { ChatBackend } from "./transport/chat-backend";
 import { ConnectionNotice } from "./transport/connection-notice";
 import type { CallProcedure } from "#/pages/client/call-procedure";
@@ -51,6 +52,7 @@ export class ChatStore implements Disposable {
   readonly aiSettingsStore: AISettingsStore;
   readonly cloudPackageInfoStore = new CloudPackageInfoStore();
   readonly builtInSkills: BuiltInSkillsChoice;
+  readonly untakenMessages: UntakenMessages;
   readonly chatAgentsStore: ChatAgentsStore;
   readonly conversationStore: ConversationStore;
   readonly structuredOutputProjectionStore: StructuredOutputProjectionStore;
@@ -69,6 +71,7 @@ export class ChatStore implements Disposable {
     this.#lang$ = lang$;
     this.isAuthenticated = userId !== ANONYMOUS_USER_ID;
     this.aiSettingsStore = this.#bag.add(new AISettingsStore(this.isAuthenticated ? userId : undefined));
+    this.untakenMessages = new UntakenMessages(userId);
     this.builtInSkills = new BuiltInSkillsChoice({
       userId,
       callProcedure: this.isAuthenticated ? callProcedure : undefined,

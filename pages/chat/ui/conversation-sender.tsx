@@ -7,9 +7,8 @@ import type { ChatStore } from "../data/chat-store";
 import { useMessageContext } from "../render/message-context";
 import { ChatSender } from "./sender/chat-sender";
 import { ChatToolsSelector } from "./sender/chat-tools-selector";
-import { senderDrafts } from "./sender/sender-drafts";
 import type { SenderMessage } from "./sender/sender-state";
-import { useUntakenMessage } from "./sender/use-untaken-message";
+import { useUntakenMessages } from "./sender/use-untaken-messages";
 
 interface ConversationSenderProps {
   readonly chatStore: ChatStore;
@@ -24,11 +23,12 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
   const t = useTranslate();
   const { isRunning$, viewUsage } = useMessageContext();
   const requireLogin = useLayoutOutletContext()?.requireLogin;
-  const { conversationStore, isAuthenticated, cloudPackageInfoStore } = chatStore;
+  const { conversationStore, isAuthenticated, cloudPackageInfoStore, untakenMessages } = chatStore;
+  const { current$ } = conversationStore.$;
   const { chatTools$, prefillData$, agentId$ } = conversationStore.$$;
   const isAnswering = useValue(isRunning$);
   const agent = useValue(conversationStore.$.agent$);
-  useUntakenMessage(chatStore, isAnswering);
+  useUntakenMessages(chatStore, isAnswering);
 
   function send({ text, attachments }: SenderMessage): boolean {
     if (!isAuthenticated) {
@@ -39,6 +39,7 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
       toast.error(t("chat.request-in-progress"));
       return false;
     }
+    const openId = current$.peek();
     const sent = chatStore.startCompletion({
       input: text,
       attachments,
@@ -46,20 +47,18 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
       deepSearchEnabled: chatStore.$$.deepSearchEnabled$.peek(),
     });
     if (!sent) return false;
-    senderDrafts.saveSent(conversationStore.$.current$.peek()!, {
-      id: sent.userMessageId,
-      text,
-      attachments,
-    });
+    untakenMessages.discard(openId);
+    untakenMessages.add({ id: sent.userMessageId, conversationId: current$.peek()!, text, attachments });
     onSent();
     return true;
   }
 
   return (
     <ChatSender
-      conversationId={useValue(conversationStore.$.current$)}
+      conversationId={useValue(current$)}
       newConversationTick={useValue(chatStore.$.newConversationTick$)}
       onSend={send}
+      onEmptied={() => untakenMessages.discard(current$.peek())}
       onStop={() => chatStore.abort()}
       isAnswering={isAnswering}
       disabled={useValue(conversationStore.$.conversationLoading$)}

@@ -25,6 +25,8 @@ interface ChatSenderProps {
   readonly newConversationTick?: number;
   /** Answers whether the message was taken. If not, it stays in the sender with all that belongs to it. */
   readonly onSend: (message: SenderMessage) => boolean;
+  /** The user has taken away all that was written. */
+  readonly onEmptied?: () => void;
   /** Stops the reply that is being written. */
   readonly onStop: () => void;
   readonly isAnswering?: boolean;
@@ -71,6 +73,13 @@ function Sender(props: ChatSenderProps) {
 
   const hasSlots = slots.length > 0;
   useEffect(() => field.current?.focus(), [props.newConversationTick, hasSlots]);
+
+  const { onEmptied } = props;
+  const writtenText = useRef("");
+  useEffect(() => {
+    if (writtenText.current && !state.text) onEmptied?.();
+    writtenText.current = state.text;
+  });
 
   const addFiles = (files: readonly File[]) => {
     if (requireLogin) return requireLogin();

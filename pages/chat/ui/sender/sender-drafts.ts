@@ -11,11 +11,6 @@ export interface SenderDraft {
   readonly unfinishedFiles: readonly File[];
 }
 
-/** A message on its way to the service. */
-interface SentMessage extends Pick<SenderDraft, "text" | "attachments"> {
-  readonly id: string;
-}
-
 /** The drafts of all conversations. They outlive a reload of the page. */
 class SenderDrafts {
   readonly #drafts = new Map<string | undefined, SenderDraft>();
@@ -62,15 +57,6 @@ class SenderDrafts {
     }
   }
 
-  /** The newest message that was sent, as long as it isn't known whether the service has it. */
-  loadSent(conversationId: string): SentMessage | undefined {
-    return tryParseJson(this.#read(keysOf(conversationId).sent)) as SentMessage | undefined;
-  }
-
-  saveSent(conversationId: string, message: SentMessage | undefined): void {
-    this.#write(keysOf(conversationId).sent, message ? JSON.stringify(message) : "");
-  }
-
   #remember(conversationId: string | undefined, changes: Partial<SenderDraft>): void {
     this.#drafts.set(conversationId, { ...this.load(conversationId), ...changes });
   }
@@ -100,6 +86,5 @@ function keysOf(conversationId = "__new__") {
   return {
     text: `zavik.chat.input-draft.${conversationId}`,
     attachments: `zavik.chat.input-attachments.${conversationId}`,
-    sent: `zavik.chat.sent-message.${conversationId}`,
   };
 }

@@ -1,0 +1,90 @@
+import { tryParseJson } from "#/base/json";
+import { pageStorage, storedKeys } from "#/base/page-storage";
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+
+/** What the user has sent, as long as it isn't known whether the service has it. */
+export interface UntakenMessage {
+  readonly id: string;
+  readonly conversationId: string;
+  readonly text: string;
+  readonly attachments: readonly AttachmentRef[];
+  readonly sentAt: number;
+  /** The service doesn't have it, and it stands in a sender again. */
+  readonly isReturned?: boolean;
+}
+
+interface Surroundings {
+  readonly localStorage?: Storage | undefined;
+  readonly sessionStorage?: Storage | undefined;
+  readonly now?: () => number;
+}
+
+/** So long another window may still be about to send a message. */
+const longestSendingMs = 200_000;
+
+/**
+ * Keeps a user's messages on this machine until the service has them, or the user has thrown them away: also when the
+ * program ends. Each has a place of its own in the storage, which several windows share.
+ */
+export class UntakenMessages {
+  readonly #prefix: string;
+  readonly #local: Storage | undefined;
+  /** Knows the messages of this window, and the sender to which each of them has returned. */
+  readonly #session: Storage | undefined;
+  readonly #now: () => number;
+
+  constructor(userId: string, surroundings: Surroundings = {}) {
+    this.#prefix = `zavik-chat-untaken:${userId}:`;
+    this.#local = surroundings.localStorage ?? pageStorage("localStorage");
+    this.#session = surroundings.sessionStorage ?? pageStorage("sessionStorage");
+    this.#now = surroundings.now ?? Date.now;
+  }
+
+  add(message: Omit<UntakenMessage, "sentAt">): void {
+    this.#write(this.#session, message.id, "sent");
+    this.#write(this.#local, message.id, JSON.stringify({ ...message, sentAt: this.#now() }));
+  }
+
+  remove(id: string): void {
+    for (const storage of [this.#local, this.#session]) storage?.removeItem(this.#prefix + id);
+  }
+
+  /** Those that may have to return to a sender, in the order in which they were sent. */
+  get lost(): readonly UntakenMessage[] {
+    return storedKeys(this.#local)
+      .filter((key) => key.startsWith(this.#prefix))
+      .flatMap((key) => (tryParseJson(this.#local?.getItem(key) ?? "") as UntakenMessage | null) ?? [])
+      .filter(({ id, sentAt, isReturned }) => {
+        const known = this.#session?.getItem(this.#prefix + id);
+        return known ? known === "sent" : isReturned || this.#now() - sentAt > longestSendingMs;
+      })
+      .toSorted((a, b) => a.sentAt - b.sentAt);
+  }
+
+  /** The message stands in the sender of a conversation, or of the next one. */
+  giveBack(message: UntakenMessage, conversationId: string | undefined): void {
+    this.#write(this.#session, message.id, returnedTo(conversationId));
+    this.#write(this.#local, message.id, JSON.stringify({ ...message, isReturned: true }));
+  }
+
+  /** What had returned to a sender has been sent anew, or thrown away. */
+  discard(conversationId: string | undefined): void {
+    for (const key of storedKeys(this.#session)) {
+      const isMeant =
+        key.startsWith(this.#prefix) && this.#session?.getItem(key) === returnedTo(conversationId);
+      if (isMeant) this.remove(key.slice(this.#prefix.length));
+    }
+  }
+
+  #write(storage: Storage | undefined, id: string, text: string): void {
+    try {
+      storage?.setItem(this.#prefix + id, text);
+    } catch (error) {
+      console.warn("[UntakenMessages] a message was not kept", error);
+    }
+  }
+}
+
+function returnedTo(conversationId = "the next conversation"): string {
+  return `returned to ${conversationId}`;
+}
