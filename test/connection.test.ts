@@ -15,6 +15,7 @@ test.each(["before", "after"] as const)(
   "a connection that breaks once in each step of the day, %s the service has served it, loses nothing",
   async (cut) => {
     const cloud = await startTestCloud();
+    await cloud.fault("pace", { factor: 20 });
     const breakIn = (method: ChatMethodName) => cloud.fault("chat-answers", { method, cut });
     const first = await openApp({ cloud, user: "alex" });
     const { page } = first;
@@ -29,7 +30,6 @@ test.each(["before", "after"] as const)(
     await button(page, /cup of tea/).waitFor();
 
     // A question of the assistant.
-    await cloud.fault("pace", { factor: 20 });
     await say(page, "/script questions");
     await breakIn("chat.continue");
     await page.getByLabel("A friend").click();
