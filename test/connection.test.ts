@@ -69,11 +69,7 @@ test("what the service refuses is there again after quitting, until it is thrown
   await first.quit();
 
   const second = await openApp({ cloud, userData: first.userData });
-  await second.page
-    .getByRole("navigation")
-    .getByRole("button")
-    .filter({ hasText: /refus|message/i })
-    .click();
+  await button(second.page, /script refused/).click();
   await expect.poll(() => field(second.page).inputValue()).toBe("/script refused");
   await field(second.page).fill("");
   await second.page.reload();

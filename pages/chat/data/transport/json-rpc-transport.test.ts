@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { RequestError } from "#/pages/client/request-error";
 import { JsonRpcWebSocketTransport } from "./json-rpc-transport";
 import { TestSockets } from "./test-socket";
 
@@ -108,4 +109,18 @@ test("a connection that doesn't answer is opened anew", async () => {
   // A new one gets three chances, 5 s each, with a pause of 1 s between them.
   await vi.advanceTimersByTimeAsync(16_900);
   expect(service.opened).toHaveLength(3);
+});
+
+test("whoever is signed out is turned away once, and not again before something is asked", async () => {
+  const resolveUrl = vi.fn().mockRejectedValue(new RequestError("Pod allocator request failed: 401", 401));
+  const refused = new JsonRpcWebSocketTransport(resolveUrl, {
+    openSocket: service.open,
+    expectsFrames: () => true,
+  });
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(resolveUrl).toHaveBeenCalledOnce();
+  const request = follow(refused.request("chat.preloadSkills"));
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect([resolveUrl.mock.calls.length, request.outcome]).toEqual([2, "WebSocket connection failed"]);
+  refused.dispose();
 });

@@ -217,7 +217,7 @@ export class JsonRpcWebSocketTransport implements Disposable {
     const isDue = this.#pending.size > 0 || this.#options.expectsFrames?.();
     const isSilent = isDue && now - this.#lastFrameAt > suspiciousSilenceMs;
     this.#lastCheckAt = now;
-    const mustAct = this.#socket.isOpen || this.#hasGivenUp;
+    const mustAct = this.#socket.isOpen || (this.#hasGivenUp && !this.#socket.isSignedOut);
     if (hasSlept || (isSilent && mustAct)) this.checkConnection();
   }
 

@@ -1,6 +1,7 @@
 import type { Disposable, Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import { growingPause } from "#/base/retry";
+import { RequestError } from "#/pages/client/request-error";
 import { type Clock, systemClock } from "#/pages/client/clock";
 
 /** What is used of a web socket. */
@@ -47,6 +48,7 @@ export class ReconnectingSocket implements Disposable {
   /** The pause before an attempt, then its limit, then the time until it has proved itself. */
   #stopTimer: Dispose = noop;
   #attempt: symbol | undefined;
+  #isSignedOut = false;
 
   constructor(
     resolveUrl: () => Promise<string>,
@@ -66,6 +68,11 @@ export class ReconnectingSocket implements Disposable {
   /** True between two attempts, and after the last one. */
   get isPausing(): boolean {
     return !this.#attempt;
+  }
+
+  /** The last attempt was turned away for want of a session. */
+  get isSignedOut(): boolean {
+    return this.#isSignedOut;
   }
 
   get retryCount(): number {
@@ -110,7 +117,11 @@ export class ReconnectingSocket implements Disposable {
       this.#limitAttempt();
       this.#use(this.#options.openSocket(url));
     } catch (error) {
-      if (this.#attempt === attempt) this.#lose({ code: 1006, reason: "", wasClean: false }, error);
+      if (this.#attempt !== attempt) return;
+      // Whoever is signed out stays so, however often they try.
+      this.#isSignedOut = error instanceof RequestError && error.status === 401;
+      if (this.#isSignedOut) this.#retryCount = this.#options.maxRetries;
+      this.#lose({ code: 1006, reason: "", wasClean: false }, error);
     }
   }
 
