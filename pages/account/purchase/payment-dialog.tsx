@@ -105,7 +105,15 @@ export function PaymentDialog(props: PaymentDialogProps) {
           </Note>
         )}
         {checkout === "unpaid" && (
-          <Note tone="warning" title={t("chatError.paymentReturn.notDetectedTitle")}>
+          <Note
+            tone="warning"
+            title={t("chatError.paymentReturn.notDetectedTitle")}
+            action={
+              <Button small busy={status === "loading"} onClick={() => void refresh({ force: true })}>
+                {t("chatError.paymentReturn.refreshBalance")}
+              </Button>
+            }
+          >
             {t("chatError.paymentReturn.notDetectedDescription")}
           </Note>
         )}
