@@ -22,7 +22,7 @@ export function UserAvatar({ user, size = 28, dot = false, className, style, ...
       data-slot="avatar"
       aria-hidden
       className={clsx(styles.avatar, className)}
-      style={{ width: size, height: size, ...style }}
+      style={{ width: size, height: size, fontSize: size * 0.38, ...style }}
       {...element}
     >
       {url && url !== failedUrl ? (

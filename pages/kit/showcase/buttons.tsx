@@ -20,7 +20,7 @@ export function Buttons() {
       </Specimen>
       <Specimen title="Other sizes, and buttons that say how it went">
         <Button small>Small</Button>
-        <IconButton icon="i-hugeicons:credit-card" label="Credits">
+        <IconButton icon="i-hugeicons:credit-card" label="With words">
           With words
         </IconButton>
         <ActionButton action={() => work()} done="Saved">
