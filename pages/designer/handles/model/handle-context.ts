@@ -12,6 +12,7 @@ export interface HandleContext {
   readonly schema$: Writable<JsonSchema | undefined>;
   /** Outputs hold no value. */
   readonly value$: Writable<unknown> | undefined;
+  readonly defaultValue$: Readable<unknown> | undefined;
   readonly schemaOverrides$: Writable<readonly unknown[] | undefined>;
   readonly collapsed$: Writable<PathRecord<boolean>>;
   /** Heights of text areas, in pixels. */

@@ -95,3 +95,30 @@ test("a user adds fields of the node's own, and leaves those of the definition a
   ]);
   expect([handle.schema$.peek(), handle.value$.peek()]).toEqual([schema, { a: "a" }]);
 });
+
+test.each([
+  ["the block's value", "string", 5, "block", false, "block"],
+  ["what its kind begins with, where the block's is of another type", "string", 5, 6, false, ""],
+  ["null, where the block says so", "string", 5, null, true, null],
+  ["something else, where it was null", "string", null, null, true, ""],
+])("a value that doesn't fit becomes %s", (_case, type, value, defaultValue, isNullable, result) => {
+  using handle = testHandle({ schema: { type }, value, source: { defaultValue$: cell(defaultValue) } });
+  handle.row.widget.reset(isNullable);
+  expect(handle.value$.peek()).toBe(result);
+});
+
+test.each([
+  [undefined, { a: "new", b: "b", c: 1 }],
+  [false, { a: "new", b: "b" }],
+])(
+  "a field that is set keeps the others, and what has no field where that is allowed",
+  (additionalProperties, value) => {
+    const properties = { a: {}, b: {} };
+    using handle = testHandle({
+      schema: { type: "object", properties, additionalProperties },
+      value: { c: 1, b: "b" },
+    });
+    handle.row.widget.contents$.peek()!.children()[0]!.value$!.set("new");
+    expect(JSON.stringify(handle.value$.peek())).toBe(JSON.stringify(value));
+  },
+);

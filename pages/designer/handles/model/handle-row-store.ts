@@ -17,6 +17,8 @@ import { ValueWidgetStore } from "./value-widget-store";
 /** One handle of a list: what it takes, what it holds, and what is wrong with that. */
 export class HandleRowStore implements Disposable {
   readonly name: string;
+  /** What the list says of the handle. Its type is read here, where it may be fixed. */
+  readonly source: HandleSource;
   readonly context: HandleContext;
   readonly nullable$: Writable<boolean>;
   readonly kind$: Writable<string | undefined>;
@@ -32,6 +34,7 @@ export class HandleRowStore implements Disposable {
   constructor(source: HandleSource, surroundings: HandleSurroundings) {
     const { nullable$, kind$, ...type } = typeOfHandle(source);
     this.name = source.name;
+    this.source = source;
     this.nullable$ = nullable$;
     this.kind$ = kind$;
     this.isConnected$ = source.isConnected$ ?? ownCell(false);
@@ -39,6 +42,7 @@ export class HandleRowStore implements Disposable {
       ...type,
       role: source.role,
       value$: source.value$,
+      defaultValue$: source.defaultValue$,
       schemaOverrides$: source.schemaOverrides$ ?? ownCell(undefined),
       collapsed$: source.collapsed$ ?? ownCell({}),
       height$: source.height$ ?? ownCell({}),

@@ -8,23 +8,45 @@ import type { PathRecord } from "./path-change";
 import type { VaultContents } from "./vault-fault";
 
 /** What a handle's definition says of its type. */
-export interface HandleType {
+interface HandleType {
   readonly schema$: Writable<JsonSchema | undefined>;
   readonly nullable$: Writable<boolean>;
   /** A name of the author's own for the type. */
   readonly kind$: Writable<string | undefined>;
 }
 
-/** One handle as the list that shows it knows it: cells over a manifest, and over what the list remembers. */
+/**
+ * One handle as the list that shows it knows it: cells over a manifest, and over what the list remembers. Whatever is
+ * absent has no place in that list, and views leave it out.
+ */
 export interface HandleSource extends HandleType {
   readonly name: string;
   readonly role: HandleRole;
-  /** For an additional handle: the setting of its block, which may fix the type. */
+  /** Which kinds it can be of. */
+  readonly kindRule: "input" | "output" | "valueNode";
+  /** Packages may bring the editor of its value. */
+  readonly takesPackageWidgets?: boolean;
+  /** The side of the node on which others connect it. */
+  readonly dotSide?: "in" | "out";
+  /** Of a slot: its type and name are the slot's. */
+  readonly slotNodeId?: string;
+  /** Only for a handle that the node adds to those of its block: the block's setting, which may fix the type. */
   readonly restriction$?: Readable<unknown>;
-  /** Outputs have none, nor the two that belong to it. */
+  readonly description$?: Writable<string | undefined>;
+  /** The same as people see it. */
+  readonly displayDescription$?: Readable<string | undefined>;
+  /** Writable where the block doesn't say in which language its script is. */
+  readonly executorName$?: Readable<string | undefined> | Writable<string | undefined>;
+  readonly isSettingsOpen$?: Writable<boolean>;
+
+  /** Outputs have none, nor what follows. */
   readonly value$?: Writable<unknown>;
+  /** That of the block, which a node's own value replaces. */
+  readonly defaultValue$?: Readable<unknown>;
   readonly schemaOverrides$?: Writable<readonly unknown[] | undefined>;
+  readonly serializeForCache$?: Writable<boolean>;
   readonly isConnected$?: Readable<boolean>;
+
   readonly collapsed$?: Writable<PathRecord<boolean>>;
   readonly height$?: Writable<PathRecord<number>>;
 }

@@ -155,13 +155,16 @@ export class ObjectValue {
     return { name, isFixed, widget: this.#store.at([...path, name], fieldSchema$, fieldValue$) };
   }
 
-  /** Writes the object anew, in the order of its fields. What belongs to none of them is left out. */
+  /** Writes the object anew, in the order of its fields. What belongs to none of them stays where it is allowed. */
   #setField(name: string, value: unknown): void {
-    const { value$ } = this.#store;
-    const entries = this.fieldNames$
-      .peek()
-      .map((key) => [key, key === name ? value : ownField(value$!.peek(), key)] as const);
-    value$!.set(Object.fromEntries(entries.filter(([, field]) => field !== undefined)));
+    const { schema$, value$ } = this.#store;
+    const former = fieldsOf(value$!.peek());
+    const names = this.fieldNames$.peek();
+    const others = schema$.peek()?.additionalProperties === false ? [] : Object.keys(former);
+    const entries = [...new Set([...names, ...others])]
+      .map((key) => [key, key === name ? value : ownField(former, key)] as const)
+      .filter(([, field]) => field !== undefined);
+    value$!.set(Object.fromEntries(entries));
   }
 }
 

@@ -28,7 +28,7 @@ export function testHandle(options: HandleOptions) {
     kind$: cell<string | undefined>(undefined),
   };
   const row = new HandleRowStore(
-    { name: "a", role: options.role ?? "author", ...cells, ...options.source },
+    { name: "a", role: options.role ?? "author", kindRule: "input", ...cells, ...options.source },
     {
       language$: cell("en"),
       pathExists$: cell({}),

@@ -2,11 +2,12 @@ import { batch, derive, deriveWritable, type Readable, type Writable } from "#/b
 import { equalData } from "#/base/equality";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
-import { type WidgetKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { factsOf, type WidgetKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { AnyOfValue } from "./any-of-value";
 import { ArrayValue } from "./array-value";
 import { canEditSchema, canEditValue, type HandleContext, overridesOf, setOverrides } from "./handle-context";
 import { propertiesOf } from "./object-schema";
+import { valueTypeOf } from "./handle-error";
 import { ObjectValue } from "./object-value";
 import { changeEntryPaths, clearPaths, type PathRecord } from "./path-change";
 import { overrideAt, type SchemaOverride, withOverride } from "./schema-override";
@@ -81,6 +82,20 @@ export class ValueWidgetStore {
       if (kind === "any") this.value$?.set(undefined);
       if (kind === "null") this.value$?.set(null);
     });
+  }
+
+  /** Takes the value away. */
+  clear(isNullable: boolean): void {
+    this.value$?.set(isNullable ? null : undefined);
+  }
+
+  /** Sets a value that fits, where none is or one of another type: the block's, or what the kind begins with. */
+  reset(isNullable: boolean): void {
+    const { valueType, initial } = factsOf(this.widgetType$.peek());
+    const given = this.path.length === 0 ? this.context.defaultValue$?.peek() : undefined;
+    const isNull = given === null && isNullable && this.value$?.peek() !== null;
+    const fits = given != null && (!valueType || valueTypeOf(given) === valueType);
+    this.value$?.set(isNull || fits ? given : (initial?.(this.schema$.peek() ?? {}) ?? null));
   }
 
   /** The store of a position below this one, or of another type for this one. */

@@ -3,6 +3,7 @@ import { mapPreserving } from "#/base/preserving";
 import type { HandleGroup } from "../handle-definition";
 import { TranslationFile } from "./translation-file";
 import {
+  freeTranslationKey,
   otherTableLanguage,
   type TableLanguage,
   tableLanguageOf,
@@ -66,11 +67,7 @@ export class PackageTranslations {
   add(text: string, wantedKey?: string): string | undefined {
     if (!text.trim()) return undefined;
     const table$ = this.tables[tableLanguageOfText(text, this.language$.peek())];
-    const base = wantedKey || keyFor(text);
-    const isTaken = (key: string) =>
-      Object.values(this.tables).some((other: TranslationTables["en"]) => Object.hasOwn(other.peek(), key));
-    let key = base;
-    for (let number = 2; isTaken(key); number++) key = `${base}${number}`;
+    const key = freeTranslationKey(this.tables, wantedKey || keyFor(text));
     setText(table$, key, text);
     return key;
   }

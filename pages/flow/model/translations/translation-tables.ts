@@ -32,7 +32,15 @@ export function translateFrom(tables: TranslationTables, language: string, key: 
   return textIn(tables[own].value, key) || textIn(tables[otherTableLanguage(own)].value, key) || undefined;
 }
 
-function textIn(table: TranslationTable, key: string): string | undefined {
+/** The key itself when no table has it, else the key with the next free number. */
+export function freeTranslationKey({ en, "zh-CN": chinese }: TranslationTables, key: string): string {
+  const isTaken = (name: string) => [en, chinese].some((table$) => Object.hasOwn(table$.peek(), name));
+  let free = key;
+  for (let number = 2; isTaken(free); number++) free = `${key}${number}`;
+  return free;
+}
+
+export function textIn(table: TranslationTable, key: string): string | undefined {
   return Object.hasOwn(table, key) ? table[key] : undefined;
 }
 

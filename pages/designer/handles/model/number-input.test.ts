@@ -1,0 +1,31 @@
+import { expect, test } from "vitest";
+import { numberLimits, readCount, readNumber } from "./number-input";
+
+test.each([
+  ["12.5", 12.5, 12, undefined],
+  [" 3 ", 3, 3, 3],
+  ["-1", -1, -1, undefined],
+  ["", undefined, undefined, undefined],
+  ["abc", undefined, undefined, undefined],
+  ["Infinity", undefined, undefined, undefined],
+])("%j reads as the number %j, the integer %j, the count %j", (text, number, integer, count) => {
+  expect([readNumber(text), readNumber(text, { type: "integer" }), readCount(text)]).toEqual([
+    number,
+    integer,
+    count,
+  ]);
+});
+
+test.each([
+  [{ type: "number" }, { step: 0.01 }],
+  [
+    { type: "integer", minimum: 1, exclusiveMinimum: 0 },
+    { min: 0, step: 1 },
+  ],
+  [
+    { type: "integer", maximum: 9, "ui:options": { step: 5 } },
+    { max: 9, step: 5 },
+  ],
+])("a field for %j goes as far as %j", (schema, limits) => {
+  expect(numberLimits(schema)).toEqual(limits);
+});

@@ -1,0 +1,36 @@
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
+import { widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { fieldsOf } from "#/base/read-fields";
+
+interface NumberLimits {
+  readonly min: number | undefined;
+  readonly max: number | undefined;
+  readonly step: number;
+}
+
+/** How far a field for a number goes, and in which steps. */
+export function numberLimits(schema: JsonSchema): NumberLimits {
+  const [min, max] = [
+    [schema.exclusiveMinimum, schema.minimum],
+    [schema.exclusiveMaximum, schema.maximum],
+  ].map((limits) => limits.find((limit) => typeof limit === "number"));
+  const step = Number(fieldsOf(schema["ui:options"]).step);
+  return { min, max, step: step > 0 ? step : isInteger(schema) ? 1 : 0.01 };
+}
+
+/** Nothing for a text that is no number: then the former value stays. */
+export function readNumber(text: string, schema: JsonSchema = {}): number | undefined {
+  const number = text.trim() === "" ? NaN : Number(text);
+  if (!Number.isFinite(number)) return undefined;
+  return isInteger(schema) ? Math.trunc(number) : number;
+}
+
+/** A length or count, as settings take them. */
+export function readCount(text: string): number | undefined {
+  const number = readNumber(text);
+  return Number.isSafeInteger(number) && number! >= 0 ? number : undefined;
+}
+
+function isInteger(schema: JsonSchema): boolean {
+  return widgetKindOf(schema) === "integer";
+}

@@ -1,0 +1,18 @@
+import { expect, test } from "vitest";
+import { dialogFilters, shortPath } from "./path-dialog";
+
+const all = { name: "All Files", extensions: ["*"] };
+const pictures = { name: "Pictures", extensions: ["png"] };
+
+test.each([
+  [{}, [all]],
+  [{ filters: [pictures, { name: "x" }] }, [all, pictures]],
+  [{ filters: [pictures], excludeAll: true }, [pictures]],
+  [{ excludeAll: true }, undefined],
+])("with %j a dialog offers %j", (options, filters) => {
+  expect(dialogFilters({ "ui:options": options })).toEqual(filters);
+});
+
+test("a long path goes by its last name", () => {
+  expect(["/a", "a/b", "/a/b", "a"].map(shortPath)).toEqual(["/a", "a/b", "b", "a"]);
+});
