@@ -25,7 +25,6 @@ export function isPathInside(path: string | undefined, parent: string | undefine
   return path.startsWith(parent.endsWith("/") ? parent : `${parent}/`);
 }
 
-/** @public */
 export function splitPathSegments(path: string): string[] {
   return path.split("/").filter((segment) => segment !== "");
 }

@@ -23,6 +23,9 @@ import { skillProcedures } from "./chat/skill-procedures";
 import { PacedClock } from "./clock";
 import { createConnectorService } from "./connector-service";
 import { ControlService } from "./control";
+import { Bucket } from "./files/bucket";
+import { createBucketService } from "./files/bucket-service";
+import { StorageGrants } from "./files/storage-grants";
 import { createUploadServices } from "./files/uploads";
 import { AnswerFaults, answerFaultSchema } from "./http/answer-faults";
 import { createMissingService, createRoutes } from "./http/routes";
@@ -130,6 +133,8 @@ function createServices(
     listPromptExamples: (query) => listPromptExamples(settings, query),
   });
   const { uploads, store } = createUploadServices(context, join(folder, "files"));
+  const bucket = new Bucket(context, join(folder, "objects"));
+  const grants = new StorageGrants(context, bucket);
   return {
     api: createApiService(accounts),
     "web-application": createWebApplication(accounts, settings, webPages),
@@ -140,11 +145,12 @@ function createServices(
     registry: createRegistryService(settings),
     "cloud-tasks": createCloudTaskService(context, (uid, id) => projectFiles.textsOf(uid, id)),
     tools: uploads,
-    "object-store": store,
+    "object-store": createBucketService(bucket, grants, store),
     usage: createUsageService(wallets),
     "console-server": createRoutes("console-server", {
       ...billingRoutes(context, accounts, wallets, new Subscriptions(state, clock, wallets)),
       ...invitationRoutes(new Invitations(state, clock, wallets)),
+      ...grants.routes(),
     }),
     console: createOpenedSite("console", { en: "ZAVIK console", zh: "ZAVIK 控制台" }),
     vault: createVaultService(context),

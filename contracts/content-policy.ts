@@ -46,5 +46,7 @@ function plainHosts(settings: DeploymentSettings): string[] {
     if (url) hosts.add(`${url.protocol}//${url.hostname}:*`);
     return value;
   });
+  // Object storage signs no links for an address in numbers, and gives each bucket a name of its own.
+  if (hosts.has("http://127.0.0.1:*")) hosts.add("http://localhost:*").add("http://*.localhost:*");
   return [...hosts];
 }

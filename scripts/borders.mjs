@@ -32,7 +32,7 @@ const rooms = {
 
   "pages/chat/data": [...ground, "pages/flow/workspace"],
   "pages/chat/render": [...views, "pages/account", "pages/chat/data"],
-  "pages/chat/ui": [...views, "pages/account", "pages/chat"],
+  "pages/chat/ui": [...views, "pages/account", "pages/storage", "pages/chat"],
 
   "pages/designer/handles/model": [...ground, ...flow],
   "pages/designer/core": [...ground, ...flow, "pages/designer/handles/model"],
@@ -68,7 +68,7 @@ const offers = {
   "pages/apps": [],
   "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
   "pages/designer": ["handles/model"],
-  "pages/storage": [],
+  "pages/storage": ["cloud-file-picker"],
   "pages/vault": ["picker/vault-picker", "vault-pages", "vault-store"],
 };
 

@@ -78,7 +78,7 @@ async function answer(
   if (headers.origin && pageOrigins.includes(headers.origin)) {
     response.setHeader("Access-Control-Allow-Origin", headers.origin);
     response.setHeader("Access-Control-Allow-Credentials", "true");
-    response.setHeader("Access-Control-Expose-Headers", "ETag, Content-Length, Content-Type");
+    response.setHeader("Access-Control-Expose-Headers", "ETag, Content-Length, Content-Range, Content-Type");
   }
   if (request.method === "OPTIONS") {
     response.writeHead(204, preflightHeaders).end();
@@ -107,7 +107,10 @@ async function answer(
 
 const preflightHeaders = {
   "Access-Control-Allow-Methods": "GET, HEAD, POST, PUT, PATCH, DELETE",
-  "Access-Control-Allow-Headers": "Authorization, Content-Type, X-Api-Request-Id, If-None-Match",
+  "Access-Control-Allow-Headers": [
+    "Authorization, Content-Type, X-Api-Request-Id, If-None-Match, Range, Content-MD5",
+    "X-Oss-Date, X-Oss-User-Agent, X-Oss-Security-Token, X-Oss-Copy-Source",
+  ].join(", "),
   "Access-Control-Max-Age": "600",
 };
 

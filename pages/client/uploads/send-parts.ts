@@ -8,11 +8,13 @@ interface Parts {
   readonly partNumbers: readonly number[];
   /** Bytes of each part but the last. */
   readonly partSize: number;
-  /** Where each part goes, by its number. */
-  readonly addresses: ReadonlyMap<number, string>;
+  /** Where each part goes, by its number. Asked for when the part is about to go, for an address may expire. */
+  readonly addresses: { get(partNumber: number): string | undefined | Promise<string> };
+  /** What an earlier try has sent. Whatever arrives is added, so that a later try goes on from there. */
+  readonly sent?: SentPart[];
 }
 
-type SentPart = CompleteUploadInput["parts"][number];
+export type SentPart = CompleteUploadInput["parts"][number];
 
 const atOnce = 4;
 const tries = 4;
@@ -20,19 +22,18 @@ const tries = 4;
 /** Sends the parts of a file, several at a time, and tells after each what percentage has arrived. */
 export async function sendParts(
   file: Blob,
-  { partNumbers, partSize, addresses }: Parts,
+  { partNumbers, partSize, addresses, sent = [] }: Parts,
   patience: UploadPatience,
   onProgress?: (percent: number) => void,
 ): Promise<SentPart[]> {
-  const sent: SentPart[] = [];
-  const waiting = partNumbers.values();
+  const waiting = partNumbers.filter((number) => !sent.some((part) => part.partNumber === number)).values();
   // One part that fails for good ends the others.
   const ending = new AbortController();
   const signal = AbortSignal.any([ending.signal, ...(patience.signal ? [patience.signal] : [])]);
 
   const sendWaiting = async () => {
     for (const partNumber of waiting) {
-      const address = addresses.get(partNumber);
+      const address = await addresses.get(partNumber);
       if (!address) throw new Error(`Missing presigned URL for part ${partNumber}`);
       const bytes = file.slice((partNumber - 1) * partSize, partNumber * partSize);
       const etag = await retry(() => putPart(address, bytes, signal), { ...patience, signal, tries });

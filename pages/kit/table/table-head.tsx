@@ -18,6 +18,7 @@ export function TableHead<Item>({ columns, sort, onSort }: TableHeadProps<Item>)
           key={column.key}
           role="columnheader"
           className={styles.cell}
+          data-secondary={column.isSecondary || undefined}
           aria-sort={sort?.column === column.key ? order : undefined}
         >
           {column.compare ? (

@@ -33,7 +33,12 @@ export function TableRow<Item extends Row>(props: TableRowProps<Item>) {
       data-active={isActive || undefined}
     >
       {columns.map((column) => (
-        <div key={column.key} role="gridcell" className={styles.cell}>
+        <div
+          key={column.key}
+          role="gridcell"
+          className={styles.cell}
+          data-secondary={column.isSecondary || undefined}
+        >
           {column.draw(row)}
         </div>
       ))}

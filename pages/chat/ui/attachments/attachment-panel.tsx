@@ -20,6 +20,7 @@ interface AttachmentPanelProps {
   /** Files that are in the cloud already. */
   readonly references: readonly AttachmentRef[];
   readonly onChooseFiles: () => void;
+  readonly onChooseCloudFiles: () => void;
   /** Takes an upload's id, or what a reference is known by. */
   readonly onRemove: (id: string) => void;
   readonly children?: ReactNode;
@@ -27,7 +28,7 @@ interface AttachmentPanelProps {
 
 /** What goes with the message. */
 export function AttachmentPanel(props: AttachmentPanelProps) {
-  const { uploads, references, onChooseFiles, onRemove, children } = props;
+  const { uploads, references, onChooseFiles, onChooseCloudFiles, onRemove, children } = props;
   const t = useTranslate();
   const isEmpty = uploads.length === 0 && references.length === 0;
   const choose = (
@@ -37,11 +38,20 @@ export function AttachmentPanel(props: AttachmentPanelProps) {
       {isEmpty && <span>{t("chat.sender.upload-description")}</span>}
     </button>
   );
+  const chooseInCloud = (
+    <button type="button" className={styles.choose} onClick={onChooseCloudFiles}>
+      <i className="i-hugeicons:folder-cloud" aria-hidden />
+      <strong>{t("storage.nav-cloud-title")}</strong>
+    </button>
+  );
   return (
     <section className={styles.panel} aria-label={t("chat.sender.upload-file")}>
       {children}
       {isEmpty ? (
-        choose
+        <div className={styles.places}>
+          {choose}
+          {chooseInCloud}
+        </div>
       ) : (
         <ul className={styles.cards}>
           {uploads.map((upload) => (
@@ -59,6 +69,7 @@ export function AttachmentPanel(props: AttachmentPanelProps) {
             );
           })}
           <li>{choose}</li>
+          <li>{chooseInCloud}</li>
         </ul>
       )}
     </section>

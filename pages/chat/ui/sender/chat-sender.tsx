@@ -1,4 +1,12 @@
-import { type DragEvent, type KeyboardEvent, type ReactNode, type RefObject, useEffect, useRef } from "react";
+import {
+  type DragEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useRef,
+  useState,
+} from "react";
 import type { Writable } from "#/base/cell";
 import { Button } from "#/pages/kit/button";
 import { useFileDrop } from "#/pages/kit/use-file-drop";
@@ -8,6 +16,7 @@ import type { SenderPrefill } from "../../data/conversations/conversation";
 import { hasImageReferenceDrag, readImageReferenceDrop } from "../../data/image-reference-drag";
 import type { ChatAgent } from "../../data/transport/chat-agent";
 import { AttachmentPanel } from "../attachments/attachment-panel";
+import { CloudFiles } from "../attachments/cloud-files";
 import { UploadFailure } from "../attachments/upload-failure";
 import styles from "./chat-sender.module.css";
 import { IconTag } from "./icon-tag";
@@ -97,6 +106,7 @@ function Sender(props: ChatSenderProps) {
   const isPanelOpen = isPanelShown(state);
   const attachedCount = uploads.length + references.length + exampleReferences.length;
   const chooseFiles = () => (requireLogin ? requireLogin() : filePicker.current!.click());
+  const [isInCloud, setInCloud] = useState(false);
   const toggleAttachments = () => {
     if (!isPanelOpen && attachedCount === 0) {
       chooseFiles();
@@ -156,6 +166,7 @@ function Sender(props: ChatSenderProps) {
             uploads={uploads}
             references={dedupeAttachments([...references, ...exampleReferences])}
             onChooseFiles={chooseFiles}
+            onChooseCloudFiles={() => (requireLogin ? requireLogin() : setInCloud(true))}
             onRemove={(id) => {
               queue.remove([id]);
               dispatch({ kind: "attachment-removed", id });
@@ -212,6 +223,7 @@ function Sender(props: ChatSenderProps) {
           />
         </div>
       )}
+      {isInCloud && <CloudFiles onChoose={addFiles} onClose={() => setInCloud(false)} />}
       <input
         ref={filePicker}
         type="file"

@@ -1,0 +1,34 @@
+import { fetchSuccess } from "#/pages/client/request";
+import { lazyModule } from "#/pages/kit/lazy-module";
+import { useTranslate } from "#/pages/kit/use-translate";
+
+interface CloudFilesProps {
+  readonly onChoose: (files: readonly File[]) => void;
+  readonly onClose: () => void;
+}
+
+const usePicker = lazyModule(() => import("#/pages/storage/cloud-file-picker"));
+
+/**
+ * Attaches files that the user keeps in the cloud. They go the way of all attachments, for a link into the storage would soon
+ * show nothing any more.
+ */
+export function CloudFiles({ onChoose, onClose }: CloudFilesProps) {
+  const t = useTranslate();
+  const picker = usePicker();
+  if (!picker) return null;
+  return (
+    <picker.CloudFilePicker
+      title={t("storage.nav-cloud-title")}
+      onFilesSelected={async (addresses) => onChoose(await Promise.all(addresses.map(fetchFile)))}
+      onClose={onClose}
+    />
+  );
+}
+
+async function fetchFile(address: string): Promise<File> {
+  const response = await fetchSuccess(address, { send: fetch, credentials: "omit" });
+  const content = await response.blob();
+  const name = decodeURIComponent(new URL(address).pathname.split("/").at(-1)!);
+  return new File([content], name, { type: content.type });
+}

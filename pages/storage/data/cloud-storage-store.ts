@@ -1,0 +1,228 @@
+import { batch, cell, derive } from "#/base/cell";
+import { EventEmitter } from "#/base/event-emitter";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { ReactiveMap } from "#/base/reactive-map";
+import { saveToService } from "#/pages/client/save-to/page-save-to";
+import type { EditorMode, ExplorerStore } from "../explorer/explorer-store";
+import { deleteEntries, moveEntry, refusalToDelete } from "./change-entries";
+import { collectFolderInputFiles, type FolderFile, walkDataTransferItems } from "./dropped-files";
+import { checkEntryName, EntryNameError } from "./entry-name";
+import { type FileEntry, fileEntry, folderEntry, folderOf, isFolder } from "./file-entry";
+import { type FavoriteFileResult, FileLinks } from "./file-links";
+import { FolderListing } from "./folder-listing";
+import type { ObjectStorage, StoredObject } from "./object-storage";
+import type { UploadManager } from "./upload-manager";
+
+interface CloudStorageOptions {
+  readonly storage: ObjectStorage;
+  /** Uploads belong to the user, and go on when nobody looks. */
+  readonly uploadManager: UploadManager;
+  readonly initialPath?: string;
+  readonly saveFile?: (link: string, name: string) => Promise<{ readonly status: string }>;
+}
+
+/** One view of the user's cloud files: a folder, what is chosen in it, and all that can be done with it. */
+export class CloudStorageStore implements ExplorerStore, Disposable {
+  readonly $: ExplorerStore["$"];
+  readonly selectedFileMap = new ReactiveMap<string, FileEntry>();
+  readonly uploadManager: UploadManager;
+  /** "quotaExceeded": there is no room for what was to be uploaded. */
+  readonly events = new EventEmitter<{ quotaExceeded: void }>();
+
+  readonly #storage: ObjectStorage;
+  readonly #listing: FolderListing;
+  readonly #links: FileLinks;
+  readonly #saveFile: NonNullable<CloudStorageOptions["saveFile"]>;
+  readonly #currentPath$ = cell("/");
+  readonly #editorMode$ = cell<EditorMode | undefined>(undefined);
+  readonly #bag = new DisposableBag();
+
+  constructor({ storage, uploadManager, initialPath = "/", saveFile = saveLink }: CloudStorageOptions) {
+    this.#storage = storage;
+    this.uploadManager = uploadManager;
+    this.#saveFile = saveFile;
+    this.#links = new FileLinks(storage);
+    this.#listing = this.#bag.add(new FolderListing(storage));
+    this.#bag.add(this.events);
+    this.#bag.add(this.selectedFileMap);
+    this.#bag.add(uploadManager.events.on("complete", (object) => this.#showUploaded(object)));
+    const files$ = derive(() => {
+      const edited = this.#editorMode$.value;
+      const files = [...this.#listing.entries.values()];
+      return edited?.mode === "createDirectory" ? [edited.file, ...files] : files;
+    });
+    this.$ = {
+      files$,
+      currentPath$: this.#currentPath$,
+      listing$: this.#listing.state$,
+      editorMode$: this.#editorMode$,
+    };
+    void this.enterDirectory(initialPath);
+  }
+
+  async enterDirectory(path: string): Promise<void> {
+    batch(() => {
+      this.#currentPath$.set(path);
+      this.#editorMode$.set(undefined);
+      this.selectedFileMap.clear();
+    });
+    await this.#listing.open(path);
+  }
+
+  refreshDirectory(): Promise<void> {
+    return this.#listing.reload();
+  }
+
+  fetchMoreFiles(): Promise<void> {
+    return this.#listing.loadMore();
+  }
+
+  startRename(): void {
+    const [file] = this.#selected();
+    if (file) this.#editorMode$.set({ mode: "rename", file });
+  }
+
+  startNewDirectory(name: string): void {
+    const taken = new Set([...this.#listing.entries.values()].map(({ fileName }) => fileName));
+    let free = name;
+    for (let count = 1; taken.has(free); count++) free = `${name} (${count})`;
+    const file = { ...folderEntry(`${this.#currentPath$.peek()}${free}/`), isNewlyCreated: true };
+    batch(() => {
+      this.selectedFileMap.replace([[file.key, file]]);
+      this.#editorMode$.set({ mode: "createDirectory", file });
+    });
+  }
+
+  stopEditing(): void {
+    const edited = this.#editorMode$.peek();
+    if (edited?.mode === "createDirectory") this.selectedFileMap.clear();
+    this.#editorMode$.set(undefined);
+  }
+
+  async renameSelectedFile(name: string): Promise<void> {
+    // Whoever clicks elsewhere while writing still means this one.
+    const entry = this.#editorMode$.peek()?.file ?? this.#selected()[0];
+    if (!entry || name === entry.fileName) return this.stopEditing();
+    checkEntryName(name);
+    const path = folderOf(entry.key) + name + (isFolder(entry) ? "/" : "");
+    try {
+      await moveEntry(this.#storage, entry, path);
+    } catch (error) {
+      // Perhaps a part of it has been done.
+      if (!(error instanceof EntryNameError)) void this.refreshDirectory();
+      throw error;
+    }
+    this.#replace(entry, { ...entry, key: path, fileName: name });
+  }
+
+  async createDirectory(name: string): Promise<void> {
+    checkEntryName(name);
+    const folder = folderEntry(`${this.#currentPath$.peek()}${name}/`);
+    if (this.#listing.entries.peek(folder.key)) throw new EntryNameError("taken", name);
+    await this.#storage.put(folder.key, new Blob([], { type: "application/x-directory" }));
+    this.#replace(undefined, { ...folder, createAt: new Date() });
+  }
+
+  async deleteSelectedFiles(): Promise<void> {
+    const entries = this.#selected();
+    const kept = await deleteEntries(this.#storage, entries);
+    const leaving = entries.map(({ key }) => key).filter((key) => !kept.some((path) => path.startsWith(key)));
+    this.#forget(leaving);
+    if (kept.length > 0) throw refusalToDelete(kept);
+  }
+
+  async move(folder: string): Promise<void> {
+    for (const entry of this.#selected()) {
+      await moveEntry(this.#storage, entry, folder + entry.fileName + (isFolder(entry) ? "/" : ""));
+      this.#forget([entry.key]);
+    }
+  }
+
+  /** Folders are left out. */
+  async downloadSelectedFiles(): Promise<void> {
+    for (const entry of this.#selected()) {
+      if (isFolder(entry)) continue;
+      const link = await this.#storage.link(entry.key, { seconds: linkSeconds, saveAs: entry.fileName });
+      if ((await this.#saveFile(link, entry.fileName)).status === "canceled") return;
+    }
+  }
+
+  uploadFiles(files: Iterable<File>): void {
+    this.#upload([...files].map((file) => ({ file, relativePath: file.name })));
+  }
+
+  uploadFolder(files: Iterable<File>): void {
+    this.#upload(collectFolderInputFiles(files));
+  }
+
+  async onDropFilesAndFolders(dropped: DataTransfer): Promise<void> {
+    const folder = this.#currentPath$.peek();
+    this.#upload(await walkDataTransferItems(dropped), folder);
+  }
+
+  getDownloadUrl(path: string, expires = linkSeconds): Promise<string> {
+    return this.#storage.link(path, { seconds: expires });
+  }
+
+  /** A link for each chosen file, and for each one directly in a chosen folder. */
+  getSelectedFilesUrls(): Promise<string[]> {
+    return this.#links.linksOf(this.#selected());
+  }
+
+  getSelectedFavoriteFileResults(): Promise<FavoriteFileResult[]> {
+    return this.#links.favoritesOf(this.#selected());
+  }
+
+  getTextPreview(path: string, maxBytes?: number): Promise<{ content: string; truncated: boolean }> {
+    return this.#links.textOf(path, maxBytes);
+  }
+
+  getPreviewUrl(path: string, expires = linkSeconds, process?: string): Promise<string> {
+    return this.#storage.previewLink(path, expires, process);
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  #selected(): FileEntry[] {
+    return [...this.selectedFileMap.values()];
+  }
+
+  #upload(files: readonly FolderFile[], folder = this.#currentPath$.peek()): void {
+    if (files.length === 0) return;
+    if (this.#storage.isFull) this.events.emit("quotaExceeded");
+    else this.uploadManager.add(files, folder);
+  }
+
+  /** In the shown folder it is a file, or the folder that leads to it. */
+  #showUploaded(object: StoredObject): void {
+    const folder = this.#currentPath$.peek();
+    if (!object.path.startsWith(folder)) return;
+    const end = object.path.indexOf("/", folder.length);
+    const entry = end < 0 ? fileEntry(object) : folderEntry(object.path.slice(0, end + 1));
+    if (end < 0 || !this.#listing.entries.peek(entry.key)) this.#listing.change([entry]);
+  }
+
+  /** The new one takes the place of the former, and is chosen. */
+  #replace(former: FileEntry | undefined, next: FileEntry): void {
+    // Meanwhile the user may have gone elsewhere.
+    if (folderOf(next.key) !== this.#currentPath$.peek()) return;
+    batch(() => {
+      this.#listing.change([next], former ? [former.key] : []);
+      this.selectedFileMap.replace([[next.key, next]]);
+      this.#editorMode$.set(undefined);
+    });
+  }
+
+  #forget(keys: readonly string[]): void {
+    this.#listing.change([], keys);
+    this.selectedFileMap.change([], keys);
+  }
+}
+
+const linkSeconds = 3600;
+
+function saveLink(link: string, name: string) {
+  return saveToService.save("media", link, name);
+}

@@ -1,0 +1,74 @@
+import type { SignatureInput } from "#/contracts/storage";
+import { consoleRequest } from "#/pages/client/console-request";
+import { backendEndpoints } from "#/pages/client/endpoints";
+import { fetchSuccess } from "#/pages/client/request";
+import { listPaths } from "./change-entries";
+import { type FileEntry, isFolder } from "./file-entry";
+import type { ObjectStorage } from "./object-storage";
+
+/** A text as it is, or a link that lasts for a week. */
+export type FavoriteFileResult =
+  | { readonly type: "text"; readonly content: string }
+  | { readonly type: "url"; readonly url: string };
+
+const linkSeconds = 3600;
+const favoriteSeconds = 7 * 24 * 3600;
+const favoritesAtOnce = 100;
+const previewBytes = 10_240;
+
+/** Turns stored files into what other programs and other days can read. */
+export class FileLinks {
+  readonly #storage: ObjectStorage;
+
+  constructor(storage: ObjectStorage) {
+    this.#storage = storage;
+  }
+
+  /** A link for each file, and for each one that lies directly in a chosen folder. */
+  async linksOf(entries: readonly FileEntry[]): Promise<string[]> {
+    const paths = await this.#filesOf(entries);
+    return Promise.all(paths.map((path) => this.#storage.link(path, { seconds: linkSeconds })));
+  }
+
+  /** Texts and lasting links of the same files, in the same order. */
+  async favoritesOf(entries: readonly FileEntry[]): Promise<FavoriteFileResult[]> {
+    const paths = await this.#filesOf(entries);
+    const results: FavoriteFileResult[] = [];
+    for (let start = 0; start < paths.length; start += favoritesAtOnce) {
+      const some = paths.slice(start, start + favoritesAtOnce);
+      results.push(...(await Promise.all(some.map((path) => this.#favoriteOf(path)))));
+    }
+    return results;
+  }
+
+  /** The beginning of a text. */
+  async textOf(path: string, mostBytes = previewBytes): Promise<{ content: string; truncated: boolean }> {
+    const response = await this.#read(path, { Range: `bytes=0-${mostBytes - 1}` });
+    const total = Number(response.headers.get("content-range")?.split("/")[1] ?? 0);
+    return { content: await response.text(), truncated: total > mostBytes };
+  }
+
+  async #filesOf(entries: readonly FileEntry[]): Promise<string[]> {
+    const paths: string[] = [];
+    for (const entry of entries) {
+      const found = isFolder(entry) ? await listPaths(this.#storage, entry.key, true) : [entry.key];
+      paths.push(...found.filter((path) => !path.endsWith("/")));
+    }
+    return paths;
+  }
+
+  async #favoriteOf(path: string): Promise<FavoriteFileResult> {
+    if (/\.txt$/i.test(path)) return { type: "text", content: await (await this.#read(path)).text() };
+    const input: SignatureInput = { method: "GET", key: path.slice(1), expires: favoriteSeconds };
+    const { url } = await consoleRequest<{ readonly url: string }>(
+      `${backendEndpoints.consoleServerURL}/api/sts/signature_url/self`,
+      { method: "POST", body: JSON.stringify(input) },
+    );
+    return { type: "url", url };
+  }
+
+  async #read(path: string, headers: HeadersInit = {}): Promise<Response> {
+    const link = await this.#storage.link(path, { seconds: linkSeconds });
+    return fetchSuccess(link, { headers, send: fetch, credentials: "omit" });
+  }
+}

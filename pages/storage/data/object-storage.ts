@@ -1,0 +1,63 @@
+import type { SentPart } from "#/pages/client/uploads/send-parts";
+
+/** An object by its path, such as "/photos/2024/lake.jpg". Paths of folders end with "/". */
+export interface StoredObject {
+  readonly path: string;
+  /** In bytes. */
+  readonly size: number;
+  readonly changedAt: Date;
+}
+
+export interface ObjectPage {
+  readonly objects: readonly StoredObject[];
+  /** The paths of folders, where the query keeps to one folder. */
+  readonly folders: readonly string[];
+  /** Where the next page begins, unless this is the last one. */
+  readonly next?: string | undefined;
+}
+
+export interface ObjectQuery {
+  /** What the paths begin with. */
+  readonly prefix: string;
+  /** Leaves out what lies in folders below, and tells these folders. */
+  readonly isFlat?: boolean;
+  readonly from?: string | undefined;
+  readonly limit: number;
+}
+
+/** How far the upload of a large file has come. Later tries go on from there. */
+export interface UploadCheckpoint {
+  uploadId?: string;
+  readonly sent: SentPart[];
+}
+
+export interface UploadOptions {
+  readonly checkpoint: UploadCheckpoint;
+  readonly onProgress: (percent: number) => void;
+  readonly signal: AbortSignal;
+}
+
+export interface LinkOptions {
+  /** For how long the link works. */
+  readonly seconds: number;
+  /** The link saves the file under this name instead of showing it. */
+  readonly saveAs?: string;
+}
+
+/** What the user's files need of an object storage. "/" is the place that belongs to the user. */
+export interface ObjectStorage {
+  /** The storage has said that no room is left. */
+  readonly isFull: boolean;
+  list(query: ObjectQuery): Promise<ObjectPage>;
+  upload(path: string, file: Blob, options: UploadOptions): Promise<void>;
+  /** Removes what an upload that was given up has left behind. */
+  abandon(path: string, checkpoint: UploadCheckpoint): Promise<void>;
+  put(path: string, content: Blob): Promise<void>;
+  copy(from: string, to: string): Promise<void>;
+  /** Takes a thousand keys at most, and answers those that it refused to delete. */
+  delete(paths: readonly string[]): Promise<readonly string[]>;
+  /** A link under which anybody can read the object. */
+  link(path: string, options: LinkOptions): Promise<string>;
+  /** A link that shows the object in a browser. `process` makes something else of a picture, such as a smaller one. */
+  previewLink(path: string, seconds: number, process?: string): Promise<string>;
+}

@@ -1,0 +1,43 @@
+import type { Readable } from "#/base/cell";
+import type { PagedListState } from "#/base/paged-list";
+import type { ReactiveMap } from "#/base/reactive-map";
+import type { FileEntry } from "../data/file-entry";
+
+/** Whose name is being written: that of a file, or of a folder that is about to be made. */
+export interface EditorMode {
+  readonly mode: "rename" | "createDirectory";
+  readonly file: FileEntry;
+}
+
+/** What the explorer needs of a store of files. What is optional is offered only where the store has it. */
+export interface ExplorerStore {
+  readonly $: {
+    /** What lies in the folder that is shown. */
+    readonly files$: Readable<readonly FileEntry[]>;
+    readonly currentPath$: Readable<string>;
+    readonly listing$: Readable<PagedListState>;
+    readonly editorMode$: Readable<EditorMode | undefined>;
+  };
+  /** By their paths, in the order in which they were chosen. */
+  readonly selectedFileMap: ReactiveMap<string, FileEntry>;
+
+  enterDirectory(path: string): Promise<void>;
+  refreshDirectory(): Promise<void>;
+  fetchMoreFiles(): Promise<void>;
+
+  startRename(): void;
+  /** Shows a folder that isn't there yet, and proposes a name. */
+  startNewDirectory(name: string): void;
+  stopEditing(): void;
+  renameSelectedFile(name: string): Promise<void>;
+  createDirectory(name: string): Promise<void>;
+
+  deleteSelectedFiles(): Promise<void>;
+  downloadSelectedFiles?(): Promise<void>;
+  /** Brings what is chosen into a folder. */
+  move?(folder: string): Promise<void>;
+  uploadFiles?(files: Iterable<File>): void;
+  uploadFolder?(files: Iterable<File>): void;
+  /** Must be called while the drop is being told. */
+  onDropFilesAndFolders?(dropped: DataTransfer): Promise<void>;
+}

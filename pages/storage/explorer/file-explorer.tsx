@@ -1,0 +1,130 @@
+import clsx from "clsx";
+import {
+  type ClipboardEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
+import { Button } from "#/pages/kit/button";
+import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
+import { EmptyState } from "#/pages/kit/empty-state";
+import type { LongListHandle } from "#/pages/kit/long-list/long-list";
+import { ProgressBar } from "#/pages/kit/progress-bar";
+import type { TableSort } from "#/pages/kit/table/sort-rows";
+import { Table } from "#/pages/kit/table/table";
+import { useFileDrop } from "#/pages/kit/use-file-drop";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { ExplorerHeader } from "./explorer-header";
+import type { ExplorerStore } from "./explorer-store";
+import { fileColumns } from "./file-columns";
+import styles from "./file-explorer.module.css";
+import { FileMenu } from "./file-menu";
+import { pickFiles } from "./pick-files";
+import type { FileActions } from "./use-file-actions";
+
+interface FileExplorerProps {
+  readonly store: ExplorerStore;
+  readonly isSingle?: boolean;
+  readonly actions: FileActions;
+}
+
+/** One folder at a time, with all that one does to files. */
+export function FileExplorer({ store, isSingle = false, actions }: FileExplorerProps) {
+  const t = useTranslate();
+  const files = useValue(store.$.files$);
+  const listing = useValue(store.$.listing$);
+  const edited = useValue(store.$.editorMode$);
+  const [sort, setSort] = useState<TableSort | undefined>({ column: "fileName", isDescending: false });
+  const columns = useMemo(() => fileColumns(store, t), [store, t]);
+  const area = useRef<HTMLDivElement>(null);
+  const list = useRef<LongListHandle>(null);
+
+  const { isBusy, open, act, run } = actions;
+  const isFileOver = useFileDrop(area, (dropped) => run(() => store.onDropFilesAndFolders!(dropped)));
+
+  const newFolder = edited?.file.isNewlyCreated && edited.file.key;
+  useEffect(() => {
+    if (newFolder) list.current!.showRow(newFolder);
+  }, [newFolder]);
+  // Whoever has written a name goes on in the list.
+  const isEditing = edited !== undefined;
+  useEffect(() => {
+    if (!isEditing) list.current!.window.focus();
+  }, [isEditing]);
+
+  function obeyKey(event: KeyboardEvent): void {
+    if (event.repeat || (event.target as Element).closest("input, button")) return;
+    const isMac = navigator.platform.includes("Mac");
+    const deletes = isMac
+      ? event.key === "Backspace" && event.metaKey && !event.altKey
+      : event.key === "Delete" && !event.shiftKey;
+    if (deletes) act("delete");
+    else if (event.key === "F2") act("rename");
+    else return;
+    event.preventDefault();
+  }
+  function takePasted(event: ClipboardEvent): void {
+    const pasted = [...event.clipboardData.files];
+    if (pasted.length > 0) store.uploadFiles?.(pasted);
+  }
+  /** Beside the rows one means the folder. */
+  function chooseNothing({ target }: MouseEvent): void {
+    if (!(target as Element).closest("[data-key], [role=columnheader], button"))
+      store.selectedFileMap.clear();
+  }
+
+  return (
+    <div ref={area} className={styles.explorer} onPaste={takePasted}>
+      <ExplorerHeader store={store} />
+      <div className={styles.progress}>{isBusy && <ProgressBar label={t("storage.title")} />}</div>
+      <ContextMenu>
+        <ContextMenuTrigger
+          className={clsx(styles.files, isFileOver && styles.over)}
+          onKeyDown={obeyKey}
+          onMouseDown={chooseNothing}
+        >
+          <Table
+            ref={list}
+            label={t("storage.title")}
+            className={styles.table}
+            rows={files}
+            columns={columns}
+            sort={sort}
+            onSort={setSort}
+            chosen={store.selectedFileMap}
+            isSingle={isSingle}
+            onOpen={open}
+            source={{
+              state: listing,
+              reload: () => store.refreshDirectory(),
+              loadMore: () => store.fetchMoreFiles(),
+            }}
+            empty={
+              <EmptyState
+                icon="i-hugeicons:folder-cloud"
+                title={t("storage.no-data")}
+                action={
+                  store.uploadFiles && (
+                    <Button
+                      icon="i-hugeicons:upload-01"
+                      onClick={() => pickFiles("files", (picked) => store.uploadFiles!(picked))}
+                    >
+                      {t("storage.nav-upload-files")}
+                    </Button>
+                  )
+                }
+              >
+                {store.onDropFilesAndFolders && t("storage.drop-to-storage")}
+              </EmptyState>
+            }
+          />
+        </ContextMenuTrigger>
+        <FileMenu store={store} onAct={act} />
+      </ContextMenu>
+    </div>
+  );
+}

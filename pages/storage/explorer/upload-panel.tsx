@@ -1,0 +1,82 @@
+import { type CSSProperties, useCallback, useState } from "react";
+import type { Upload } from "#/pages/client/uploads/upload-queue";
+import { Button } from "#/pages/kit/button";
+import { IconButton } from "#/pages/kit/icon-button";
+import { LongList } from "#/pages/kit/long-list/long-list";
+import { UploadRow } from "#/pages/kit/upload-row";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import type { UploadManager } from "../data/upload-manager";
+import styles from "./upload-panel.module.css";
+
+interface UploadRecord {
+  readonly key: string;
+  readonly upload: Upload<void>;
+}
+
+const rowHeight = 46;
+
+/** Tells over the files how their uploads go. */
+export function UploadPanel({ manager }: { readonly manager: UploadManager }) {
+  const t = useTranslate();
+  const [isOpen, setOpen] = useState(true);
+  const uploads = [...useValue(manager.uploads.$).values()];
+  const drawRow = useCallback(
+    ({ upload }: UploadRecord) => (
+      <UploadRow
+        upload={upload}
+        onRetry={(id) => manager.retry([id])}
+        onCancel={(id) => manager.cancel([id])}
+      />
+    ),
+    [manager],
+  );
+  if (uploads.length === 0) return null;
+
+  const count = (kind: Upload["state"]["kind"]) => uploads.filter(({ state }) => state.kind === kind).length;
+  const [done, failed] = [count("done"), count("failed")];
+  const isComplete = done === uploads.length;
+  const heading =
+    failed > 0 ? "storage.exception" : isComplete ? "storage.upload-completed" : "storage.transfer-list";
+  return (
+    <section className={styles.panel} aria-label={t("storage.transfer-list")}>
+      <header className={styles.head}>
+        {failed > 0 ? (
+          <i className="i-hugeicons:alert-02" aria-hidden />
+        ) : (
+          <span className={styles.ring} style={{ "--share": done / uploads.length } as CSSProperties} />
+        )}
+        <strong role="status">{t(heading)}</strong>
+        {!isComplete && (
+          <span className={styles.count}>
+            {done}/{uploads.length}
+          </span>
+        )}
+        {failed > 0 && (
+          <Button small onClick={() => manager.retry()}>
+            {t("retry")}
+          </Button>
+        )}
+        <IconButton
+          className={styles.fold}
+          label={t("storage.transfer-list")}
+          aria-expanded={isOpen}
+          icon={isOpen ? "i-hugeicons:arrow-down-01" : "i-hugeicons:arrow-up-01"}
+          onClick={() => setOpen(!isOpen)}
+        />
+        {done + failed === uploads.length && (
+          <IconButton label={t("close")} icon="i-hugeicons:cancel-01" onClick={() => manager.clearAll()} />
+        )}
+      </header>
+      {isOpen && (
+        <LongList
+          className={styles.list}
+          style={{ height: uploads.length * rowHeight }}
+          rows={uploads.map((upload) => ({ key: upload.id, upload }))}
+          drawRow={drawRow}
+          heightGuess={rowHeight}
+        />
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,53 @@
+import { confirmAction } from "#/pages/kit/confirmation";
+import { toast } from "#/pages/kit/toast";
+import { useAction } from "#/pages/kit/use-action";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { type FileEntry, isFolder } from "../data/file-entry";
+import type { ExplorerStore } from "./explorer-store";
+import type { FileAction } from "./file-actions";
+
+export interface FileActions {
+  readonly isBusy: boolean;
+  readonly open: (entry: FileEntry) => void;
+  /** Does something with what is chosen, and says how it went. */
+  readonly act: (action: FileAction) => void;
+  readonly run: (work: () => Promise<unknown>) => void;
+}
+
+/** `openFile` hears of a file that is opened; folders open in the store. */
+export function useFileActions(store: ExplorerStore, openFile: (file: FileEntry) => void): FileActions {
+  const t = useTranslate();
+  const { isBusy, run } = useAction();
+  const chosen = () => [...store.selectedFileMap.values()];
+  const open = (entry: FileEntry) => {
+    if (isFolder(entry)) void store.enterDirectory(entry.key);
+    else openFile(entry);
+  };
+
+  async function deleteChosen(): Promise<void> {
+    const [first, ...others] = chosen();
+    if (!first) return;
+    const count = others.length + 1;
+    const isConfirmed = await confirmAction({
+      title: t("storage.delete-description"),
+      object: count === 1 ? first.fileName : t("storage.preview-multiple-files", { count }),
+      action: t("storage.delete-confirm"),
+      danger: true,
+    });
+    if (isConfirmed) await run(() => store.deleteSelectedFiles());
+  }
+
+  const actions: Record<FileAction, () => void> = {
+    rename: () => store.startRename(),
+    open: () => {
+      const [first] = chosen();
+      if (first) open(first);
+    },
+    download: () => {
+      if (chosen().some(isFolder)) toast.info(t("storage.download-skip-folders"));
+      void run(() => store.downloadSelectedFiles!());
+    },
+    delete: () => void deleteChosen(),
+  };
+  return { isBusy, open, act: (action) => actions[action](), run: (work) => void run(work) };
+}
