@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import type { Page } from "playwright-core";
 import { build } from "vite";
@@ -12,6 +12,7 @@ import { joinPage, quitApp, startApp } from "#/test/start-app";
 export async function openBenchPage(
   script: string,
 ): Promise<{ readonly page: Page; readonly close: () => Promise<void> }> {
+  mkdirSync("out/bench", { recursive: true });
   const folder = mkdtempSync(path.resolve("out/bench/page-"));
   const pages = path.join(folder, "built");
   const source = JSON.stringify(path.relative(folder, script));

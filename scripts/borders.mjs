@@ -37,7 +37,7 @@ const rooms = {
   "pages/designer/handles/model": [...ground, ...flow],
   "pages/designer/core": [...ground, ...flow, "pages/designer/handles/model"],
   "pages/designer/blocks": [...ground, ...flow, "pages/designer/core", "pages/designer/handles/model"],
-  "pages/designer/kit": [...views, ...flow, "pages/designer/core"],
+  "pages/designer/kit": [...views, ...flow, "pages/designer/core", "pages/designer/handles/model"],
   "pages/designer/handles": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
   "pages/designer/canvas": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
 
@@ -67,7 +67,7 @@ const offers = {
   ],
   "pages/apps": [],
   "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
-  "pages/designer": ["handles/model"],
+  "pages/designer": ["handles/model", "kit/showcase/designer-showcase-page"],
   "pages/storage": ["cloud-file-picker"],
   "pages/vault": ["picker/vault-picker", "vault-pages", "vault-store"],
 };

@@ -1,6 +1,6 @@
 import { Menu as Kit } from "@base-ui/react/menu";
 import clsx from "clsx";
-import type { ComponentProps } from "react";
+import type { ComponentProps, ReactNode } from "react";
 import { popupContent } from "./popup-content";
 import styles from "./popup.module.css";
 
@@ -30,6 +30,51 @@ export function MenuItem({
       className={clsx(styles.item, className)}
       {...item}
     />
+  );
+}
+
+interface MenuChoiceProps extends ComponentProps<typeof Kit.CheckboxItem> {
+  readonly className?: string;
+}
+
+/** An item that is chosen or not. */
+export function MenuChoice({ className, children, ...item }: MenuChoiceProps) {
+  return (
+    <Kit.CheckboxItem data-slot="menu-item" className={clsx(styles.item, className)} {...item}>
+      {children}
+      <Kit.CheckboxItemIndicator className={styles.mark}>
+        <i className="i-hugeicons:tick-02" aria-hidden />
+      </Kit.CheckboxItemIndicator>
+    </Kit.CheckboxItem>
+  );
+}
+
+export const MenuGroup = Kit.Group;
+
+export function MenuGroupLabel({ children }: { readonly children: ReactNode }) {
+  return <Kit.GroupLabel className={styles.heading}>{children}</Kit.GroupLabel>;
+}
+
+interface SubmenuProps {
+  /** What the item shows. */
+  readonly label: ReactNode;
+  readonly className?: string;
+  /** The submenu's items. */
+  readonly children: ReactNode;
+}
+
+/** An item that opens another menu beside it, by pointer, Enter or the right arrow. */
+export function Submenu({ label, className, children }: SubmenuProps) {
+  return (
+    <Kit.SubmenuRoot>
+      <Kit.SubmenuTrigger className={styles.item}>
+        {label}
+        <i className={clsx("i-hugeicons:arrow-right-01", styles.deeper)} aria-hidden />
+      </Kit.SubmenuTrigger>
+      <MenuContent className={className} side="right" sideOffset={-1} alignOffset={-5}>
+        {children}
+      </MenuContent>
+    </Kit.SubmenuRoot>
   );
 }
 

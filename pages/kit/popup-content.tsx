@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import type { ComponentType, ReactNode } from "react";
+import type { ComponentType, ReactNode, RefObject } from "react";
 import styles from "./popup.module.css";
 
 export interface Placement {
@@ -7,6 +7,8 @@ export interface Placement {
   alignOffset?: number;
   side?: "top" | "bottom" | "left" | "right";
   sideOffset?: number;
+  /** What the panel lies beside, if not its trigger. */
+  anchor?: Element | RefObject<Element | null>;
 }
 
 interface PopupProps {
@@ -18,7 +20,7 @@ interface PopupKind {
   /** Marks the element for styles and tests. */
   slot: string;
   className: string | undefined;
-  placement: Required<Placement>;
+  placement: Required<Omit<Placement, "anchor">>;
 }
 
 /** The panel of one of the headless kit's popups: placed beside its trigger, in a layer above the page. */
@@ -35,13 +37,14 @@ export function popupContent<Props extends PopupProps>(
     alignOffset = placement.alignOffset,
     side = placement.side,
     sideOffset = placement.sideOffset,
+    anchor,
     className,
     ...popup
   }: Placement & Omit<Props, "className"> & PopupProps) {
     const props = { "data-slot": slot, className: clsx(ownClass, className), ...popup };
     return (
       <kit.Portal>
-        <kit.Positioner {...{ align, alignOffset, side, sideOffset }} className={styles.layer}>
+        <kit.Positioner {...{ align, alignOffset, side, sideOffset, anchor }} className={styles.layer}>
           <kit.Popup {...(props as unknown as Props)} />
         </kit.Positioner>
       </kit.Portal>

@@ -1,12 +1,7 @@
 import clsx from "clsx";
-import {
-  type KeyboardEvent,
-  type PointerEvent as ReactPointerEvent,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-} from "react";
+import type { KeyboardEvent } from "react";
 import styles from "./resize-handle.module.css";
+import { usePointerDrag } from "./use-pointer-drag";
 
 /** How far a press of an arrow key moves the divider. */
 const keyStep = 16;
@@ -19,6 +14,8 @@ interface ResizeHandleProps {
   direction?: "horizontal" | "vertical";
   /** The panel lies behind the divider, so that it grows when the pointer moves back. */
   inverse?: boolean;
+  /** How much larger than its own pixels the place is drawn. */
+  zoom?: number;
   className?: string;
   /** `before` is where the divider was when the user took hold of it. */
   onChange: (offset: number, before: number) => void;
@@ -29,38 +26,21 @@ export function ResizeHandle({
   offset,
   direction = "horizontal",
   inverse = false,
+  zoom = 1,
   className,
   onChange,
 }: ResizeHandleProps) {
-  const latest = useRef({ offset, onChange });
-  useLayoutEffect(() => {
-    latest.current = { offset, onChange };
+  const startDrag = usePointerDrag({
+    onStart({ currentTarget: divider }) {
+      divider.classList.add("is-active");
+      return { divider, before: offset };
+    },
+    onMove({ x, y }, { before }) {
+      const way = (direction === "horizontal" ? x : y) / zoom;
+      onChange(before + (inverse ? -way : way), before);
+    },
+    onEnd: (_, { divider }) => divider.classList.remove("is-active"),
   });
-  const endDrag = useRef<() => void>(undefined);
-  useEffect(() => () => endDrag.current?.(), []);
-
-  function startDrag(down: ReactPointerEvent<HTMLDivElement>): void {
-    const divider = down.currentTarget;
-    const positionOf = (event: { clientX: number; clientY: number }) =>
-      direction === "horizontal" ? event.clientX : event.clientY;
-    const start = { position: positionOf(down), offset: latest.current.offset };
-    const drag = (move: PointerEvent) => {
-      const distance = positionOf(move) - start.position;
-      latest.current.onChange(start.offset + (inverse ? -distance : distance), start.offset);
-    };
-    const end = () => {
-      divider.classList.remove("is-active");
-      removeEventListener("pointermove", drag);
-      removeEventListener("pointerup", end);
-      removeEventListener("pointercancel", end);
-      endDrag.current = undefined;
-    };
-    divider.classList.add("is-active");
-    addEventListener("pointermove", drag);
-    addEventListener("pointerup", end);
-    addEventListener("pointercancel", end);
-    endDrag.current = end;
-  }
 
   function moveByKey(event: KeyboardEvent): void {
     const [back, on] = direction === "horizontal" ? ["ArrowLeft", "ArrowRight"] : ["ArrowUp", "ArrowDown"];

@@ -1,5 +1,5 @@
 import { Tooltip as Kit } from "@base-ui/react/tooltip";
-import type { ComponentProps, ReactElement } from "react";
+import type { ComponentProps, ReactElement, ReactNode, RefObject } from "react";
 import { type Placement, popupContent } from "./popup-content";
 import styles from "./popup.module.css";
 
@@ -19,6 +19,20 @@ export function WithTooltip({
     <Kit.Root>
       <Kit.Trigger render={children} delay={400} />
       <TooltipContent {...placement}>{label}</TooltipContent>
+    </Kit.Root>
+  );
+}
+
+interface BubbleProps extends Placement {
+  readonly anchor: Element | RefObject<Element | null>;
+  readonly children: ReactNode;
+}
+
+/** Words beside an element, for as long as this is there. */
+export function Bubble({ children, ...placement }: BubbleProps) {
+  return (
+    <Kit.Root open>
+      <TooltipContent {...placement}>{children}</TooltipContent>
     </Kit.Root>
   );
 }

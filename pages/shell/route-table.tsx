@@ -14,10 +14,20 @@ import { registeredPages } from "./registered-pages";
 import { RouteErrorBoundary } from "./route-error-boundary";
 import { loadUserOrGuest, requireUser } from "./route-loaders";
 
-const showcase: RouteObject = {
-  path: "/showcase",
-  lazy: async () => ({ Component: (await import("#/pages/kit/showcase/showcase-page")).ShowcasePage }),
-};
+/** What who builds pages can look at. */
+const showcases: RouteObject[] = [
+  {
+    path: "/showcase",
+    lazy: async () => ({ Component: (await import("#/pages/kit/showcase/showcase-page")).ShowcasePage }),
+  },
+  {
+    path: "/showcase/designer",
+    lazy: async () => {
+      const page = await import("#/pages/designer/kit/showcase/designer-showcase-page");
+      return { Component: page.DesignerShowcasePage };
+    },
+  },
+];
 
 const framed = registeredPages.filter(({ layout }) => layout !== "alone");
 const alone = registeredPages.filter(({ layout }) => layout === "alone");
@@ -44,7 +54,7 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
             { index: true, loader: () => replace(routes.chat), element: null },
             // A page that fails leaves the layout as it is.
             { errorElement, children: framed.flatMap(routesOf) },
-            ...(import.meta.env.DEV ? [showcase] : []),
+            ...(import.meta.env.DEV ? showcases : []),
           ],
         },
         { path: "*", element: <NotFoundPage /> },

@@ -5,7 +5,7 @@ import type { Translate } from "#/texts/translate";
 
 export type DesignerTranslate = Translate<typeof designer>;
 
-/** The designer's own texts in the language of the page. */
+/** The designer's own texts in the language of the page, for stores. @public */
 export function designerTexts(language$: Readable<string>): Readable<DesignerTranslate> {
   return derive(() => tableTranslate(designer, language$.value));
 }

@@ -4,6 +4,7 @@ import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 export const edgeKinds = ["primitive", "nodejs", "python", "secret", "bin", "string", "error"] as const;
 export type EdgeKind = (typeof edgeKinds)[number];
 
+/** What flows through a handle that takes such values. @public */
 export function edgeKindOfSchema(schema: JsonSchema | undefined, executorName?: string): EdgeKind {
   switch (schema?.contentMediaType) {
     case "zavik/secret":
@@ -22,7 +23,7 @@ export function edgeKindColor(kind: EdgeKind): string {
   return `var(--edge-${kind})`;
 }
 
-/** The gradient in which an edge is drawn from its source to its target. */
+/** The gradient in which an edge is drawn from its source to its target. @public */
 export function edgeGradientId(from: EdgeKind, to: EdgeKind): string {
   return `gradient-${from}-${to}`;
 }

@@ -68,10 +68,16 @@ export function AccountMenu({ onSignout, showUpdateDot }: AccountMenuProps) {
           {t("billing.navTitle")}
         </MenuItem>
         {import.meta.env.DEV && (
-          <MenuItem onClick={() => open("/showcase")}>
-            <i className="i-hugeicons:paint-board" />
-            Showcase
-          </MenuItem>
+          <>
+            <MenuItem onClick={() => open("/showcase")}>
+              <i className="i-hugeicons:paint-board" />
+              Showcase
+            </MenuItem>
+            <MenuItem onClick={() => open("/showcase/designer")}>
+              <i className="i-hugeicons:workflow-square-01" />
+              Showcase of the designer
+            </MenuItem>
+          </>
         )}
         <MenuSeparator />
         <MenuItem closeOnClick={false} disabled={isSigningOut} onClick={() => void signOut()}>

@@ -1,0 +1,113 @@
+import clsx from "clsx";
+import { type ReactNode, useRef } from "react";
+import { designerClasses } from "#/pages/designer/core/page-markers";
+import controls from "#/pages/kit/fields/control.module.css";
+import { Bubble } from "#/pages/kit/tooltip";
+import { ClearButton } from "./clear-button";
+import styles from "./designer-input.module.css";
+import { selectAllOnClick } from "./select-all-on-click";
+import { tooltipProps } from "./tooltip-props";
+import { type TextEntry, useTextEntry } from "./use-text-entry";
+import { watchHeight } from "./watch-height";
+
+export interface DesignerInputProps extends TextEntry {
+  readonly placeholder?: string;
+  readonly title?: string;
+  readonly id?: string;
+  readonly "aria-label"?: string;
+  readonly disabled?: boolean;
+  readonly readOnly?: boolean;
+  readonly autoFocus?: boolean;
+  readonly inputMode?: "decimal" | "numeric";
+  /** What is wrong with the entry. */
+  readonly warning?: string | undefined;
+  readonly prefix?: ReactNode;
+  readonly suffix?: ReactNode;
+  /** Adds a button that takes the value away. */
+  readonly onClear?: (() => void) | undefined;
+  /** Looks like plain text until somebody edits it. */
+  readonly quiet?: boolean;
+  readonly monospace?: boolean;
+  /** A click into the field selects its text. With "double", a single one belongs to what lies around the field. */
+  readonly selects?: "click" | "double";
+  /** Several lines. It grows with its text. */
+  readonly multiline?: boolean;
+  /** In pixels, for several lines: as high as the user has made it, and as high as it grows by itself. */
+  readonly height?: number | undefined;
+  readonly maxHeight?: number;
+  /** Lets the user change the height. */
+  readonly onResize?: (height: number) => void;
+  readonly className?: string | undefined;
+}
+
+/** A text on the canvas. */
+export function DesignerInput(props: DesignerInputProps) {
+  const { warning, prefix, suffix, selects, multiline = false, readOnly = false, disabled = false } = props;
+  const onClear = readOnly || disabled ? undefined : props.onClear;
+  const { element, ref, isFocused } = useTextEntry(props);
+  const frame = useRef<HTMLDivElement>(null);
+  const isMasked = selects === "double" && !isFocused && !disabled;
+  const field = {
+    ...element,
+    id: props.id,
+    title: props.title,
+    placeholder: props.placeholder,
+    disabled,
+    readOnly,
+    autoFocus: props.autoFocus,
+    inputMode: props.inputMode,
+    "aria-label": props["aria-label"],
+    "aria-invalid": warning ? true : undefined,
+    className: clsx(styles.field, props.monospace && styles.monospace),
+    autoComplete: "off",
+    autoCorrect: "off",
+    autoCapitalize: "off",
+    spellCheck: false,
+  };
+  return (
+    <div
+      ref={frame}
+      className={clsx(
+        controls.control,
+        styles.frame,
+        props.quiet && styles.quiet,
+        multiline && styles.multiline,
+        isFocused && [designerClasses.noDrag, designerClasses.noWheel],
+        props.className,
+      )}
+      data-disabled={disabled || undefined}
+      {...(isFocused ? {} : tooltipProps(warning, "top"))}
+    >
+      {prefix}
+      {multiline ? (
+        <textarea
+          {...field}
+          rows={1}
+          style={{ height: props.height, maxHeight: props.height ? undefined : props.maxHeight }}
+          data-resizable={props.onResize ? "" : undefined}
+          onPointerDown={props.onResize && ((down) => watchHeight(down.currentTarget, props.onResize!))}
+        />
+      ) : (
+        <input type="text" {...field} onPointerDown={selects === "click" ? selectAllOnClick : undefined} />
+      )}
+      {isMasked && (
+        <div
+          className={styles.mask}
+          title={props.title}
+          onDoubleClick={() => {
+            ref.current!.focus();
+            if (!readOnly) ref.current!.select();
+          }}
+        />
+      )}
+      {onClear && <ClearButton onClear={onClear} />}
+      {onClear && suffix && <span className={styles.separator} />}
+      {suffix}
+      {warning && isFocused && (
+        <Bubble anchor={frame} side="top">
+          {warning}
+        </Bubble>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,49 @@
+import clsx from "clsx";
+import { type ComponentProps, type SyntheticEvent, useEffect, useRef, useState } from "react";
+import { designerClasses } from "#/pages/designer/core/page-markers";
+import { Bubble } from "#/pages/kit/tooltip";
+import styles from "./designer-theme.module.css";
+import { tooltipOf } from "./tooltip-props";
+
+const delay = /Mac/.test(navigator.platform) ? 150 : 50;
+
+/** The element around all that belongs to one designer: its look, and the tooltips of everything inside. */
+export function DesignerRoot({ className, children, ...root }: ComponentProps<"div">) {
+  const [owner, setOwner] = useState<Element>();
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  function show(event: SyntheticEvent): void {
+    const next = tooltipOf(event.target as Element)?.owner;
+    clearTimeout(timer.current);
+    if (next === owner) return;
+    setOwner(undefined);
+    if (next) timer.current = setTimeout(() => setOwner(next), delay);
+  }
+
+  function hide(): void {
+    clearTimeout(timer.current);
+    setOwner(undefined);
+  }
+
+  const tooltip = owner && tooltipOf(owner);
+  return (
+    <div
+      className={clsx(designerClasses.root, styles.designer, className)}
+      onPointerOver={show}
+      onPointerLeave={hide}
+      onPointerDownCapture={hide}
+      onKeyDownCapture={hide}
+      onFocus={(event) => event.target.matches(":focus-visible:not(input, textarea)") && show(event)}
+      onBlur={hide}
+      {...root}
+    >
+      {children}
+      {tooltip && (
+        <Bubble anchor={tooltip.owner} side={tooltip.side}>
+          {tooltip.label}
+        </Bubble>
+      )}
+    </div>
+  );
+}

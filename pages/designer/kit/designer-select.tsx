@@ -1,0 +1,75 @@
+import type { Option } from "#/pages/kit/fields/option";
+import { DesignerButton } from "./designer-button";
+import { optionOf } from "./option-group";
+import { OptionMenu, type OptionMenuProps } from "./option-menu";
+import { useDesignerTexts } from "./use-designer-texts";
+
+interface SelectLook<Value extends string> extends Omit<
+  OptionMenuProps<Value>,
+  "chosen" | "onChoose" | "multiple" | "children"
+> {
+  readonly "aria-label"?: string;
+  readonly danger?: boolean;
+  /** Adds a button that takes the choice away. */
+  readonly onClear?: (() => void) | undefined;
+  readonly className?: string;
+}
+
+interface DesignerSelectProps<Value extends string> extends SelectLook<Value> {
+  readonly value: Value | undefined;
+  readonly onChange: (value: Value) => void;
+}
+
+/** One of several things. */
+export function DesignerSelect<Value extends string>({
+  value,
+  onChange,
+  ...select
+}: DesignerSelectProps<Value>) {
+  const shown = optionOf(select.options, value);
+  return <SelectButton {...select} shown={shown} chosen={shown ? [shown.value] : []} onChoose={onChange} />;
+}
+
+interface DesignerMultiSelectProps<Value extends string> extends SelectLook<Value> {
+  readonly value: readonly Value[];
+  readonly onChange: (value: readonly Value[]) => void;
+}
+
+/** Any number of things. */
+export function DesignerMultiSelect<Value extends string>({
+  value,
+  onChange,
+  ...select
+}: DesignerMultiSelectProps<Value>) {
+  const words = useDesignerTexts();
+  const shown =
+    value.length > 1
+      ? { value: "", label: words("components.numOptions", { count: value.length }) }
+      : optionOf(select.options, value[0]);
+  const toggle = (option: Value) =>
+    onChange(value.includes(option) ? value.filter((other) => other !== option) : [...value, option]);
+  return <SelectButton {...select} shown={shown} multiple chosen={value} onChoose={toggle} />;
+}
+
+interface SelectButtonProps<Value extends string>
+  extends SelectLook<Value>, Pick<OptionMenuProps<Value>, "chosen" | "onChoose" | "multiple"> {
+  readonly shown: Option | undefined;
+}
+
+function SelectButton<Value extends string>(props: SelectButtonProps<Value>) {
+  const { shown, danger = false, onClear, className, "aria-label": label, ...menu } = props;
+  return (
+    <OptionMenu {...menu}>
+      <DesignerButton
+        dropDown
+        variant={danger ? "danger" : "outline"}
+        className={className}
+        aria-label={label && shown ? `${label}: ${shown.label}` : label}
+        prefix={shown?.icon && <i className={shown.icon} aria-hidden />}
+        onClear={onClear}
+      >
+        {shown?.label}
+      </DesignerButton>
+    </OptionMenu>
+  );
+}

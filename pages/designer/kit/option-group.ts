@@ -1,0 +1,36 @@
+import type { Option } from "#/pages/kit/fields/option";
+
+/** Options under one heading. */
+interface OptionGroup<Value extends string = string> {
+  readonly label: string;
+  /** The class of an icon. */
+  readonly icon?: string;
+  readonly options: readonly Option<Value>[];
+}
+
+export type OptionEntry<Value extends string = string> = Option<Value> | OptionGroup<Value>;
+
+/** What fits a search: options by their words, and whole groups by theirs. */
+export function searchOptions<Value extends string>(
+  entries: readonly OptionEntry<Value>[],
+  query: string,
+): readonly OptionEntry<Value>[] {
+  const wanted = query.trim().toLowerCase();
+  const fits = (text: string) => text.toLowerCase().includes(wanted);
+  const fitsOption = ({ label, value }: Option<Value>) => fits(label) || fits(value);
+  return entries.flatMap((entry) => {
+    if (!("options" in entry)) return fitsOption(entry) ? entry : [];
+    const options = fits(entry.label) ? entry.options : entry.options.filter(fitsOption);
+    return options.length > 0 ? { ...entry, options } : [];
+  });
+}
+
+/** The option of a value. One that isn't offered any more shows as it is. */
+export function optionOf<Value extends string>(
+  entries: readonly OptionEntry<Value>[],
+  value: Value | undefined,
+): Option<Value> | undefined {
+  if (value === undefined) return undefined;
+  const options = entries.flatMap((entry) => ("options" in entry ? entry.options : entry));
+  return options.find((option) => option.value === value) ?? { value, label: value };
+}

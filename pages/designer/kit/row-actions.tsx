@@ -1,0 +1,34 @@
+import clsx from "clsx";
+import { createContext, type ReactNode, useContext } from "react";
+import { designerClasses } from "#/pages/designer/core/page-markers";
+import { MiniButton } from "./mini-button";
+import styles from "./row-actions.module.css";
+
+/** Something that a click does with a row. */
+interface RowAction {
+  readonly title: string;
+  /** The class of an icon. */
+  readonly icon: string;
+  readonly disabled?: boolean;
+  readonly onClick: () => void;
+}
+
+export interface RowActionsProps {
+  readonly actions?: readonly RowAction[];
+  readonly suffix?: ReactNode;
+}
+
+/** Takes the actions of all rows inside away, and what stands behind them. @public */
+export const RowActionsHiddenContext = createContext(false);
+
+export function RowActions({ actions = [], suffix }: RowActionsProps) {
+  if (useContext(RowActionsHiddenContext)) return null;
+  return (
+    <div className={clsx(styles.actions, designerClasses.noDrag)}>
+      {actions.map(({ title, ...button }) => (
+        <MiniButton key={title} label={title} {...button} />
+      ))}
+      {suffix}
+    </div>
+  );
+}

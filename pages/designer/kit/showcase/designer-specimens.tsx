@@ -1,0 +1,16 @@
+import showcase from "#/pages/kit/showcase/showcase-page.module.css";
+import { DesignerRoot } from "../designer-root";
+import { Choices } from "./choices";
+import { Rows } from "./rows";
+import { TextFields } from "./text-fields";
+
+/** Every widget of the designer in every state. */
+export function DesignerSpecimens() {
+  return (
+    <DesignerRoot className={showcase.specimens}>
+      <TextFields />
+      <Choices />
+      <Rows />
+    </DesignerRoot>
+  );
+}

@@ -1,0 +1,99 @@
+import {
+  type ChangeEvent,
+  type CompositionEvent,
+  type KeyboardEvent,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from "react";
+import { isComposing } from "#/pages/kit/is-composing";
+import { followValue, leaveDraft, typeText } from "./text-draft";
+
+type TextElement = HTMLInputElement | HTMLTextAreaElement;
+
+export interface TextEntry {
+  readonly value: string | undefined;
+  /** Gets every edit. An input method's text comes whole. */
+  readonly onChange?: (text: string) => void;
+  /** Gets the text that the user has finished, with Enter or by leaving the field. Escape takes it back. */
+  readonly onCommit?: (text: string) => void;
+  /** Shows the value again when the user leaves, whatever was typed. */
+  readonly restoring?: boolean;
+  readonly onFocus?: () => void;
+  readonly onBlur?: () => void;
+  /** Enter has ended the entry. */
+  readonly onEnter?: (element: HTMLElement) => void;
+  /** Gets -1 for the upper arrow and 1 for the lower one. */
+  readonly onNavigate?: (step: -1 | 1) => void;
+}
+
+/** Lets a text field have a text of its own while the user edits it. Answers what its element needs. */
+export function useTextEntry(entry: TextEntry) {
+  const { value = "", onChange, restoring = false } = entry;
+  const [draft, setDraft] = useState(() => followValue({ value }, value));
+  const [isFocused, setFocused] = useState(false);
+  const ref = useRef<TextElement>(null);
+  const isUnreported = useRef(false);
+  if (draft.value !== value) setDraft(followValue(draft, value));
+
+  // React reports each edit as a change; only the browser's own event tells that the user is done.
+  const commit = useEffectEvent((text: string) => entry.onCommit?.(text));
+  useEffect(() => {
+    const element = ref.current!;
+    const listen = () => commit(element.value);
+    element.addEventListener("change", listen);
+    return () => element.removeEventListener("change", listen);
+  }, []);
+
+  function takeBack(element: TextElement): void {
+    const { begun } = draft;
+    const isLive = onChange && begun !== undefined && begun !== value;
+    // Set by a script, the text is nothing that the browser would report as a change.
+    element.value = isLive ? begun : value;
+    setDraft({ value });
+    if (isLive) onChange(begun);
+  }
+
+  const element = {
+    ref: ref as React.RefObject<never>,
+    value: draft.text ?? value,
+    onChange({ currentTarget, nativeEvent }: ChangeEvent<TextElement>) {
+      const text = currentTarget.value;
+      setDraft((former) => typeText(former, text));
+      isUnreported.current = (nativeEvent as InputEvent).isComposing;
+      if (!isUnreported.current) onChange?.(text);
+    },
+    onCompositionEnd({ currentTarget }: CompositionEvent<TextElement>) {
+      if (isUnreported.current) onChange?.(currentTarget.value);
+      isUnreported.current = false;
+    },
+    onKeyDown(event: KeyboardEvent<TextElement>) {
+      if (isComposing(event)) return;
+      const { key, currentTarget } = event;
+      if (key === "Enter" && currentTarget instanceof HTMLInputElement) {
+        event.preventDefault(); // the key would press the button that gets the focus next
+        currentTarget.blur();
+        entry.onEnter?.(currentTarget);
+      } else if (key === "Escape") {
+        // What lies around the field stays open while there is something to take back.
+        if (draft.begun !== undefined) event.stopPropagation();
+        takeBack(currentTarget);
+        currentTarget.blur();
+      } else if (entry.onNavigate && (key === "ArrowUp" || key === "ArrowDown")) {
+        event.preventDefault();
+        entry.onNavigate(key === "ArrowUp" ? -1 : 1);
+      }
+    },
+    onFocus() {
+      setFocused(true);
+      entry.onFocus?.();
+    },
+    onBlur() {
+      setFocused(false);
+      setDraft((former) => (restoring ? { value: former.value } : leaveDraft(former)));
+      entry.onBlur?.();
+    },
+  };
+  return { element, ref, isFocused };
+}

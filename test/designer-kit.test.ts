@@ -1,0 +1,67 @@
+import type { Page } from "playwright-core";
+import { expect, onTestFinished, test } from "vitest";
+import { openBenchPage } from "#/bench/bench-page";
+import type * as designerKitPage from "./designer-kit-page";
+
+declare const bench: typeof designerKitPage;
+
+async function openKit(): Promise<Page> {
+  const { page, close } = await openBenchPage("test/designer-kit-page.tsx");
+  onTestFinished(close);
+  await page.waitForFunction(() => "bench" in globalThis);
+  await page.evaluate(() => bench.open());
+  return page;
+}
+
+test("a text belongs to its field until the user is done, and then to its owner", async () => {
+  const page = await openKit();
+  const { keyboard } = page;
+  const read = async (label: string) => [
+    await page.getByLabel(label, { exact: true }).inputValue(),
+    await page.getByLabel(`${label}: value`).textContent(),
+  ];
+  /** Types behind what stands in the field. */
+  const type = async (label: string, text: string) => {
+    await page.getByLabel(label, { exact: true }).click();
+    await keyboard.press("End");
+    await keyboard.type(text);
+    return read(label);
+  };
+
+  expect(await type("When finished", " now")).toEqual(["Weather now", "Weather"]);
+  await keyboard.press("Enter");
+  expect(await read("When finished")).toEqual(["Weather now", "Weather now"]);
+  await type("When finished", "?");
+  await keyboard.press("Escape");
+  expect(await read("When finished")).toEqual(["Weather now", "Weather now"]);
+  await type("When finished", "!");
+  await keyboard.press("Tab");
+  expect(await read("When finished")).toEqual(["Weather now!", "Weather now!"]);
+
+  expect(await type("At every edit", "s")).toEqual(["Weathers", "Weathers"]);
+  await keyboard.press("Escape");
+  expect(await read("At every edit")).toEqual(["Weather", "Weather"]);
+
+  // An input method shows what it has so far. Its keys belong to it.
+  const browser = await page.context().newCDPSession(page);
+  await type("At every edit", "");
+  await browser.send("Input.imeSetComposition", { text: "tianqi", selectionStart: 6, selectionEnd: 6 });
+  for (const key of ["Enter", "Escape"]) {
+    await browser.send("Input.dispatchKeyEvent", { type: "rawKeyDown", windowsVirtualKeyCode: 229, key });
+  }
+  expect(await read("At every edit")).toEqual(["Weathertianqi", "Weather"]);
+  await browser.send("Input.insertText", { text: "天气" });
+  expect(await read("At every edit")).toEqual(["Weather天气", "Weather天气"]);
+
+  // A name that can't be is refused at once, and the former one comes back.
+  const name = page.getByLabel("Name", { exact: true });
+  await name.click();
+  await keyboard.type("days");
+  await page.getByText("Duplicate with other handle").waitFor();
+  await keyboard.press("Enter");
+  expect(await name.inputValue()).toBe("city");
+  await name.click();
+  await keyboard.type("place");
+  await keyboard.press("Enter");
+  expect(await name.inputValue()).toBe("place");
+});
