@@ -63,7 +63,9 @@ export function PictureGallery({
           className={clsx(styles.tile, styles.awaited)}
           data-slot-kind="pending"
           aria-busy
-        />
+        >
+          <i className="i-hugeicons:image-02" aria-hidden />
+        </div>
       ))}
       {open !== undefined && (
         <Suspense>
