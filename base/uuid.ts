@@ -1,7 +1,8 @@
-/** A random version-4 UUID for ids that only this client needs to tell apart; not for secrets. */
-export function generateUuid(random: () => number = Math.random): string {
-  return "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx".replaceAll(/[xy]/g, (place) => {
-    const digit = Math.floor(random() * 16);
+/** A random version-4 UUID that nobody can guess. */
+export function generateUuid(): string {
+  const digits = crypto.getRandomValues(new Uint8Array(36));
+  return "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx".replaceAll(/[xy]/g, (place, index: number) => {
+    const digit = digits[index]! & 0xf;
     return (place === "x" ? digit : (digit & 0x3) | 0x8).toString(16);
   });
 }

@@ -15,7 +15,7 @@ test("a secret is written, changed and deleted, and nothing on this machine or i
   page.on("console", (message) => heard.push(message.text()));
   page.on("pageerror", (error) => heard.push(String(error.stack)));
   page.on("request", (request) => heard.push(request.url()));
-  const secret = "the-word-nobody-may-find";
+  const secret = "unfindable-9f3e7c"; // short, for parsers quote short texts as a whole
 
   await button(page, "Secrets").click();
   await button(page, "New Item").click();
@@ -40,11 +40,13 @@ test("a secret is written, changed and deleted, and nothing on this machine or i
   await button(page, "Modify").click();
   await page.getByRole("heading", { name: "Weather in Oslo" }).waitFor();
 
-  // An answer that nobody can read is no reason to quote it.
-  await cloud.fault("answer", { path: "/v1/vaultlet", status: 200, body: `{"value": "${secret}` });
-  await page.reload();
-  await button(page, "Retry").click();
-  await page.getByRole("heading", { name: "Weather in Oslo" }).waitFor();
+  // Answers that the page can't use are no reason to quote them.
+  for (const status of [400, 200]) {
+    await cloud.fault("answer", { path: "/v1/vaultlet", status, body: secret });
+    await page.reload();
+    await button(page, "Retry").click();
+    await page.getByRole("heading", { name: "Weather in Oslo" }).waitFor();
+  }
   await button(page, "Delete").click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
   await page.getByText("No secrets yet").waitFor();
