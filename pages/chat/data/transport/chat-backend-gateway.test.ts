@@ -140,13 +140,30 @@ test("a reply is stopped even when the connection was lost meanwhile", async () 
   expect([countOf("chat.abort"), stopped.mock.calls.length]).toEqual([2, 1]);
 });
 
+test("what was read before there was a connection is read again over it", async () => {
+  backend.dispose();
+  service.refusesConnections = true;
+  backend = openBackend();
+  const counts: number[] = [];
+  backend.onConversationEvent((event) => {
+    if (event.kind === "snapshot") counts.push(event.snapshot.detail.messages.length);
+  });
+  await backend.loadConversation("c");
+  const common = { conversationId: "c", userId: "ann", parts: [], createdAt: 1, updatedAt: 1 };
+  const messages = [{ ...common, messageId: "missed", role: "user" }];
+  fetchConversation.mockResolvedValue({ conversation, messages });
+  service.refusesConnections = false;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(counts).toEqual([0, 1]);
+});
+
 test("a load that fails late takes nothing away from a conversation that is there already", async () => {
-  const heard = vi.fn();
-  backend.onConversationEvent(heard);
+  const heard: string[] = [];
+  backend.onConversationEvent(({ kind }) => heard.push(kind));
   fetchConversation.mockRejectedValueOnce(new Error("Not now"));
   await expect(backend.loadConversation("c")).rejects.toThrow("Not now");
   tell(0);
-  expect(heard).toHaveBeenCalledOnce();
+  expect(heard).toEqual(["part"]);
 });
 
 test("a reply that ended with an error has nothing missing", async () => {
