@@ -94,7 +94,7 @@ class JsonRpcChatBackendGateway implements Disposable {
       clock: timers,
     });
     timers.every(SILENCE_CHECK_INTERVAL_MS, () => {
-      if (this.#connected$.peek()) this.#streams.checkSilent();
+      if (this.#connected$.peek()) this.#streams.checkSilence();
     });
     this.#cursors = new CursorPersistence({
       storageKey: `zavik-chat-seq-cursors:${userId}`,
@@ -102,7 +102,9 @@ class JsonRpcChatBackendGateway implements Disposable {
       clock: timers,
       cursors: () => this.#streams.cursors,
     });
-    this.#streams.restore(this.#cursors.restore());
+    for (const { conversationId, lastSeq } of this.#cursors.restore()) {
+      this.#streams.of(conversationId).restore(lastSeq);
+    }
     this.#bag.add(() => this.#cursors.persistNow());
     this.#bag.add(signals.onLeave(() => this.#cursors.persistNow()));
 
@@ -122,7 +124,7 @@ class JsonRpcChatBackendGateway implements Disposable {
     this.#bag.add(signals.onReturn(() => this.#transport.checkConnection()));
 
     this.connected$ = this.#connected$;
-    this.loadConversation = this.#streams.load;
+    this.loadConversation = (conversationId) => this.#streams.of(conversationId).load();
     const request = (this.request = (...args) => this.#transport.request(...args));
     const beforeSend = () => this.#cursors.persistNow();
     this.#acks = new StreamAcks({ request, wal: this.#wal, clock: timers, beforeSend });
@@ -142,7 +144,7 @@ class JsonRpcChatBackendGateway implements Disposable {
   }
 
   beginConversation(conversationId: string): void {
-    this.#streams.begin(conversationId);
+    this.#streams.of(conversationId).begin();
   }
 
   setWalActiveConversation(conversationId: string | undefined): void {
@@ -167,7 +169,7 @@ class JsonRpcChatBackendGateway implements Disposable {
   };
 
   readonly onTurnEnded = (conversationId: string, userMessageId: string): void =>
-    this.#streams.endTurn(conversationId, userMessageId);
+    this.#streams.of(conversationId).endTurn(userMessageId);
 
   dispose(): void {
     this.#bag.dispose();
@@ -226,7 +228,8 @@ class JsonRpcChatBackendGateway implements Disposable {
   ): void {
     if (conversationId === undefined) return;
     const event = { kind, conversationId, data } as StreamedEvent;
-    if (!this.#streams.receive(event, meta?.seq)) return;
+    const stream = this.#streams.of(conversationId);
+    if (!stream.receive(event, meta?.seq)) return;
     if (meta) {
       this.#cursors.schedulePersist();
       // Logged before anybody hears of it, so that a sudden end of the page loses nothing.
@@ -235,7 +238,7 @@ class JsonRpcChatBackendGateway implements Disposable {
       }
       this.#acks.consider(event, meta.seq);
     }
-    this.#streams.pass(event);
+    stream.pass(event);
   }
 
   #readLog(conversationId: string): StreamedEvent[] {

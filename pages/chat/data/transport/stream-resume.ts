@@ -58,7 +58,7 @@ export class StreamResume {
   async resumeOne(conversationId: string): Promise<void> {
     const { request, streams } = this.#options;
     try {
-      const lastSeq = streams.get(conversationId).cursor;
+      const lastSeq = streams.of(conversationId).state.cursor;
       if (this.#isSupported && (await this.#resume([{ conversationId, lastSeq }])) > 0) return;
     } catch (error) {
       if (error instanceof ConnectionError) throw error;
@@ -67,7 +67,8 @@ export class StreamResume {
       console.warn("[JsonRpcChatBackendGateway] failed to resume conversation binding", details);
     }
     await request("ping", undefined, { reconnectTimeoutMs: 0 });
-    if (lacksEvents(streams.get(conversationId))) streams.giveUp(conversationId, "gap");
+    const stream = streams.of(conversationId);
+    if (lacksEvents(stream.state)) stream.giveUp("gap");
   }
 
   /** Answers of how many conversations the service knows the stream. */
@@ -81,7 +82,7 @@ export class StreamResume {
           `[JsonRpcChatBackendGateway] Replay truncated for conversation ${conversationId}, fromSeq=${fromSeq}, toSeq=${toSeq}`,
         );
       }
-      streams.resume(range);
+      streams.of(range.conversationId).resume(range);
     }
     return replayed.length;
   }
@@ -95,7 +96,7 @@ export class StreamResume {
     console.warn("[JsonRpcChatBackendGateway] resume stream failed:", error);
     // Whoever is signed out can't fetch anything either.
     if (/unauthorized/i.test(errorMessageOf(error))) return;
-    for (const { conversationId } of cursors) this.#options.streams.giveUp(conversationId, "resumeFailed");
+    for (const { conversationId } of cursors) this.#options.streams.of(conversationId).giveUp("resumeFailed");
   }
 }
 

@@ -1,4 +1,5 @@
 import type { ReplayedRange } from "#/contracts/chat-socket";
+import type { StreamedReply } from "./streamed-reply";
 
 /** Why the stored conversation must be fetched anew. */
 export interface Recovery {
@@ -14,15 +15,6 @@ export interface Recovery {
     | "turnEnded";
   readonly fromSeq?: number;
   readonly toSeq?: number;
-}
-
-/** A reply that the service told of. */
-export interface StreamedReply {
-  /** Unknown as long as nothing has come of it. */
-  readonly id?: string;
-  /** The message that it answers, as far as that has been told. */
-  readonly userMessageId?: string;
-  readonly hasEnded: boolean;
 }
 
 /** How far this client is with one conversation. */

@@ -1,0 +1,285 @@
+import { PacedTask } from "#/base/paced-task";
+import { singleFlight } from "#/base/single-flight";
+import type { ConversationDetail } from "#/contracts/chat-data/conversation";
+import type { ReplayedRange } from "#/contracts/chat-socket";
+import type { Clock } from "#/pages/client/clock";
+import type { ConversationEvent, StreamedEvent, TurnNews } from "./chat-backend";
+import {
+  endTurn,
+  giveUp,
+  isBehind,
+  lacksEvents,
+  newStream,
+  owe,
+  receive,
+  type Recovery,
+  resume,
+  type StreamState,
+} from "./stream-state";
+import { isTurnRunning, lacksEnd, newsOf, replyOf } from "./streamed-reply";
+
+export interface StreamSurroundings {
+  /** The stored conversation, or nothing when there is none. */
+  readonly fetch: (conversationId: string) => Promise<ConversationDetail | undefined>;
+  /**
+   * Has the service send what is missing of a conversation, and tell how far it is. Ends when all that it has sent until
+   * then has arrived.
+   */
+  readonly catchUp: (conversationId: string) => Promise<void>;
+  /** The events that an earlier page received, as far as they are left. */
+  readonly readLog: (conversationId: string) => readonly StreamedEvent[];
+  readonly emit: (event: ConversationEvent) => void;
+  /** Grows with every connection. */
+  readonly connectionCount: () => number;
+  readonly clock: Clock;
+}
+
+interface StoredForm {
+  readonly detail: ConversationDetail;
+  /** What has arrived since it was asked for. */
+  readonly since: StreamedEvent[];
+  /** The connection that there was when it was asked for. */
+  readonly connection: number;
+}
+
+class NotStoredError extends Error {}
+
+/** How often the end of a reply may be missing in what is stored. */
+const mostLate = 4;
+const shortestPatienceMs = 10_000;
+const longestPatienceMs = { answering: 40_000, idle: 600_000 };
+
+/** Keeps one conversation whole: passes its events on in order, and gets what is missing. */
+export class ConversationStream {
+  readonly #id: string;
+  readonly #surroundings: StreamSurroundings;
+  /** Asks for missing events. */
+  readonly #catchUp: PacedTask;
+  /** Fetches the stored form, to make up for those that can't be had. */
+  readonly #repair: PacedTask;
+  readonly #recordings = new Set<StreamedEvent[]>();
+  #state: StreamState = newStream;
+  /** What is shown already, but not yet joined to the stream. */
+  #shown: StoredForm | undefined;
+  #isRepairing = false;
+  /** How often the stored form has lacked the end of the reply. */
+  #lateCount = 0;
+  /** What the service has said of the turns. It is told as soon as their messages are whole. */
+  #news: TurnNews | undefined;
+  #heardAt: number;
+  /** How long the conversation may be silent before the service is asked whether something was lost. */
+  #patienceMs = shortestPatienceMs;
+
+  constructor(conversationId: string, surroundings: StreamSurroundings) {
+    const { clock, catchUp } = surroundings;
+    this.#id = conversationId;
+    this.#surroundings = surroundings;
+    this.#heardAt = clock.now();
+    this.#catchUp = new PacedTask(() => catchUp(conversationId), { pauseMs: 250, maxPauseMs: 2000, clock });
+    this.#repair = new PacedTask(() => this.#join(), { pauseMs: 1000, maxPauseMs: 30_000, clock });
+  }
+
+  get state(): StreamState {
+    return this.#state;
+  }
+
+  get isAnswering(): boolean {
+    return this.#state.reply?.hasEnded === false;
+  }
+
+  /** Goes on where an earlier page stopped. */
+  restore(lastSeq: number): void {
+    this.#state = { ...newStream, cursor: lastSeq, isPlaced: true, newest: lastSeq };
+  }
+
+  /** A conversation that is made here has no past to load. */
+  begin(): void {
+    this.#state = { ...this.#state, phase: "live", isPlaced: true };
+  }
+
+  /** Takes an event in, unless it was there before or others are missing before it. */
+  receive(event: StreamedEvent, seq: number | undefined): boolean {
+    const { isAnswering: wasAnswering } = this;
+    const former = this.#state;
+    const { stream, isTaken } = receive(former, { seq, reply: replyOf(event) });
+    this.#state = stream;
+    // Nobody here sees by the messages that the reply has begun or ended.
+    if (stream.phase === "cold" && this.isAnswering !== wasAnswering) this.#news = newsOf(stream.reply);
+    this.#heardAt = this.#surroundings.clock.now();
+    this.#patienceMs = shortestPatienceMs;
+    if (!lacksEvents(former) && lacksEvents(stream)) {
+      console.debug(
+        `[SeqTracker] Seq gap detected: conversation=${this.#id}, expected=${former.cursor + 1}, got=${seq}`,
+      );
+    }
+    if (!isTaken) this.#mend();
+    return isTaken;
+  }
+
+  /** Hands a new event on, to whoever waits for it. */
+  pass(event: StreamedEvent): void {
+    for (const recording of this.#recordings) recording.push(event);
+    if (this.#state.phase === "live") this.#surroundings.emit(event);
+    this.#mend();
+  }
+
+  /** The service has told how far it is, and has sent what it can still send of that. */
+  resume(range: ReplayedRange): void {
+    this.#news = range;
+    this.#change(resume(this.#state, range));
+  }
+
+  /** The service can't say how far it is. Whatever may be missing comes with the stored form. */
+  giveUp(reason: Recovery["reason"]): void {
+    this.#change(giveUp(this.#state, reason));
+  }
+
+  /** The service has nothing more to say of the reply to a message. */
+  endTurn(userMessageId: string): void {
+    this.#change(endTurn(this.#state, userMessageId));
+  }
+
+  /** There is a new connection, so what has failed before may work now. */
+  reconnect(): void {
+    this.#catchUp.hurry();
+    this.#repair.hurry();
+    this.#mend();
+  }
+
+  /** Makes sure of a conversation that has been silent for long: its last event may have been lost. */
+  checkSilence(): void {
+    const { isAnswering } = this;
+    const now = this.#surroundings.clock.now();
+    const isFollowed = this.#state.phase !== "cold" || isAnswering;
+    if (!isFollowed || now - this.#heardAt < this.#patienceMs) return;
+    const isFirstCheck = this.#patienceMs === shortestPatienceMs;
+    this.#heardAt = now;
+    this.#patienceMs = Math.min(this.#patienceMs * 2, longestPatienceMs[isAnswering ? "answering" : "idle"]);
+    this.#catchUp.call();
+    if (this.#state.owed?.reason === "turnRunning" && isFirstCheck) {
+      this.#change(owe(this.#state, { reason: "turnPaused" }));
+    }
+  }
+
+  /** Fetches the conversation for the first time. Answers false when there is none. */
+  readonly load = singleFlight(async (): Promise<boolean> => {
+    if (this.#state.phase === "cold") this.#state = { ...this.#state, phase: "loading" };
+    try {
+      const form = await this.#fetch();
+      if (this.#state.phase === "live") {
+        this.#recordings.delete(form.since);
+        this.#emitSnapshot(form.detail, form.since, []);
+      } else {
+        // Shown at once, and once more if the stream then turns out to know better.
+        if (this.#shown) this.#recordings.delete(this.#shown.since);
+        this.#state = { ...this.#state, phase: "shown" };
+        this.#shown = form;
+        this.#emitSnapshot(form.detail, [], this.#surroundings.readLog(this.#id));
+      }
+      this.#change(isBehind(this.#state) ? this.#state : owe(this.#state, { reason: "position" }));
+      return true;
+    } catch (error) {
+      // It may have come on another way meanwhile.
+      if (this.#state.phase === "loading") this.#state = { ...this.#state, phase: "cold", owed: undefined };
+      if (error instanceof NotStoredError) return false;
+      throw error;
+    }
+  });
+
+  #change(state: StreamState): void {
+    this.#state = state;
+    this.#mend();
+  }
+
+  /** Gets what is missing. When nothing is, the turns can be told of. */
+  #mend(): void {
+    const isLacking = lacksEvents(this.#state);
+    if (isLacking) this.#catchUp.call();
+    if (isBehind(this.#state)) this.#repair.call();
+    const isWhole = !isLacking && !this.#isRepairing && !isBehind(this.#state);
+    if (!this.#news || !isWhole || this.#state.phase === "loading") return;
+    const news = this.#news;
+    this.#news = undefined;
+    this.#surroundings.emit({ kind: "turn", conversationId: this.#id, news });
+  }
+
+  /** Fetches the stored form, and joins it to the stream. What fails stays owed. */
+  async #join(): Promise<void> {
+    const { owed } = this.#state;
+    if (!owed || !isBehind(this.#state)) return;
+    const { catchUp, connectionCount } = this.#surroundings;
+    this.#state = { ...this.#state, owed: undefined };
+    this.#isRepairing = true;
+    const shown = this.#shown;
+    this.#shown = undefined;
+    let form = owed.reason === "position" ? shown : undefined;
+    if (shown && !form) this.#recordings.delete(shown.since);
+    try {
+      // What was stored before the service sends its events here may lack some.
+      await catchUp(this.#id);
+      if (form?.connection !== connectionCount()) {
+        if (form) this.#recordings.delete(form.since);
+        form = await this.#fetch();
+        await catchUp(this.#id);
+      }
+      const isLate = lacksEnd(form.detail, this.#state.reply) && ++this.#lateCount < mostLate;
+      // What went missing meanwhile may be missing in what was fetched, too.
+      const isWhole =
+        !isBehind(this.#state) && !lacksEvents(this.#state) && form.connection === connectionCount();
+      if (isLate || !isWhole) {
+        this.#state = owe(this.#state, { ...owed, reason: isLate ? "turnEnded" : "gap" });
+      } else {
+        this.#lateCount = 0;
+        this.#take(form, form === shown);
+      }
+    } catch (error) {
+      console.warn("[backfillConversationFromSnapshot] Failed", { conversationId: this.#id, ...owed, error });
+      this.#state =
+        error instanceof NotStoredError
+          ? { ...this.#state, phase: "cold", owed: undefined }
+          : owe(this.#state, owed);
+    } finally {
+      if (form) this.#recordings.delete(form.since);
+      this.#isRepairing = false;
+    }
+    this.#mend();
+  }
+
+  /** From here on the events go on where the stored form and what came since then end. */
+  #take({ detail, since }: StoredForm, isShown: boolean): void {
+    const { phase, reply } = this.#state;
+    this.#state = { ...this.#state, phase: "live" };
+    if (isTurnRunning(detail, reply)) {
+      const hasEndedSince = since.some((event) => replyOf(event)?.hasEnded);
+      this.#state = owe(this.#state, { reason: hasEndedSince ? "turnEnded" : "turnRunning" });
+    }
+    if (!isShown || since.length > 0) this.#emitSnapshot(detail, since, phase === "live" ? [] : since);
+  }
+
+  async #fetch(): Promise<StoredForm> {
+    const since: StreamedEvent[] = [];
+    const connection = this.#surroundings.connectionCount();
+    this.#recordings.add(since);
+    try {
+      const detail = await this.#surroundings.fetch(this.#id);
+      if (detail) return { detail, since, connection };
+      throw new NotStoredError(`There is no conversation ${this.#id}`);
+    } catch (error) {
+      this.#recordings.delete(since);
+      throw error;
+    }
+  }
+
+  #emitSnapshot(
+    { conversation, messages }: ConversationDetail,
+    since: readonly StreamedEvent[],
+    unheard: readonly StreamedEvent[],
+  ): void {
+    const news = since.findLast((event) => event.kind === "summary" || event.kind === "historyUpdated");
+    const historyRecord = news?.data.history ?? conversation.historyRecord;
+    const detail = { conversation: { ...conversation, historyRecord }, messages };
+    const runningReplyId = this.isAnswering ? this.#state.reply?.id : undefined;
+    const snapshot = { detail, unheard, since, runningReplyId };
+    this.#surroundings.emit({ kind: "snapshot", conversationId: this.#id, snapshot });
+  }
+}

@@ -1,0 +1,53 @@
+import type { ConversationDetail } from "#/contracts/chat-data/conversation";
+import type { StreamedEvent, TurnNews } from "./chat-backend";
+import { isFinished } from "./plain-message";
+
+/** A reply that the service told of. */
+export interface StreamedReply {
+  /** Unknown as long as nothing has come of it. */
+  readonly id?: string;
+  /** The message that it answers, as far as that has been told. */
+  readonly userMessageId?: string;
+  readonly hasEnded: boolean;
+}
+
+/** The reply that an event tells of; null when it takes messages away. */
+export function replyOf(event: StreamedEvent): StreamedReply | undefined | null {
+  switch (event.kind) {
+    case "message": {
+      const { data } = event;
+      if (data.role === "user") return undefined;
+      const { id, userMessageId, parts = [] } = data;
+      return { id, userMessageId, hasEnded: isFinished(parts) };
+    }
+    case "part":
+      return { id: event.data.messageId, hasEnded: isFinished([event.data.part]) };
+    case "delta":
+      return { id: event.data.messageId, hasEnded: false };
+    case "clearMessages":
+      return null;
+    case "summary":
+    case "historyUpdated":
+      return undefined;
+  }
+}
+
+export function newsOf(reply: StreamedReply | undefined): TurnNews {
+  const { userMessageId } = reply ?? {};
+  return reply?.hasEnded === false
+    ? { streamState: "active", activeUserMessageId: userMessageId }
+    : { streamState: "completed", lastCompletedUserMessageId: userMessageId };
+}
+
+/** Neither the stored form nor the stream tells the end of the last reply. */
+export function isTurnRunning({ messages }: ConversationDetail, reply: StreamedReply | undefined): boolean {
+  const last = messages.at(-1);
+  const isSettled = !last || (last.role === "assistant" && isFinished(last.parts));
+  return !isSettled || (reply?.hasEnded === false && last?.messageId !== reply.id);
+}
+
+/** A reply is stored now and then while it is written, so what is stored may be older than what was sent. */
+export function lacksEnd({ messages }: ConversationDetail, reply: StreamedReply | undefined): boolean {
+  const stored = reply?.hasEnded && messages.find(({ messageId }) => messageId === reply.id);
+  return !!stored && !isFinished(stored.parts);
+}
