@@ -10,7 +10,7 @@ import type { ServedConversation } from "./served-conversation";
 
 // Two windows chat over a service that has a bad day, and in the end nothing is lost. The seed alone decides what happens.
 // As many seeds as one likes: CHAOS_SEEDS=10000 CHAOS_FROM=1 npx vitest run --project unit pages/chat/data/chaos
-const count = Number(process.env.CHAOS_SEEDS ?? 60);
+const count = Number(process.env.CHAOS_SEEDS ?? 80);
 const from = Number(process.env.CHAOS_FROM ?? 1);
 const seeds = Array.from({ length: count }, (_, index) => from + index);
 
@@ -29,6 +29,20 @@ type Action = (world: World, window: ChatWindow, conversation: ServedConversatio
 const ask: Action = (_, window) => window.say("Tell me");
 const open: Action = (_, { store }, { record }) => void store.openConversation(record.conversationId);
 const answer: Action = (_, window) => window.answer();
+/** One window chooses the tools, the other the agent: neither undoes what the other did. */
+const choose: Action = ({ random, windows, tools, agents }, window) => {
+  const { openId } = window;
+  if (openId === undefined) return;
+  const { chatTools$, agentId$ } = window.store.conversationStore.$$;
+  const choice = `choice-${random.next()}`;
+  if (window === windows[0]) {
+    chatTools$.set([choice]);
+    tools.set(openId, [choice]);
+  } else {
+    agentId$.set(choice);
+    agents.set(openId, choice);
+  }
+};
 const actions: readonly Action[] = [
   ask,
   ask,
@@ -47,20 +61,7 @@ const actions: readonly Action[] = [
     window.store.newConversation();
     if (day.random.chance(0.5)) window.say("Something new");
   },
-  // One window chooses the tools, the other the agent: neither undoes what the other did.
-  ({ random, windows, tools, agents }, window) => {
-    const { openId } = window;
-    if (openId === undefined) return;
-    const { chatTools$, agentId$ } = window.store.conversationStore.$$;
-    const choice = `choice-${random.next()}`;
-    if (window === windows[0]) {
-      chatTools$.set([choice]);
-      tools.set(openId, [choice]);
-    } else {
-      agentId$.set(choice);
-      agents.set(openId, choice);
-    }
-  },
+  choose,
   // Somebody on another machine asks something, and one looks at it while it is being answered. Or it is taken back.
   async (day, window, conversation) => {
     void conversation.answer(`question-${day.random.next()}`);
@@ -127,7 +128,12 @@ test.each(seeds)("seed %i: in the end every conversation is as the service has i
     await vi.advanceTimersByTimeAsync(random.between(1, 1500));
   }
 
+  for (const window of windows) choose(world, window, random.pick([...service.conversations.values()]));
+  await vi.advanceTimersByTimeAsync(1000);
+
   service.faults = noFaults;
+  // What is missing isn't fetched over and over again.
+  expect(service.mostFetches).toBeLessThan(30);
   // Mostly nothing helps but the windows' own care.
   if (random.chance(0.2)) service.disconnect();
   await expectSoon(expectNothingLost);

@@ -22,7 +22,7 @@ export class FaultyService {
   /** Those that it was sent again although they stood there. */
   readonly doubled: string[] = [];
   /** When whole conversations were fetched. */
-  readonly fetchedAt: number[] = [];
+  readonly #fetchedAt: number[] = [];
   readonly #random: Random;
   readonly #sockets = new Set<ServedSocket>();
   #refusesConnectionsUntil = 0;
@@ -78,6 +78,13 @@ export class FaultyService {
     return conversation;
   }
 
+  /** How many whole conversations were fetched within twenty seconds. */
+  get mostFetches(): number {
+    const countFrom = (from: number) =>
+      this.#fetchedAt.filter((at) => at >= from && at < from + 20_000).length;
+    return Math.max(0, ...this.#fetchedAt.map(countFrom));
+  }
+
   /** Replies are being written, and don't wait for a user. */
   get isWriting(): boolean {
     return [...this.conversations.values()].some(({ answering, question }) => answering && !question);
@@ -116,7 +123,7 @@ export class FaultyService {
         if (this.conversations.has(conversationId)) throw new RequestError("It exists already", 409);
         return this.create(conversationId, input as Partial<ConversationRecord>).detail(0);
       case "getConversation":
-        this.fetchedAt.push(Date.now());
+        this.#fetchedAt.push(Date.now());
         return this.#get(conversationId).detail(this.#random.between(0, this.faults.storeLagMs));
       case "updateConversation": {
         const conversation = this.#get(conversationId);

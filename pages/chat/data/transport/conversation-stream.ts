@@ -16,7 +16,7 @@ import {
   resume,
   type StreamState,
 } from "./stream-state";
-import { isTurnRunning, lacksEnd, newsOf, replyOf } from "./streamed-reply";
+import { isTurnRunning, newsOf, replyOf } from "./streamed-reply";
 
 export interface StreamSurroundings {
   /** The stored conversation, or nothing when there is none. */
@@ -44,8 +44,6 @@ interface StoredForm {
 
 class NotStoredError extends Error {}
 
-/** How often the end of a reply may be missing in what is stored. */
-const mostLate = 4;
 const shortestPatienceMs = 10_000;
 const longestPatienceMs = { answering: 40_000, idle: 600_000 };
 
@@ -62,8 +60,6 @@ export class ConversationStream {
   /** What is shown already, but not yet joined to the stream. */
   #shown: StoredForm | undefined;
   #isRepairing = false;
-  /** How often the stored form has lacked the end of the reply. */
-  #lateCount = 0;
   /** What the service has said of the turns. It is told as soon as their messages are whole. */
   #news: TurnNews | undefined;
   #heardAt: number;
@@ -222,16 +218,11 @@ export class ConversationStream {
         form = await this.#fetch();
         await catchUp(this.#id);
       }
-      const isLate = lacksEnd(form.detail, this.#state.reply) && ++this.#lateCount < mostLate;
       // What went missing meanwhile may be missing in what was fetched, too.
       const isWhole =
         !isBehind(this.#state) && !lacksEvents(this.#state) && form.connection === connectionCount();
-      if (isLate || !isWhole) {
-        this.#state = owe(this.#state, { ...owed, reason: isLate ? "turnEnded" : "gap" });
-      } else {
-        this.#lateCount = 0;
-        this.#take(form, form === shown);
-      }
+      if (isWhole) this.#take(form, form === shown);
+      else this.#state = owe(this.#state, { ...owed, reason: "gap" });
     } catch (error) {
       console.warn("[backfillConversationFromSnapshot] Failed", { conversationId: this.#id, ...owed, error });
       this.#state =

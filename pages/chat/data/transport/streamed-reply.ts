@@ -39,15 +39,12 @@ export function newsOf(reply: StreamedReply | undefined): TurnNews {
     : { streamState: "completed", lastCompletedUserMessageId: userMessageId };
 }
 
-/** Neither the stored form nor the stream tells the end of the last reply. */
+/**
+ * The stored form doesn't tell the end of the last reply, or the reply itself. Replies are stored now and then while they
+ * are written, so that may be so even when the end has been told.
+ */
 export function isTurnRunning({ messages }: ConversationDetail, reply: StreamedReply | undefined): boolean {
   const last = messages.at(-1);
   const isSettled = !last || (last.role === "assistant" && isFinished(last.parts));
   return !isSettled || (reply?.hasEnded === false && last?.messageId !== reply.id);
-}
-
-/** A reply is stored now and then while it is written, so what is stored may be older than what was sent. */
-export function lacksEnd({ messages }: ConversationDetail, reply: StreamedReply | undefined): boolean {
-  const stored = reply?.hasEnded && messages.find(({ messageId }) => messageId === reply.id);
-  return !!stored && !isFinished(stored.parts);
 }
