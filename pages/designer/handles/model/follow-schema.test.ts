@@ -17,6 +17,13 @@ test.each([
     left: [{ a: undefined, b: "b" }, [chosen("a"), chosen("d")]],
   },
   {
+    what: "a schema that comes late takes nothing away",
+    schemas: [undefined, number],
+    value: 5,
+    overrides: [],
+    left: [5, []],
+  },
+  {
     what: "a renamed field keeps both, in lists too",
     schemas: [
       { type: "array", items: object({ a: {}, b: {} }) },

@@ -52,7 +52,8 @@ class Following implements Followed {
 
   /** Answers the new value of a position. */
   #follow(path: SchemaPath, before: Position, after: Position): unknown {
-    if (!after.schema || deepEqual(before.schema, after.schema)) return after.value;
+    // A block that loads late, or is gone for a while, changes no type.
+    if (!before.schema || !after.schema || deepEqual(before.schema, after.schema)) return after.value;
     const kind = widgetKindOf(after.schema);
     if (widgetKindOf(before.schema) !== kind) return this.#changeKind(path, before, after);
     switch (kind) {

@@ -82,8 +82,9 @@ test("each of several types keeps its own value", () => {
 });
 
 test("a user adds fields of the node's own, and leaves those of the definition alone", () => {
-  const schema = { type: "object", properties: { a: { type: "string" } } };
-  using handle = testHandle({ schema, value: { a: "a" }, role: "user" });
+  const schema = { type: "object", properties: { a: {} } };
+  const overrides = [{ path: "a", schema: { type: "string" } }];
+  using handle = testHandle({ schema, value: { a: "a" }, overrides, role: "user" });
   const contents = handle.row.widget.contents$.peek();
   if (contents?.kind !== "object") throw new Error("No fields");
   contents.addField("a");
@@ -94,6 +95,8 @@ test("a user adds fields of the node's own, and leaves those of the definition a
     ["field", false],
   ]);
   expect([handle.schema$.peek(), handle.value$.peek()]).toEqual([schema, { a: "a" }]);
+  handle.schema$.set({ ...schema, additionalProperties: false });
+  expect(["a", "field"].map((name) => contents.canAddField(name))).toEqual([false, true]);
 });
 
 test.each([
@@ -122,3 +125,32 @@ test.each([
     expect(JSON.stringify(handle.value$.peek())).toBe(JSON.stringify(value));
   },
 );
+
+test("nobody changes the type that a block fixes for its additional handles", () => {
+  const restriction$ = cell<unknown>({ json_schema: { type: "number" }, nullable: true });
+  using handle = testHandle({ schema: { type: "string" }, value: 5, source: { restriction$ } });
+  const { row, schema$ } = handle;
+  row.widget.setSchemaKind("boolean");
+  row.nullable$.set(false);
+  expect([row.widget.widgetType$.peek(), row.nullable$.peek(), schema$.peek()]).toEqual([
+    "number",
+    true,
+    { type: "string" },
+  ]);
+  restriction$.set(true);
+  expect(row.widget.widgetType$.peek()).toBe("string");
+});
+
+test("another type for a position forgets what was chosen below it, and warns of nothing there any more", () => {
+  const file = { type: "string", "ui:widget": "file" };
+  const overrides = [
+    { schema: { type: "object" } },
+    { path: "a", schema: file },
+    { path: ["a", "b"], schema: file },
+  ];
+  using handle = testHandle({ schema: {}, value: { a: "" }, overrides });
+  const { widget } = handle.row;
+  expect(widget.warning$.peek()).toBe("$filePathEmpty");
+  widget.chooseKind("text");
+  expect([widget.warning$.peek(), handle.schemaOverrides$.peek()?.length]).toEqual([undefined, 1]);
+});

@@ -81,7 +81,8 @@ test("whatever is renamed, copied, removed or added, each field and item keeps i
       }
       const expected = describe(root);
       const at = `seed ${seed}, step ${step}`;
-      expect(handle.value$.peek(), at).toEqual(expected.value);
+      // As text, so that the order of fields counts too.
+      expect(JSON.stringify(handle.value$.peek()), at).toBe(JSON.stringify(expected.value));
       expect(handle.height$.peek(), at).toEqual(expected.heights);
       expect(typesIn(handle.schemaOverrides$.peek()), at).toEqual(expected.types);
     }
