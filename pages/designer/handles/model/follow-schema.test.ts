@@ -30,7 +30,7 @@ test.each([
       { type: "array", items: object({ c: {}, b: {} }) },
     ],
     value: [{ a: 1, b: 2 }, { a: 3 }],
-    overrides: [chosen([0, "a"]), chosen([1, "b"])],
+    overrides: [chosen([0, "a"]), chosen([1, "b"]), chosen([0, "c", "old"])],
     left: [
       [{ c: 1, b: 2 }, { c: 3 }],
       [chosen([0, "c"]), chosen([1, "b"])],

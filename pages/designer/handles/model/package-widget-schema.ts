@@ -1,0 +1,13 @@
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
+import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
+
+/** The schema of a handle whose editor a package brings, by its name "package::widget"; nothing for an unknown one. */
+export function packageWidgetSchema(
+  reference: string,
+  packages: readonly InputWidgetPackage[],
+): JsonSchema | undefined {
+  const widget = packages
+    .flatMap(({ packageName, widgets }) => widgets.map((each) => ({ packageName, ...each })))
+    .find(({ packageName, name }) => `${packageName}::${name}` === reference);
+  return widget && { ...widget.jsonSchema, "ui:widget": reference };
+}

@@ -1,0 +1,29 @@
+import { expect, test, vi } from "vitest";
+import { cell } from "#/base/cell";
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
+import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
+import { SchemaText } from "./schema-text";
+
+test("only a schema is taken over, and the text keeps the form that people gave it", async () => {
+  const schema$ = cell<JsonSchema | undefined>({ type: "string" });
+  const text = new SchemaText(schema$, {
+    language$: cell("en"),
+    checkBySchema: (question) => Promise.resolve(checkBySchema(question)),
+  });
+  for (const [wrong, fault] of [
+    ["{", /JSON/],
+    ['{"type": "strin"}', /must be equal/],
+    ["5", /must be object/],
+  ] as const) {
+    text.text$.set(wrong);
+    await vi.waitFor(() => expect(text.fault$.peek()).toMatch(fault));
+  }
+  expect(schema$.peek()).toEqual({ type: "string" });
+  text.text$.set('{"type":"number"}');
+  await vi.waitFor(() => expect(schema$.peek()).toEqual({ type: "number" }));
+  await vi.waitFor(() => expect(text.fault$.peek()).toBeUndefined());
+  expect(text.text$.peek()).toBe('{"type":"number"}');
+  schema$.set({ type: "null" });
+  expect(text.text$.peek()).toBe('{\n  "type": "null"\n}');
+  text.dispose();
+});

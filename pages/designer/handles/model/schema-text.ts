@@ -1,0 +1,72 @@
+import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { equalData } from "#/base/equality";
+import { errorMessageOf } from "#/base/error-message";
+import { isRecord } from "#/base/is-record";
+import { tryStringifyJson } from "#/base/json";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
+import type { HandleSurroundings } from "./handle-source";
+import { LatestAnswer } from "./latest-answer";
+
+type Surroundings = Pick<HandleSurroundings, "checkBySchema" | "language$">;
+
+/** A schema as JSON that people edit. What they write reaches the schema once it is one. */
+export class SchemaText implements Disposable {
+  readonly text$: Writable<string>;
+  /** Why the text is no schema. */
+  readonly fault$: Readable<string | undefined>;
+
+  readonly #schema$: Writable<JsonSchema | undefined>;
+  readonly #surroundings: Surroundings;
+  readonly #bag = new DisposableBag();
+  /** What the text says. It keeps its form until somebody else changes the schema. */
+  #said: unknown;
+
+  constructor(schema$: Writable<JsonSchema | undefined>, surroundings: Surroundings) {
+    this.#schema$ = schema$;
+    this.#surroundings = surroundings;
+    this.#said = schema$.peek();
+    this.text$ = cell(textOf(schema$.peek()));
+    const answers = this.#bag.add(new LatestAnswer(this.text$, (text) => this.#take(text)));
+    this.fault$ = derive(() => answers.answer$.value || undefined);
+    this.#bag.add(
+      schema$.subscribe((schema) => {
+        if (equalData(schema, this.#said)) return;
+        this.#said = schema;
+        this.text$.set(textOf(schema));
+      }),
+    );
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  /** Answers what is wrong with a text, or writes the schema. */
+  async #take(text: string): Promise<string> {
+    let schema: unknown;
+    try {
+      schema = JSON.parse(text);
+    } catch (error) {
+      return errorMessageOf(error);
+    }
+    const { checkBySchema, language$ } = this.#surroundings;
+    const language = language$.peek();
+    const { schemaFault, valueFault } = await checkBySchema(
+      isRecord(schema)
+        ? { schema, values: [], language }
+        : { schema: { type: "object" }, values: [schema], language },
+    );
+    const fault = schemaFault ?? valueFault;
+    if (fault) return fault;
+    // A newer text will say it better.
+    if (this.#bag.disposed || this.text$.peek() !== text) return "";
+    this.#said = schema;
+    this.#schema$.set(schema as JsonSchema);
+    return "";
+  }
+}
+
+function textOf(schema: JsonSchema | undefined): string {
+  return tryStringifyJson(schema ?? {}) ?? "{}";
+}
