@@ -4,7 +4,7 @@ import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
 /** The schema of a handle whose editor a package brings, by its name "package::widget"; nothing for an unknown one. */
 export function packageWidgetSchema(
   reference: string,
-  packages: readonly InputWidgetPackage[],
+  packages: readonly Pick<InputWidgetPackage, "packageName" | "widgets">[],
 ): JsonSchema | undefined {
   const widget = packages
     .flatMap(({ packageName, widgets }) => widgets.map((each) => ({ packageName, ...each })))
