@@ -1,4 +1,5 @@
 import { batch, type Readable, type Writable } from "#/base/cell";
+import { listOf } from "#/base/read-fields";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import { changeEntryPaths, changeRecordPaths, type PathChange, type PathRecord } from "./path-change";
@@ -29,8 +30,9 @@ export function canEditSchema({ role, isRestricted$ }: HandleContext): boolean {
   return role === "author" && !isRestricted$.value;
 }
 
+/** Reads a cell. People write manifests too, so it may hold anything. */
 export function overridesOf(context: HandleContext): readonly unknown[] {
-  return context.schemaOverrides$.value ?? [];
+  return listOf(context.schemaOverrides$.value);
 }
 
 /** An empty list leaves no trace in the manifest. */
@@ -41,7 +43,7 @@ export function setOverrides(context: HandleContext, entries: readonly unknown[]
 /** Lets everything that belongs to positions of a value go where these go. */
 export function changePaths(context: HandleContext, change: PathChange, viewChange = change): void {
   batch(() => {
-    setOverrides(context, changeEntryPaths(context.schemaOverrides$.peek() ?? [], change));
+    setOverrides(context, changeEntryPaths(overridesOf(context), change));
     changeView(context, viewChange);
   });
 }

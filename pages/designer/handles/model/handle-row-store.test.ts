@@ -154,3 +154,16 @@ test("another type for a position forgets what was chosen below it, and warns of
   widget.chooseKind("text");
   expect([widget.warning$.peek(), handle.schemaOverrides$.peek()?.length]).toEqual([undefined, 1]);
 });
+
+test("a manifest that holds nonsense can still be edited", () => {
+  const overrides = ["x", { path: {} }, { path: ["a"], schema: 5 }, null];
+  for (const nonsense of [overrides, { a: 1 } as never, "text" as never]) {
+    using handle = testHandle({ schema: { type: "object" }, value: [1], overrides: nonsense });
+    const contents = handle.row.widget.contents$.peek();
+    if (contents?.kind !== "object") throw new Error("No fields");
+    contents.addField();
+    contents.children().at(-1)!.chooseKind("string");
+    contents.children().at(-1)!.value$!.set("new");
+    expect(Object.values(handle.value$.peek() as object)).toEqual(["new"]);
+  }
+});

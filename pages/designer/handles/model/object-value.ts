@@ -91,7 +91,7 @@ export class ObjectValue {
       schema$.set(addProperty(schema$.peek(), name, after));
       return;
     }
-    const entries = context.schemaOverrides$.peek() ?? [];
+    const entries = overridesOf(context);
     const added = fieldsAddedTo(entries, path);
     const former = added.find((field) => field.name === after);
     const schema = (former && overrideAt(entries, [...path, former.name])?.schema) ?? {};

@@ -27,8 +27,10 @@ const compiledSchemas = new LruMap<string, Compiled>(500);
 
 /** Compiles the schema into code and runs it, so it belongs into a worker: schemas come from anywhere. */
 export function checkBySchema({ schema, values, language }: SchemaQuestion): SchemaAnswer {
-  if (!ajv.validateSchema(schema)) return { schemaFault: textOfErrors(ajv, language) };
-  const validate = compile(schema);
+  // The edition that a schema names may be unknown here; what handles use of it is the same in all.
+  const { $schema: _, ...rules } = schema;
+  if (!ajv.validateSchema(rules)) return { schemaFault: textOfErrors(ajv, language) };
+  const validate = compile(rules);
   if (validate instanceof Error) return { schemaFault: validate.message };
   const isRight = values.every((value) => validate(value));
   return isRight ? {} : { valueFault: textOfErrors(validate, language) };
@@ -36,17 +38,17 @@ export function checkBySchema({ schema, values, language }: SchemaQuestion): Sch
 
 function compile(schema: JsonSchema): Compiled {
   const key = JSON.stringify(schema);
-  let compiled = compiledSchemas.get(key);
-  if (!compiled) {
-    try {
-      compiled = ajv.compile(schema);
-    } catch (error) {
-      compiled = error as Error;
-    }
-    // The library would keep every schema for ever, and refuse a second one of the same `$id`.
-    ajv.removeSchema(schema);
-    compiledSchemas.set(key, compiled);
+  const known = compiledSchemas.get(key);
+  if (known) return known;
+  let compiled: Compiled;
+  try {
+    compiled = ajv.compile(schema);
+  } catch (error) {
+    compiled = error as Error;
   }
+  // The library would keep every schema for ever, and refuse a second one of the same `$id`.
+  ajv.removeSchema(schema);
+  compiledSchemas.set(key, compiled);
   return compiled;
 }
 

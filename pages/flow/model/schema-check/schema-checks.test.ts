@@ -9,6 +9,12 @@ test.each([
   [{ type: "string", minLength: 3 }, ["ab"], { valueFault: "data must NOT be shorter than 3 characters" }],
   [{ type: "string", "ui:widget": "a::b", format: "unknown" }, ["ab"], {}],
   [{ type: "string", format: "email" }, ["ab"], { valueFault: 'data must match format "email"' }],
+  [{ $schema: "https://json-schema.org/draft/2020-12/schema", type: "number" }, [1], {}],
+  [
+    { $ref: "https://example.com/a" },
+    [1],
+    { schemaFault: expect.stringContaining("can't resolve") as string },
+  ],
   [{ $id: "twice", type: "number" }, [1], {}],
   [{ $id: "twice", type: "string" }, [1], { valueFault: "data must be string" }],
   [
