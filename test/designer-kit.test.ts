@@ -64,4 +64,10 @@ test("a text belongs to its field until the user is done, and then to its owner"
   await keyboard.type("place");
   await keyboard.press("Enter");
   expect(await name.inputValue()).toBe("place");
+
+  // Who only looks writes nothing.
+  await page.getByLabel("Color as HEX", { exact: true }).click();
+  await page.getByLabel("Color code").waitFor();
+  expect(await page.getByLabel("Color as HEX: value").textContent()).toBe("");
+  expect(await page.getByLabel("Color as RGB: value").textContent()).toBe("#aabbcc");
 });

@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { type ReactNode, useRef } from "react";
+import { type ReactNode, useEffect, useRef } from "react";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import controls from "#/pages/kit/fields/control.module.css";
 import { Bubble } from "#/pages/kit/tooltip";
@@ -17,6 +17,7 @@ export interface DesignerInputProps extends TextEntry {
   readonly "aria-label"?: string;
   readonly disabled?: boolean;
   readonly readOnly?: boolean;
+  /** Has the focus from the start, with all its text selected. */
   readonly autoFocus?: boolean;
   readonly inputMode?: "decimal" | "numeric";
   /** What is wrong with the entry. */
@@ -46,6 +47,9 @@ export function DesignerInput(props: DesignerInputProps) {
   const onClear = readOnly || disabled ? undefined : props.onClear;
   const { element, ref, isFocused } = useTextEntry(props);
   const frame = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (props.autoFocus) ref.current!.select();
+  }, [ref, props.autoFocus]);
   const isMasked = selects === "double" && !isFocused && !disabled;
   const field = {
     ...element,
@@ -54,7 +58,6 @@ export function DesignerInput(props: DesignerInputProps) {
     placeholder: props.placeholder,
     disabled,
     readOnly,
-    autoFocus: props.autoFocus,
     inputMode: props.inputMode,
     "aria-label": props["aria-label"],
     "aria-invalid": warning ? true : undefined,

@@ -22,8 +22,8 @@ export interface TextEntry {
   readonly restoring?: boolean;
   readonly onFocus?: () => void;
   readonly onBlur?: () => void;
-  /** Enter has ended the entry. */
-  readonly onEnter?: (element: HTMLElement) => void;
+  /** The user has left the field by this key, and the focus can go elsewhere. */
+  readonly onKeyLeave?: (key: "Enter" | "Escape") => void;
   /** Gets -1 for the upper arrow and 1 for the lower one. */
   readonly onNavigate?: (step: -1 | 1) => void;
 }
@@ -74,12 +74,13 @@ export function useTextEntry(entry: TextEntry) {
       if (key === "Enter" && currentTarget instanceof HTMLInputElement) {
         event.preventDefault(); // the key would press the button that gets the focus next
         currentTarget.blur();
-        entry.onEnter?.(currentTarget);
+        entry.onKeyLeave?.(key);
       } else if (key === "Escape") {
         // What lies around the field stays open while there is something to take back.
         if (draft.begun !== undefined) event.stopPropagation();
         takeBack(currentTarget);
         currentTarget.blur();
+        entry.onKeyLeave?.(key);
       } else if (entry.onNavigate && (key === "ArrowUp" || key === "ArrowDown")) {
         event.preventDefault();
         entry.onNavigate(key === "ArrowUp" ? -1 : 1);

@@ -19,6 +19,11 @@ const monthButtons = [
   { label: "nextYear", months: 12, icon: "i-hugeicons:arrow-right-double" },
 ] as const;
 
+/** The day that the keyboard begins with. */
+export function findCurrentDay(panel: HTMLElement | null): HTMLElement | null {
+  return panel?.querySelector("[role=grid] [tabindex='0']") ?? null;
+}
+
 /** The days of a month. The arrows lead from day to day, the page keys from month to month. */
 export function Calendar({ value, onChange }: CalendarProps) {
   const language = useLanguage();

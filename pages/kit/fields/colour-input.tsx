@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { type CSSProperties, useId, useState } from "react";
+import { type CSSProperties, type ReactNode, useId, useState } from "react";
 import { HexAlphaColorPicker, HexColorInput, HexColorPicker } from "react-colorful";
 import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
@@ -14,13 +14,18 @@ interface ColourInputProps {
   readonly value: string | undefined;
   readonly onChange: (colour: string) => void;
   readonly alpha?: boolean;
+  /** Takes the place of the field for the code. */
+  readonly children?: ReactNode;
+  /** On the panel that opens. */
+  readonly panelClassName?: string;
   readonly disabled?: boolean;
   readonly "aria-label"?: string;
   readonly className?: string;
 }
 
 /** A colour, from an area or by its code. */
-export function ColourInput({ value, onChange, alpha = false, className, ...button }: ColourInputProps) {
+export function ColourInput(props: ColourInputProps) {
+  const { value, onChange, alpha = false, children, panelClassName, className, ...button } = props;
   const words = tableTranslate(kitWords, useLanguage());
   const [isOpen, setOpen] = useState(false);
   const entryId = useId();
@@ -34,16 +39,18 @@ export function ColourInput({ value, onChange, alpha = false, className, ...butt
           {value?.toUpperCase() ?? words("chooseColour")}
         </span>
       </PopoverTrigger>
-      <PopoverContent align="start" className={styles.panel}>
+      <PopoverContent align="start" className={clsx(styles.panel, panelClassName)}>
         <Picker color={value ?? ""} onChange={change} />
-        <HexColorInput
-          prefixed
-          alpha={alpha}
-          className={controls.control}
-          aria-label={words("colourCode")}
-          color={value ?? ""}
-          onChange={change}
-        />
+        {children ?? (
+          <HexColorInput
+            prefixed
+            alpha={alpha}
+            className={controls.control}
+            aria-label={words("colourCode")}
+            color={value ?? ""}
+            onChange={change}
+          />
+        )}
       </PopoverContent>
     </Popover>
   );

@@ -5,7 +5,7 @@ import { tableTranslate } from "#/texts/table-translate";
 import { Button } from "../button";
 import { Popover, PopoverContent, PopoverTrigger } from "../popover";
 import { useLanguage, useTranslate } from "../use-translate";
-import { Calendar } from "./calendar";
+import { Calendar, findCurrentDay } from "./calendar";
 import { type Day, today } from "./calendar-days";
 import controls from "./control.module.css";
 import styles from "./date-input.module.css";
@@ -19,8 +19,6 @@ interface DateInputProps {
   readonly "aria-label"?: string;
   readonly className?: string;
 }
-
-const focusedDay = "[role=grid] [tabindex='0']";
 
 /** A day, from a calendar. */
 export function DateInput({ value, onChange, className, ...button }: DateInputProps) {
@@ -50,7 +48,7 @@ export function DateInput({ value, onChange, className, ...button }: DateInputPr
         align="start"
         ref={panel}
         className={styles.panel}
-        initialFocus={() => panel.current!.querySelector<HTMLElement>(focusedDay)}
+        initialFocus={() => findCurrentDay(panel.current)}
       >
         <Calendar value={value} onChange={choose} />
         <footer className={styles.foot}>

@@ -6,11 +6,13 @@ export default {
   increase: { en: "Increase", zh: "增加" },
   decrease: { en: "Decrease", zh: "减少" },
   chooseDate: { en: "Choose a date", zh: "选择日期" },
+  time: { en: "Time", zh: "时间" },
   today: { en: "Today", zh: "今天" },
   previousYear: { en: "Previous year", zh: "上一年" },
   previousMonth: { en: "Previous month", zh: "上个月" },
   nextMonth: { en: "Next month", zh: "下个月" },
   nextYear: { en: "Next year", zh: "下一年" },
   chooseColour: { en: "Choose a color", zh: "选择颜色" },
+  pickFromScreen: { en: "Pick from the screen", zh: "从屏幕取色" },
   colourCode: { en: "Color code", zh: "颜色代码" },
 } as const satisfies TextSource;

@@ -3,6 +3,8 @@ import { DesignerRoot } from "../designer-root";
 import { Choices } from "./choices";
 import { Rows } from "./rows";
 import { TextFields } from "./text-fields";
+import { TranslatedTexts } from "./translated-texts";
+import { Values } from "./values";
 
 /** Every widget of the designer in every state. */
 export function DesignerSpecimens() {
@@ -10,6 +12,8 @@ export function DesignerSpecimens() {
     <DesignerRoot className={showcase.specimens}>
       <TextFields />
       <Choices />
+      <Values />
+      <TranslatedTexts />
       <Rows />
     </DesignerRoot>
   );

@@ -1,0 +1,40 @@
+import { useContext, useMemo } from "react";
+import type { Writable } from "#/base/cell";
+import { useValue } from "#/pages/kit/use-value";
+import { DesignerInput, type DesignerInputProps } from "./designer-input";
+import { TranslateButton } from "./translate-button";
+import { TranslationsContext } from "./translation-editing";
+
+interface LocalizedTextInputProps extends Omit<DesignerInputProps, "value" | "onChange" | "onCommit"> {
+  /** What is stored: a text, or the key of a translated one as "%key%". */
+  readonly text$: Writable<string | undefined>;
+  /** Writes once the user has finished, not at every edit. */
+  readonly commits?: boolean;
+  /** The key that a new translation gets, if it is free. */
+  readonly keyHint?: string;
+}
+
+/** A text that a package can bring in several languages. People read and write it in theirs. */
+export function LocalizedTextInput({ text$, commits = false, keyHint, ...input }: LocalizedTextInputProps) {
+  const editing = useContext(TranslationsContext);
+  const translations = editing?.translations;
+  const shown = useValue(useMemo(() => translations?.display$(text$) ?? text$, [translations, text$]));
+  const write = (text: string) => (translations ? translations.setField(text$, text) : text$.set(text));
+  const canTranslate = editing && !input.readOnly && !input.disabled;
+  return (
+    <DesignerInput
+      title={shown}
+      {...input}
+      value={shown}
+      {...(commits ? { onCommit: write } : { onChange: write })}
+      suffix={
+        <>
+          {canTranslate && (
+            <TranslateButton editing={editing} text$={text$} keyHint={keyHint} multiline={input.multiline} />
+          )}
+          {input.suffix}
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,41 @@
+import { expect, test } from "vitest";
+import { cell } from "#/base/cell";
+import { PackageTranslations } from "#/pages/flow/model/translations/package-translations";
+import { enableTranslation, removeTranslation, renameTranslation } from "./translation-editing";
+
+function open(language: string, en: Record<string, string>, zh: Record<string, string>) {
+  const translations = new PackageTranslations("/package", cell(language), true);
+  const { tables } = translations;
+  tables.en.set(en);
+  tables["zh-CN"].set(zh);
+  const released: string[] = [];
+  const editing = { translations, release: (reference: string) => void released.push(reference) };
+  return { editing, released, read: () => [tables.en.peek(), tables["zh-CN"].peek()] };
+}
+
+test("a text goes to the table of its own language, whatever the interface speaks", () => {
+  const { editing, read } = open("en", {}, {});
+  const text$ = cell<string | undefined>("天气");
+  enableTranslation(editing, text$, "weather");
+  expect([text$.peek(), ...read()]).toEqual(["%weather%", {}, { weather: "天气" }]);
+});
+
+test("another key takes the texts along, and keeps those that it has", () => {
+  const { editing, released, read } = open("en", { a: "A", b: "B" }, { a: "甲" });
+  const text$ = cell<string | undefined>("%a%");
+  renameTranslation(editing, text$, "a", "__proto__");
+  renameTranslation(editing, text$, "a", "b");
+  expect([text$.peek(), ...read()]).toEqual(["%b%", { a: "A", b: "B" }, { a: "甲", b: "甲" }]);
+  expect(released).toEqual(["%a%"]);
+});
+
+test.each([
+  ["zh-CN", { a: "A" }, { a: "甲" }, "甲"],
+  ["en", {}, { a: "甲" }, "甲"],
+  ["en", {}, {}, undefined],
+])("without its translation, a field in %s keeps the text that people saw", (language, en, zh, text) => {
+  const { editing } = open(language, en as Record<string, string>, zh as Record<string, string>);
+  const text$ = cell<string | undefined>("%a%");
+  removeTranslation(editing, text$);
+  expect(text$.peek()).toBe(text);
+});
