@@ -65,14 +65,25 @@ test("what the service refuses is there again after quitting, until it is thrown
   const first = await openApp({ cloud, user: "alex" });
   await say(first.page, "/script refused");
   const field = (page: Page) => page.getByPlaceholder("Describe your request here…");
+  // It may not have a title yet.
+  const conversation = (page: Page) => page.locator("[data-conversation-key]").getByRole("button").first();
   await expect.poll(() => field(first.page).inputValue()).toBe("/script refused");
   await first.quit();
 
   const second = await openApp({ cloud, userData: first.userData });
-  await button(second.page, /script refused/).click();
+  await conversation(second.page).click();
   await expect.poll(() => field(second.page).inputValue()).toBe("/script refused");
   await field(second.page).fill("");
   await second.page.reload();
   await field(second.page).waitFor();
   expect(await field(second.page).inputValue()).toBe("");
+
+  // Said into a dead connection, just before quitting.
+  await cloud.fault("chat-connections", { refuse: 1000, cutAfter: 0 });
+  await say(second.page, "Are you there?");
+  await second.quit();
+  await cloud.fault("chat-connections", { refuse: 0 });
+  const { page: third } = await openApp({ cloud, userData: first.userData });
+  await conversation(third).click();
+  await expect.poll(() => field(third).inputValue()).toBe("Are you there?");
 });

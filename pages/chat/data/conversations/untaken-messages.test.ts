@@ -6,24 +6,24 @@ const message = { id: "m", conversationId: "c", text: "Draw a cat", attachments:
 
 test("a message that the service never took outlives the program, until it is sent anew or thrown away", () => {
   const localStorage = new MemoryStorage();
-  let now = 0;
-  const open = (userId = "ann") =>
-    new UntakenMessages(userId, { localStorage, sessionStorage: new MemoryStorage(), now: () => now });
-  const textsOf = ({ lost }: UntakenMessages) => lost.map(({ text }) => text);
+  const openWindows = new Set(["first"]);
+  const open = (userId = "ann", windowId = "later") =>
+    new UntakenMessages(userId, { localStorage, sessionStorage: new MemoryStorage(), windowId });
+  const textsOf = (messages: UntakenMessages) => messages.findLost(openWindows).map(({ text }) => text);
 
-  const first = open();
+  const first = open("ann", "first");
   first.add(message);
   // Another window may not take it for lost while it is on its way.
   expect([textsOf(first), textsOf(open())]).toEqual([["Draw a cat"], []]);
-  now = 300_000;
+  openWindows.clear();
   expect([textsOf(open()), textsOf(open("bob"))]).toEqual([["Draw a cat"], []]);
 
-  first.giveBack(first.lost[0]!, "c");
+  first.giveBack(first.findLost(openWindows)[0]!, "c");
   expect(textsOf(first)).toEqual([]);
-  now = 0;
+  openWindows.add("first");
   const second = open();
   expect(textsOf(second)).toEqual(["Draw a cat"]);
-  second.giveBack(second.lost[0]!, undefined);
+  second.giveBack(second.findLost(openWindows)[0]!, undefined);
   second.discard("c");
   expect(textsOf(open())).toEqual(["Draw a cat"]);
   second.discard(undefined);

@@ -1,6 +1,7 @@
 import { tryParseJson } from "#/base/json";
 import { pageStorage, storedKeys } from "#/base/page-storage";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { windowId } from "#/pages/client/open-windows";
 
 /** What the user has sent, as long as it isn't known whether the service has it. */
 export interface UntakenMessage {
@@ -9,6 +10,8 @@ export interface UntakenMessage {
   readonly text: string;
   readonly attachments: readonly AttachmentRef[];
   readonly sentAt: number;
+  /** The window that sent it. */
+  readonly windowId: string;
   /** The service doesn't have it, and it stands in a sender again. */
   readonly isReturned?: boolean;
 }
@@ -16,11 +19,8 @@ export interface UntakenMessage {
 interface Surroundings {
   readonly localStorage?: Storage | undefined;
   readonly sessionStorage?: Storage | undefined;
-  readonly now?: () => number;
+  readonly windowId?: string;
 }
-
-/** So long another window may still be about to send a message. */
-const longestSendingMs = 200_000;
 
 /**
  * Keeps a user's messages on this machine until the service has them, or the user has thrown them away: also when the
@@ -31,32 +31,39 @@ export class UntakenMessages {
   readonly #local: Storage | undefined;
   /** Knows the messages of this window, and the sender to which each of them has returned. */
   readonly #session: Storage | undefined;
-  readonly #now: () => number;
+  readonly #windowId: string;
 
   constructor(userId: string, surroundings: Surroundings = {}) {
     this.#prefix = `zavik-chat-untaken:${userId}:`;
     this.#local = surroundings.localStorage ?? pageStorage("localStorage");
     this.#session = surroundings.sessionStorage ?? pageStorage("sessionStorage");
-    this.#now = surroundings.now ?? Date.now;
+    this.#windowId = surroundings.windowId ?? windowId;
   }
 
-  add(message: Omit<UntakenMessage, "sentAt">): void {
+  add(message: Omit<UntakenMessage, "sentAt" | "windowId">): void {
     this.#write(this.#session, message.id, "sent");
-    this.#write(this.#local, message.id, JSON.stringify({ ...message, sentAt: this.#now() }));
+    this.#write(
+      this.#local,
+      message.id,
+      JSON.stringify({ ...message, sentAt: Date.now(), windowId: this.#windowId }),
+    );
   }
 
   remove(id: string): void {
     for (const storage of [this.#local, this.#session]) storage?.removeItem(this.#prefix + id);
   }
 
-  /** Those that may have to return to a sender, in the order in which they were sent. */
-  get lost(): readonly UntakenMessage[] {
+  /**
+   * Those that may have to return to a sender, in the order in which they were sent. Another window that is open may
+   * still be about to send its own.
+   */
+  findLost(openWindows: ReadonlySet<string>): readonly UntakenMessage[] {
     return storedKeys(this.#local)
       .filter((key) => key.startsWith(this.#prefix))
       .flatMap((key) => (tryParseJson(this.#local?.getItem(key) ?? "") as UntakenMessage | null) ?? [])
-      .filter(({ id, sentAt, isReturned }) => {
+      .filter(({ id, windowId, isReturned }) => {
         const known = this.#session?.getItem(this.#prefix + id);
-        return known ? known === "sent" : isReturned || this.#now() - sentAt > longestSendingMs;
+        return known ? known === "sent" : isReturned || !openWindows.has(windowId);
       })
       .toSorted((a, b) => a.sentAt - b.sentAt);
   }

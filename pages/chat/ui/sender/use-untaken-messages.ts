@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { openWindows } from "#/pages/client/open-windows";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../../data/chat-store";
 import type { UntakenMessage } from "../../data/conversations/untaken-messages";
@@ -13,9 +14,11 @@ export function useUntakenMessages(chatStore: ChatStore, isAnswering: boolean): 
   useEffect(() => {
     if (isLoading || isAnswering) return;
     let isOver = false;
-    if (conversationId !== undefined) giveBack(chatStore, conversationId, isUnavailable);
     // What was said in a conversation that is nowhere comes back to the next one.
-    else void dataLoaded.then(() => isOver || giveBack(chatStore, undefined, false));
+    const listKnown = conversationId === undefined ? dataLoaded : undefined;
+    void Promise.all([openWindows(), listKnown]).then(([windows]) => {
+      if (!isOver) giveBack(chatStore, conversationId, { isUnavailable, windows });
+    });
     return () => void (isOver = true);
   }, [chatStore, $, conversationStore, dataLoaded, conversationId, isLoading, isUnavailable, isAnswering]);
 }
@@ -23,11 +26,11 @@ export function useUntakenMessages(chatStore: ChatStore, isAnswering: boolean): 
 function giveBack(
   { $, conversationStore, untakenMessages }: ChatStore,
   conversationId: string | undefined,
-  isUnavailable: boolean,
+  { isUnavailable, windows }: { readonly isUnavailable: boolean; readonly windows: ReadonlySet<string> },
 ): void {
   const messages = $.conversationMessages$.peek()?.peek() ?? [];
   const returned: UntakenMessage[] = [];
-  for (const sent of untakenMessages.lost) {
+  for (const sent of untakenMessages.findLost(windows)) {
     const isHere = sent.conversationId === conversationId;
     const isNowhere = !conversationStore.getConversation(sent.conversationId);
     if (!isHere && (conversationId !== undefined || !isNowhere)) continue;
