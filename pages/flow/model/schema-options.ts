@@ -27,6 +27,12 @@ export function withSchemaOptions(schema: JsonSchema, options: readonly SchemaOp
   return { ...labelled, [kind === "select" ? "enum" : kind]: values };
 }
 
+/** Tells whether an author has yet to say between what people can choose. */
+export function lacksOptions(schema: JsonSchema): boolean {
+  const hasOptions = ["select", "multiSelect", "anyOf"].includes(widgetKindOf(schema));
+  return hasOptions && valuesOf(schema).length === 0;
+}
+
 function valuesOf(schema: JsonSchema): readonly unknown[] {
   const kind = widgetKindOf(schema);
   if (kind === "multiSelect") return listOf(fieldsOf(schema.items).enum);

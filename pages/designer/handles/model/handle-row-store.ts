@@ -3,6 +3,7 @@ import { equalData, shallowEqual } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { SchemaQuestion } from "#/pages/flow/model/schema-check/check-by-schema";
 import { needsCheck } from "#/pages/flow/model/schema-check/needs-check";
+import { lacksOptions } from "#/pages/flow/model/schema-options";
 import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
 import { factsOf, isOpenKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { type FormerValues, followSchema, type HandleState } from "./follow-schema";
@@ -73,7 +74,7 @@ export class HandleRowStore implements Disposable {
     if (!value$ || !canEditValue(this.context)) return ownCell(undefined);
     const question$ = derive<SchemaQuestion | undefined>(() => {
       const schema = schema$.value;
-      if (this.isConnected$.value || !schema || !needsCheck(schema)) return undefined;
+      if (this.isConnected$.value || !schema || !needsCheck(schema) || lacksOptions(schema)) return undefined;
       const values = value$.value === undefined ? [] : [value$.value];
       return { schema, values, language: language$.value };
     }, equalData);

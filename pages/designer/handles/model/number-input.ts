@@ -1,6 +1,6 @@
+import { fieldsOf } from "#/base/read-fields";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { widgetKindOf } from "#/pages/flow/model/widget-kind";
-import { fieldsOf } from "#/base/read-fields";
 
 interface NumberLimits {
   readonly min: number | undefined;

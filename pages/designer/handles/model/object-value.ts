@@ -5,9 +5,6 @@ import { nextFreeName } from "#/base/free-name";
 import { fieldsOf } from "#/base/read-fields";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { canEditSchema, canEditValue, changePaths, overridesOf, setOverrides } from "./handle-context";
-import { removeFieldPaths, renameFieldPaths } from "./path-change";
-import { fieldsAddedTo, overrideAt, withOverride } from "./schema-override";
-import type { ValueWidgetStore } from "./value-widget-store";
 import { nameRefusal } from "./name-refusal";
 import {
   addProperty,
@@ -18,6 +15,9 @@ import {
   setProperty,
   withoutKey,
 } from "./object-schema";
+import { removeFieldPaths, renameFieldPaths } from "./path-change";
+import { fieldsAddedTo, overrideAt, withOverride } from "./schema-override";
+import type { ValueWidgetStore } from "./value-widget-store";
 
 /** A field of an object. */
 export interface ObjectFieldValue {

@@ -1,6 +1,6 @@
+import { fieldsOf } from "#/base/read-fields";
 import { type FileFilter, fileFiltersOf } from "#/pages/flow/model/file-filter";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
-import { fieldsOf } from "#/base/read-fields";
 
 /** The types of files that a dialog offers for a handle; nothing leaves that to the dialog. */
 export function dialogFilters(schema: JsonSchema): readonly FileFilter[] | undefined {

@@ -5,7 +5,6 @@ import { schemaSetting } from "./schema-settings";
 import { SchemaWidgetStore } from "./schema-widget-store";
 
 const labels = (...texts: string[]) => ({ "ui:options": { labels: texts } });
-const empty = { value: "", label: "" };
 
 function open(schema: JsonSchema) {
   const schema$ = cell<JsonSchema | undefined>(schema);
@@ -13,25 +12,21 @@ function open(schema: JsonSchema) {
 }
 
 test.each([
-  [
-    "an option first",
-    { enum: ["a", "b"], ...labels("A", "B") },
-    0,
-    0,
-    { enum: ["", "a", "b"], ...labels("", "A", "B") },
-  ],
-  [
-    "one between",
-    { enum: ["a", "b"], ...labels("A") },
-    1,
-    0,
-    { enum: ["a", "", "b"], ...labels("A", "", "") },
-  ],
-  ["one less", { enum: ["a", "b"], ...labels("A", "B") }, 0, 1, { enum: ["b"], ...labels("B") }],
-])("%s: labels stay with their options", (_case, schema, index, removed, then) => {
-  const { schema$, store } = open(schema);
-  store.options$.set(store.options$.peek().toSpliced(index, removed, ...(removed ? [] : [empty])));
-  expect(schema$.peek()).toEqual(then);
+  [["a", "b"], labels("A", "B"), -1, ["", "a", "b"], labels("", "A", "B")],
+  [["a", "b"], labels("A"), 0, ["a", "", "b"], labels("A", "", "")],
+  [["a"], {}, 0, ["a", ""], labels()],
+])("to the options %j with %j one is added after %i", (options, named, after, then, thenNamed) => {
+  const { schema$, store } = open({ enum: options, ...named });
+  store.addOption(after);
+  expect(schema$.peek()).toEqual({ enum: then, ...thenNamed });
+});
+
+test("an option takes its label along, be it a value or a type", () => {
+  const { schema$, store } = open({ anyOf: [{ type: "string" }, {}], ...labels("Text", "Any") });
+  store.addOption(1);
+  store.options$.set(store.options$.peek().toSpliced(0, 1));
+  store.types$.peek()[1]!.setKind("number");
+  expect(schema$.peek()).toEqual({ anyOf: [{}, { type: "number" }], ...labels("Any", "") });
 });
 
 test("a setting is read where it fits, and leaves no trace when it goes", () => {

@@ -80,6 +80,12 @@ export class SchemaWidgetStore {
     this.schema$.set(createWidgetSchema(kind, this.schema$.peek()));
   }
 
+  /** Adds one after another one, or as the first, for its author to fill. */
+  addOption(after = -1): void {
+    const value = this.widgetType$.peek() === "anyOf" ? {} : "";
+    this.options$.set(this.options$.peek().toSpliced(after + 1, 0, { value, label: "" }));
+  }
+
   /** Declares a field after another one, or as the first. */
   addField(after?: string): void {
     const schema = this.schema$.peek();

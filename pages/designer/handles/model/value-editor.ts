@@ -1,6 +1,7 @@
 import { equalData } from "#/base/equality";
 import { tryStringifyJson } from "#/base/json";
-import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
+import { lacksOptions, schemaOptionsOf } from "#/pages/flow/model/schema-options";
 import { factsOf, type ValueType, type WidgetKind } from "#/pages/flow/model/widget-kind";
 import { canEditSchema } from "./handle-context";
 import { valueTypeOf } from "./handle-error";
@@ -21,23 +22,20 @@ export function valueEditorOf(store: ValueWidgetStore, isNullable: boolean): Val
   const { context, schema$, value$, widgetType$ } = store;
   const type = widgetType$.value;
   const value = value$?.value;
-  const needsOptions = type === "select" || type === "multiSelect" || type === "anyOf";
-  const options = needsOptions ? schemaOptionsOf(schema$.value) : [];
-  if (needsOptions && options.length === 0 && canEditSchema(context)) return { kind: "define" };
-  const expected = expectedOf(type, options, value);
+  const schema = schema$.value ?? {};
+  if (lacksOptions(schema) && canEditSchema(context)) return { kind: "define" };
+  const expected = expectedOf(type, schema, value);
   // Without a vault there are only templates to choose from, whatever the value is.
   const isTemplate = (type === "secret" || type === "credential") && !context.vault;
   if (!expected || isTemplate) return { kind: "value", type };
   return value === null && isNullable ? { kind: "null" } : { kind: "unset", expected };
 }
 
-function expectedOf(
-  type: WidgetKind,
-  options: ReturnType<typeof schemaOptionsOf>,
-  value: unknown,
-): ValueType | "option" | undefined {
-  if (type === "select")
-    return options.some((option) => equalData(option.value, value)) ? undefined : "option";
+function expectedOf(type: WidgetKind, schema: JsonSchema, value: unknown): ValueType | "option" | undefined {
+  if (type === "select") {
+    const isOption = schemaOptionsOf(schema).some((option) => equalData(option.value, value));
+    return isOption ? undefined : "option";
+  }
   const { valueType } = factsOf(type);
   return valueType === valueTypeOf(value) ? undefined : valueType;
 }

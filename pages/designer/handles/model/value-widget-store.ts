@@ -1,13 +1,13 @@
 import { batch, derive, deriveWritable, type Readable, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
-import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
 import { factsOf, type WidgetKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
 import { AnyOfValue } from "./any-of-value";
 import { ArrayValue } from "./array-value";
 import { canEditSchema, canEditValue, type HandleContext, overridesOf, setOverrides } from "./handle-context";
-import { propertiesOf } from "./object-schema";
 import { valueTypeOf } from "./handle-error";
+import { propertiesOf } from "./object-schema";
 import { ObjectValue } from "./object-value";
 import { changeEntryPaths, clearPaths, type PathRecord } from "./path-change";
 import { overrideAt, type SchemaOverride, withOverride } from "./schema-override";
