@@ -37,7 +37,7 @@ test("an answer that arrives after its key was forgotten or set is not kept", as
   expect([loader.peek("a"), loader.peek("b")]).toEqual([undefined, "newer"]);
 });
 
-test("a throttled loader rests after a success only, and shares a run", async () => {
+test("a throttled loader rests after a success only, shares a run, and answers its failure", async () => {
   const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
   let now = 0;
   const outcomes: (() => unknown)[] = [
@@ -56,7 +56,8 @@ test("a throttled loader rests after a success only, and shares a run", async ()
   );
   await Promise.all([load(), load()]);
   expect(outcomes.length).toBe(4);
-  for (let n = 0; n < 5; n++) await load();
+  expect(await load()).toEqual(new Error("offline"));
+  for (let n = 0; n < 4; n++) await load();
   expect(outcomes.length).toBe(1);
   now = 100;
   await load();
