@@ -47,9 +47,7 @@ test("a secret is written, changed and deleted, and nothing on this machine or i
     await button(page, "Retry").click();
     await page.getByRole("heading", { name: "Weather in Oslo" }).waitFor();
   }
-  await button(page, "Delete").click();
-  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
-  await page.getByText("No secrets yet").waitFor();
+  await remove(page);
 
   await quit();
   heard.push(await (await fetch(cloud.settings.telemetry!.url)).text());
@@ -71,10 +69,15 @@ test("a sign-in with another service ends in the browser, and the application's 
   await browser.getByText("Authentication successful!").waitFor();
   expect(browser.url()).toBe(cloud.settings.webAppURL + routes.credentialCallback);
 
-  await page.evaluate(() => void dispatchEvent(new Event("focus")));
   await page.getByText("Account Connected").waitFor();
   await page.getByRole("dialog").getByRole("button", { name: "Close" }).last().click();
   await page.getByRole("heading", { name: "Team documents" }).waitFor();
+
+  // What happens elsewhere is seen as soon as the user looks.
+  await browser.goto(cloud.settings.webAppURL + routes.secrets);
+  await remove(browser);
+  await page.evaluate(() => void dispatchEvent(new Event("focus")));
+  await page.getByText("No secrets yet").waitFor();
 });
 
 test("in a browser the other service has a window of its own, which may be closed too early", async () => {
@@ -89,14 +92,28 @@ test("in a browser the other service has a window of its own, which may be close
   await button(refused, "Refuse").click();
   await refused.close();
 
-  const openingAgain = page.waitForEvent("popup");
-  await button(page, "Sign in with Google").click();
-  const popup = await openingAgain;
-  const closing = popup.waitForEvent("close");
-  await button(popup, "Allow").click();
-  await closing;
-  await page.getByText("Account Connected").waitFor();
+  const signIn = async () => {
+    const openingAgain = page.waitForEvent("popup");
+    await button(page, "Sign in with Google").click();
+    const popup = await openingAgain;
+    const closing = popup.waitForEvent("close");
+    await button(popup, "Allow").click();
+    await closing;
+    await page.getByText("Account Connected").waitFor();
+    await page.getByRole("dialog").getByRole("button", { name: "Close" }).last().click();
+  };
+  await signIn();
+  await button(page, "Edit").click(); // to sign in anew
+  await signIn();
+  await remove(page);
 });
+
+/** Deletes the only item. */
+async function remove(page: Page): Promise<void> {
+  await button(page, "Delete").click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await page.getByText("No secrets yet").waitFor();
+}
 
 async function beginSignIn(page: Page): Promise<void> {
   await button(page, "New Item").click();

@@ -1,5 +1,5 @@
 import { cell, type Readable } from "#/base/cell";
-import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { type Disposable, DisposableBag, type Dispose } from "#/base/lifetime";
 import type { SignInRequest, Vaultlet } from "#/contracts/vault";
 import { vaultService } from "../vault-service";
 import type { VaultStore } from "../vault-store";
@@ -15,6 +15,8 @@ export type CredentialAuthStatus =
 export type OpenSignInPage = (url: string) => Promise<(() => boolean) | undefined>;
 
 const lookEveryMs = 1000;
+/** Where nobody can tell when the user is done. */
+const refreshEveryMs = 3000;
 
 /**
  * A sign-in with another service. It ends in another window, or in another program, and nobody tells this page: it has
@@ -66,16 +68,7 @@ export class ServiceSignIn implements Disposable {
       const url = await this.#service.beginSignIn(request, id);
       if (attempt.disposed) return;
       const isClosed = await this.#openPage(url);
-      if (!isClosed) return;
-      const timer = setInterval(() => {
-        if (!isClosed()) return;
-        clearInterval(timer);
-        void this.#vault.refresh().then(() => {
-          const state = this.#vault.$.state$.peek();
-          end(state.kind === "failed" ? state : { kind: "idle" });
-        });
-      }, lookEveryMs);
-      attempt.add(() => clearInterval(timer));
+      attempt.add(this.#follow(isClosed, end));
     } catch (error) {
       end({ kind: "failed", error });
     }
@@ -91,4 +84,23 @@ export class ServiceSignIn implements Disposable {
     this.#attempt?.dispose();
     this.#status$.dispose();
   }
+
+  /** Looks for the end of a sign-in, whose credential the vault then holds. */
+  #follow(isClosed: (() => boolean) | undefined, end: (status: CredentialAuthStatus) => void): Dispose {
+    if (!isClosed) return every(refreshEveryMs, () => void this.#vault.refresh());
+    const stop = every(lookEveryMs, () => {
+      if (!isClosed()) return;
+      stop();
+      void this.#vault.refresh().then(() => {
+        const state = this.#vault.$.state$.peek();
+        end(state.kind === "failed" ? state : { kind: "idle" });
+      });
+    });
+    return stop;
+  }
+}
+
+function every(ms: number, run: () => void): Dispose {
+  const timer = setInterval(run, ms);
+  return () => clearInterval(timer);
 }
