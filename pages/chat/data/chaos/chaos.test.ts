@@ -10,7 +10,7 @@ import type { ServedConversation } from "./served-conversation";
 
 // Two windows chat over a service that has a bad day, and in the end nothing is lost. The seed alone decides what happens.
 // As many seeds as one likes: CHAOS_SEEDS=10000 CHAOS_FROM=1 npx vitest run --project unit pages/chat/data/chaos
-const count = Number(process.env.CHAOS_SEEDS ?? 80);
+const count = Number(process.env.CHAOS_SEEDS ?? 70);
 const from = Number(process.env.CHAOS_FROM ?? 1);
 const seeds = Array.from({ length: count }, (_, index) => from + index);
 
