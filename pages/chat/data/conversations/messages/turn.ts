@@ -27,8 +27,6 @@ export type TurnState = "running" | "ended" | "failed";
 
 /** How long a turn that nobody vouches for may be silent. */
 const longestSilenceMs = 180_000;
-/** How old news may be when they arrive. */
-const longestDelay = 30_000;
 
 /** Decides whether a turn is running. Whoever wants to know asks this, directly or through what is made of it. */
 export function turnState(turn: Turn, messages: readonly ChatMessage[], now: number): TurnState {
@@ -50,8 +48,8 @@ export function turnState(turn: Turn, messages: readonly ChatMessage[], now: num
 
 /** What a turn becomes when the service has told how far it is with the conversation. */
 export function hearNews(turn: Turn, news: TurnNews, now: number): Turn {
-  // The request may have left after the news.
-  if (turn.request === "open" && now - turn.heardAt < longestDelay) return turn;
+  // The request may leave after the news, and will be answered or cut off.
+  if (turn.request === "open") return turn;
   const { streamState, activeUserMessageId, lastCompletedUserMessageId } = news;
   const isActive = streamState === "active";
   const named = isActive ? activeUserMessageId : lastCompletedUserMessageId;
