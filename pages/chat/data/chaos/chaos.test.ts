@@ -72,9 +72,11 @@ const actions: readonly Action[] = [
   ({ service }) => service.disconnect(0.7),
   ({ service }) => service.freeze(),
   ({ service, random }) => random.chance(0.3) && service.restart(),
-  ({ random, windows, tools, agents, service }, window) => {
+  async ({ random, windows, tools, agents, service }, window) => {
     if (!random.chance(0.3)) return;
     windows[windows.indexOf(window)] = window.reload();
+    // What the former page has sent still arrives.
+    await vi.advanceTimersByTimeAsync(1000);
     for (const [id, { record }] of service.conversations) {
       if (tools.get(id)?.[0] !== record.chatTools[0]) tools.delete(id);
       if (agents.get(id) !== record.agentId) agents.delete(id);

@@ -126,6 +126,13 @@ test.each([
     cursor: 2,
     behind: true,
   },
+  {
+    name: "the answer to another message",
+    stream: { ...live, reply: { ...part, userMessageId: "question" } },
+    range: { ...nothing, streamState: "active" as const, activeUserMessageId: "other" },
+    cursor: 2,
+    behind: true,
+  },
   { name: "no word of the turn", stream: running, range: nothing, cursor: 2, behind: true },
 ])("resumed with $name", ({ stream, range, cursor, behind }) => {
   const next = resume(stream, range);

@@ -90,8 +90,12 @@ export function resume(stream: StreamState, range: ReplayedRange): StreamState {
   let next: StreamState = { ...stream, cursor: reached, isPlaced: true, newest };
   if (isCut) next = owe(next, { reason: "truncated", fromSeq, toSeq });
   if (streamState === "completed") return endTurn(next);
-  if (streamState === "active" && next.reply?.hasEnded !== false) {
-    return { ...next, reply: { userMessageId, hasEnded: false } };
+  if (streamState === "active") {
+    const { reply } = next;
+    const isRunning = reply?.hasEnded === false;
+    if (isRunning && (reply.userMessageId ?? userMessageId) === userMessageId) return next;
+    // While another message is answered, nothing more comes of the reply that was under way.
+    return { ...(isRunning ? endTurn(next) : next), reply: { userMessageId, hasEnded: false } };
   }
   // Where nothing is known of the turn, its end may never be told.
   const isUnknown = !streamState && next.owed?.reason === "turnRunning";

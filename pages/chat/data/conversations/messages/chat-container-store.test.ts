@@ -157,6 +157,12 @@ test("a question of the service is answered, and comes back when the answer can'
   expect(reply?.parts$.peek().at(-1)).toMatchObject({ done: true, status: "cancelled" });
   expect(chat.request("continue").params).toMatchObject([{ messageId: "reply", requestPart: request }]);
 
+  // The answer lies over its question, whatever the service tells of the reply meanwhile.
+  const { userMessageId } = turn;
+  chat.tell("message", { id: "reply", role: "assistant", userMessageId, parts: [request] });
+  chat.drawFrame();
+  expect(chat.conversation.askUserQuestionRequest).toBeUndefined();
+
   chat.request("continue").fail(new Error("Offline"));
   await vi.advanceTimersByTimeAsync(0);
   chat.request("loadConversation").fail(new Error("Offline"));
