@@ -102,9 +102,8 @@ function listing(bucket: Bucket, query: URLSearchParams): string {
   const [prefix = "", delimiter = "", marker = ""] = ["prefix", "delimiter", "marker"].map(
     (name) => query.get(name) ?? "",
   );
-  const { names, next } = bucket.list(prefix, delimiter, marker, Number(query.get("max-keys") ?? 100));
-  const entries = names.map((name) => {
-    const object = bucket.objects.get(name);
+  const { entries, next } = bucket.list(prefix, delimiter, marker, Number(query.get("max-keys") ?? 100));
+  const rows = entries.map(([name, object]) => {
     if (!object) return tag("CommonPrefixes", text("Prefix", name));
     return tag(
       "Contents",
@@ -116,7 +115,7 @@ function listing(bucket: Bucket, query: URLSearchParams): string {
     );
   });
   const more = next === undefined ? "" : text("NextMarker", next);
-  return text("IsTruncated", String(next !== undefined)) + more + entries.join("");
+  return text("IsTruncated", String(next !== undefined)) + more + rows.join("");
 }
 
 function xml(name: string, content: string): CloudResponse {

@@ -91,17 +91,20 @@ export class Bucket {
     await Promise.all(Object.values(parts).map((part) => rm(this.pathOf(part), { force: true })));
   }
 
-  /** What lies below a prefix, in order, a page at a time. What shares a name up to the delimiter counts once. */
+  /**
+   * What lies below a prefix, in order, a page at a time. What shares a name up to the delimiter counts once, and comes
+   * without an object.
+   */
   list(prefix: string, delimiter: string, marker: string, most: number) {
-    const names = new Set<string>();
-    for (const key of this.objects.keys()) {
+    const entries = new Map<string, StoredObject | undefined>();
+    for (const [key, object] of this.objects) {
       if (!key.startsWith(prefix)) continue;
       const end = delimiter ? key.indexOf(delimiter, prefix.length) : -1;
       const name = end < 0 ? key : key.slice(0, end + delimiter.length);
-      if (name > marker) names.add(name);
+      if (name > marker) entries.set(name, end < 0 ? object : undefined);
     }
-    const sorted = [...names].toSorted((a, b) => (a < b ? -1 : 1));
-    return { names: sorted.slice(0, most), next: sorted.length > most ? sorted[most - 1] : undefined };
+    const sorted = [...entries].toSorted(([a], [b]) => (a < b ? -1 : 1));
+    return { entries: sorted.slice(0, most), next: sorted.length > most ? sorted[most - 1]![0] : undefined };
   }
 
   #upload(id: string): PartedUpload {

@@ -113,7 +113,7 @@ export function Table<Item extends Row>(props: TableProps<Item>) {
       list.current!.showRow(next);
     } else if (key === " " && row) choose(row.key, { range: keys.range, toggle: true });
     else if (key === "Enter" && row && !event.repeat) onOpen?.(row);
-    else if (key === "a" && keys.toggle && !isSingle) chooseAll(choosable.keys());
+    else if (key.toLowerCase() === "a" && keys.toggle && !isSingle) chooseAll(choosable.keys());
     else return;
     event.preventDefault();
   }

@@ -1,7 +1,7 @@
 import type OSS from "ali-oss";
 import { splitPathSegments } from "#/base/posix-path";
 import { ConnectionError } from "#/pages/client/connection-error";
-import { fetchSuccess } from "#/pages/client/request";
+import { fetchAnswer } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 import { sendParts } from "#/pages/client/uploads/send-parts";
 import { uploadPatience } from "#/pages/client/uploads/upload-request";
@@ -117,7 +117,7 @@ export class OssStorage implements ObjectStorage {
   async put(path: string, content: Blob, signal?: AbortSignal): Promise<void> {
     const type = content.type || "application/octet-stream";
     await this.#ask((access) =>
-      fetchSuccess(sign(access, path, { method: "PUT", "Content-Type": type }), {
+      fetchAnswer(sign(access, path, { method: "PUT", "Content-Type": type }), {
         method: "PUT",
         headers: { "Content-Type": type },
         credentials: "omit",

@@ -18,6 +18,7 @@ import { Table } from "#/pages/kit/table/table";
 import { useFileDrop } from "#/pages/kit/use-file-drop";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { DragPreview } from "./drag-preview";
 import { ExplorerHeader } from "./explorer-header";
 import type { ExplorerStore } from "./explorer-store";
 import { fileColumns } from "./file-columns";
@@ -25,6 +26,7 @@ import styles from "./file-explorer.module.css";
 import { FileMenu } from "./file-menu";
 import { pickFiles } from "./pick-files";
 import type { FileActions } from "./use-file-actions";
+import { useRowDrag } from "./use-row-drag";
 
 interface FileExplorerProps {
   readonly store: ExplorerStore;
@@ -46,6 +48,8 @@ export function FileExplorer({ store, isSingle = false, actions }: FileExplorerP
   const { isBusy, open, act, run } = actions;
   const isFileOver = useFileDrop(area, (dropped) => run(() => store.onDropFilesAndFolders!(dropped)));
 
+  const { drag, begin } = useRowDrag(store, (folder) => run(() => store.move!(folder)));
+
   const newFolder = edited?.file.isNewlyCreated && edited.file.key;
   useEffect(() => {
     if (newFolder) list.current!.showRow(newFolder);
@@ -53,8 +57,11 @@ export function FileExplorer({ store, isSingle = false, actions }: FileExplorerP
   // Whoever has written a name goes on in the list.
   const isEditing = edited !== undefined;
   useEffect(() => {
-    if (!isEditing) list.current!.window.focus();
-  }, [isEditing]);
+    if (isEditing) return;
+    list.current!.window.focus();
+    const [named] = store.selectedFileMap.keys();
+    if (named) list.current!.showRow(named);
+  }, [isEditing, store]);
 
   function obeyKey(event: KeyboardEvent): void {
     if (event.repeat || (event.target as Element).closest("input, button")) return;
@@ -86,6 +93,7 @@ export function FileExplorer({ store, isSingle = false, actions }: FileExplorerP
           className={clsx(styles.files, isFileOver && styles.over)}
           onKeyDown={obeyKey}
           onMouseDown={chooseNothing}
+          onPointerDown={store.move && begin}
         >
           <Table
             ref={list}
@@ -125,6 +133,7 @@ export function FileExplorer({ store, isSingle = false, actions }: FileExplorerP
         </ContextMenuTrigger>
         <FileMenu store={store} onAct={act} />
       </ContextMenu>
+      {drag && <DragPreview drag={drag} chosen={[...store.selectedFileMap.$.peek().values()]} />}
     </div>
   );
 }

@@ -19,7 +19,7 @@ const rowHeight = 46;
 /** Tells over the files how their uploads go. */
 export function UploadPanel({ manager }: { readonly manager: UploadManager }) {
   const t = useTranslate();
-  const [isOpen, setOpen] = useState(true);
+  const [chosenOpen, setOpen] = useState<boolean>();
   const uploads = [...useValue(manager.uploads.$).values()];
   const drawRow = useCallback(
     ({ upload }: UploadRecord) => (
@@ -36,6 +36,8 @@ export function UploadPanel({ manager }: { readonly manager: UploadManager }) {
   const count = (kind: Upload["state"]["kind"]) => uploads.filter(({ state }) => state.kind === kind).length;
   const [done, failed] = [count("done"), count("failed")];
   const isComplete = done === uploads.length;
+  // What is done needn't cover the files any more.
+  const isOpen = chosenOpen ?? !isComplete;
   const heading =
     failed > 0 ? "storage.exception" : isComplete ? "storage.upload-completed" : "storage.transfer-list";
   return (

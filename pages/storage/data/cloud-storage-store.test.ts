@@ -1,0 +1,145 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { ConnectionError } from "#/pages/client/connection-error";
+import { CloudStorageStore } from "./cloud-storage-store";
+import { MemoryStorage } from "./memory-storage";
+import { UploadManager } from "./upload-manager";
+
+let close: () => void;
+afterEach(() => close());
+
+function openStore(texts: Readonly<Record<string, string>> = {}) {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const storage = new MemoryStorage(texts);
+  let reconnect = () => {};
+  const uploadManager = new UploadManager(
+    storage,
+    () => new Promise<void>((resolve) => (reconnect = resolve)),
+  );
+  const store = new CloudStorageStore({ storage, uploadManager });
+  close = () => {
+    store.dispose();
+    uploadManager.dispose();
+  };
+  const shown = () => store.$.files$.peek().map(({ fileName }) => fileName);
+  const choose = (...names: readonly string[]) =>
+    store.selectedFileMap.replace(
+      store.$.files$
+        .peek()
+        .filter(({ fileName }) => names.includes(fileName))
+        .map((entry) => [entry.key, entry]),
+    );
+  return { storage, store, uploadManager, shown, choose, reconnect: () => reconnect() };
+}
+
+const uploadsOf = ({ uploads }: UploadManager) =>
+  [...uploads.values()].map(({ state }) => state.kind).toSorted();
+const file = (name: string) => new File([name], name);
+
+test("every upload keeps the free name that it got, also when the answer to it was lost", async () => {
+  const { storage, store, uploadManager, shown, reconnect } = openStore({ "/a.txt": "old" });
+  const upload = storage.upload.bind(storage);
+  vi.spyOn(storage, "upload").mockImplementationOnce(async (...args) => {
+    await upload(...args);
+    throw new ConnectionError("cut off");
+  });
+  const done = ["done", "done", "done", "done"];
+  store.uploadFiles([file("a.txt"), file("a.txt"), file(".env"), file("b.tar.gz"), file("b.tar.gz")]);
+  await expect.poll(() => uploadsOf(uploadManager)).toEqual([...done, "waiting"]);
+  reconnect();
+  await expect.poll(() => uploadsOf(uploadManager)).toEqual([...done, "done"]);
+  const names = [".env", "a(1).txt", "a(2).txt", "a.txt", "b.tar(1).gz", "b.tar.gz"];
+  expect([...storage.objects.keys()].toSorted()).toEqual(names.map((name) => `/${name}`));
+  expect(shown().toSorted()).toEqual(names);
+});
+
+test("of an upload that is given up nothing stays, and its name is free again", async () => {
+  const { storage, store, uploadManager } = openStore();
+  let end = () => {};
+  const upload = storage.upload.bind(storage);
+  vi.spyOn(storage, "upload").mockImplementationOnce(async (...args) => {
+    await upload(...args);
+    await new Promise<void>((resolve) => (end = resolve));
+  });
+  store.uploadFiles([file("a.txt")]);
+  await expect.poll(() => storage.objects.has("/a.txt")).toBe(true);
+  uploadManager.clearAll();
+  end();
+  await expect.poll(() => storage.objects.size).toBe(0);
+  store.uploadFiles([file("a.txt")]);
+  await expect.poll(() => [...storage.objects.keys()]).toEqual(["/a.txt"]);
+  expect(uploadManager.uploads.size).toBe(1);
+});
+
+test("a folder keeps its name, and all that it holds, when it can't be renamed as a whole", async () => {
+  const { storage, store, shown, choose } = openStore({
+    "/old/": "",
+    "/old/1": "",
+    "/old/in/2": "",
+    "/new": "",
+  });
+  await expect.poll(shown).toEqual(["old", "new"]);
+  const before = [...storage.objects.keys()];
+  choose("old");
+  const copy = storage.copy.bind(storage);
+  const copying = vi.spyOn(storage, "copy").mockImplementation(async (from, to) => {
+    if (from === "/old/in/2") throw new Error("refused");
+    await copy(from, to);
+  });
+  await expect(store.renameSelectedFile("next")).rejects.toThrow("refused");
+  expect([...storage.objects.keys()]).toEqual(before);
+
+  copying.mockImplementation(copy);
+  await store.renameSelectedFile("next");
+  expect([...storage.objects.keys()].toSorted()).toEqual(["/new", "/next/", "/next/1", "/next/in/2"]);
+  expect(shown().toSorted()).toEqual(["new", "next"]);
+  for (const name of ["", " ", "a/b", "a\\b", ".", ".."]) {
+    await expect(store.renameSelectedFile(name)).rejects.toThrow(/File name/);
+  }
+});
+
+test("what the storage refuses to delete stays in the list", async () => {
+  const { storage, store, shown, choose } = openStore({
+    "/a": "",
+    "/b": "",
+    "/c/1": "",
+    "/c/2": "",
+    "/d/1": "",
+  });
+  await expect.poll(shown).toEqual(["c", "d", "a", "b"]);
+  storage.locked.add("/a").add("/c/2");
+  choose("a", "b", "c", "d");
+  await expect(store.deleteSelectedFiles()).rejects.toThrow("2 objects");
+  expect(shown()).toEqual(["c", "a"]);
+  expect([...store.selectedFileMap.keys()]).toEqual(["/c/", "/a"]);
+});
+
+test("a list shows its own folder only, and what has changed since it was asked for", async () => {
+  const { storage, store, shown, choose } = openStore({ "/a": "", "/b": "", "/folder/x": "" });
+  await expect.poll(shown).toEqual(["folder", "a", "b"]);
+  const list = storage.list.bind(storage);
+  const answers: (() => void)[] = [];
+  vi.spyOn(storage, "list").mockImplementation(async (query) => {
+    const page = await list(query);
+    if (query.isFlat) await new Promise<void>((resolve) => answers.push(resolve));
+    return page;
+  });
+  const refreshed = store.refreshDirectory();
+  await expect.poll(() => answers.length).toBe(1);
+  choose("a");
+  await store.deleteSelectedFiles();
+  store.uploadFiles([file("c")]);
+  await expect.poll(shown).toEqual(["folder", "b", "c"]);
+  answers[0]!();
+  await refreshed;
+  expect(shown()).toEqual(["folder", "b", "c"]);
+
+  void store.refreshDirectory();
+  const entered = store.enterDirectory("/folder/");
+  expect(shown()).toEqual([]);
+  await expect.poll(() => answers.length).toBe(3);
+  answers[2]!();
+  await entered;
+  answers[1]!();
+  await Promise.resolve();
+  expect(shown()).toEqual(["x"]);
+});
