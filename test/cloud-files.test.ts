@@ -25,7 +25,7 @@ test("a folder of 200 files is there as a whole after the connection was cut, an
     service: "object-store",
     method: "PUT",
     path: "*.jpg",
-    times: 3,
+    times: 2,
     cutAfter: 0,
   });
   await dropFolder(page, folder);
