@@ -34,6 +34,7 @@ test.each(["before", "after"] as const)(
     await breakIn("chat.continue");
     await page.getByLabel("A friend").click();
     await page.getByLabel("Cooking").click();
+    await page.reload();
     await button(page, "1 unanswered").click();
     await page.getByLabel("Up to 20").click();
     await button(page, "Submit Answers").click();

@@ -1,5 +1,6 @@
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
+import { noop } from "#/base/noop";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { AskUserQuestion } from "./ask-user-question";
@@ -25,6 +26,7 @@ test("answers go out in the order of the questions, as they were chosen and writ
           },
           { question: "How much?" },
         ]}
+        onChoose={noop}
         onAnswer={onAnswer}
         onCancel={async () => {}}
       />
@@ -51,6 +53,6 @@ test("answers go out in the order of the questions, as they were chosen and writ
     { question: "Q2", answer: ["Tea", "Books"] },
     { question: "How much?", answer: "about 30 " },
   ];
-  expect(onAnswer).toHaveBeenCalledExactlyOnceWith(answers, expect.anything());
+  expect(onAnswer).toHaveBeenCalledExactlyOnceWith(answers);
   await act(() => vi.advanceTimersByTimeAsync(0));
 });

@@ -11,12 +11,10 @@ interface AskUserQuestionProps {
   /** At least one. */
   readonly questions: readonly AskUserQuestionItem[];
   /** What was chosen before. */
-  readonly choices?: readonly Choice[];
+  readonly choices?: readonly Choice[] | undefined;
+  readonly onChoose: (choices: readonly Choice[]) => void;
   /** Gets one answer for each question, in their order. The panel waits until it ends. */
-  readonly onAnswer: (
-    answers: readonly AskUserQuestionAnswer[],
-    choices: readonly Choice[],
-  ) => Promise<unknown>;
+  readonly onAnswer: (answers: readonly AskUserQuestionAnswer[]) => Promise<unknown>;
   readonly onCancel: () => Promise<unknown>;
 }
 
@@ -27,6 +25,7 @@ const advanceMs = 300;
 export function AskUserQuestion({
   questions: asked,
   choices: former,
+  onChoose,
   onAnswer,
   onCancel,
 }: AskUserQuestionProps) {
@@ -64,7 +63,9 @@ export function AskUserQuestion({
 
   function setChoice(choice: Choice): void {
     const isChosen = choice.chosen !== choices[current]!.chosen;
-    setChoices(choices.with(current, choice));
+    const next = choices.with(current, choice);
+    setChoices(next);
+    onChoose(next);
     clearTimeout(advance.current);
     if (isChosen && !question.multiSelect && !choice.chosen.includes(otherChoice)) {
       advance.current = setTimeout(() => show(current + 1), advanceMs);
@@ -83,12 +84,7 @@ export function AskUserQuestion({
     }
   }
   const answer = () =>
-    run("answering", () =>
-      onAnswer(
-        questions.map((each, index) => toAnswer(each, choices[index]!)),
-        choices,
-      ),
-    );
+    run("answering", () => onAnswer(questions.map((each, index) => toAnswer(each, choices[index]!))));
   const cancel = () => run("cancelling", onCancel);
 
   function handleKey(event: KeyboardEvent): void {

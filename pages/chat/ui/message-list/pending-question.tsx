@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -6,7 +6,7 @@ import type { ChatStore } from "../../data/chat-store";
 import type { ContinueInput } from "../../data/conversations/messages/user-answer";
 import { questionsOf } from "../../render/answered-questions";
 import { AskUserQuestion } from "../../render/ask-user-question";
-import type { Choice } from "../../render/question-answers";
+import { answerDrafts } from "./answer-drafts";
 import styles from "./pending-question.module.css";
 
 interface PendingQuestionProps {
@@ -18,8 +18,6 @@ interface PendingQuestionProps {
 /** What the assistant wants to know before it goes on. */
 export function PendingQuestion({ chatStore, onAnswered }: PendingQuestionProps) {
   const t = useTranslate();
-  /** What was chosen last. If the service doesn't take it, the question comes back with it. */
-  const [sent, setSent] = useState<{ toolCallId: string; choices: readonly Choice[] }>();
   const request = useValue(chatStore.conversationStore.$.askUserQuestionRequest$);
   const questions = request ? questionsOf(request) : [];
   const isUnreadable = request !== undefined && questions.length === 0;
@@ -33,6 +31,7 @@ export function PendingQuestion({ chatStore, onAnswered }: PendingQuestionProps)
     onAnswered();
     try {
       await chatStore.continue(answer);
+      answerDrafts.clear(toolCallId);
     } catch (error) {
       console.warn("[PendingQuestion] the answer was not taken", error);
       toast.error(t("askUserQuestion.notSent"));
@@ -43,11 +42,9 @@ export function PendingQuestion({ chatStore, onAnswered }: PendingQuestionProps)
       <AskUserQuestion
         key={toolCallId}
         questions={questions}
-        choices={sent?.toolCallId === toolCallId ? sent.choices : undefined}
-        onAnswer={(result, choices) => {
-          setSent({ toolCallId, choices });
-          return send({ toolCallId, type: "success", result });
-        }}
+        choices={answerDrafts.load(toolCallId)}
+        onChoose={(choices) => answerDrafts.save(toolCallId, choices)}
+        onAnswer={(result) => send({ toolCallId, type: "success", result })}
         onCancel={() => send({ toolCallId, type: "error", errorText: "User Rejected" })}
       />
     </div>
