@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { createManifest } from "#/pages/flow/model/manifest/manifest";
-import { handleCells } from "./handle-cells";
+import { HandleCells } from "./handle-cells";
 import { testHandle } from "./test-handle";
 
 const block = `inputs_def:
@@ -30,7 +30,7 @@ function open() {
 
 test("what a node chooses for an input is written beside its links, and leaves the rest of the file alone", async () => {
   const { definition, manifest, defs$, inputsFrom$ } = open();
-  using handle = testHandle({ role: "user", source: handleCells("a", { defs$, inputsFrom$ }) });
+  using handle = testHandle({ role: "user", source: new HandleCells({ defs$, inputsFrom$ }).of("a") });
   await Promise.resolve();
   const list = handle.row.widget.contents$.peek();
   if (list?.kind !== "array") throw new Error("No list");
@@ -61,7 +61,7 @@ test("what a node chooses for an input is written beside its links, and leaves t
 
 test("each part of a definition is written alone, and a handle that has gone stays away", () => {
   const { definition, defs$ } = open();
-  const { schema$, value$, nullable$, description$ } = handleCells("a", { defs$ });
+  const { schema$, value$, nullable$, description$ } = new HandleCells({ defs$ }).of("a");
   expect([value$.peek(), nullable$.peek()]).toEqual(["block", false]);
   schema$.set({ type: "string" });
   value$.set(undefined);
