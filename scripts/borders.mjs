@@ -67,7 +67,7 @@ const offers = {
   ],
   "pages/apps": [],
   "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
-  "pages/designer": ["handles/model", "kit/showcase/designer-showcase-page"],
+  "pages/designer": ["handles/model", "handles/showcase/designer-showcase-page"],
   "pages/storage": ["cloud-file-picker"],
   "pages/vault": ["picker/vault-picker", "vault-pages", "vault-store"],
 };

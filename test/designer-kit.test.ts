@@ -1,20 +1,8 @@
-import type { Page } from "playwright-core";
-import { expect, onTestFinished, test } from "vitest";
-import { openBenchPage } from "#/bench/bench-page";
-import type * as designerKitPage from "./designer-kit-page";
-
-declare const bench: typeof designerKitPage;
-
-async function openKit(): Promise<Page> {
-  const { page, close } = await openBenchPage("test/designer-kit-page.tsx");
-  onTestFinished(close);
-  await page.waitForFunction(() => "bench" in globalThis);
-  await page.evaluate(() => bench.open());
-  return page;
-}
+import { expect, test } from "vitest";
+import { openDesignerKit } from "./open-designer-kit";
 
 test("a text belongs to its field until the user is done, and then to its owner", async () => {
-  const page = await openKit();
+  const page = await openDesignerKit();
   const { keyboard } = page;
   const read = async (label: string) => [
     await page.getByLabel(label, { exact: true }).inputValue(),

@@ -23,7 +23,7 @@ const showcases: RouteObject[] = [
   {
     path: "/showcase/designer",
     lazy: async () => {
-      const page = await import("#/pages/designer/kit/showcase/designer-showcase-page");
+      const page = await import("#/pages/designer/handles/showcase/designer-showcase-page");
       return { Component: page.DesignerShowcasePage };
     },
   },

@@ -6,7 +6,8 @@ import {
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { factsOf, type ValueType, widgetKindOf } from "#/pages/flow/model/widget-kind";
 
-type OperandType = "string" | "number" | "boolean";
+/** What an operand can be. */
+export type OperandType = "string" | "number" | "boolean";
 
 interface TypeRules {
   readonly operators: readonly ConditionOperator[];
@@ -42,7 +43,6 @@ export function operatorsFor(input: InputHandleDef | undefined): readonly Condit
   return conditionOperators.filter((operator) => allowed.includes(operator));
 }
 
-/** @public */
 export function takesOperand(operator: ConditionOperator): boolean {
   return !operator.startsWith("is ");
 }
@@ -69,6 +69,15 @@ export function operandTypeOf(
       if (isOne(order)) return "number";
       return isOne([...parts, ...ends]) ? "string" : undefined;
   }
+}
+
+/** What edits the operand of an expression. With "choice" people say first what it is. */
+export function operandEditorOf(
+  input: InputHandleDef | undefined,
+  operator: ConditionOperator,
+): OperandType | "null" | "choice" {
+  if (typeOfInput(input) === "null") return "null";
+  return operandTypeOf(input, operator) ?? (operator.endsWith("has key") ? "string" : "choice");
 }
 
 /** A first expression over an input. */

@@ -19,6 +19,8 @@ export interface HandleContext {
   /** Heights of text areas, in pixels. */
   readonly height$: Writable<PathRecord<number>>;
   readonly vault: VaultContents | undefined;
+  /** Whether the handle's settings show, for an author. Absent where it has none. */
+  readonly isSettingsOpen$: Writable<boolean> | undefined;
 }
 
 export function canEditValue({ role }: HandleContext): boolean {

@@ -48,6 +48,7 @@ export class HandleRowStore implements Disposable {
       collapsed$: source.collapsed$ ?? ownCell({}),
       height$: source.height$ ?? ownCell({}),
       vault: surroundings.vault,
+      isSettingsOpen$: source.isSettingsOpen$,
     };
     this.widget = new ValueWidgetStore(this.context, [], type.schema$, source.value$);
     this.error$ = this.#followErrors(surroundings);

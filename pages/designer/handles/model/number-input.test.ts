@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { numberLimits, readCount, readNumber } from "./number-input";
+import { numberLimits, readCount, readNumber, stepNumber } from "./number-input";
 
 test.each([
   ["12.5", 12.5, 12, undefined],
@@ -28,4 +28,13 @@ test.each([
   ],
 ])("a field for %j goes as far as %j", (schema, limits) => {
   expect(numberLimits(schema)).toEqual(limits);
+});
+
+test.each([
+  [0.1, 0.2, {}, 0.3],
+  [9, 5, { maximum: 10 }, 10],
+  [0, -1, { minimum: 0 }, 0],
+])("from %j a step of %j within %j leads to %j", (value, step, limits, next) => {
+  const schema = { ...limits, "ui:options": { step: Math.abs(step) } };
+  expect(stepNumber(value, step < 0 ? -1 : 1, numberLimits(schema))).toBe(next);
 });

@@ -18,6 +18,13 @@ export function numberLimits(schema: JsonSchema): NumberLimits {
   return { min, max, step: step > 0 ? step : isInteger(schema) ? 1 : 0.01 };
 }
 
+/** The next number up or down. It stays within the limits. */
+export function stepNumber(value: number, direction: -1 | 1, { min, max, step }: NumberLimits): number {
+  // Sums of decimal fractions have a tail that nobody has typed.
+  const next = Number((value + direction * step).toPrecision(15));
+  return Math.max(min ?? -Infinity, Math.min(max ?? Infinity, next));
+}
+
 /** Nothing for a text that is no number: then the former value stays. */
 export function readNumber(text: string, schema: JsonSchema = {}): number | undefined {
   const number = text.trim() === "" ? NaN : Number(text);

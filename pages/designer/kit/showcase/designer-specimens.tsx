@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import showcase from "#/pages/kit/showcase/showcase-page.module.css";
 import { DesignerRoot } from "../designer-root";
 import { Choices } from "./choices";
@@ -6,8 +7,8 @@ import { TextFields } from "./text-fields";
 import { TranslatedTexts } from "./translated-texts";
 import { Values } from "./values";
 
-/** Every widget of the designer in every state. */
-export function DesignerSpecimens() {
+/** Every widget of the designer in every state, and what is made of them. */
+export function DesignerSpecimens({ children }: { readonly children?: ReactNode }) {
   return (
     <DesignerRoot className={showcase.specimens}>
       <TextFields />
@@ -15,6 +16,7 @@ export function DesignerSpecimens() {
       <Values />
       <TranslatedTexts />
       <Rows />
+      {children}
     </DesignerRoot>
   );
 }

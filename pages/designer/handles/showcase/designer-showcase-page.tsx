@@ -1,7 +1,7 @@
 import showcase from "#/pages/kit/showcase/showcase-page.module.css";
 import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
 import { ChatTopBar } from "#/pages/kit/top-bar";
-import { DesignerSpecimens } from "./designer-specimens";
+import { AllSpecimens } from "./all-specimens";
 
 /** Every widget of the designer in every state, for who builds nodes and forms. Only development builds have it. */
 export function DesignerShowcasePage() {
@@ -9,7 +9,7 @@ export function DesignerShowcasePage() {
     <div className={showcase.page}>
       <ChatTopBar title="Showcase of the designer" />
       <OverlayScrollbar className={showcase.scroller}>
-        <DesignerSpecimens />
+        <AllSpecimens />
       </OverlayScrollbar>
     </div>
   );

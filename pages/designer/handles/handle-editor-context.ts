@@ -1,0 +1,26 @@
+import { createContext, useContext } from "react";
+import type { FileFilter } from "#/pages/flow/model/file-filter";
+
+export interface PathRequest {
+  readonly type: "file" | "save" | "directory";
+  /** What is chosen so far. */
+  readonly currentPath: string | undefined;
+  /** Without them, every file can be chosen. */
+  readonly filters: readonly FileFilter[] | undefined;
+}
+
+/** What a designer, or a form, gives the editors of values beside the values. */
+interface HandleEditor {
+  /** Lets the user choose a file or folder. Answers nothing when they turn back. */
+  readonly choosePath?: (request: PathRequest) => Promise<string | undefined>;
+  /** Offers what people can have in a vault, in place of what this user has. */
+  readonly offersVaultTemplates?: boolean;
+  /** Leads to where the user adds something to the vault. */
+  readonly openVault?: () => void;
+}
+
+export const HandleEditorContext = createContext<HandleEditor>({});
+
+export function useHandleEditor(): HandleEditor {
+  return useContext(HandleEditorContext);
+}

@@ -1,0 +1,26 @@
+import { useValue } from "#/pages/kit/use-value";
+import { DesignerButton } from "#/pages/designer/kit/designer-button";
+import { type ValueEditorProps, useEditedValue } from "./value-editor";
+import { valueText } from "./value-text";
+import styles from "./value-widget.module.css";
+
+/** A long text or an object in one line. The rows below edit it, and open and close here. */
+export function FoldedValueButton(props: ValueEditorProps) {
+  const { store, isOption = false } = props;
+  const { value, onClear } = useEditedValue(props);
+  const isCollapsed = useValue(store.collapsed$);
+  const isExpandable = useValue(store.isExpandable$);
+  const text = valueText(value);
+  return (
+    <DesignerButton
+      className={isOption ? undefined : styles.wide}
+      aria-label={`${props.label}: ${text.slice(0, 100)}`}
+      aria-expanded={isExpandable ? !isCollapsed : undefined}
+      title={isOption ? undefined : text.slice(0, 1000)}
+      onClick={() => isExpandable && store.collapsed$.set(!isCollapsed)}
+      onClear={onClear}
+    >
+      {isOption ? <i className={isCollapsed ? "i-bx:expand-alt" : "i-bx:collapse-alt"} aria-hidden /> : text}
+    </DesignerButton>
+  );
+}

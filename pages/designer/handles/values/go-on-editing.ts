@@ -1,0 +1,31 @@
+import { designerClasses } from "#/pages/designer/core/page-markers";
+import type { ValueWidgetStore } from "#/pages/designer/handles/model/value-widget-store";
+import styles from "./value-widget.module.css";
+
+const entry = "input:not([type=checkbox], :read-only), textarea:not(:read-only)";
+
+/** After a value has been set, opens what is below it, and adds a first field or item there. */
+export function addFirstPart({ contents$, isExpandable$, collapsed$ }: ValueWidgetStore): void {
+  if (!isExpandable$.peek()) return;
+  collapsed$.set(false);
+  const contents = contents$.peek();
+  if (contents?.children().length !== 0) return;
+  if (contents.kind === "array") contents.addItem();
+  if (contents.kind === "object") contents.addField();
+}
+
+/**
+ * Leads on to what is about to take the place of an element: puts the caret into a text, there or in the row below, or
+ * opens a choice.
+ */
+export function goOnEditing(element: HTMLElement): void {
+  const place = element.closest(`.${styles.widget}`)!;
+  const row = element.closest(`.${designerClasses.handleRow}`);
+  setTimeout(() => {
+    const control =
+      place.querySelector<HTMLElement>(`${entry}, [aria-haspopup]:not(:disabled), [role=switch]`) ??
+      row?.nextElementSibling?.querySelector<HTMLElement>(entry);
+    control?.focus({ preventScroll: true });
+    if (control?.ariaHasPopup) control.click();
+  });
+}

@@ -1,0 +1,42 @@
+import { kindOptions } from "#/pages/designer/handles/kind-options";
+import type { ArrayValue } from "#/pages/designer/handles/model/array-value";
+import { canEditValue } from "#/pages/designer/handles/model/handle-context";
+import { kindRules } from "#/pages/designer/handles/model/kind-menu";
+import { ClearButton } from "#/pages/designer/kit/clear-button";
+import { DesignerSelect } from "#/pages/designer/kit/designer-select";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
+import { useValue } from "#/pages/kit/use-value";
+import { useCanEditSchema, type ValueEditorProps } from "./value-editor";
+import styles from "./item-kind-select.module.css";
+
+type ListProps = Pick<ValueEditorProps, "store" | "isNullable">;
+
+/** What the items of a list are. Outputs, which hold no value, have it too. */
+export function ItemKindSelect(props: ListProps) {
+  const contents = useValue(props.store.contents$);
+  return contents?.kind === "array" ? <KindSelect list={contents} {...props} /> : null;
+}
+
+function KindSelect({ list, store, isNullable }: ListProps & { readonly list: ArrayValue }) {
+  const words = useDesignerTexts();
+  const isAuthor = useCanEditSchema(store.context);
+  const kind = useValue(list.itemsWidgetType$);
+  const clear = () => {
+    if (isAuthor) list.itemsSchema$.set(undefined);
+    store.clear(isNullable);
+  };
+  return (
+    <>
+      <span className={styles.of}>of</span>
+      <DesignerSelect
+        aria-label={words("inputHandleEditor.widget.array.itemType")}
+        value={kind}
+        options={kindOptions(words, kindRules.part)}
+        onChange={(next) => list.itemsSchema$.set(createWidgetSchema(next, list.itemsSchema$.peek()))}
+        disabled={!isAuthor}
+      />
+      {canEditValue(store.context) && <ClearButton onClear={clear} />}
+    </>
+  );
+}

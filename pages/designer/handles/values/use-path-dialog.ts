@@ -1,0 +1,34 @@
+import { useEffect, useRef } from "react";
+import { useHandleEditor } from "#/pages/designer/handles/handle-editor-context";
+import { dialogFilters } from "#/pages/designer/handles/model/path-dialog";
+import { useEditedSchema, type ValueEditorProps } from "./value-editor";
+
+const types = { file: "file", save: "save", dir: "directory" } as const;
+
+/** Lets the user choose a file or folder for a position. Answers nothing where none can be chosen, or for another kind. */
+export function usePathDialog({ store, kind }: ValueEditorProps) {
+  const { choosePath } = useHandleEditor();
+  const schema = useEditedSchema(store, kind);
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => void (isShown.current = false);
+  }, []);
+  if (!choosePath || !isPathKind(kind)) return undefined;
+  return async (currentPath = ""): Promise<void> => {
+    try {
+      const path = await choosePath({
+        type: types[kind],
+        currentPath: currentPath || undefined,
+        filters: dialogFilters(schema),
+      });
+      if (path !== undefined && isShown.current) store.value$!.set(path);
+    } catch (error) {
+      console.warn("[handles] no path could be chosen", error);
+    }
+  };
+}
+
+function isPathKind(kind: string): kind is keyof typeof types {
+  return Object.hasOwn(types, kind);
+}

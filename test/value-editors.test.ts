@@ -1,0 +1,46 @@
+import { expect, test } from "vitest";
+import { openDesignerKit } from "./open-designer-kit";
+
+/** What a value begins as, and what it is after some keys have gone to the editor that then has the focus. */
+const kinds: readonly (readonly [kind: string, begins: string, keys: readonly string[], becomes: string])[] =
+  [
+    ["string", `""`, ["H", "i"], `"Hi"`],
+    ["number", "0", ["1", ".", "5", "ArrowUp", "x"], "1.51"],
+    ["integer", "0", ["7", "ArrowDown"], "6"],
+    ["file", `"/zavik-driver/zavik-storage/chosen-file"`, [], `"/zavik-driver/zavik-storage/chosen-file"`],
+    ["boolean", "false", ["Space"], "true"],
+    ["text", `""`, [], `""`],
+    ["select", `"s"`, ["ArrowDown", "Enter"], `"m"`],
+    ["multiSelect", "[]", ["Enter", "ArrowDown", "Enter", "Escape"], `["s","m"]`],
+    ["array", "[null]", [], "[null]"],
+    ["null", "null", [], "null"],
+  ];
+
+test("values of every kind are set, edited and cleared, by keyboard alone and by pointer alone", async () => {
+  const page = await openDesignerKit();
+  const { keyboard } = page;
+  for (const [kind, begins, keys, becomes] of kinds) {
+    const value = page.getByLabel(`${kind} unset: value`, { exact: true });
+    const place = value.locator("..");
+    const set = place.getByRole("button", { name: `${kind} unset: <unset>` });
+    const clear = place.getByRole("button", { name: "Clear" });
+    const reads = (text: string) => expect.poll(() => value.textContent(), { message: kind }).toBe(text);
+
+    await set.focus();
+    await keyboard.press("Enter");
+    await reads(begins);
+    for (const key of keys) await keyboard.press(key);
+    await reads(becomes);
+    if (kind === "null") continue;
+    await clear.focus();
+    await keyboard.press("Enter");
+    await reads(kind === "multiSelect" ? "[]" : "");
+    if (kind === "multiSelect") continue;
+
+    await set.click();
+    await reads(begins);
+    await keyboard.press("Escape");
+    await clear.click();
+    await reads("");
+  }
+});
