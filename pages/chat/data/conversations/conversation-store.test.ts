@@ -134,7 +134,7 @@ test.each([
   },
 );
 
-test("changes are saved one after the other, and what could not be saved is saved with the next connection", async () => {
+test("changes are saved one after the other, and what could not be saved is saved later", async () => {
   vi.spyOn(console, "error").mockReturnValue();
   const service = new TestService();
   service.store("c");
@@ -151,8 +151,8 @@ test("changes are saved one after the other, and what could not be saved is save
 
   service.isDown = true;
   store.updateConversationProperty("c", { title: "Four" });
-  await vi.waitFor(() => expect(console.error).toHaveBeenCalled());
-  service.connect();
+  await vi.waitFor(() => expect(service.asked).toContain("update Four"));
+  service.isDown = false;
   await vi.waitFor(() => expect(service.conversations.get("c")?.title).toBe("Four"));
 });
 
