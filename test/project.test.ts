@@ -29,7 +29,7 @@ beforeEach(async () => {
   });
   page[tokenSlot] = /zavik-token=([^;]+)/.exec(signedIn.headers.get("set-cookie")!)![1];
   restore = replaceDeployment(cloud.settings);
-  projects = new ProjectsService();
+  projects = new ProjectsService("alex");
   bag = new DisposableBag();
   await cloud.fault("cloud-tasks", { seconds: 0 });
   await cloud.fault("pace", { factor: 100 });

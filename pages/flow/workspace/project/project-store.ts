@@ -11,11 +11,14 @@ import type { CallProcedure } from "#/pages/client/call-procedure";
 import { flushWithPage } from "#/pages/client/flush-with-page";
 import type { PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
+import { isStillToSend, type UntakenChange, type UntakenChanges } from "./untaken-changes";
 
 interface ProjectStoreOptions {
   readonly projectId: string;
   readonly call: CallProcedure;
   readonly signals: PageSignals;
+  /** Where changes outlive the page until the cloud has them. */
+  readonly untaken: UntakenChanges;
 }
 
 /** How long after the last change all changed files are sent together. */
@@ -36,18 +39,22 @@ export class ProjectStore implements Disposable {
 
   readonly #project$ = cell<CloudProject | undefined>(undefined);
   readonly #files = new ReactiveMap<string, string>();
+  /** Texts as the cloud had them when it was last heard of. */
+  #cloudTexts = new Map<string, string>();
   readonly #call: CallProcedure;
+  readonly #untaken: UntakenChanges;
   readonly #timers = new Timers(systemClock);
   readonly #bag = new DisposableBag();
   #cancelRefresh: Dispose = noop;
   /** That of the files as we know them. It grows by one with each update, whoever makes it. */
   #version: number | undefined;
 
-  constructor({ projectId, call, signals }: ProjectStoreOptions) {
+  constructor({ projectId, call, signals, untaken }: ProjectStoreOptions) {
     this.projectId = projectId;
     this.project$ = this.#project$;
     this.files = this.#files;
     this.#call = call;
+    this.#untaken = untaken;
     this.#bag.add(this.#files);
     this.saves = new SaveQueue({ send: (changes) => this.#send(changes), gatherMs, accept: this.#accept });
     this.#bag.add(this.#timers);
@@ -76,22 +83,22 @@ export class ProjectStore implements Disposable {
     }
   }
 
-  /** Takes over what others have changed. */
+  /** Takes over what others have changed, and what earlier pages couldn't send. */
   async refresh(): Promise<void> {
     const { projectId } = this;
     await this.saves.between(async () => {
       const project = await this.#call("getProject", { projectId });
       this.#project$.set(toProjectRecord(project));
-      if (project.filesVersion !== undefined && project.filesVersion === this.#version) return;
-      const files = await this.#call("getProjectFiles", { projectId });
-      this.saves.collect();
-      const texts = new Map(files.map((file) => [file.path, textOf(file)]));
-      for (const [path, text] of this.saves.unsaved) {
-        if (text === null) texts.delete(path);
-        else texts.set(path, text);
+      if (project.filesVersion === undefined || project.filesVersion !== this.#version) {
+        const files = await this.#call("getProjectFiles", { projectId });
+        this.saves.collect();
+        this.#cloudTexts = new Map(files.map((file) => [file.path, textOf(file)]));
+        const texts = new Map(this.#cloudTexts);
+        for (const [path, text] of this.saves.unsaved) setText(texts, path, text);
+        this.#files.replace(texts);
+        this.#version = project.filesVersion;
       }
-      this.#files.replace(texts);
-      this.#version = project.filesVersion;
+      this.#goOnWith(await this.#untaken.take());
     });
   }
 
@@ -127,10 +134,24 @@ export class ProjectStore implements Disposable {
     this.saves.collect(path);
   }
 
+  #goOnWith(changes: readonly UntakenChange[]): void {
+    this.saves.collect();
+    const { unsaved } = this.saves;
+    for (const change of changes) {
+      const { path, text } = change;
+      if (unsaved.has(path)) this.#keep(path, unsaved.get(path)!);
+      else if (isStillToSend(change, this.#cloudTexts.get(path) ?? null)) this.#change(path, text);
+    }
+  }
+
+  #keep(path: string, text: string | null, isSent = false): void {
+    this.#untaken.keep({ path, text, before: this.#cloudTexts.get(path) ?? null, isSent });
+  }
+
   readonly #accept = (path: string, text: string | null): boolean => {
     if (this.#files.peek(path) === (text ?? undefined)) return false;
-    if (text === null) this.#files.delete(path);
-    else this.#files.set(path, text);
+    setText(this.#files, path, text);
+    this.#keep(path, text);
     return true;
   };
 
@@ -140,9 +161,19 @@ export class ProjectStore implements Disposable {
     for (const [path, text] of changes) {
       if (text === null) deleted.push(path);
       else upsert[path] = text;
+      this.#keep(path, text, true);
     }
     const { projectId } = this;
-    const { filesVersion } = await this.#call("updateProjectFiles", { projectId, upsert, delete: deleted });
+    const update = this.#call("updateProjectFiles", { projectId, upsert, delete: deleted });
+    const { filesVersion } = await update.catch((error: unknown) => {
+      const { unsaved } = this.saves;
+      for (const path of changes.keys()) if (unsaved.has(path)) this.#keep(path, unsaved.get(path)!);
+      throw error;
+    });
+    for (const [path, text] of changes) {
+      setText(this.#cloudTexts, path, text);
+      if (this.saves.unsaved.get(path) === text) this.#untaken.remove(path);
+    }
     const isNext = this.#version !== undefined && filesVersion === this.#version + 1;
     this.#version = isNext ? filesVersion : undefined;
     if (!isNext) this.#refreshSoon();
@@ -155,6 +186,15 @@ export class ProjectStore implements Disposable {
       this.refresh().catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
     });
   }
+}
+
+function setText(
+  texts: Map<string, string> | ReactiveMap<string, string>,
+  path: string,
+  text: string | null,
+): void {
+  if (text === null) texts.delete(path);
+  else texts.set(path, text);
 }
 
 function isProjectGone(state: SaveState): boolean {

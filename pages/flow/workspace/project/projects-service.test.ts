@@ -4,6 +4,7 @@ import { cell } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { flushPage } from "#/pages/client/flush-with-page";
+import type { PageSignals } from "#/pages/client/page-signals";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import { FaultyCloud } from "./faulty-cloud";
 import { openProject } from "./open-project";
@@ -20,11 +21,12 @@ beforeEach(() => {
   vi.useFakeTimers();
   cloud = new FaultyCloud({ [flowPath]: "title: Tea\n" });
   const never = () => () => {};
-  projects = new ProjectsService(cloud.call, {
+  const signals: PageSignals = {
     onHide: (listener) => hide.on(listener),
     onReturn: never,
     onLeave: never,
-  });
+  };
+  projects = new ProjectsService("user", { call: cloud.call, signals });
   bag = new DisposableBag();
 });
 afterEach(async () => {

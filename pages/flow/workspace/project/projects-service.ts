@@ -1,4 +1,5 @@
-import type { Disposable, DisposableBag } from "#/base/lifetime";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { pageStorage } from "#/base/page-storage";
 import { retry } from "#/base/retry";
 import { SharedStores } from "#/base/shared-stores";
 import { generateUuid } from "#/base/uuid";
@@ -9,8 +10,10 @@ import { createCloudTask } from "#/pages/client/cloud-tasks";
 import { followCloudTask } from "#/pages/client/follow-cloud-task";
 import { listAllPaged } from "#/pages/client/list-all-paged";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
+import { RequestError } from "#/pages/client/request-error";
 import { storePerUser } from "#/pages/session/web-store";
 import { ProjectStore } from "./project-store";
+import { projectsWithUntakenChanges, UntakenChanges } from "./untaken-changes";
 
 interface RunOptions {
   readonly inputValues?: Readonly<Record<string, unknown>>;
@@ -19,15 +22,28 @@ interface RunOptions {
   readonly signal?: AbortSignal;
 }
 
+interface Surroundings {
+  readonly call?: CallProcedure;
+  readonly signals?: PageSignals;
+  readonly storage?: Storage | undefined;
+}
+
 /** The user's projects in the cloud. */
 export class ProjectsService implements Disposable {
+  readonly #userId: string;
   readonly #call: CallProcedure;
   readonly #signals: PageSignals;
+  readonly #storage: Storage | undefined;
   readonly #stores = new SharedStores<ProjectStore>();
+  readonly #bag = new DisposableBag();
 
-  constructor(call: CallProcedure = callProcedure, signals: PageSignals = pageSignals) {
-    this.#call = call;
-    this.#signals = signals;
+  constructor(userId: string, surroundings: Surroundings = {}) {
+    this.#userId = userId;
+    this.#call = surroundings.call ?? callProcedure;
+    this.#signals = surroundings.signals ?? pageSignals;
+    this.#storage = surroundings.storage ?? pageStorage("localStorage");
+    this.#bag.add(this.#signals.onReturn(() => void this.#sendUntaken()));
+    void this.#sendUntaken();
   }
 
   async createProject(fields: Omit<ProjectInput, "projectId">): Promise<CloudProject> {
@@ -59,6 +75,7 @@ export class ProjectsService implements Disposable {
   async deleteProject(projectId: string): Promise<void> {
     await this.#call("deleteProject", { projectId });
     this.#stores.get(projectId)?.saves.cancel();
+    this.#untakenOf(projectId).clear();
   }
 
   /**
@@ -67,7 +84,8 @@ export class ProjectsService implements Disposable {
    */
   async openFiles(projectId: string, bag: DisposableBag): Promise<ProjectStore> {
     const store = this.#stores.acquire(projectId, () => {
-      return new ProjectStore({ projectId, call: this.#call, signals: this.#signals });
+      const untaken = this.#untakenOf(projectId);
+      return new ProjectStore({ projectId, call: this.#call, signals: this.#signals, untaken });
     });
     bag.add(() => void store.settle().then(() => this.#stores.release(projectId)));
     await store.refresh();
@@ -99,9 +117,31 @@ export class ProjectsService implements Disposable {
   }
 
   dispose(): void {
+    this.#bag.dispose();
     this.#stores.disposeAll();
+  }
+
+  #untakenOf(projectId: string): UntakenChanges {
+    return new UntakenChanges(this.#userId, projectId, { storage: this.#storage });
+  }
+
+  /** What earlier pages couldn't send goes out though nobody opens its project. */
+  async #sendUntaken(): Promise<void> {
+    for (const projectId of projectsWithUntakenChanges(this.#userId, this.#storage)) {
+      if (this.#stores.get(projectId)) continue;
+      const bag = new DisposableBag();
+      try {
+        await this.openFiles(projectId, bag);
+      } catch (error) {
+        if (error instanceof RequestError && error.status === 404) this.#untakenOf(projectId).clear();
+        else console.warn(`[ProjectsService] the changes of ${projectId} still wait`, error);
+      }
+      bag.dispose();
+    }
   }
 }
 
 /** @public */
-export const projectsServiceOf = storePerUser("projectsService", () => new ProjectsService());
+export const projectsServiceOf = storePerUser("projectsService", ({ user }) => {
+  return new ProjectsService(user.uid);
+});

@@ -2,7 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createEvent, sendEvent } from "#/base/callable-event";
 import { cell } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
+import { MemoryStorage } from "#/base/memory-storage";
 import { seededRandom } from "#/base/seeded-random";
+import type { CallProcedure } from "#/pages/client/call-procedure";
+import { ConnectionError } from "#/pages/client/connection-error";
+import type { PageSignals } from "#/pages/client/page-signals";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import type { FlowMeta } from "../../model/package/flow-meta";
 import { FaultyCloud } from "./faulty-cloud";
@@ -18,7 +22,7 @@ const flowPath = (name: string) => workspacePath("flows", name, "flow.zv.yaml");
 /** A page with an open project, over a cloud where others work too. */
 class World {
   readonly cloud: FaultyCloud;
-  readonly projects: ProjectsService;
+  projects!: ProjectsService;
   /** What the page has last set in each flow. */
   readonly edited = new Map<string, Readonly<Record<string, string>>>();
   project!: OpenProject;
@@ -27,17 +31,15 @@ class World {
   readonly #hide = createEvent();
   readonly #return = createEvent();
   #bag = new DisposableBag();
+  #storage = new MemoryStorage();
   #edits = 0;
+  #underWay = 0;
 
   constructor(seed: number) {
     this.#random = seededRandom(seed);
     const flows = ["a", "b", "c"].map((name) => [flowPath(name), `title: "0"\ndescription: "0"\n`]);
     this.cloud = new FaultyCloud(Object.fromEntries(flows) as Record<string, string>, this.#random);
-    this.projects = new ProjectsService(this.cloud.call, {
-      onHide: (listener) => this.#hide.on(listener),
-      onReturn: (listener) => this.#return.on(listener),
-      onLeave: () => () => {},
-    });
+    this.#start();
   }
 
   readonly actions: readonly (() => unknown)[] = [
@@ -54,6 +56,7 @@ class World {
     () => sendEvent(this.#return, undefined),
     () => (this.cloud.faults = this.#pick([{ ...calm, latencyMs: 3000 }, offline, spoiled, calm])),
     () => this.#random() < 0.3 && this.reopen(),
+    () => this.#random() < 0.3 && this.#restart(),
   ];
 
   async play(): Promise<void> {
@@ -96,6 +99,40 @@ class World {
     this.#bag.dispose();
     await this.rest();
     this.projects.dispose();
+  }
+
+  /** A new page, which has only what the last one left on this machine. */
+  #start(): void {
+    const storage = (this.#storage = new MemoryStorage(this.#storage.texts));
+    const checkAlive = () => {
+      if (storage !== this.#storage) throw new ConnectionError("The page has ended");
+    };
+    const call = (async (name, input) => {
+      checkAlive();
+      this.#underWay++;
+      const answer = await this.cloud.call(name, input).finally(() => this.#underWay--);
+      checkAlive();
+      return answer;
+    }) as CallProcedure;
+    const signals: PageSignals = {
+      onHide: (listener) => this.#hide.on(listener),
+      onReturn: (listener) => this.#return.on(listener),
+      onLeave: () => () => {},
+    };
+    this.projects = new ProjectsService("user", { call, signals, storage });
+  }
+
+  /** The program ends, with whatever is on its way, and others go on. */
+  async #restart(): Promise<void> {
+    sendEvent(this.#hide, undefined);
+    // What is refused when nobody listens any more would count as taken.
+    while (this.cloud.faults.refuse > 0 && this.#underWay > 0) await pass(1);
+    const last = this.projects;
+    this.#start();
+    last.dispose();
+    await pass(6000);
+    this.#editOutside();
+    await this.reopen();
   }
 
   #edit(field: "title" | "icon"): void {

@@ -11,7 +11,8 @@ type Options = Partial<Parameters<typeof openProject>[0]>;
 /** Opens a project with these files, each under its path in the workspace. Close it at the end. */
 export async function openTestProject(texts: Readonly<Record<string, string>>, options: Options = {}) {
   const files = Object.entries(texts).map(([path, text]) => [workspacePath(path), text]);
-  const projects = new ProjectsService(new FaultyCloud(Object.fromEntries(files) as typeof texts).call);
+  const { call } = new FaultyCloud(Object.fromEntries(files) as typeof texts);
+  const projects = new ProjectsService("user", { call });
   const bag = new DisposableBag();
   const registry = { getPackageInfo: async () => undefined };
   const common = { projects, projectId: "project", language$: cell("en"), bag, registry };

@@ -1,0 +1,49 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { MemoryStorage } from "#/base/memory-storage";
+import { FaultyCloud } from "./faulty-cloud";
+import { ProjectsService } from "./projects-service";
+import { type UntakenChange, UntakenChanges } from "./untaken-changes";
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const change: UntakenChange = { path: "/a", text: "ours", before: "old", isSent: false };
+
+test.each<[string, Partial<UntakenChange>, cloudText: string, expected: string | undefined]>([
+  ["what never left goes out", {}, "old", "ours"],
+  ["a removal goes out too", { text: null }, "old", undefined],
+  ["of a file changed on both sides, the page's text stays", {}, "theirs", "ours"],
+  ["what was on its way and got lost goes out", { isSent: true }, "old", "ours"],
+  [
+    "what others have made of a text that had arrived stays",
+    { isSent: true },
+    "ours and theirs",
+    "ours and theirs",
+  ],
+])(
+  "after the program has ended, %s, though nobody opens the project",
+  async (_, fields, cloudText, expected) => {
+    const storage = new MemoryStorage();
+    new UntakenChanges("ann", "project", { storage, windowId: "ended" }).keep({ ...change, ...fields });
+    const { call, files } = new FaultyCloud({ "/a": cloudText });
+    const others = new ProjectsService("bob", { call, storage });
+    const projects = new ProjectsService("ann", { call, storage });
+    await vi.advanceTimersByTimeAsync(5000);
+    expect([files.get("/a"), storage.length]).toEqual([expected, 0]);
+    for (const each of [others, projects]) each.dispose();
+  },
+);
+
+test("a window leaves to another what that one is still about to send, and takes the newest of those that have ended", async () => {
+  const storage = new MemoryStorage();
+  const live = new Set(["first", "second"]);
+  const open = (windowId: string) =>
+    new UntakenChanges("ann", "project", { storage, windowId, openWindows: async () => live });
+  open("first").keep(change);
+  await vi.advanceTimersByTimeAsync(1);
+  open("second").keep({ ...change, text: "newer" });
+  expect(await open("third").take()).toEqual([]);
+  live.clear();
+  expect(await open("third").take()).toMatchObject([{ text: "newer" }]);
+  expect(storage.length).toBe(0);
+});
