@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import showcase from "#/pages/kit/showcase/showcase-page.module.css";
 import { DesignerRoot } from "../designer-root";
 import { Choices } from "./choices";
+import { QuickPicks } from "./quick-picks";
 import { Rows } from "./rows";
 import { TextFields } from "./text-fields";
 import { TranslatedTexts } from "./translated-texts";
@@ -16,6 +17,7 @@ export function DesignerSpecimens({ children }: { readonly children?: ReactNode 
       <Values />
       <TranslatedTexts />
       <Rows />
+      <QuickPicks />
       {children}
     </DesignerRoot>
   );

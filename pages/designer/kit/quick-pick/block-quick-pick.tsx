@@ -1,0 +1,85 @@
+import clsx from "clsx";
+import { useState } from "react";
+import { designerClasses } from "#/pages/designer/core/page-markers";
+import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { MenuGroup, MenuGroupLabel, MenuItem, Submenu } from "#/pages/kit/menu";
+import type { Placement } from "#/pages/kit/popup-content";
+import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
+import look from "../designer-theme.module.css";
+import { useDesignerTexts } from "../use-designer-texts";
+import styles from "./block-quick-pick.module.css";
+import { type QuickPickHandle, type QuickPickItem, searchQuickPick } from "./quick-pick-item";
+import { QuickPickLabel } from "./quick-pick-label";
+import { type QuickPickSearch, useQuickPickSearch } from "./use-quick-pick-search";
+
+interface BlockQuickPickProps extends Pick<Placement, "anchor"> {
+  readonly items: readonly QuickPickItem[];
+  /** Searches for more elsewhere. */
+  readonly onSearch?: QuickPickSearch;
+  /** Gets the handle too by which the new node is to be connected, where there is a choice. */
+  readonly onPick: (item: QuickPickItem, handle?: string) => void;
+  readonly onClose: () => void;
+  readonly hideDescription?: boolean;
+}
+
+/** A menu of all that can be added to a flow, to search by keyboard or to look through. */
+export function BlockQuickPick(props: BlockQuickPickProps) {
+  const { items, onSearch, onPick, onClose, anchor, hideDescription = false } = props;
+  const words = useDesignerTexts();
+  const [query, setQuery] = useState("");
+  const { found, isLoading } = useQuickPickSearch(query, onSearch);
+  const sections = [...searchQuickPick(query, items), { items: found }];
+
+  // Packages may bring blocks of one name.
+  function drawItem(item: QuickPickItem, index: number) {
+    const key = `${index} ${item.label}`;
+    const label = <QuickPickLabel item={item} hideDescription={hideDescription} />;
+    if (!item.handles?.length) {
+      return (
+        <MenuItem key={key} onClick={() => onPick(item)}>
+          {label}
+        </MenuItem>
+      );
+    }
+    return (
+      <Submenu key={key} label={label} className={look.designer}>
+        {item.handles.map((handle) => (
+          <MenuItem key={handle.name} onClick={() => onPick(item, handle.name)}>
+            <HandleLabel handle={handle} />
+          </MenuItem>
+        ))}
+      </Submenu>
+    );
+  }
+
+  return (
+    <SearchMenu open onOpenChange={(isOpen) => isOpen || onClose()} query={query} onQuery={setQuery}>
+      <SearchMenuContent
+        anchor={anchor}
+        sideOffset={0}
+        className={clsx(look.designer, designerClasses.quickPickPanel, styles.menu)}
+        empty={isLoading ? "" : words("components.noMatching")}
+        foot={
+          isLoading && <i className={clsx("i-codicon:loading is-spinning", styles.loading)} aria-hidden />
+        }
+      >
+        {sections.map(({ heading, items: below }, index) => (
+          <MenuGroup key={`${index} ${heading?.label}`}>
+            {heading && <MenuGroupLabel>{heading.label}</MenuGroupLabel>}
+            {below.map(drawItem)}
+          </MenuGroup>
+        ))}
+      </SearchMenuContent>
+    </SearchMenu>
+  );
+}
+
+function HandleLabel({ handle }: { readonly handle: QuickPickHandle }) {
+  return (
+    <>
+      <i className={factsOf(widgetKindOf(handle.json_schema)).icon} aria-hidden />
+      {handle.name}
+      {handle.description && <small className={styles.description}>{handle.description}</small>}
+    </>
+  );
+}

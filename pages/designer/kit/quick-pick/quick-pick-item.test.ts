@@ -1,0 +1,27 @@
+import { expect, test } from "vitest";
+import { searchQuickPick, type QuickPickItem } from "./quick-pick-item";
+
+const heading = (label: string): QuickPickItem => ({ type: "divider", label });
+const block = (label: string, description?: string): QuickPickItem => ({ type: "block", label, description });
+const items = [
+  block("Comment"),
+  heading("LLM"),
+  block("Ask", "Asks a model"),
+  block("Sum up"),
+  heading("Array"),
+  block("Map"),
+  heading("Empty"),
+];
+
+test.each([
+  ["", ["Comment", "LLM", "Ask", "Sum up", "Array", "Map", "Empty"]],
+  [" llm ", ["LLM", "Ask", "Sum up"]],
+  ["MODEL", ["LLM", "Ask"]],
+  ["m", ["Comment", "LLM", "Ask", "Sum up", "Array", "Map"]],
+  ["empty", []],
+])("a search for %j keeps what fits, below its heading", (query, found) => {
+  const shown = searchQuickPick(query, items).flatMap((section) =>
+    [section.heading ?? [], section.items].flat(),
+  );
+  expect(shown.map(({ label }) => label)).toEqual(found);
+});

@@ -1,0 +1,43 @@
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
+
+/** A way to connect what is added. */
+export interface QuickPickHandle {
+  readonly name: string;
+  readonly description?: string | undefined;
+  readonly json_schema?: JsonSchema | undefined;
+}
+
+/** Something that can be added to a flow, or the heading of those below it. */
+export interface QuickPickItem {
+  readonly type: "scriptlet" | "value" | "condition" | "slot" | "comment" | "block" | "divider";
+  readonly label: string;
+  /** More words by which it is found. */
+  readonly detail?: string | undefined;
+  readonly description?: string | undefined;
+  readonly icon?: string | undefined;
+  /** The language of a script, or the path of a block. */
+  readonly data?: string;
+  readonly handles?: readonly QuickPickHandle[] | undefined;
+}
+
+/** Items below their heading. Those before the first heading have none. */
+interface QuickPickSection {
+  readonly heading?: QuickPickItem;
+  readonly items: readonly QuickPickItem[];
+}
+
+/** What fits a search. A heading that fits itself keeps all items below it, and one without any goes. */
+export function searchQuickPick(query: string, items: readonly QuickPickItem[]): readonly QuickPickSection[] {
+  const sections: { heading?: QuickPickItem; items: QuickPickItem[] }[] = [{ items: [] }];
+  for (const item of items) {
+    if (item.type === "divider") sections.push({ heading: item, items: [] });
+    else sections.at(-1)!.items.push(item);
+  }
+  const wanted = query.trim().toLowerCase();
+  if (!wanted) return sections;
+  const fits = (item: QuickPickItem | undefined) =>
+    [item?.label, item?.detail, item?.description].some((text) => text?.toLowerCase().includes(wanted));
+  return sections
+    .map((section) => (fits(section.heading) ? section : { ...section, items: section.items.filter(fits) }))
+    .filter(({ items: left }) => left.length > 0);
+}
