@@ -1,5 +1,7 @@
 import { createContext, useContext } from "react";
+import type { Readable } from "#/base/cell";
 import type { FileFilter } from "#/pages/flow/model/file-filter";
+import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
 
 export interface PathRequest {
   readonly type: "file" | "save" | "directory";
@@ -17,6 +19,12 @@ interface HandleEditor {
   readonly offersVaultTemplates?: boolean;
   /** Leads to where the user adds something to the vault. */
   readonly openVault?: () => void;
+  /** Editors that packages bring. */
+  readonly inputWidgets$?: Readable<readonly InputWidgetPackage[]>;
+  /** Somebody has chosen such an editor, as "package::widget". */
+  readonly onPackageWidget?: (reference: string) => void;
+  /** Where only types are edited, wrong values are nobody's concern. */
+  readonly hidesErrors?: boolean;
 }
 
 export const HandleEditorContext = createContext<HandleEditor>({});

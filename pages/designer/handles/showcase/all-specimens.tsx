@@ -1,5 +1,6 @@
 import { DesignerSpecimens } from "#/pages/designer/kit/showcase/designer-specimens";
 import { ConditionSpecimens } from "./condition-specimens";
+import { HandleSpecimens } from "./handle-specimens";
 import { ValueSpecimens } from "./value-specimens";
 
 /** The widgets of the designer, and the editors of handles that are made of them. */
@@ -8,6 +9,7 @@ export function AllSpecimens() {
     <DesignerSpecimens>
       <ValueSpecimens />
       <ConditionSpecimens />
+      <HandleSpecimens />
     </DesignerSpecimens>
   );
 }

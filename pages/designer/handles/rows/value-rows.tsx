@@ -1,0 +1,279 @@
+import { useMemo } from "react";
+import { derive } from "#/base/cell";
+import { DesignerButton } from "#/pages/designer/kit/designer-button";
+import { DesignerInput } from "#/pages/designer/kit/designer-input";
+import { HandleRow } from "#/pages/designer/kit/handle-row";
+import { DesignerSelect } from "#/pages/designer/kit/designer-select";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useRenaming } from "#/pages/designer/kit/use-renaming";
+import { useValue } from "#/pages/kit/use-value";
+import { kindOptions } from "../kind-options";
+import type { AnyOfValue } from "../model/any-of-value";
+import type { ArrayValue } from "../model/array-value";
+import { canEditValue } from "../model/handle-context";
+import { kindRules } from "../model/kind-menu";
+import { renamingMessage } from "../model/name-refusal";
+import type { ObjectFieldValue, ObjectValue } from "../model/object-value";
+import type { ValueWidgetStore } from "../model/value-widget-store";
+import { useEditedValue } from "../values/value-editor";
+import { valueText } from "../values/value-text";
+import { ValueWidget } from "../values/value-widget";
+import { useExpansion } from "./use-expansion";
+
+interface ValueRowsProps {
+  readonly store: ValueWidgetStore;
+  readonly label: string;
+  /** Where these rows stand in their tree, as `TreeLines` draws it. */
+  readonly level: string;
+  readonly nullable: boolean;
+}
+
+/** The rows below a value that doesn't fit into one line. */
+export function ValueRows(props: ValueRowsProps) {
+  const { store, level, nullable, label } = props;
+  const contents = useValue(store.contents$);
+  const kind = useValue(store.widgetType$);
+  if (contents?.kind === "object") return <FieldRows object={contents} store={store} level={level} />;
+  if (contents?.kind === "array") return <ItemRows {...props} list={contents} />;
+  if (contents?.kind === "anyOf") return <TypeRows {...props} types={contents} />;
+  if (kind === "text") return <TextRow {...props} />;
+  return (
+    <HandleRow
+      valueOnly
+      level={level}
+      value={<ValueWidget store={store} isNullable={nullable} label={label} showsError />}
+    />
+  );
+}
+
+function TypeRows({ types, ...props }: ValueRowsProps & { readonly types: AnyOfValue }) {
+  const option = useValue(types.option$);
+  return option && <ValueRows {...props} store={option} />;
+}
+
+/** As high as a text grows by itself, in pixels. */
+const maxTextHeight = 300;
+
+function TextRow({ store, label, level, nullable }: ValueRowsProps) {
+  const { value, write, disabled } = useEditedValue({ store, label, kind: "text", isNullable: nullable });
+  return (
+    <HandleRow
+      valueOnly
+      resizable
+      level={level}
+      value={
+        <DesignerInput
+          multiline
+          aria-label={label}
+          value={valueText(value)}
+          readOnly={disabled}
+          height={useValue(store.height$)}
+          maxHeight={maxTextHeight}
+          onResize={(height) => store.height$.set(height)}
+          onChange={write}
+        />
+      }
+    />
+  );
+}
+
+interface FieldRowsProps {
+  readonly object: ObjectValue;
+  readonly store: ValueWidgetStore;
+  readonly level: string;
+}
+
+function FieldRows({ object, store, level }: FieldRowsProps) {
+  const words = useDesignerTexts();
+  const fields = useValue(object.fields$);
+  const canAdd = useValue(useMemo(() => derive(() => object.canAddField()), [object]));
+  if (fields.length === 0) {
+    return canEditValue(store.context) ? (
+      <AddRow
+        level={level}
+        label={words("inputHandleEditor.addField")}
+        onAdd={canAdd ? () => object.addField() : undefined}
+      />
+    ) : null;
+  }
+  return fields.map((field, index) => (
+    <FieldRow
+      key={field.name}
+      object={object}
+      field={field}
+      level={siblingLevel(level, index === fields.length - 1)}
+    />
+  ));
+}
+
+/** The line of a row's own level goes on where others follow it. */
+function siblingLevel(level: string, isLast: boolean): string {
+  return level.slice(0, -1) + (isLast ? " " : "|");
+}
+
+interface FieldRowProps {
+  readonly object: ObjectValue;
+  readonly field: ObjectFieldValue;
+  readonly level: string;
+}
+
+function FieldRow({ object, field, level }: FieldRowProps) {
+  const { name, isFixed, widget } = field;
+  const words = useDesignerTexts();
+  const canEdit = useValue(useMemo(() => derive(() => object.canEditField(field)), [object, field]));
+  const canAdd = useValue(useMemo(() => derive(() => object.canAddField(name)), [object, name]));
+  const declared = useValue(widget.schemaWidgetType$);
+  const expansion = useExpansion(widget);
+  const renaming = useRenaming({
+    name,
+    refuse: (text) => renamingMessage(words, "field", text, name, object.fieldNames$.peek()),
+    onRename: (next) => object.renameField(name, next),
+  });
+  return (
+    <>
+      <HandleRow
+        level={level}
+        isLast={level.endsWith(" ")}
+        {...expansion}
+        name={
+          <DesignerInput
+            quiet
+            aria-label={words("inputHandleEditor.handleKeyTitle")}
+            selects="click"
+            title={name}
+            readOnly={!canEdit}
+            {...renaming}
+          />
+        }
+        value={
+          <>
+            {isFixed && (
+              <DesignerSelect
+                aria-label={words("inputHandleEditor.handleTypeTitle")}
+                value={declared}
+                options={kindOptions(words, kindRules.part)}
+                disabled={!canEdit}
+                onChange={(kind) => widget.setSchemaKind(kind)}
+              />
+            )}
+            {widget.value$ && <ValueWidget store={widget} label={name} isNullable={false} showsError />}
+          </>
+        }
+        actions={[
+          {
+            title: words("inputHandleEditor.addField"),
+            icon: "i-tabler:square-rounded-plus",
+            disabled: !canAdd,
+            onClick: () => object.addField(name),
+          },
+          {
+            title: words("inputHandleEditor.deleteField"),
+            icon: "i-tabler:square-rounded-minus",
+            disabled: !canEdit,
+            onClick: () => object.removeField(name),
+          },
+        ]}
+      />
+      {expansion.expanded && <ValueRows store={widget} label={name} level={`${level} `} nullable={false} />}
+    </>
+  );
+}
+
+function ItemRows({ list, ...props }: ValueRowsProps & { readonly list: ArrayValue }) {
+  const { store, level, label, nullable } = props;
+  const words = useDesignerTexts();
+  const items = useValue(list.items$);
+  const canEdit = canEditValue(store.context);
+  if (items.length === 0) {
+    return canEdit ? (
+      <AddRow
+        level={level}
+        label={words("handleEditor.addItem")}
+        onAdd={() => list.addItem()}
+        onClear={() => store.clear(nullable)}
+      />
+    ) : null;
+  }
+  return items.map((item, index) => (
+    <ItemRow
+      key={index}
+      list={list}
+      item={item}
+      index={index}
+      label={label}
+      level={siblingLevel(level, index === items.length - 1)}
+      canEdit={canEdit}
+    />
+  ));
+}
+
+interface ItemRowProps {
+  readonly list: ArrayValue;
+  readonly item: ValueWidgetStore;
+  readonly index: number;
+  readonly label: string;
+  readonly level: string;
+  readonly canEdit: boolean;
+}
+
+function ItemRow({ list, item, index, label, level, canEdit }: ItemRowProps) {
+  const words = useDesignerTexts();
+  const expansion = useExpansion(item);
+  const itemLabel = `${label} ${index}`;
+  return (
+    <>
+      <HandleRow
+        valueOnly
+        level={level}
+        isLast={level.endsWith(" ")}
+        {...expansion}
+        arrowPrefix={`${index}.`}
+        value={<ValueWidget store={item} label={itemLabel} isNullable={false} showsError />}
+        actions={[
+          {
+            title: words("handleEditor.addItem"),
+            icon: "i-tabler:square-rounded-plus",
+            disabled: !canEdit,
+            onClick: () => list.addItem(index),
+          },
+          {
+            title: words("delete"),
+            icon: "i-tabler:square-rounded-minus",
+            disabled: !canEdit,
+            onClick: () => list.removeItem(index),
+          },
+        ]}
+      />
+      {expansion.expanded && (
+        <ValueRows store={item} label={itemLabel} level={`${level} `} nullable={false} />
+      )}
+    </>
+  );
+}
+
+interface AddRowProps {
+  readonly level: string;
+  readonly label: string;
+  readonly onAdd: (() => void) | undefined;
+  readonly onClear?: (() => void) | undefined;
+}
+
+function AddRow({ level, label, onAdd, onClear }: AddRowProps) {
+  return (
+    <HandleRow
+      valueOnly
+      level={level}
+      value={
+        <DesignerButton
+          variant="outline"
+          prefix={<i className="i-tabler:square-rounded-plus" aria-hidden />}
+          disabled={!onAdd}
+          onClick={onAdd}
+          onClear={onClear}
+        >
+          {label}
+        </DesignerButton>
+      }
+    />
+  );
+}
