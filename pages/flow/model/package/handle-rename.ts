@@ -1,4 +1,5 @@
 import { batch } from "#/base/cell";
+import { mapPreserving } from "#/base/preserving";
 import { type LinkSource, renameTargets, rewriteSources } from "../links";
 import type { FlowLikeManifest } from "../manifest/manifest";
 import type { BlockMeta } from "./node-meta";
@@ -40,6 +41,7 @@ export function renameHandleLinks(
         if (isInside) renameTargets(manifest, ({ nodeId }) => nodeId === undefined, name, newName);
       }
     }
+    if (side === "input" && !("blockType" in block)) renameAddedInput(block, name, newName);
     if (side === "input" && "blockType" in block && block.blockType === "condition") {
       const { cases } = block.manifest.$$;
       cases.set(
@@ -52,6 +54,16 @@ export function renameHandleLinks(
       );
     }
   });
+}
+
+/** What feeds an input that a node has added to its slotflow stands at that node. */
+function renameAddedInput(slotflow: SlotflowMeta, name: string, newName: string): void {
+  const { additionalInputsFrom } = slotflow.$$;
+  additionalInputsFrom.set(
+    mapPreserving(additionalInputsFrom.peek(), (link) =>
+      link.handle === name ? { ...link, handle: newName } : link,
+    ),
+  );
 }
 
 function nodesWith(flow: FlowLike, block: object): readonly string[] {

@@ -159,6 +159,13 @@ const edits: Record<string, readonly [edit: () => void, ...changes: string[]]> =
     "-fill: done < item",
     "+fill: done < x",
   ],
+  "rename an input that a node has added to its slotflow": [
+    () => renameHandleLinks(packageMeta, packageMeta.slotflows.byName.get("fill")!, "input", "more", "x"),
+    "-fill: a.in < more",
+    "+fill: a.in < x",
+    "-main: a/each.more < v.in",
+    "+main: a/each.x < v.in",
+  ],
 };
 
 test.each(Object.entries(edits))("%s", async (_, [edit, ...changes]) => {
