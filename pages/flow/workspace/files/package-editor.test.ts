@@ -107,3 +107,16 @@ test("nodes become a subflow block with their scripts", async () => {
   });
   expect(read("subflows/both/scriptlets/a.py")).toBe("count()");
 });
+
+test("a whole flow becomes a subflow block, and what its nodes use stays", async () => {
+  const { editor, flow, project, read, changes } = await open();
+  project.write(workspacePath("flows/main/.flow.ui.zv.json"), "{}");
+  flow.manifest.$$.title.set("Tea");
+  const block = await editor.convertFlow(flow, "tea");
+  expect(block.nodes.get("b")!.$.slotProviders.value).toHaveLength(2);
+  expect(read("subflows/tea/subflow.zv.yaml")).toContain("title: Tea");
+  expect(changes()).toEqual({
+    came: [".subflow.ui.zv.json", "scriptlets/a.py", "subflow.zv.yaml"].map((name) => `subflows/tea/${name}`),
+    went: ["flows/main/flow.zv.yaml", "flows/main/scriptlets/a.py"],
+  });
+});

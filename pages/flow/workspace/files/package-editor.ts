@@ -139,6 +139,22 @@ export class PackageEditor implements Disposable {
     return block;
   }
 
+  /** Turns a whole flow into a subflow block, with its scripts and its layout. */
+  async convertFlow(flow: FlowMeta, blockName: string): Promise<SubflowBlockMeta> {
+    this.checkName("subflow", blockName);
+    const folder = this.#folderOf("subflow", blockName);
+    this.#files.copy(flow.manifestDir, folder);
+    for (const name of ["flow.zv.yaml", ".flow.ui.zv.json"]) {
+      const path = posixPath.join(folder, name);
+      this.#files.copy(path, posixPath.join(folder, name.replace("flow", "subflow")));
+      this.#files.remove(path);
+    }
+    const block = await this.#open("subflow", posixPath.join(folder, "subflow.zv.yaml"));
+    this.#workspace.presentBlockFirst(blockName);
+    this.remove(flow);
+    return block;
+  }
+
   /** Writes a new script for a node of this flow, and answers its path from the flow's folder. */
   writeScript(flow: FlowLike, extension: string, text: string): string {
     return writeNewScript(this.#files, flow.manifestDir, extension, text);
