@@ -16,6 +16,8 @@ test.each([
   [" boom ", "unknown", "boom"],
   ["CHAT_COMPLETION_FAILED: JSON-RPC Error -32000: The model is gone", "unknown", "The model is gone"],
   ['Request failed with status 400: {"error":"No such model","code":"X"}', "unknown", "No such model"],
+  ['The model is busy: {"code":"E1"}', "unknown", "The model is busy"],
+  ["No [tool] fits", "unknown", "No [tool] fits"],
   ['{"errors":[{"path":"a"}]}', "unknown"],
 ])("%j is %s", (errorText, kind, descriptionText?: string) => {
   const error = classifyChatError(errorText);

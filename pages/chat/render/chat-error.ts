@@ -1,3 +1,4 @@
+import { tryParseJson } from "#/base/json";
 import { parseErrorPayload } from "#/pages/client/error-payload";
 import { detectPaymentRequired } from "#/pages/client/payment-required";
 import type { PageTextKey } from "#/texts/page-texts";
@@ -150,6 +151,9 @@ function wordsForPeople(message = ""): string | undefined {
     /^(?:(?:JSON-RPC Error -?\d+|Request failed with status \d+|\w*Error):\s*)+/,
     "",
   );
-  const words = /^[{[]/.test(text) ? parseErrorPayload(text)?.message : text;
+  const data = text.search(/[{[]/);
+  // What comes after words is for the diagnostics.
+  if (data > 0 && tryParseJson(text.slice(data))) return text.slice(0, data).replace(/[\s:]+$/, "");
+  const words = data === 0 ? parseErrorPayload(text)?.message : text;
   return words && !/^[{[]/.test(words) ? words : undefined;
 }
