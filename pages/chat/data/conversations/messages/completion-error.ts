@@ -1,6 +1,7 @@
 import { errorMessageOf } from "#/base/error-message";
 import { ConnectionError } from "#/pages/client/connection-error";
 import { detectPaymentRequired } from "#/pages/client/payment-required";
+import { RequestError } from "#/pages/client/request-error";
 import chatDefaults from "#/texts/source/tables/chat-defaults";
 import { tableTranslate } from "#/texts/table-translate";
 
@@ -32,7 +33,9 @@ export function completionErrorText(error: unknown, language: string): string {
       "Connection was interrupted during completion. Please retry.",
     );
   }
-  return coded("CHAT_COMPLETION_FAILED", text);
+  // By the status one is offered to sign in, whatever words the service has for it.
+  const isSignedOut = error instanceof RequestError && error.status === 401;
+  return coded("CHAT_COMPLETION_FAILED", isSignedOut ? `HTTP 401: ${text}` : text);
 }
 
 const interruptions = [
