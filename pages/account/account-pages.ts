@@ -6,7 +6,6 @@ export const accountPages: readonly PageRecord[] = [
     paths: [routes.billing],
     title: "billing.navTitle",
     layout: "window",
-    navigation: { group: "work", icon: "i-hugeicons:chart", label: "billing.title" },
     load: async () => (await import("./billing/billing-page")).PageBilling,
   },
   {
