@@ -148,6 +148,7 @@ describe("a text from outside", () => {
     const late = manifest.expectText();
     manifest.$$.title.set("mine");
     manifest.expectText()("title: theirs");
+    late("title: older");
     expect(manifest.takeText()).toBe("title: mine\n");
     late("title: older");
     expect(manifest.$.title.value).toBe("mine");

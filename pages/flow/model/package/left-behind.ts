@@ -18,7 +18,6 @@ export function leftBehind(packageMeta: PackageMeta, removed: readonly NodeMeta[
   const staying = () =>
     packageMeta
       .flowLikes()
-      .filter((flow) => !slotflows.has(flow))
       .flatMap((flow) => [...flow.nodes.$.peek().values()])
       .filter((node) => !leaving.has(node));
 

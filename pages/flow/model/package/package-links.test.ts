@@ -122,8 +122,13 @@ const edits: Record<string, readonly [edit: () => void, ...changes: string[]]> =
     "-loop: again.in < a.in",
     "-loop: out < a.out",
   ],
-  "rename an input of a task block": [
-    () => renameHandleLinks(packageMeta, blockOf("main", "a"), "input", "in", "x"),
+  "rename an input of a task block, whose slot has one of the same name": [
+    () => {
+      const slotInput = { nodeId: "a", slotNodeId: "each", handle: "in" };
+      connect(flowOf("main").manifest, slotInput, { node_id: "v", output_handle: "in" });
+      renameHandleLinks(packageMeta, blockOf("main", "a"), "input", "in", "x");
+    },
+    "+main: a/each.in < v.in",
     "-main: a.in < v.in",
     "+main: a.x < v.in",
     "-loop: a.in < in",
@@ -174,8 +179,18 @@ test.each(Object.entries(edits))("%s", async (_, [edit, ...changes]) => {
   edit();
   const after = linksNow();
   const gone = before.filter((link) => !after.includes(link)).map((link) => `-${link}`);
-  const come = after.filter((link) => !before.includes(link)).map((link) => `+${link}`);
+  const isNew = (link: string, index: number) => !before.includes(link) || after.indexOf(link) < index;
+  const come = after.filter(isNew).map((link) => `+${link}`);
   expect([...gone, ...come].toSorted()).toEqual(changes.toSorted());
+});
+
+test("a subflow shows the previews of its nodes under their new ids, and of those alone that are left", async () => {
+  ({ packageMeta } = await openTestPackage(files));
+  const loop = packageMeta.subflowBlocks.byName.get("loop")!;
+  loop.manifest.$$.forward_previews.set(["a", "again"]);
+  loop.renameNode("a", "b");
+  loop.removeNodes(["again"]);
+  expect(loop.manifest.toJSON().forward_previews).toEqual(["b"]);
 });
 
 test("nodes become a subflow, and every link that was cut goes through an end of its own", async () => {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DisposableBag } from "#/base/lifetime";
 import { MemoryStorage } from "#/base/memory-storage";
 import { FaultyCloud } from "./faulty-cloud";
 import { ProjectsService } from "./projects-service";
@@ -33,6 +34,28 @@ test.each<[string, Partial<UntakenChange>, cloudText: string, expected: string |
     for (const each of [others, projects]) each.dispose();
   },
 );
+
+test("what the cloud has refused counts as never taken when the program ends", async () => {
+  const storage = new MemoryStorage();
+  const cloud = new FaultyCloud({ "/a": "old" });
+  const first = new ProjectsService("ann", { call: cloud.call, storage });
+  const bag = new DisposableBag();
+  const project = await first.openFiles("project", bag);
+  cloud.faults = { ...cloud.faults, refuse: 1 };
+  project.write("/a", "ours");
+  await expect(project.saves.flush()).rejects.toThrow("500");
+  const left = new MemoryStorage(storage.texts);
+  bag.dispose();
+  first.dispose();
+  await vi.advanceTimersByTimeAsync(100);
+
+  cloud.edit("/a", "theirs");
+  cloud.faults = { ...cloud.faults, refuse: 0 };
+  const second = new ProjectsService("ann", { call: cloud.call, storage: left });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(cloud.files.get("/a")).toBe("ours");
+  second.dispose();
+});
 
 test("a window leaves to another what that one is still about to send, and takes the newest of those that have ended", async () => {
   const storage = new MemoryStorage();
