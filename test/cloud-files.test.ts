@@ -17,7 +17,8 @@ test("a folder of 200 files is there as a whole after the connection was cut, an
 
   const folder = join(temporaryFolder(), "holidays");
   mkdirSync(join(folder, "lake"), { recursive: true });
-  for (let number = 1; number <= 200; number++) {
+  writeFileSync(join(folder, "film.mp4"), new Uint8Array(12 * 1024 * 1024)); // goes in parts
+  for (let number = 1; number < 200; number++) {
     writeFileSync(join(folder, number <= 20 ? "lake" : "", `photo ${number}.jpg`), `photo ${number}`);
   }
   // Of some files only the answer is lost.
@@ -41,6 +42,7 @@ test("a folder of 200 files is there as a whole after the connection was cut, an
     return dialog.getByText(/items selected/).textContent();
   };
   await open("holidays");
+  await files.getByText("12 MB").waitFor();
   await expect.poll(countFiles).toBe("181 items selected"); // with the folder
   await open("lake");
   await expect.poll(countFiles).toBe("20 items selected");

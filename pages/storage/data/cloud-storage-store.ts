@@ -2,6 +2,7 @@ import { batch, cell, derive } from "#/base/cell";
 import { EventEmitter } from "#/base/event-emitter";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { ReactiveMap } from "#/base/reactive-map";
+import type { SaveResult } from "#/contracts/host/save-to";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
 import type { EditorMode, ExplorerStore } from "../explorer/explorer-store";
 import { deleteEntries, moveEntry, refusalToDelete } from "./change-entries";
@@ -18,7 +19,7 @@ interface CloudStorageOptions {
   /** Uploads belong to the user, and go on when nobody looks. */
   readonly uploadManager: UploadManager;
   readonly initialPath?: string;
-  readonly saveFile?: (link: string, name: string) => Promise<{ readonly status: string }>;
+  readonly saveFile?: (link: string, name: string) => Promise<SaveResult>;
 }
 
 /** One view of the user's cloud files: a folder, what is chosen in it, and all that can be done with it. */
@@ -138,13 +139,15 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
     }
   }
 
-  /** Folders are left out. */
-  async downloadSelectedFiles(): Promise<void> {
+  async downloadSelectedFiles(): Promise<SaveResult> {
+    let result: SaveResult = { status: "canceled" };
     for (const entry of this.#selected()) {
       if (isFolder(entry)) continue;
       const link = await this.#storage.link(entry.key, { seconds: linkSeconds, saveAs: entry.fileName });
-      if ((await this.#saveFile(link, entry.fileName)).status === "canceled") return;
+      result = await this.#saveFile(link, entry.fileName);
+      if (result.status === "canceled") break;
     }
+    return result;
   }
 
   uploadFiles(files: Iterable<File>): void {
@@ -223,6 +226,6 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
 
 const linkSeconds = 3600;
 
-function saveLink(link: string, name: string) {
+function saveLink(link: string, name: string): Promise<SaveResult> {
   return saveToService.save("media", link, name);
 }

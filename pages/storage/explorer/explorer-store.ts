@@ -1,6 +1,7 @@
 import type { Readable } from "#/base/cell";
 import type { PagedListState } from "#/base/paged-list";
 import type { ReactiveMap } from "#/base/reactive-map";
+import type { SaveResult } from "#/contracts/host/save-to";
 import type { FileEntry } from "../data/file-entry";
 
 /** Whose name is being written: that of a file, or of a folder that is about to be made. */
@@ -33,7 +34,8 @@ export interface ExplorerStore {
   createDirectory(name: string): Promise<void>;
 
   deleteSelectedFiles(): Promise<void>;
-  downloadSelectedFiles?(): Promise<void>;
+  /** Leaves folders out. Answers how the last file was saved. */
+  downloadSelectedFiles?(): Promise<SaveResult>;
   /** Brings what is chosen into a folder. */
   move?(folder: string): Promise<void>;
   uploadFiles?(files: Iterable<File>): void;

@@ -2,6 +2,7 @@ import { confirmAction } from "#/pages/kit/confirmation";
 import { toast } from "#/pages/kit/toast";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { sayWhereSaved } from "#/pages/preview/files/say-where-saved";
 import { type FileEntry, isFolder } from "../data/file-entry";
 import type { ExplorerStore } from "./explorer-store";
 import type { FileAction } from "./file-actions";
@@ -45,7 +46,7 @@ export function useFileActions(store: ExplorerStore, openFile: (file: FileEntry)
     },
     download: () => {
       if (chosen().some(isFolder)) toast.info(t("storage.download-skip-folders"));
-      void run(() => store.downloadSelectedFiles!());
+      void run(async () => sayWhereSaved(await store.downloadSelectedFiles!(), "file", t));
     },
     delete: () => void deleteChosen(),
   };

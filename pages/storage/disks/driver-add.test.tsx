@@ -1,0 +1,52 @@
+import { fireEvent, render, screen, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { toasts$ } from "#/pages/kit/toast";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { containerNameFromHostPath, containerNamePattern } from "./container-name";
+import { DriverAdd } from "./driver-add";
+
+test.each([
+  ["/home/alex/Photos", "photos", true],
+  ["C:\\Users\\Alex\\My.Files-2", "my.files-2", true],
+  ["/home/alex/My Files", "my files", false],
+  ["/home/alex/.hidden", ".hidden", false],
+  ["/home/alex/", "", false],
+  [`/${"a".repeat(215)}`, "a".repeat(215), true],
+  [`/${"a".repeat(216)}`, "a".repeat(216), false],
+])("the folder %s is called %s in the container, which may be: %s", (path, name, isRight) => {
+  expect(containerNameFromHostPath(path)).toBe(name);
+  expect(containerNamePattern.test(name)).toBe(isRight);
+});
+
+test("a disk is mounted under a free name, and the dialog stays until it is", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const mountDriver = vi.fn(async () => {}).mockRejectedValueOnce(new Error("busy"));
+  const close = vi.fn();
+  const { unmount } = render(
+    <I18nProvider i18n={await createPageI18n("en")}>
+      <DriverAdd
+        initialHostPath="/home/alex/Photos"
+        drivers={[{ hostPath: "/photos", containerDirName: "photos" }]}
+        mountDriver={mountDriver}
+        selectFolder={async () => "/home/alex/Music"}
+        onCancel={close}
+      />
+    </I18nProvider>,
+  );
+  const mount = () => fireEvent.click(screen.getByRole("button", { name: "Mount" }));
+  mount();
+  expect(toasts$.peek().at(-1)?.content).toBe("photos is already exists");
+  expect(mountDriver).not.toHaveBeenCalled();
+
+  fireEvent.click(screen.getByRole("button", { name: "Click the folder icon to select a host path" }));
+  await screen.findByDisplayValue("/home/alex/Music");
+  mount();
+  await waitFor(() => expect(toasts$.peek().at(-1)?.content).toBe("busy"));
+  expect(close).not.toHaveBeenCalled();
+  mount();
+  await waitFor(() => expect(close).toHaveBeenCalled());
+  expect(mountDriver).toHaveBeenLastCalledWith({ hostPath: "/home/alex/Music", containerDirName: "music" });
+  unmount();
+  toasts$.set([]);
+});
