@@ -32,7 +32,9 @@ test("a folder of 200 files is there as a whole after the connection was cut, an
   await dropFolder(page, folder);
   const uploads = dialog.getByRole("region", { name: "Transmission list" });
   await uploads.getByText(/^[1-9]\d*\/200$/).waitFor();
+  const isCut = page.waitForEvent("requestfailed");
   await page.context().setOffline(true);
+  await isCut;
   await page.context().setOffline(false);
   await uploads.getByText("Complete").waitFor();
 

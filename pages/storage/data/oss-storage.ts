@@ -134,13 +134,16 @@ export class OssStorage implements ObjectStorage {
     await this.#ask(({ client, keyOf }) => client.copy(keyOf(to), keyOf(from)));
   }
 
-  delete(paths: readonly string[]): Promise<readonly string[]> {
-    return this.#ask(async ({ client, keyOf }) => {
+  async delete(paths: readonly string[]): Promise<readonly string[]> {
+    const kept = await this.#ask(async ({ client, keyOf }) => {
       const { deleted = [] } = await client.deleteMulti(paths.map(keyOf), { quiet: false });
       // The library's types tell of names, but the answer is records.
       const gone = new Set((deleted as unknown as { readonly Key: string }[]).map(({ Key }) => Key));
       return paths.filter((path) => !gone.has(keyOf(path)));
     });
+    // Only a new grant tells that there is room again.
+    if (this.isFull) this.#grant.renew();
+    return kept;
   }
 
   async link(path: string, { seconds, saveAs }: LinkOptions): Promise<string> {
@@ -199,7 +202,7 @@ export class OssStorage implements ObjectStorage {
     } catch (error) {
       const failure = toFailure(error);
       if (isSecondTry || !(failure instanceof RequestError) || !outOfDate.has(failure.code)) throw failure;
-      this.#grant.forget();
+      this.#grant.renew();
       return this.#ask(work, true);
     }
   }

@@ -22,9 +22,10 @@ export class StorageGrant {
     return this.#loader.peek("grant");
   }
 
-  /** The storage has refused it. */
-  forget(): void {
+  /** What it says is out of date, or the storage has refused it. */
+  renew(): void {
     this.#loader.forget("grant");
+    this.get().catch((error: unknown) => console.warn("[storage] no new grant", error));
   }
 }
 
