@@ -70,6 +70,16 @@ export class PackageEditor implements Disposable {
     return this.create("subflow", name, newSubflowText);
   }
 
+  /** The same with the files of another one. */
+  async createSubflowByCopy(name: string, sourceDir: string): Promise<SubflowBlockMeta> {
+    this.checkName("subflow", name);
+    const folder = this.#folderOf("subflow", name);
+    this.#files.copy(sourceDir, folder);
+    const block = await this.#open("subflow", posixPath.join(folder, "subflow.zv.yaml"));
+    this.#workspace.presentBlockFirst(name);
+    return block;
+  }
+
   /** A slotflow for a node that is about to name it. */
   createSlotflow(): Promise<SlotflowMeta> {
     const isTaken = (name: string) => this.#files.exists(this.#folderOf("slotflow", name));

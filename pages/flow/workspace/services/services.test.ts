@@ -87,7 +87,6 @@ test("new blocks get a name of their own that leads nowhere else", async () => {
   const create = (blockName: string, blockType: "task" | "subflow" = "subflow") =>
     templates.createBlock({ blockName, blockType });
   expect(await create("steep")).toBe(`${root}/subflows/steep/subflow.zv.yaml`);
-  expect(project.workspace.packageMeta.manifest.$.ui.peek()).toEqual({ blocks: ["steep"] });
   const refused = {
     "": "A name is missing",
     "../x": "Invalid block name: ../x",
@@ -109,6 +108,7 @@ test("new blocks get a name of their own that leads nowhere else", async () => {
     sourceBlockPath: `${root}/subflows/brew/subflow.zv.yaml`,
   };
   expect(project.files.read(await templates.createBlockByCopy(copy))).toBe("title: Brew");
+  expect(project.workspace.packageMeta.manifest.$.ui.peek()).toEqual({ blocks: ["brew2", "steep"] });
   await expect(templates.createBlockByCopy({ ...copy, sourceBlockPath: "/x" })).rejects.toThrow(
     "Source block not found: /x",
   );

@@ -1,7 +1,6 @@
 import { posixPath } from "#/base/posix-path";
 import { ConnectionService } from "#/channel/connection-service";
 import type { ServiceEvents, ServiceId } from "#/channel/service-id";
-import { workspacePath } from "#/pages/client/workspace-paths";
 import type { PackageEditor } from "../files/package-editor";
 import type { WorkspaceFiles } from "../files/workspace-files";
 import { notImplemented } from "./not-implemented";
@@ -62,10 +61,8 @@ export class WebPackageTemplateService extends ConnectionService<TemplateEvents>
     if (this.#files.read(sourceBlockPath) === undefined) {
       throw new Error(`Source block not found: ${sourceBlockPath}`);
     }
-    this.#editor.checkName("subflow", blockName);
-    const folder = workspacePath("subflows", blockName);
-    this.#files.copy(posixPath.dirname(sourceBlockPath), folder);
-    return posixPath.join(folder, "subflow.zv.yaml");
+    const block = await this.#editor.createSubflowByCopy(blockName, posixPath.dirname(sourceBlockPath));
+    return block.manifestPath;
   }
 
   async createFlowByCopy(): Promise<never> {
