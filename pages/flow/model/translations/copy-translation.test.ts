@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
-import { copyTranslation } from "./copy-translation";
+import { copyTranslation, duplicateTranslation } from "./copy-translation";
 import type { TranslationTable } from "./translation-tables";
 
 const tables = (en: TranslationTable, chinese: TranslationTable) => ({
@@ -23,4 +23,12 @@ test("a text that goes to another package takes its translations along, and repl
     "%name%",
     undefined,
   ]);
+});
+
+test("a copy within a package gets texts of its own in both languages", () => {
+  const own = tables({ name: "Name" }, { name: "名称" });
+  const texts = ["%name%", "%lost%", "plain"].map((text) => duplicateTranslation(text, own));
+  expect(texts).toEqual(["%name2%", "%lost%", "plain"]);
+  expect(duplicateTranslation("%name%", own, "comment:b:title")).toBe("%comment:b:title%");
+  expect(own["zh-CN"].peek()).toEqual({ name: "名称", name2: "名称", "comment:b:title": "名称" });
 });

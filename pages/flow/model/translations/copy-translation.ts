@@ -11,8 +11,30 @@ export function copyTranslation(
 ): string | undefined {
   const key = translationKeyOf(text);
   if (key === undefined || source === target) return text;
-  if (!source || !target) return undefined;
-  const newKey = freeTranslationKey(target, key);
+  return source && target && copyUnderFreeKey(key, source, target, key);
+}
+
+/**
+ * The text for a copy within the same package, such as that of a comment. It refers to a key of its own, so that a change
+ * of either leaves the other alone.
+ * @public
+ */
+export function duplicateTranslation(
+  text: string | undefined,
+  tables: TranslationTables,
+  wantedKey?: string,
+): string | undefined {
+  const key = translationKeyOf(text);
+  return key === undefined ? text : (copyUnderFreeKey(key, tables, tables, wantedKey || key) ?? text);
+}
+
+function copyUnderFreeKey(
+  key: string,
+  source: TranslationTables,
+  target: TranslationTables,
+  wantedKey: string,
+): string | undefined {
+  const newKey = freeTranslationKey(target, wantedKey);
   let isCopied = false;
   for (const language of ["en", "zh-CN"] as const) {
     const translation = textIn(source[language].peek(), key);
