@@ -117,10 +117,36 @@ test("a file that went up in parts comes back whole and in ranges", async () => 
   expect(Buffer.from(await end.arrayBuffer())).toEqual(bytes.subarray(-3));
 });
 
+test("a signed link opens one file of the user's, and nothing else, until it expires", async () => {
+  const { fault, page, console: server } = await startedCloud();
+  await fault("user-files", { add: ["a.txt", "b.txt"] });
+  const headers = { cookie: await signIn(page) };
+  const sign = async (expires: number): Promise<string> => {
+    const input = { method: "GET", key: "a.txt", expires };
+    return (await (await post(`${server}/api/sts/signature_url/self`, input, headers)).json()).data.url;
+  };
+  const link = await sign(60);
+  expect(await (await fetch(link)).text()).toBe("This is a.txt.\n");
+  const others = [
+    link.replace("a.txt", "b.txt"),
+    link.replace(/Expires=\d+/, "Expires=99999999999"),
+    link.split("?")[0]!,
+    await sign(0.001),
+  ];
+  for (const other of others) expect([other, (await fetch(other)).status]).toEqual([other, 403]);
+});
+
 async function startedCloud(folder?: string) {
   const { fault, settings } = await startTestCloud(folder);
-  const { apiURL, cloudTaskURL, merixApiURL } = settings.endpoints.PROD;
-  return { fault, page: settings.webAppURL, api: apiURL, tasks: cloudTaskURL, tools: merixApiURL };
+  const { apiURL, cloudTaskURL, merixApiURL, consoleServerURL } = settings.endpoints.PROD;
+  return {
+    fault,
+    page: settings.webAppURL,
+    api: apiURL,
+    tasks: cloudTaskURL,
+    tools: merixApiURL,
+    console: consoleServerURL,
+  };
 }
 
 /** Answers the cookies of a browser in which the user was picked. */
