@@ -44,3 +44,18 @@ test("values of every kind are set, edited and cleared, by keyboard alone and by
     await reads("");
   }
 });
+
+test("an operand of another type is converted, and one of any type gets the type that people choose", async () => {
+  const page = await openDesignerKit();
+  await page.getByRole("button", { name: "days: 7" }).first().click();
+  await page.keyboard.type("15");
+  await expect.poll(() => page.getByRole("textbox", { name: "days" }).nth(1).inputValue()).toBe("15");
+
+  const field = page.getByRole("textbox", { name: "tags" });
+  await page.getByRole("button", { name: "tags: <unset>" }).first().click();
+  await page.getByRole("menuitemcheckbox", { name: "Number" }).click();
+  await expect.poll(() => field.inputValue()).toBe("0");
+  await page.getByRole("button", { name: "tags: Number" }).click();
+  await page.getByRole("menuitemcheckbox", { name: "Boolean" }).click();
+  await expect.poll(() => field.count()).toBe(0);
+});

@@ -170,6 +170,7 @@ export default {
   "inputHandleEditor.widget.array.itemType": { en: "item type", zh: "项类型" },
   "inputHandleEditor.widget.array.maxItems": { en: "max items", zh: "最多项数" },
   "inputHandleEditor.widget.array.minItems": { en: "min items", zh: "最少项数" },
+  "inputHandleEditor.widget.array.of": { en: "of", zh: "项为" },
   "inputHandleEditor.widget.color.type": { en: "type", zh: "类型" },
   "inputHandleEditor.widget.conditions.title": { en: "<condition {{index}}>", zh: "<条件 {{index}}>" },
   "inputHandleEditor.widget.date.format": { en: "format", zh: "格式" },

@@ -98,7 +98,13 @@ function ChosenOperand(operand: OperandProps) {
 }
 
 /** An operand of another type than the expression needs. A click converts it. */
-function OtherOperand({ value, disabled, onChange, type }: OperandProps & { readonly type: OperandType }) {
+function OtherOperand({
+  label,
+  value,
+  disabled,
+  onChange,
+  type,
+}: OperandProps & { readonly type: OperandType }) {
   const words = useDesignerTexts();
   const convert = ({ currentTarget }: MouseEvent<HTMLElement>) => {
     onChange(convertOperand(value, type));
@@ -107,6 +113,7 @@ function OtherOperand({ value, disabled, onChange, type }: OperandProps & { read
   return (
     <DesignerButton
       variant="danger"
+      aria-label={`${label}: ${valueText(value)}`}
       title={words("inputHandleEditor.typeError", { expected: type })}
       titlePlacement="bottom"
       disabled={disabled}

@@ -15,17 +15,19 @@ export function addFirstPart({ contents$, isExpandable$, collapsed$ }: ValueWidg
 }
 
 /**
- * Leads on to what is about to take the place of an element: puts the caret into a text, there or in the row below, or
+ * Leads on to what is about to take the place of an element: selects a text to type over, there or in the row below, or
  * opens a choice.
  */
 export function goOnEditing(element: HTMLElement): void {
   const place = element.closest(`.${styles.widget}`)!;
   const row = element.closest(`.${designerClasses.handleRow}`);
-  setTimeout(() => {
+  // By then the view has been drawn anew, and no key that the user presses next is lost.
+  queueMicrotask(() => {
     const control =
       place.querySelector<HTMLElement>(`${entry}, [aria-haspopup]:not(:disabled), [role=switch]`) ??
       row?.nextElementSibling?.querySelector<HTMLElement>(entry);
     control?.focus({ preventScroll: true });
+    if (control instanceof HTMLInputElement) control.select();
     if (control?.ariaHasPopup) control.click();
   });
 }

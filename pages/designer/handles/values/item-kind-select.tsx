@@ -28,7 +28,7 @@ function KindSelect({ list, store, isNullable }: ListProps & { readonly list: Ar
   };
   return (
     <>
-      <span className={styles.of}>of</span>
+      <span className={styles.of}>{words("inputHandleEditor.widget.array.of")}</span>
       <DesignerSelect
         aria-label={words("inputHandleEditor.widget.array.itemType")}
         value={kind}
