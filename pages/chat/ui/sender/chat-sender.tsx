@@ -143,97 +143,100 @@ function Sender(props: ChatSenderProps) {
   };
 
   return (
-    <div
-      ref={box}
-      className={styles.sender}
-      onClick={keepFocus}
-      onKeyDown={beginAnew}
-      onDragOverCapture={acceptImages}
-      onDropCapture={takeImages}
-    >
-      {props.prompts && props.prompts.length > 0 && (
-        <div className={styles.prompts}>
-          {props.prompts.map(({ key, description, onClick }) => (
-            <Button key={key} small disabled={disabled} onClick={onClick}>
-              {description}
-            </Button>
-          ))}
-        </div>
-      )}
-      <div className={styles.box}>
-        {isPanelOpen && (
-          <AttachmentPanel
-            uploads={uploads}
-            references={dedupeAttachments([...references, ...exampleReferences])}
-            onChooseFiles={chooseFiles}
-            onChooseCloudFiles={() => (requireLogin ? requireLogin() : setInCloud(true))}
-            onRemove={(id) => {
-              queue.remove([id]);
-              dispatch({ kind: "attachment-removed", id });
-            }}
-          >
-            <UploadFailure
+    <>
+      <div
+        ref={box}
+        className={styles.sender}
+        onClick={keepFocus}
+        onKeyDown={beginAnew}
+        onDragOverCapture={acceptImages}
+        onDropCapture={takeImages}
+      >
+        {props.prompts && props.prompts.length > 0 && (
+          <div className={styles.prompts}>
+            {props.prompts.map(({ key, description, onClick }) => (
+              <Button key={key} small disabled={disabled} onClick={onClick}>
+                {description}
+              </Button>
+            ))}
+          </div>
+        )}
+        <div className={styles.box}>
+          {isPanelOpen && (
+            <AttachmentPanel
               uploads={uploads}
-              onViewUsage={props.onViewUsage}
-              onRetry={() => {
-                queue.retryFailed();
-                dispatch({ kind: "panel-opened" });
+              references={dedupeAttachments([...references, ...exampleReferences])}
+              onChooseFiles={chooseFiles}
+              onChooseCloudFiles={() => (requireLogin ? requireLogin() : setInCloud(true))}
+              onRemove={(id) => {
+                queue.remove([id]);
+                dispatch({ kind: "attachment-removed", id });
               }}
-              onRemove={() => queue.removeFailed()}
+            >
+              <UploadFailure
+                uploads={uploads}
+                onViewUsage={props.onViewUsage}
+                onRetry={() => {
+                  queue.retryFailed();
+                  dispatch({ kind: "panel-opened" });
+                }}
+                onRemove={() => queue.removeFailed()}
+              />
+            </AttachmentPanel>
+          )}
+          <div className={styles.above}>{props.children}</div>
+          {hasSlots ? (
+            <SlotForm
+              slots={slots}
+              onFill={(index, value) => dispatch({ kind: "slot-filled", index, value })}
+              onRelease={() => dispatch({ kind: "slots-released" })}
+              onSend={send}
             />
-          </AttachmentPanel>
-        )}
-        <div className={styles.above}>{props.children}</div>
-        {hasSlots ? (
-          <SlotForm
-            slots={slots}
-            onFill={(index, value) => dispatch({ kind: "slot-filled", index, value })}
-            onRelease={() => dispatch({ kind: "slots-released" })}
+          ) : (
+            <MessageField
+              field={field}
+              text={state.text}
+              placeholder={props.placeholder ?? t("chat.sender.placeholder")}
+              onChange={(changed) => dispatch({ kind: "text-changed", text: changed })}
+              onSend={send}
+              onPasteFiles={addFiles}
+            />
+          )}
+          <SenderToolbar
+            isPanelOpen={isPanelOpen}
+            attachedCount={attachedCount}
+            onToggleAttachments={toggleAttachments}
+            disabled={disabled}
+            canSend={!disabled && canSend(state)}
             onSend={send}
+            isAnswering={props.isAnswering ?? false}
+            onStop={props.onStop}
           />
-        ) : (
-          <MessageField
-            field={field}
-            text={state.text}
-            placeholder={props.placeholder ?? t("chat.sender.placeholder")}
-            onChange={(changed) => dispatch({ kind: "text-changed", text: changed })}
-            onSend={send}
-            onPasteFiles={addFiles}
-          />
-        )}
-        <SenderToolbar
-          isPanelOpen={isPanelOpen}
-          attachedCount={attachedCount}
-          onToggleAttachments={toggleAttachments}
-          disabled={disabled}
-          canSend={!disabled && canSend(state)}
-          onSend={send}
-          isAnswering={props.isAnswering ?? false}
-          onStop={props.onStop}
-        />
-        {isFileOver && <div className={styles.dropHint}>{t("chat.sender.drop-file-here")}</div>}
-      </div>
-      {agent && (
-        <div>
-          <IconTag
-            icon={agent.icon}
-            fallback={<i className="i-hugeicons:headset" aria-hidden />}
-            name={agent.name}
-            onRemove={props.onClearAgent}
-          />
+          {isFileOver && <div className={styles.dropHint}>{t("chat.sender.drop-file-here")}</div>}
         </div>
-      )}
+        {agent && (
+          <div>
+            <IconTag
+              icon={agent.icon}
+              fallback={<i className="i-hugeicons:headset" aria-hidden />}
+              name={agent.name}
+              onRemove={props.onClearAgent}
+            />
+          </div>
+        )}
+        <input
+          ref={filePicker}
+          type="file"
+          multiple
+          hidden
+          onChange={({ currentTarget }) => {
+            addFiles([...currentTarget.files!]);
+            currentTarget.value = ""; // so that the same file can be chosen again
+          }}
+        />
+      </div>
+      {/* Outside, for what happens in the dialog is no concern of the sender's. */}
       {isInCloud && <CloudFiles onChoose={addFiles} onClose={() => setInCloud(false)} />}
-      <input
-        ref={filePicker}
-        type="file"
-        multiple
-        hidden
-        onChange={({ currentTarget }) => {
-          addFiles([...currentTarget.files!]);
-          currentTarget.value = ""; // so that the same file can be chosen again
-        }}
-      />
-    </div>
+    </>
   );
 }
