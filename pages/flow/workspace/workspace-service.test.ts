@@ -92,7 +92,10 @@ test("packages that can't be listed or read for a moment stay as they were", asy
   list.mockRestore();
   files.set("/app/store/shell-1.0.0/package.zv.yaml", "name: 'shell");
   files.set("/app/store/shell-1.0.0/zv-locales/zh-CN.json", `{"name": "命令行"}`);
+  files.set(runPath("1.0.0"), "title: 运行");
   language$.set("zh-CN");
   await installed.refreshAll();
   expect(name()).toBe("命令行");
+  const run = installed.packagesById.get("shell-1.0.0")!.taskBlocks.byName.get("run");
+  expect(run?.$.title.value).toBe("运行");
 });

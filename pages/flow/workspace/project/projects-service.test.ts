@@ -16,15 +16,15 @@ let cloud: FaultyCloud;
 let projects: ProjectsService;
 let bag: DisposableBag;
 const hide = createEvent();
+const comeBack = createEvent();
 
 beforeEach(() => {
   vi.useFakeTimers();
   cloud = new FaultyCloud({ [flowPath]: "title: Tea\n" });
-  const never = () => () => {};
   const signals: PageSignals = {
     onHide: (listener) => hide.on(listener),
-    onReturn: never,
-    onLeave: never,
+    onReturn: (listener) => comeBack.on(listener),
+    onLeave: () => () => {},
   };
   projects = new ProjectsService("user", { call: cloud.call, signals });
   bag = new DisposableBag();
@@ -58,10 +58,13 @@ test.each([
   expect(cloud.calls).toEqual(["updateProjectFiles"]);
 });
 
-test("a save tells that somebody else has changed files too", async () => {
+test.each<[string, (flow: Awaited<ReturnType<typeof open>>["flow"]) => void]>([
+  ["the next save", (flow) => flow.manifest.$$.title.set("Coffee")],
+  ["the user's return", () => sendEvent(comeBack, undefined)],
+])("%s shows what somebody else has changed", async (_, happen) => {
   const { flow, workspace } = await open();
   cloud.edit(flowPath.replace("main", "theirs"), "title: Theirs");
-  flow.manifest.$$.title.set("Coffee");
+  happen(flow);
   await vi.advanceTimersByTimeAsync(3000);
   expect([...workspace.packageMeta.flows.byName.keys()]).toEqual(["main", "theirs"]);
 });
