@@ -9,6 +9,7 @@ interface SelectLook<Value extends string> extends Omit<
   "chosen" | "onChoose" | "multiple" | "children"
 > {
   readonly "aria-label"?: string;
+  readonly disabled?: boolean;
   readonly danger?: boolean;
   /** Adds a button that takes the choice away. */
   readonly onClear?: (() => void) | undefined;
@@ -57,19 +58,23 @@ interface SelectButtonProps<Value extends string>
 }
 
 function SelectButton<Value extends string>(props: SelectButtonProps<Value>) {
-  const { shown, danger = false, onClear, className, "aria-label": label, ...menu } = props;
+  const { shown, disabled, danger = false, onClear, className, "aria-label": label, ...menu } = props;
   return (
     <OptionMenu {...menu}>
-      <DesignerButton
-        dropDown
-        variant={danger ? "danger" : "outline"}
-        className={className}
-        aria-label={label && shown ? `${label}: ${shown.label}` : label}
-        prefix={shown?.icon && <i className={shown.icon} aria-hidden />}
-        onClear={onClear}
-      >
-        {shown?.label}
-      </DesignerButton>
+      {(opener) => (
+        <DesignerButton
+          {...opener}
+          dropDown
+          disabled={disabled}
+          variant={danger ? "danger" : "outline"}
+          className={className}
+          aria-label={label && shown ? `${label}: ${shown.label}` : label}
+          prefix={shown?.icon && <i className={shown.icon} aria-hidden />}
+          onClear={onClear}
+        >
+          {shown?.label}
+        </DesignerButton>
+      )}
     </OptionMenu>
   );
 }

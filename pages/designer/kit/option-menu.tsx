@@ -1,12 +1,13 @@
 import clsx from "clsx";
-import { type ReactElement, useState } from "react";
+import { type ReactNode, useState } from "react";
 import type { Option } from "#/pages/kit/fields/option";
 import { OptionText } from "#/pages/kit/fields/option-text";
-import { MenuChoice, MenuGroup, MenuGroupLabel, MenuTrigger, Submenu } from "#/pages/kit/menu";
+import { MenuChoice, MenuGroup, MenuGroupLabel, Submenu } from "#/pages/kit/menu";
 import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
 import look from "./designer-theme.module.css";
 import { type OptionEntry, searchOptions } from "./option-group";
 import styles from "./option-menu.module.css";
+import { type MenuOpener, useMenuOpener } from "./use-menu-opener";
 import { useDesignerTexts } from "./use-designer-texts";
 
 export interface OptionMenuProps<Value extends string> {
@@ -15,20 +16,19 @@ export interface OptionMenuProps<Value extends string> {
   readonly onChoose: (value: Value) => void;
   /** Stays open for another choice. */
   readonly multiple?: boolean;
-  readonly disabled?: boolean;
   /** Stands at the foot of the menu. */
   readonly labelInMenu?: string;
-  readonly defaultOpen?: boolean;
   readonly onClose?: () => void;
-  /** The button that opens it. */
-  readonly children: ReactElement;
+  /** Draws the button that opens it. */
+  readonly children: (opener: MenuOpener) => ReactNode;
 }
 
 /** Options to choose from. Groups open beside the menu; a search puts all that fits into one list. */
 export function OptionMenu<Value extends string>(props: OptionMenuProps<Value>) {
-  const { options, chosen, onChoose, multiple = false, disabled, labelInMenu, onClose } = props;
+  const { options, chosen, onChoose, multiple = false, labelInMenu, onClose } = props;
   const words = useDesignerTexts();
   const [query, setQuery] = useState("");
+  const { anchor, opener, close } = useMenuOpener();
   const drawOption = (option: Option<Value>) => (
     <MenuChoice
       key={option.value}
@@ -64,16 +64,22 @@ export function OptionMenu<Value extends string>(props: OptionMenuProps<Value>) 
       </MenuGroup>
     );
   };
-  return (
+  const menu = anchor && (
     <SearchMenu
+      open
       query={query}
       onQuery={setQuery}
-      disabled={disabled}
-      defaultOpen={props.defaultOpen}
-      onOpenChange={(isOpen) => isOpen || onClose?.()}
+      onOpenChange={(isOpen, { event, reason }) => {
+        // A press on the button is followed by its click, which closes the menu.
+        const isOnButton = reason === "outside-press" && anchor.contains(event.target as Node);
+        if (isOpen || isOnButton) return;
+        close();
+        onClose?.();
+      }}
     >
-      <MenuTrigger render={props.children} />
       <SearchMenuContent
+        anchor={anchor}
+        finalFocus={() => anchor}
         className={clsx(look.designer, styles.menu)}
         empty={words("components.noMatching")}
         foot={labelInMenu && <div className={styles.foot}>{labelInMenu}</div>}
@@ -83,5 +89,11 @@ export function OptionMenu<Value extends string>(props: OptionMenuProps<Value>) 
         {searchOptions(options, query).map(draw)}
       </SearchMenuContent>
     </SearchMenu>
+  );
+  return (
+    <>
+      {props.children(opener)}
+      {menu}
+    </>
   );
 }

@@ -27,17 +27,19 @@ export function KindButton<Kind extends WidgetKind>(props: KindButtonProps<Kind>
       options={options}
       chosen={options.flatMap((option) => ("value" in option && option.value === kind ? option.value : []))}
       onChoose={onChoose}
-      disabled={disabled}
     >
-      <DesignerButton
-        dropDown
-        className={styles.kind}
-        disabled={disabled}
-        variant={!kind && showsError ? "danger" : undefined}
-        aria-label={`${label}: ${kind ? words(`preset.${kind}`) : unset}`}
-      >
-        {kind ? <i className={widgetKinds[kind].icon} aria-hidden /> : unset}
-      </DesignerButton>
+      {(opener) => (
+        <DesignerButton
+          {...opener}
+          dropDown
+          className={styles.kind}
+          disabled={disabled}
+          variant={!kind && showsError ? "danger" : undefined}
+          aria-label={`${label}: ${kind ? words(`preset.${kind}`) : unset}`}
+        >
+          {kind ? <i className={widgetKinds[kind].icon} aria-hidden /> : unset}
+        </DesignerButton>
+      )}
     </OptionMenu>
   );
 }

@@ -1,0 +1,103 @@
+import { type ReactNode, useState } from "react";
+import { createRoot } from "react-dom/client";
+import "virtual:uno.css";
+import { cell } from "#/base/cell";
+import { equalData } from "#/base/equality";
+import { noop } from "#/base/noop";
+import { ThemeService } from "#/pages/client/theme-service";
+import { kindOptions } from "#/pages/designer/handles/kind-options";
+import { HandleCells } from "#/pages/designer/handles/model/handle-cells";
+import { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
+import { kindRules } from "#/pages/designer/handles/model/kind-menu";
+import { HandleListRow } from "#/pages/designer/handles/rows/handle-list-row";
+import { DesignerCheckbox } from "#/pages/designer/kit/designer-checkbox";
+import { DesignerInput } from "#/pages/designer/kit/designer-input";
+import { DesignerRoot } from "#/pages/designer/kit/designer-root";
+import { DesignerSelect } from "#/pages/designer/kit/designer-select";
+import { HandleDot } from "#/pages/designer/kit/handle-dot";
+import { HandleRow } from "#/pages/designer/kit/handle-row";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { HandleGroup, InputHandleDef } from "#/pages/flow/model/handle-definition";
+import { showTheme } from "#/pages/kit/theme/show-theme";
+import { ThemeProvider } from "#/pages/kit/theme/theme-provider";
+import { createPageI18n } from "#/texts/page-texts";
+
+// A node with many handles, and the same controls without anything behind them.
+
+const names = Array.from({ length: 500 }, (_, index) => `input${index}`);
+
+function drawOurs(): ReactNode {
+  const defs: readonly (InputHandleDef | HandleGroup)[] = names.map((handle) => ({
+    handle,
+    json_schema: { type: "string" },
+    value: "text",
+  }));
+  const cells = new HandleCells({ defs$: cell<typeof defs | undefined>(defs, equalData) });
+  const surroundings = {
+    language$: cell("en"),
+    pathExists$: cell({}),
+    checkPathExists: () => Promise.resolve(true),
+    checkBySchema: () => Promise.resolve({}),
+  };
+  return names.map((name) => {
+    const row = new HandleRowStore(
+      { name, role: "author", kindRule: "input", ...cells.of(name) },
+      surroundings,
+    );
+    return <HandleListRow key={name} row={row} refuse={noop as () => undefined} onRename={noop} />;
+  });
+}
+
+function BareRow({ name }: { readonly name: string }) {
+  const words = useDesignerTexts();
+  const [text, setText] = useState("text");
+  return (
+    <HandleRow
+      prefix={<HandleDot id={name} type="input" />}
+      name={<DesignerInput quiet aria-label="Handle" value={name} />}
+      value={
+        <>
+          <DesignerSelect value="string" options={kindOptions(words, kindRules.input)} onChange={noop} />
+          <DesignerInput aria-label={name} value={text} onChange={setText} onClear={noop} />
+        </>
+      }
+      suffix={<DesignerCheckbox compact checked={false} label="Nullable" onChange={noop} />}
+    />
+  );
+}
+
+const kinds = {
+  ours: drawOurs,
+  baseline: (): ReactNode => names.map((name) => <BareRow key={name} name={name} />),
+};
+export type Kind = keyof typeof kinds;
+
+const i18n = createPageI18n("en");
+const theme = new ThemeService({ prefersColorScheme$: cell("light") });
+showTheme(theme);
+
+/** Opens the node, and answers how long that took until it was painted, in milliseconds. */
+export async function open(kind: Kind): Promise<number> {
+  const texts = await i18n;
+  const start = performance.now();
+  createRoot(document.getElementById("root")!).render(
+    <ThemeProvider theme={theme} i18n={texts}>
+      <DesignerRoot style={{ height: "100%", overflow: "auto" }}>{kinds[kind]()}</DesignerRoot>
+    </ThemeProvider>,
+  );
+  const isThere = () => document.querySelector(`[aria-label="${names.at(-1)}"]`) !== null;
+  do await new Promise(requestAnimationFrame);
+  while (!isThere());
+  await new Promise((resolve) => setTimeout(resolve));
+  return performance.now() - start;
+}
+
+/** Types into one of the rows, and answers how long the page was busy with each key, in milliseconds. */
+export function type(): number {
+  const field = document.querySelector<HTMLInputElement>(`[aria-label="${names[250]}"]`)!;
+  field.focus();
+  const start = performance.now();
+  const keys = 50;
+  for (let key = 0; key < keys; key++) document.execCommand("insertText", false, "a");
+  return (performance.now() - start) / keys;
+}
