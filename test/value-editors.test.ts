@@ -29,6 +29,8 @@ test("values of every kind are set, edited and cleared, by keyboard alone and by
     await set.focus();
     await keyboard.press("Enter");
     await reads(begins);
+    // The editor takes the focus once it is there.
+    if (keys.length > 0) await page.waitForFunction(() => document.activeElement !== document.body);
     for (const key of keys) await keyboard.press(key);
     await reads(becomes);
     if (kind === "null") continue;

@@ -1,6 +1,7 @@
 import clsx from "clsx";
-import { type DragEvent, memo } from "react";
-import { cell } from "#/base/cell";
+import { type DragEvent, memo, useMemo } from "react";
+import { derive } from "#/base/cell";
+import { shallowEqual } from "#/base/equality";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { edgeKindOfSchema } from "#/pages/designer/core/edge-kind";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
@@ -10,11 +11,11 @@ import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { tooltipProps } from "#/pages/designer/kit/tooltip-props";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useRenaming } from "#/pages/designer/kit/use-renaming";
+import { isCustomWidgetSchema, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
-import { canEditValue } from "../model/handle-context";
+import { canEditSchema, canEditValue } from "../model/handle-context";
 import type { HandleRowStore } from "../model/handle-row-store";
-import { useCanEditSchema } from "../values/value-editor";
 import { ValueWidget } from "../values/value-widget";
 import { warningText } from "../values/warning-text";
 import styles from "./handle-list-row.module.css";
@@ -35,32 +36,24 @@ interface HandleListRowProps {
   readonly dropMark?: "before" | "after";
 }
 
-const nothing$ = cell<undefined>(undefined);
-const closed$ = cell(false);
-
 /** A handle of a node: its name, what it takes and what it holds. */
 export const HandleListRow = memo(function HandleListRow(props: HandleListRowProps) {
   const { row, refuse, onRename, onDragStart, onDragOver, dropMark } = props;
   const { name, source, context, widget } = row;
   const { hidesErrors = false } = useHandleEditor();
   const words = useDesignerTexts();
-  const canEditSchema = useCanEditSchema(context);
-  const isConnected = useValue(row.isConnected$);
-  const nullable = useValue(row.nullable$);
-  const description = useValue(source.displayDescription$ ?? nothing$);
-  const isSettingsOpen = useValue(source.isSettingsOpen$ ?? closed$);
+  // One subscription for all of it: a node may have hundreds of rows.
+  const shown = useValue(useMemo(() => derive(() => readRow(row), shallowEqual), [row]));
+  const { isConnected, nullable, description, isSettingsOpen, canChangeType } = shown;
   const expansion = useExpansion(widget, isConnected);
   const renaming = useRenaming({ name, refuse, onRename });
-  const error = useValue(row.error$);
   const showsErrors = !hidesErrors && canEditValue(context);
-  // A wrong type has no words here: the value says what it should be.
-  const fault = showsErrors && error?.type === "validationError" ? error.message : undefined;
   const side = source.dotSide ?? (source.kindRule === "output" ? "out" : "in");
   const dot = (
     <HandleDot
       id={toCanvasHandleId(name, source.slotNodeId)}
       type={side === "in" ? "input" : "output"}
-      kind={edgeKindOfSchema(useValue(context.schema$), useValue(source.executorName$ ?? nothing$))}
+      kind={shown.edgeKind}
     />
   );
   const openSettings = source.isSettingsOpen$ && (() => source.isSettingsOpen$!.set(!isSettingsOpen));
@@ -74,7 +67,7 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
         prefix={
           <>
             {side === "in" && dot}
-            {canEditSchema && onDragStart && (
+            {shown.canEditSchema && onDragStart && (
               <i
                 draggable
                 className={clsx("i-material-symbols:drag-indicator", styles.grip, designerClasses.noDrag)}
@@ -90,18 +83,21 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
             aria-label={words("inputHandleEditor.handleName")}
             selects="click"
             title={description ? `${name}\n${description}` : name}
-            readOnly={!canEditSchema}
+            readOnly={!shown.canEditSchema}
             {...renaming}
           />
         }
         value={
           <>
-            <TypePicker row={row} />
+            <TypePicker row={row} type={shown.type} disabled={!canChangeType} />
             {context.value$ && (
               <div
                 className={styles.value}
-                data-wrong={(showsErrors && error !== undefined) || undefined}
-                {...tooltipProps(fault && warningText(words, fault), "top")}
+                data-wrong={(showsErrors && shown.isWrong) || undefined}
+                {...tooltipProps(
+                  showsErrors && shown.fault ? warningText(words, shown.fault) : undefined,
+                  "top",
+                )}
               >
                 {isConnected ? (
                   <span className={styles.connected}>{`<${words("inputHandleEditor.reference")}>`}</span>
@@ -123,7 +119,7 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
         }
         suffix={
           <>
-            <NullableBox row={row} />
+            <NullableBox row={row} isNullable={nullable} disabled={!canChangeType} />
             {side === "out" && dot}
           </>
         }
@@ -133,3 +129,23 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
     </>
   );
 });
+
+function readRow({ source, context, nullable$, isConnected$, error$ }: HandleRowStore) {
+  const schema = context.schema$.value;
+  const error = error$.value;
+  const isAuthor = canEditSchema(context);
+  return {
+    type: isCustomWidgetSchema(schema) ? String(schema?.["ui:widget"]) : widgetKindOf(schema),
+    edgeKind: edgeKindOfSchema(schema, source.executorName$?.value),
+    nullable: nullable$.value,
+    description: source.displayDescription$?.value,
+    isConnected: isConnected$.value,
+    isSettingsOpen: source.isSettingsOpen$?.value ?? false,
+    canEditSchema: isAuthor,
+    /** That of a slot's handle is the slot's. */
+    canChangeType: isAuthor && source.slotNodeId === undefined,
+    isWrong: error !== undefined,
+    /** A wrong type has no words here: the value says what it should be. */
+    fault: error?.type === "validationError" ? error.message : undefined,
+  };
+}

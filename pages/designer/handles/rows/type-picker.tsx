@@ -3,7 +3,7 @@ import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import type { OptionEntry } from "#/pages/designer/kit/option-group";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { SELF_PACKAGE_NAME } from "#/pages/flow/model/identifiers";
-import { isCustomWidgetSchema, isWidgetKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { isWidgetKind } from "#/pages/flow/model/widget-kind";
 import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
@@ -11,43 +11,46 @@ import { kindOptions } from "../kind-options";
 import type { HandleRowStore } from "../model/handle-row-store";
 import { kindRules } from "../model/kind-menu";
 import { packageWidgetSchema } from "../model/package-widget-schema";
-import { useCanEditSchema } from "../values/value-editor";
 import styles from "./handle-list-row.module.css";
 
 const noPackages$ = cell<readonly InputWidgetPackage[]>([]);
 
+interface TypePickerProps {
+  readonly row: HandleRowStore;
+  /** A kind, or an editor of a package as "package::widget". */
+  readonly type: string;
+  readonly disabled: boolean;
+}
+
 /** Chooses what a handle takes: one of the system's own kinds, or one whose editor a package brings. */
-export function TypePicker({ row }: { readonly row: HandleRowStore }) {
+export function TypePicker({ row, type, disabled }: TypePickerProps) {
   const { source, context, widget } = row;
   const words = useDesignerTexts();
   const { inputWidgets$ = noPackages$, onPackageWidget } = useHandleEditor();
   const packages = useValue(inputWidgets$);
-  const schema = useValue(context.schema$);
-  const canEdit = useCanEditSchema(context) && source.slotNodeId === undefined;
-  const value = isCustomWidgetSchema(schema) ? String(schema?.["ui:widget"]) : widgetKindOf(schema);
   const options: readonly OptionEntry[] = [
     ...kindOptions(words, kindRules[source.kindRule]),
     ...(source.takesPackageWidgets ? packages.map(packageOptions) : []),
   ];
 
-  function choose(type: string): void {
-    if (isWidgetKind(type)) {
-      widget.setSchemaKind(type);
+  function choose(next: string): void {
+    if (isWidgetKind(next)) {
+      widget.setSchemaKind(next);
       return;
     }
-    const next = packageWidgetSchema(type, packages);
-    if (!next) return;
-    context.schema$.set(next);
-    onPackageWidget?.(type);
+    const schema = packageWidgetSchema(next, packages);
+    if (!schema) return;
+    context.schema$.set(schema);
+    onPackageWidget?.(next);
   }
 
   return (
     <DesignerSelect
       aria-label={words("inputHandleEditor.handleTypeTitle")}
       options={options}
-      value={value}
+      value={type}
       className={styles.type}
-      disabled={!canEdit}
+      disabled={disabled}
       onChange={choose}
     />
   );
