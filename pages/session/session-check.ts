@@ -28,7 +28,9 @@ export class SessionCheck implements Disposable {
   readonly check = singleFlight(async (): Promise<void> => {
     try {
       const user = await requestUserProfile();
+      const hadEnded = this.#session$.peek() === "ended";
       this.#session$.set(user ? (user.uid === this.#userId ? "valid" : "replaced") : "ended");
+      if (hadEnded && this.#session$.peek() === "valid") sessionEvents.emit("renewed");
     } catch (error) {
       console.warn("[session] it is not known whether the user is still signed in", error);
     }

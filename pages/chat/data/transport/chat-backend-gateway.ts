@@ -5,6 +5,7 @@ import { pageStorage } from "#/base/page-storage";
 import type { ChatNotificationParams } from "#/contracts/chat-socket";
 import { type Clock, systemClock, Timers } from "#/pages/client/clock";
 import { ConnectionError } from "#/pages/client/connection-error";
+import { sessionEvents } from "#/pages/client/authorized-fetch";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import type { ChatBackend, ConversationEvent, StreamedEvent } from "./chat-backend";
 import { ChatLocalWal, isLogged } from "./chat-local-wal";
@@ -122,6 +123,8 @@ class JsonRpcChatBackendGateway implements Disposable {
     this.#transport.events.on("connected", () => void this.#onConnected());
     this.#transport.events.on("disconnected", () => this.#onDisconnected());
     this.#bag.add(signals.onReturn(() => this.#transport.checkConnection()));
+    // Nobody tries to connect for whoever is signed out.
+    this.#bag.add(sessionEvents.on("renewed", () => this.#transport.checkConnection()));
 
     this.connected$ = this.#connected$;
     this.loadConversation = (conversationId) => this.#streams.of(conversationId).load();
