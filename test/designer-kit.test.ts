@@ -53,6 +53,21 @@ test("a text belongs to its field until the user is done, and then to its owner"
   await keyboard.press("Enter");
   expect(await name.inputValue()).toBe("place");
 
+  // A bar and a divider follow the pointer wherever it goes, and let go of it with the button.
+  const drag = async (role: "slider" | "separator", label: string, far: number) => {
+    const handle = page.getByRole(role, { name: label }).first();
+    await handle.scrollIntoViewIfNeeded();
+    const { x, y, width, height } = (await handle.boundingBox())!;
+    await page.mouse.move(x + width / 2, y + height / 2);
+    await page.mouse.down();
+    await page.mouse.move(x + width / 2 + far, y + height + 30, { steps: 3 });
+    await page.mouse.up();
+    await page.mouse.move(x, y + height + 60);
+    return Number(await handle.getAttribute("aria-valuenow"));
+  };
+  expect(await drag("separator", "Width", 60)).toBe(420);
+  expect(await drag("slider", "R", 1000)).toBe(255);
+
   // Who only looks writes nothing.
   await page.getByLabel("Color as HEX", { exact: true }).click();
   await page.getByLabel("Color code").waitFor();
