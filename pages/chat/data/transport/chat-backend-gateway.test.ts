@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MemoryStorage } from "#/base/memory-storage";
 import type { StreamCursor } from "#/contracts/chat-socket";
+import { sessionEvents } from "#/pages/client/authorized-fetch";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { createChatBackend } from "./chat-backend-gateway";
 import { TestSockets } from "./test-socket";
@@ -8,6 +9,7 @@ import { TestSockets } from "./test-socket";
 let service: TestSockets;
 let backend: ReturnType<typeof createChatBackend>;
 let sessionStorage: MemoryStorage;
+let isSignedIn: boolean;
 const fetchConversation = vi.fn();
 const conversation = { conversationId: "c", userId: "ann", chatTools: [], createdAt: 1, updatedAt: 1 };
 const PROD = { podAllocatorURL: "http://pods/route", chatRouterWsURL: "ws://router/ws", bridgeHostname: "" };
@@ -20,6 +22,7 @@ beforeEach(async () => {
   service = new TestSockets();
   service.answers.set("chat.resumeStream", () => ({ replayed: [] }));
   sessionStorage = new MemoryStorage();
+  isSignedIn = true;
   backend = openBackend();
   backend.setWalActiveConversation("c");
   void backend.loadConversation("c");
@@ -34,7 +37,7 @@ afterEach(() => {
 function openBackend() {
   return createChatBackend("ann", fetchConversation, {
     openSocket: service.open,
-    fetch: async () => Response.json({ data: "pod-7" }),
+    fetch: async () => Response.json({ data: "pod-7" }, { status: isSignedIn ? 200 : 401 }),
     localStorage: new MemoryStorage(),
     sessionStorage,
   });
@@ -174,4 +177,15 @@ test("a reply that ended with an error has nothing missing", async () => {
   void backend.completion({ conversationId: "c", userMessageId: "question", input: "Hi" });
   await vi.advanceTimersByTimeAsync(20_000);
   expect(fetchConversation).not.toHaveBeenCalled();
+});
+
+test("whoever has signed in again is connected again", async () => {
+  isSignedIn = false;
+  service.current.break();
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(backend.connected$.peek()).toBe(false);
+  isSignedIn = true;
+  sessionEvents.emit("renewed");
+  await vi.advanceTimersByTimeAsync(100);
+  expect(backend.connected$.peek()).toBe(true);
 });
