@@ -73,6 +73,10 @@ test("a sign-in with another service ends in the browser, and the application's 
   await page.getByRole("dialog").getByRole("button", { name: "Close" }).last().click();
   await page.getByRole("heading", { name: "Team documents" }).waitFor();
 
+  const again = new URLSearchParams({ sessionID: "used", authToken: "before" });
+  await browser.goto(`${cloud.settings.webAppURL}${routes.credentialCallback}?${again}`);
+  await browser.getByText("This sign-in has ended").waitFor();
+
   // What happens elsewhere is seen as soon as the user looks.
   await browser.goto(cloud.settings.webAppURL + routes.secrets);
   await remove(browser);
@@ -90,6 +94,7 @@ test("in a browser the other service has a window of its own, which may be close
   await beginSignIn(page);
   const refused = await opening;
   await button(refused, "Refuse").click();
+  await refused.getByText("You have refused").waitFor();
   await refused.close();
 
   const signIn = async () => {

@@ -115,5 +115,9 @@ export default {
     zh: "登录成功！你可以关闭此窗口。",
   },
   "vault.sign-in-failed": { en: "Authentication failed:", zh: "登录失败：" },
+  "vault.sign-in-over": {
+    en: "This sign-in has ended, or was begun with another ZAVIK account. Begin it again where you came from.",
+    zh: "此次登录已失效，或是由另一个 ZAVIK 账户发起的。请回到原处重新开始。",
+  },
   "vault.sign-in-incomplete": { en: "Invalid callback parameters", zh: "回调参数无效" },
 } as const satisfies TextSource;

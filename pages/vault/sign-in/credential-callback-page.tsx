@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 import { useNavigate, useSearchParams } from "react-router";
 import type { SignInReturn } from "#/contracts/vault";
 import { failureText } from "#/pages/client/failure-text";
+import { mayPass } from "#/pages/client/request";
 import { routes } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
@@ -22,7 +23,6 @@ export function PageCredentialCallback() {
   const [query] = useSearchParams();
   const [answer] = useState(() => readAnswer(query));
   const [outcome, setOutcome] = useState<Outcome>({ kind: "running" });
-
   const [tries, setTries] = useState(1);
 
   // What finishes the sign-in is for nobody who sees the address or the history later.
@@ -54,14 +54,17 @@ export function PageCredentialCallback() {
       return <EmptyState icon="i-hugeicons:loading-03 is-spinning" title={t("vault.sign-in-finishing")} />;
     case "succeeded":
       return <EmptyState icon="i-hugeicons:checkmark-circle-02" title={t("vault.sign-in-finished")} />;
-    case "failed":
+    case "failed": {
+      const canRetry = mayPass(outcome.error);
+      const reason = canRetry ? failureText(outcome.error, t) : t("vault.sign-in-over");
       return (
         <EmptyState
           icon="i-hugeicons:alert-02"
-          title={`${t("vault.sign-in-failed")}\u00a0${failureText(outcome.error, t)}`}
-          action={<Button onClick={retry}>{t("retry")}</Button>}
+          title={`${t("vault.sign-in-failed")}\u00a0${reason}`}
+          action={canRetry && <Button onClick={retry}>{t("retry")}</Button>}
         />
       );
+    }
   }
 }
 
