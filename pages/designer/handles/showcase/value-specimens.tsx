@@ -1,15 +1,12 @@
 import { useEffect, useState } from "react";
-import { cell } from "#/base/cell";
-import { equalData } from "#/base/equality";
 import { HandleEditorContext, type PathRequest } from "#/pages/designer/handles/handle-editor-context";
-import { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
 import { ValueWidget } from "#/pages/designer/handles/values/value-widget";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
-import type { HandleRole } from "#/pages/flow/model/handle-list";
 import { factsOf, type WidgetKind, widgetKinds } from "#/pages/flow/model/widget-kind";
 import { Specimen } from "#/pages/kit/showcase/specimen";
 import { useValue } from "#/pages/kit/use-value";
+import { type PretendedHandle, pretendHandle } from "./pretend-handle";
 import styles from "./value-specimens.module.css";
 
 const sizes = { enum: ["s", "m", "l"], "ui:options": { labels: ["Small", "Medium", "Large"] } };
@@ -67,12 +64,9 @@ function KindRow({ kind }: { readonly kind: WidgetKind }) {
   );
 }
 
-interface ValueProps {
+interface ValueProps extends PretendedHandle {
   readonly name: string;
-  readonly schema: JsonSchema;
-  readonly value?: unknown;
   readonly isNullable?: boolean;
-  readonly role?: HandleRole;
 }
 
 function Value({ name, isNullable = false, ...handle }: ValueProps) {
@@ -84,24 +78,5 @@ function Value({ name, isNullable = false, ...handle }: ValueProps) {
       <ValueWidget label={name} store={row.widget} isNullable={isNullable} showsError />
       <output aria-label={`${name}: value`}>{value === undefined ? "" : JSON.stringify(value)}</output>
     </div>
-  );
-}
-
-function pretendHandle({ schema, value, role = "user" }: Omit<ValueProps, "name">): HandleRowStore {
-  const source = {
-    schema$: cell<JsonSchema | undefined>(schema, equalData),
-    value$: cell(value, equalData),
-    schemaOverrides$: cell<readonly unknown[] | undefined>(undefined, equalData),
-    nullable$: cell(false),
-    kind$: cell<string | undefined>(undefined),
-  };
-  return new HandleRowStore(
-    { name: "value", role, kindRule: "input", ...source },
-    {
-      language$: cell("en"),
-      pathExists$: cell({}),
-      checkPathExists: () => Promise.resolve(true),
-      checkBySchema: () => Promise.resolve({}),
-    },
   );
 }

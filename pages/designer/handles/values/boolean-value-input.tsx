@@ -1,7 +1,7 @@
 import { BooleanEntry } from "./boolean-entry";
-import { type ValueEditorProps, useEditedValue } from "./value-editor";
+import type { ValueEditorProps } from "./value-editor";
 
 export function BooleanValueInput(props: ValueEditorProps) {
-  const { value, write, onClear, disabled } = useEditedValue(props);
+  const { value, write, onClear, disabled } = props.edited;
   return <BooleanEntry value={value} onChange={write} onClear={onClear} disabled={disabled} />;
 }

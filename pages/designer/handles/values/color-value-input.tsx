@@ -2,12 +2,12 @@ import { fieldsOf } from "#/base/read-fields";
 import { ColorPicker } from "#/pages/designer/kit/color-picker";
 import { colorTypes } from "#/pages/designer/kit/color";
 import { widgetKindOf } from "#/pages/flow/model/widget-kind";
-import { useCanEditSchema, type ValueEditorProps, useEditedValue } from "./value-editor";
+import { useCanEditSchema, type ValueEditorProps } from "./value-editor";
 import { valueText } from "./value-text";
 
 export function ColorValueInput(props: ValueEditorProps) {
   const { schema$, context } = props.store;
-  const { value, schema, disabled, write, onClear } = useEditedValue(props);
+  const { value, schema, disabled, write, onClear } = props.edited;
   // Where a node has chosen the kind, there is no definition to change.
   const isDefined = useCanEditSchema(context) && widgetKindOf(schema$.peek()) === "color";
   const options = fieldsOf(schema["ui:options"]);

@@ -1,9 +1,9 @@
 import { DateTimePicker } from "#/pages/designer/kit/date-time-picker";
 import { dateFormatOf, formatDateValue, parseDateValue } from "#/pages/flow/model/date-value";
-import { type ValueEditorProps, useEditedValue } from "./value-editor";
+import type { ValueEditorProps } from "./value-editor";
 
 export function DateValueInput(props: ValueEditorProps) {
-  const { value, schema, disabled, write, onClear } = useEditedValue(props);
+  const { value, schema, disabled, write, onClear } = props.edited;
   const format = dateFormatOf(schema);
   return (
     <DateTimePicker

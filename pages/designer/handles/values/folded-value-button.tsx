@@ -1,13 +1,13 @@
 import { useValue } from "#/pages/kit/use-value";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
-import { type ValueEditorProps, useEditedValue } from "./value-editor";
+import type { ValueEditorProps } from "./value-editor";
 import { valueText } from "./value-text";
 import styles from "./value-widget.module.css";
 
 /** A long text or an object in one line. The rows below edit it, and open and close here. */
 export function FoldedValueButton(props: ValueEditorProps) {
   const { store, isOption = false } = props;
-  const { value, onClear } = useEditedValue(props);
+  const { value, onClear } = props.edited;
   const isCollapsed = useValue(store.collapsed$);
   const isExpandable = useValue(store.isExpandable$);
   const text = valueText(value);

@@ -1,7 +1,7 @@
 import { NumberEntry } from "./number-entry";
-import { type ValueEditorProps, useEditedValue } from "./value-editor";
+import type { ValueEditorProps } from "./value-editor";
 
 export function NumberValueInput(props: ValueEditorProps) {
-  const { write, ...edited } = useEditedValue(props);
+  const { write, ...edited } = props.edited;
   return <NumberEntry aria-label={props.label} {...edited} onChange={write} />;
 }

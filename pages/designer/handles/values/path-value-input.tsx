@@ -5,13 +5,13 @@ import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import { usePathDialog } from "./use-path-dialog";
-import { type ValueEditorProps, useEditedValue } from "./value-editor";
+import type { ValueEditorProps } from "./value-editor";
 import { valueText } from "./value-text";
 import { warningText } from "./warning-text";
 
 /** A file or folder, to type or to choose. */
 export function PathValueInput(props: ValueEditorProps) {
-  const { value, disabled, write, onClear } = useEditedValue(props);
+  const { value, disabled, write, onClear } = props.edited;
   const words = useDesignerTexts();
   const warning = useValue(props.store.warning$);
   const choosePath = usePathDialog(props);

@@ -2,13 +2,13 @@ import { DesignerMultiSelect, DesignerSelect } from "#/pages/designer/kit/design
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
 import { listOf } from "#/base/read-fields";
-import { type ValueEditorProps, useEditedValue } from "./value-editor";
+import type { ValueEditorProps } from "./value-editor";
 import { valueText } from "./value-text";
 import styles from "./value-widget.module.css";
 
 /** One of the values that the schema names. */
 export function SelectValueInput(props: ValueEditorProps) {
-  const { value, schema, disabled, write, onClear } = useEditedValue(props);
+  const { value, schema, disabled, write, onClear } = props.edited;
   return (
     <DesignerSelect
       aria-label={props.label}
@@ -24,7 +24,7 @@ export function SelectValueInput(props: ValueEditorProps) {
 
 /** Any number of them. */
 export function MultiSelectValueInput(props: ValueEditorProps) {
-  const { value, schema, disabled, write } = useEditedValue(props);
+  const { value, schema, disabled, write } = props.edited;
   const chosen = listOf(value);
   return (
     <DesignerMultiSelect

@@ -7,7 +7,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { factsOf } from "#/pages/flow/model/widget-kind";
 import { addFirstPart, goOnEditing } from "./go-on-editing";
 import { usePathDialog } from "./use-path-dialog";
-import { type ValueEditorProps, useEditedValue } from "./value-editor";
+import type { ValueEditorProps } from "./value-editor";
 import type { ValueFit } from "./value-fit";
 import { valueText } from "./value-text";
 
@@ -22,7 +22,7 @@ export function SetValueButton({ fit, showsError, ...props }: SetValueButtonProp
   const words = useDesignerTexts();
   const t = useTranslate();
   const choosePath = usePathDialog(props);
-  const { value, disabled, onClear } = useEditedValue(props);
+  const { value, disabled, onClear } = props.edited;
   const isNull = fit === "null";
   const text = value === undefined ? `<${words("inputHandleEditor.valueUnset")}>` : valueText(value);
   const begin = ({ currentTarget }: MouseEvent<HTMLElement>) => {

@@ -1,9 +1,9 @@
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
-import { type ValueEditorProps, useEditedValue } from "./value-editor";
+import type { ValueEditorProps } from "./value-editor";
 import { valueText } from "./value-text";
 
 export function StringValueInput(props: ValueEditorProps) {
-  const { value, disabled, write, onClear } = useEditedValue(props);
+  const { value, disabled, write, onClear } = props.edited;
   return (
     <DesignerInput
       aria-label={props.label}

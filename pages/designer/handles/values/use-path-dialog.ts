@@ -1,14 +1,13 @@
 import { useEffect, useRef } from "react";
 import { useHandleEditor } from "#/pages/designer/handles/handle-editor-context";
 import { dialogFilters } from "#/pages/designer/handles/model/path-dialog";
-import { useEditedSchema, type ValueEditorProps } from "./value-editor";
+import type { ValueEditorProps } from "./value-editor";
 
 const types = { file: "file", save: "save", dir: "directory" } as const;
 
 /** Lets the user choose a file or folder for a position. Answers nothing where none can be chosen, or for another kind. */
-export function usePathDialog({ store, kind }: ValueEditorProps) {
+export function usePathDialog({ store, kind, edited }: ValueEditorProps) {
   const { choosePath } = useHandleEditor();
-  const schema = useEditedSchema(store, kind);
   const isShown = useRef(true);
   useEffect(() => {
     isShown.current = true;
@@ -20,7 +19,7 @@ export function usePathDialog({ store, kind }: ValueEditorProps) {
       const path = await choosePath({
         type: types[kind],
         currentPath: currentPath || undefined,
-        filters: dialogFilters(schema),
+        filters: dialogFilters(edited.schema),
       });
       if (path !== undefined && isShown.current) store.value$!.set(path);
     } catch (error) {

@@ -9,7 +9,8 @@ import type { ValueWidgetStore } from "#/pages/designer/handles/model/value-widg
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { type WidgetKind, widgetKindOf, widgetKinds } from "#/pages/flow/model/widget-kind";
 
-export interface ValueEditorProps {
+/** Which value is edited, and as what. */
+export interface ValueEditing {
   /** What the value is called, for screen readers. */
   readonly label: string;
   readonly store: ValueWidgetStore;
@@ -20,10 +21,17 @@ export interface ValueEditorProps {
   readonly isOption?: boolean;
 }
 
+export interface ValueEditorProps extends ValueEditing {
+  readonly edited: EditedValue;
+}
+
 export type ValueEditor = (props: ValueEditorProps) => ReactNode;
 
-/** What an editor shows of its position, and how it changes it. Only for positions that hold a value. */
-export function useEditedValue({ store, kind, isNullable }: ValueEditorProps) {
+/** What an editor shows of its position, and how it changes it. */
+type EditedValue = ReturnType<typeof useEditedValue>;
+
+/** Only for positions that hold a value. */
+export function useEditedValue({ store, kind, isNullable }: ValueEditing) {
   const value = useValue(store.value$!);
   const schema = useEditedSchema(store, kind);
   const disabled = !canEditValue(store.context);
@@ -37,7 +45,7 @@ export function useEditedValue({ store, kind, isNullable }: ValueEditorProps) {
 }
 
 /** The schema that an editor goes by: the definition's, or where that leaves the kind open, the chosen one. */
-export function useEditedSchema(store: ValueWidgetStore, kind: WidgetKind): JsonSchema {
+function useEditedSchema(store: ValueWidgetStore, kind: WidgetKind): JsonSchema {
   const declared = useValue(store.schema$);
   const chosen = useValue(store.overrideSchema$)?.schema;
   return (

@@ -1,11 +1,11 @@
 import { useHandleEditor } from "#/pages/designer/handles/handle-editor-context";
 import type { VaultReferenceKind } from "#/pages/client/vault-reference";
 import { VaultPicker } from "#/pages/vault/picker/vault-picker";
-import { type ValueEditorProps, useEditedValue } from "./value-editor";
+import type { ValueEditorProps } from "./value-editor";
 
 /** A secret's key or a credential. Where there is no vault, one that people can have in theirs. */
 export function VaultValueInput(props: ValueEditorProps) {
-  const { value, disabled, write, onClear } = useEditedValue(props);
+  const { value, disabled, write, onClear } = props.edited;
   const { offersVaultTemplates = false, openVault } = useHandleEditor();
   return (
     <VaultPicker

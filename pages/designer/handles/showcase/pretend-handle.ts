@@ -1,0 +1,31 @@
+import { cell } from "#/base/cell";
+import { equalData } from "#/base/equality";
+import { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
+import type { HandleRole } from "#/pages/flow/model/handle-list";
+
+export interface PretendedHandle {
+  readonly schema: JsonSchema;
+  readonly value?: unknown;
+  readonly role?: HandleRole;
+}
+
+/** A handle whose cells live in a page alone. */
+export function pretendHandle({ schema, value, role = "user" }: PretendedHandle): HandleRowStore {
+  const source = {
+    schema$: cell<JsonSchema | undefined>(schema, equalData),
+    value$: cell(value, equalData),
+    schemaOverrides$: cell<readonly unknown[] | undefined>(undefined, equalData),
+    nullable$: cell(false),
+    kind$: cell<string | undefined>(undefined),
+  };
+  return new HandleRowStore(
+    { name: "value", role, kindRule: "input", ...source },
+    {
+      language$: cell("en"),
+      pathExists$: cell({}),
+      checkPathExists: () => Promise.resolve(true),
+      checkBySchema: () => Promise.resolve({}),
+    },
+  );
+}
