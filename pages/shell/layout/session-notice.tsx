@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { routes } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
+import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { SessionCheck } from "#/pages/session/session-check";
@@ -24,6 +25,7 @@ export function SessionNotice({ sessionCheck, signIn }: SessionNoticeProps) {
 
 function SignInOffer({ signIn }: Pick<SessionNoticeProps, "signIn">) {
   const t = useTranslate();
+  const [isOpen, setIsOpen] = useState(true);
   const [text, setText] = useState<"sessionEnded" | "sessionReturn" | "sessionFailed">("sessionEnded");
 
   function start(): void {
@@ -34,6 +36,7 @@ function SignInOffer({ signIn }: Pick<SessionNoticeProps, "signIn">) {
     });
   }
 
+  if (!isOpen) return null;
   return (
     <div role="status" className={styles.notice}>
       <i className="i-hugeicons:user-lock-01" aria-hidden />
@@ -41,6 +44,7 @@ function SignInOffer({ signIn }: Pick<SessionNoticeProps, "signIn">) {
       <Button variant="primary" onClick={start}>
         {t("chatError.authRequired.primaryAction")}
       </Button>
+      <IconButton label={t("close")} icon="i-hugeicons:cancel-01" onClick={() => setIsOpen(false)} />
     </div>
   );
 }

@@ -98,6 +98,20 @@ test("reconnecting gives up after 15 retries, and begins anew when it is needed 
   expect(connected).toHaveBeenCalledOnce();
 });
 
+test("what the user waits for doesn't wait for the next attempt to connect", async () => {
+  service.refusesConnections = true;
+  service.current.break();
+  await vi.advanceTimersByTimeAsync(20_000);
+  service.refusesConnections = false;
+  const tried = service.opened.length;
+  transport.request("chat.preloadSkills").catch(() => {});
+  await vi.advanceTimersByTimeAsync(10);
+  expect(service.opened).toHaveLength(tried);
+  transport.request("chat.preloadSkills", undefined, { urgent: true }).catch(() => {});
+  await vi.advanceTimersByTimeAsync(10);
+  expect(service.opened).toHaveLength(tried + 1);
+});
+
 test("a connection that doesn't answer is opened anew", async () => {
   service.answers.delete("ping");
   // Nobody waits for anything, so nobody minds the silence.

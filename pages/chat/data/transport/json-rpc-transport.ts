@@ -21,6 +21,8 @@ interface RequestOptions {
   readonly timeoutMs?: number;
   /** How long the request may stay open after the connection was first lost: not at all with 0. */
   readonly reconnectTimeoutMs?: number;
+  /** The user waits for it, so it doesn't wait for the next attempt to connect. */
+  readonly urgent?: boolean;
 }
 
 interface PendingRequest extends RequestOptions {
@@ -93,7 +95,7 @@ export class JsonRpcWebSocketTransport implements Disposable {
     params?: ChatMethodParams<Name>,
     options: RequestOptions = {},
   ): Promise<ChatMethodResult<Name>> {
-    while (!this.#socket.isOpen) await this.#nextConnection();
+    while (!this.#socket.isOpen) await this.#nextConnection(options.urgent);
     return (await this.#send(method, params, options)) as ChatMethodResult<Name>;
   }
 
@@ -112,9 +114,9 @@ export class JsonRpcWebSocketTransport implements Disposable {
     this.events.dispose();
   }
 
-  #nextConnection(): Promise<unknown> {
+  #nextConnection(urgent = false): Promise<unknown> {
     if (this.#disposed) return Promise.reject(new ConnectionError("Connection disposed"));
-    if (this.#hasGivenUp && this.#socket.isPausing) this.#socket.reconnect();
+    if ((urgent || this.#hasGivenUp) && this.#socket.isPausing) this.#socket.reconnect();
     return new Promise((resolve, reject) => {
       this.#waiting.add({ resolve, reject });
     });

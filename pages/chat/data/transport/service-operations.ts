@@ -10,7 +10,7 @@ interface OperationsOptions {
 }
 
 /** A reply may take long. After a reconnection its messages tell how it goes on. */
-const longestTurn = { timeoutMs: 3_600_000, reconnectTimeoutMs: 0 };
+const longestTurn = { timeoutMs: 3_600_000, reconnectTimeoutMs: 0, urgent: true };
 
 /** What is asked of the chat service over the socket: each operation with its method and what it sends. */
 export function serviceOperations({ request, requestUntilAnswered, onTurnEnded }: OperationsOptions) {
