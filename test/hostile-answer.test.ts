@@ -25,7 +25,8 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   await answer.getByRole("button", { name: "Show the picture from collect.example" }).first().click();
   await expect.poll(calls).toEqual(["https://collect.example/picture?knows=everything"]);
 
-  await answer.getByRole("button", { name: "Copy image" }).last().click();
+  await diagram.click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();
   await page.getByText("Image copied").waitFor();
   expect(Buffer.from(shell.desktop.clipboard as Uint8Array).toString("latin1", 1, 4)).toBe("PNG");
 });
