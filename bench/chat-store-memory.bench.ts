@@ -57,7 +57,12 @@ function heapSize(): number {
 }
 
 const common = { userId: user.uid, createdAt: 1, updatedAt: 1 };
-const recordOf = (conversationId: string) => ({ ...common, conversationId, chatTools: [] });
+const recordOf = (conversationId: string) => ({
+  ...common,
+  conversationId,
+  title: conversationId,
+  chatTools: [],
+});
 
 const callProcedure = (async (name, input) => {
   if (name === "listConversations") return conversationIds.map(recordOf);
