@@ -7,7 +7,7 @@ export function sameItems<T>(a: readonly T[], b: readonly T[]): boolean {
   return a.length === b.length && a.every((item, index) => Object.is(item, b[index]));
 }
 
-/** The same value, or two records with the same own keys and the same values under them. @public */
+/** The same value, or two records with the same own keys and the same values under them. */
 export function shallowEqual(a: unknown, b: unknown): boolean {
   return Object.is(a, b) || haveEqualFields(a, b, Object.is);
 }

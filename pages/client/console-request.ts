@@ -3,7 +3,7 @@ import { tryParseJson } from "#/base/json";
 import { fetchAnswer } from "./request";
 import { RequestError } from "./request-error";
 
-/** A refusal or a failed answer of the console's services. @public */
+/** A refusal or a failed answer of the console's services. */
 export class ConsoleAPIError extends RequestError {
   override readonly name: string = "ConsoleAPIError";
 

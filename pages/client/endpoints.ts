@@ -1,7 +1,7 @@
 import type { BackendEndpoints } from "#/contracts/deployment";
 import { deployment } from "./deployment";
 
-/** The two tables of the cloud's base addresses. @public */
+/** The two tables of the cloud's base addresses. */
 export const backendEndpointTables = {
   get DEV(): BackendEndpoints {
     return deployment().endpoints.DEV;
@@ -32,7 +32,7 @@ export function resolveBackendEnv(): "dev" | "prod" {
   return env === "dev" || env === "staging" ? "dev" : "prod";
 }
 
-/** The name of an environment's table. @public */
+/** The name of an environment's table. */
 export function getEnvironmentLabel(env: string = resolveBackendEnv()): "DEV" | "PROD" {
   return env === "dev" || env === "staging" ? "DEV" : "PROD";
 }

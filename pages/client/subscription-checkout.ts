@@ -16,7 +16,7 @@ interface AttributionContext {
   readonly currentUrl?: string;
 }
 
-/** The address of the subscription checkout, for the browser to open. @public */
+/** The address of the subscription checkout, for the browser to open. */
 export function buildSubscriptionCheckoutUrl(
   options: SubscriptionCheckoutOptions,
   context: AttributionContext = livePage(),

@@ -12,7 +12,7 @@ export function fetchSubscriptionSchedulers(): Promise<SubscriptionSchedule[]> {
   return consoleRequest(`${backendEndpoints.consoleServerURL}/api/user/subscriptions/schedulers`);
 }
 
-/** The address at which the user manages cards and invoices. @public */
+/** The address at which the user manages cards and invoices. */
 export function fetchStripePortalUrl(product: string): Promise<string> {
   const query = new URLSearchParams({ product });
   return consoleRequest(`${backendEndpoints.consoleServerURL}/api/stripe/portal?${query}`);

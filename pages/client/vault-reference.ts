@@ -15,7 +15,6 @@ export function parseVaultReference(kind: VaultReferenceKind, value: unknown): R
   return type && name && keyOrId ? [type, name, keyOrId] : undefined;
 }
 
-/** @public */
 export function formatVaultReference(kind: VaultReferenceKind, parts: ReferenceParts): string {
   return `${prefixes[kind]}${parts.join(",")}}}`;
 }

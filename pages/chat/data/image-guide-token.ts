@@ -29,7 +29,7 @@ export function sessionTokenTtl(expiresIn: unknown): number {
     : defaultTtl;
 }
 
-/** The token of one user, kept until it expires so that a reload needs no new one. @public */
+/** The token of one user, kept until it expires so that a reload needs no new one. */
 export function cachedSessionToken(userId: string, storage: ProtectedStorage = protectedStorage) {
   const key = `zavik-kesh-image-guide-session-token:${userId}`;
   const clear = () => {

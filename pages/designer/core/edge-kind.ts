@@ -4,7 +4,7 @@ import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 export const edgeKinds = ["primitive", "nodejs", "python", "secret", "bin", "string", "error"] as const;
 export type EdgeKind = (typeof edgeKinds)[number];
 
-/** What flows through a handle that takes such values. @public */
+/** What flows through a handle that takes such values. */
 export function edgeKindOfSchema(schema: JsonSchema | undefined, executorName?: string): EdgeKind {
   switch (schema?.contentMediaType) {
     case "zavik/secret":

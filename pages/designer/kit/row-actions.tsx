@@ -18,7 +18,7 @@ export interface RowActionsProps {
   readonly suffix?: ReactNode;
 }
 
-/** Takes the actions of all rows inside away, and what stands behind them. @public */
+/** Takes the actions of all rows inside away, and what stands behind them. */
 export const RowActionsHiddenContext = createContext(false);
 
 export function RowActions({ actions = [], suffix }: RowActionsProps) {

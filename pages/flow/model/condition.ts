@@ -21,7 +21,6 @@ export const conditionOperators = [
   "ends with",
 ] as const;
 
-/** @public */
 export type ConditionOperator = (typeof conditionOperators)[number];
 
 export interface ConditionExpression {

@@ -21,7 +21,7 @@ export function formatDateValue(date: Date, format: DateFormat = "date-time"): s
   return format === "time" ? time : `${day}T${time}`;
 }
 
-/** Reads what `formatDateValue` writes, and other usual forms; what can't be read is now. @public */
+/** Reads what `formatDateValue` writes, and other usual forms; what can't be read is now. */
 export function parseDateValue(value: unknown): Date {
   const text = typeof value === "string" ? value : "";
   // A day alone would be read as midnight in London, and a time alone not at all.

@@ -4,7 +4,7 @@ export type JsonSchema = Readonly<Record<string, unknown>>;
 /** The languages in which a script of a block can be written. @public */
 export type ScriptExecutor = "nodejs" | "python";
 
-/** An output of a block or node. @public */
+/** An output of a block or node. */
 export interface OutputHandleDef {
   /** The handle's name. */
   readonly handle: string;
@@ -17,21 +17,20 @@ export interface OutputHandleDef {
   readonly executor_name?: ScriptExecutor;
 }
 
-/** An input of a block or node, or one value of a value node. @public */
+/** An input of a block or node, or one value of a value node. */
 export interface InputHandleDef extends OutputHandleDef {
   /** The default, or the value itself in a value node. An absent one and null differ. */
   readonly value?: unknown;
   readonly schema_overrides?: unknown;
 }
 
-/** Heads the handles that follow it in a block's list, up to the next one. @public */
+/** Heads the handles that follow it in a block's list, up to the next one. */
 export interface HandleGroup {
   readonly group: string;
   /** Begins folded. */
   readonly collapsed?: boolean;
 }
 
-/** @public */
 export function isHandleGroup(entry: object): entry is HandleGroup {
   return "group" in entry && typeof entry.group === "string";
 }

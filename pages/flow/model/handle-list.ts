@@ -10,12 +10,12 @@ export type HandleRole = "author" | "user" | "guest";
 /** Names one entry of a list of handles. A plain text names a handle. @public */
 export type HandleIndexRef = string | { readonly handle: string } | { readonly group: string };
 
-/** The same as one text, which rows carry in the page: "h:" and a handle, or "g:" and a group. @public */
+/** The same as one text, which rows carry in the page: "h:" and a handle, or "g:" and a group. */
 export type HandleIndexId = `h:${string}` | `g:${string}`;
 
 /**
  * A list of handles as people edit it: the inputs or outputs of a node, the cases of a condition, the ends of a subflow,
- * the fields of a run form. Rows, cards, groups and dragging know this interface only. @public
+ * the fields of a run form. Rows, cards, groups and dragging know this interface only.
  */
 export interface HandleList<Row extends object> {
   readonly role: HandleRole;

@@ -6,7 +6,6 @@ export function makePackageId(name: string, version: string | undefined): string
   return `${name}-${version || "0.0.0"}`;
 }
 
-/** @public */
 export function parsePackageId(id: string): {
   readonly packageName: string;
   readonly packageVersion: string | undefined;
@@ -43,7 +42,6 @@ export function manifestFolder(packageDir: string, type: NamedManifestType): str
   return `${packageDir}/${foldersOfTypes[type]}`;
 }
 
-/** @public */
 export function manifestPath(packageDir: string, type: NamedManifestType, name: string): string {
   return `${manifestFolder(packageDir, type)}/${name}/${type}.zv.yaml`;
 }

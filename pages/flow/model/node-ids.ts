@@ -27,7 +27,7 @@ export class NodeIds {
   }
 }
 
-/** The title of a node with the number of its id, in place of one that it may have had. Nothing for no title. @public */
+/** The title of a node with the number of its id, in place of one that it may have had. Nothing for no title. */
 export function numberedTitle(title: string | undefined, number: number): string | undefined {
   return title && `${withoutNumber(title)} #${number}`;
 }

@@ -1,6 +1,6 @@
 export type ManifestType = "package" | "flow" | "subflow" | "task" | "slotflow";
 
-/** A manifest as a listing finds it, in a folder of its own. @public */
+/** A manifest as a listing finds it, in a folder of its own. */
 export interface ListedManifest {
   /** The folder; of a package with a scope, both folders. */
   readonly name: string;
@@ -8,7 +8,7 @@ export interface ListedManifest {
   readonly text: string;
 }
 
-/** The files of packages, read by the model. They answer the newest text: changes that are on their way are laid over. @public */
+/** The files of packages, read by the model. They answer the newest text: changes that are on their way are laid over. */
 export interface PackageFiles {
   /** Fails when the listing can't be had, so that nobody takes it for an empty one. */
   listManifests(directory: string, type: ManifestType): Promise<readonly ListedManifest[]>;

@@ -3,7 +3,7 @@ import { fieldsOf, listOf } from "#/base/read-fields";
 import { dateFormatOf, formatDateValue, isDateFormat } from "./date-value";
 import type { JsonSchema } from "./handle-definition";
 
-/** The type of a value that is stored as JSON. @public */
+/** The type of a value that is stored as JSON. */
 export type ValueType = "string" | "number" | "boolean" | "object" | "array" | "null";
 
 interface WidgetKindFacts {
@@ -31,7 +31,7 @@ const optionRows = (schema: JsonSchema) => Math.max(1, 2 * listOf(schema.enum).l
 
 /**
  * The kinds of handles that people choose from. Each stands for a family of JSON schemas. Their names are among the
- * designer's texts, as "preset." and the kind. @public
+ * designer's texts, as "preset." and the kind.
  */
 export const widgetKinds = {
   string: {
@@ -174,7 +174,7 @@ export const widgetKinds = {
 
 export type WidgetKind = keyof typeof widgetKinds;
 
-/** What the table says of a kind. @public */
+/** What the table says of a kind. */
 export function factsOf(kind: WidgetKind): WidgetKindFacts {
   return widgetKinds[kind];
 }
@@ -204,12 +204,11 @@ export function widgetKindOf(schema: JsonSchema | undefined): WidgetKind {
   return kindsOfTypes.includes(type) ? (type as WidgetKind) : "any";
 }
 
-/** @public */
 export function isWidgetKind(name: unknown): name is WidgetKind {
   return typeof name === "string" && Object.hasOwn(widgetKinds, name);
 }
 
-/** Tells whether a package brings the editor of this schema's values, as "package::widget". @public */
+/** Tells whether a package brings the editor of this schema's values, as "package::widget". */
 export function isCustomWidgetSchema(schema: JsonSchema | undefined): boolean {
   const widget = schema?.["ui:widget"];
   return typeof widget === "string" && widget.includes("::");

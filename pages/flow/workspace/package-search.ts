@@ -16,7 +16,7 @@ interface FoundPackages {
   readonly next: PackagePage["next"];
 }
 
-/** Finds packages in the whole registry. @public */
+/** Finds packages in the whole registry. */
 export function searchRegistryPackages(text: string, options: SearchOptions = {}): Promise<FoundPackages> {
   return findPackages("", { q: text, ...(text && { sort: "relevance" }) }, options);
 }

@@ -9,7 +9,7 @@ import { credentialTypeLabel, credentialTypes } from "../credentials/credential-
 import { secretTemplates, secretTypes } from "../secrets/secret-types";
 import { vaultItemIcon } from "../vault-icons";
 
-/** Stand for what somebody else shall have in a vault of their own. @public */
+/** Stand for what somebody else shall have in a vault of their own. */
 export const vaultTemplates: readonly Vaultlet[] = [
   ...secretTypes.filter((type) => type !== "Custom").map((type) => secretTemplates[type]),
   ...credentialTypes.map((type) => ({
@@ -22,7 +22,7 @@ export const vaultTemplates: readonly Vaultlet[] = [
   })),
 ];
 
-/** What a value can refer to: every key of the secrets, or the credentials. @public */
+/** What a value can refer to: every key of the secrets, or the credentials. */
 export function vaultOptions(kind: VaultReferenceKind, items: readonly Vaultlet[], dark: boolean): Option[] {
   return items.flatMap((item) => {
     if (item.kind !== kind) return [];
@@ -41,7 +41,7 @@ export function vaultOptions(kind: VaultReferenceKind, items: readonly Vaultlet[
 /** The key comes first: it must be seen where the room is short. */
 const secretKeyLabel = (name: string, key: string): string => `${key} · ${name}`;
 
-/** What a value refers to, also where the vault doesn't hold it. @public */
+/** What a value refers to, also where the vault doesn't hold it. */
 export function labelOfReference(kind: VaultReferenceKind, value: string): string {
   const [, name = "", key = ""] = parseVaultReference(kind, value) ?? [];
   return kind === "secret" ? secretKeyLabel(name, key) : name;

@@ -44,7 +44,7 @@ function fault(message: string): HandleRowError {
   return { type: "validationError", message };
 }
 
-/** Nothing for an unset value, which is of no type. @public */
+/** Nothing for an unset value, which is of no type. */
 export function valueTypeOf(value: unknown): ValueType | undefined {
   if (value === null) return "null";
   if (Array.isArray(value)) return "array";

@@ -2,9 +2,7 @@ import { deriveWritable, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { fieldsOf, textOf } from "#/base/read-fields";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
-
-/** The ways in which colours can be written. @public */
-export const colorTypes = ["RGB", "HSV", "HEX", "HEX8"] as const;
+import { colorTypes } from "./color-type";
 
 interface Setting<T> {
   /** What doesn't fit reads as unset. */
