@@ -1,9 +1,9 @@
+import { isWebAddress } from "#/base/web-address";
 import { ConnectionService } from "#/channel/connection-service";
 import { type HostActions, hostServiceId } from "#/contracts/host/host-actions";
 import { isOpenable } from "./openable-file";
 import type { Shell } from "./shell/shell";
 import { type Theme, titleBarOverlayFor } from "./title-bar";
-import { isWebAddress } from "./web-address";
 import type { WindowTheme } from "./window-theme";
 
 /** Does for the pages what only the host can do. */

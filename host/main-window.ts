@@ -1,10 +1,10 @@
 import path from "node:path";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { isWebAddress } from "#/base/web-address";
 import { editMenu } from "./edit-menu";
 import { offerReload } from "./offer-reload";
 import type { Decision, Shell, ShellWindow } from "./shell/shell";
 import { titleBarOverlayFor } from "./title-bar";
-import { isWebAddress } from "./web-address";
 import type { WindowTheme } from "./window-theme";
 import { WindowsTray } from "./windows-tray";
 

@@ -1,9 +1,9 @@
+import { isWebAddress } from "#/base/web-address";
 import { billingPageUrl } from "#/pages/client/billing-page-url";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { fetchJson } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
-import { isWebAddress } from "#/pages/client/web-address";
 
 /** What the payment pages are told about where their user comes from. */
 export const clientPlatform = "zavik-ai";

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { fileNameAt } from "#/base/url-path";
+import { isWebAddress } from "#/base/web-address";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { hostServices } from "#/pages/client/host-services";
 import { isOwnAddress } from "#/pages/client/own-address";
@@ -14,7 +15,7 @@ import { sayWhereSaved } from "#/pages/preview/files/say-where-saved";
 import { LoadOnClick } from "#/pages/preview/load-on-click";
 import { isImageAttachment } from "../data/attachment-ref";
 import { ChatPictures, pictureOf } from "./chat-pictures";
-import { detectMediaKind, isWebAddress } from "./media-kind";
+import { detectMediaKind } from "./media-kind";
 
 interface AttachmentViewProps {
   readonly attachment: AttachmentRef;

@@ -47,11 +47,6 @@ function isUrl(text: string): boolean {
   return /^(file|https?):\/\//.test(text);
 }
 
-/** Where a file lies: on the web, and not on the user's machine. */
-export function isWebAddress(address: string): boolean {
-  return /^https?:\/\//.test(address);
-}
-
 /** The path of an address, or the text itself without what follows a "?" or "#", with "/" between its segments. */
 function pathOf(address: string): string {
   const text = address.trim();

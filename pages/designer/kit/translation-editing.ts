@@ -1,7 +1,11 @@
 import { createContext } from "react";
 import type { Writable } from "#/base/cell";
 import type { PackageTranslations } from "#/pages/flow/model/translations/package-translations";
-import type { TableLanguage, TranslationTable } from "#/pages/flow/model/translations/translation-tables";
+import {
+  type TableLanguage,
+  textIn,
+  type TranslationTable,
+} from "#/pages/flow/model/translations/translation-tables";
 
 /** What a designer offers to those who translate the texts of its package. */
 export interface TranslationEditing {
@@ -16,11 +20,6 @@ export interface TranslationEditing {
 export const TranslationsContext = createContext<TranslationEditing | undefined>(undefined);
 
 type TextField = Writable<string | undefined>;
-
-/** The text of a key in one language; an empty one if there is none. */
-export function textIn(table: TranslationTable, key: string): string {
-  return Object.hasOwn(table, key) ? table[key]! : "";
-}
 
 export function setTranslation(table$: Writable<TranslationTable>, key: string, text: string): void {
   table$.set({ ...table$.peek(), [key]: text });

@@ -1,9 +1,10 @@
 import type { Writable } from "#/base/cell";
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
+import { textIn } from "#/pages/flow/model/translations/translation-tables";
 import { useValue } from "#/pages/kit/use-value";
 import { DesignerInput } from "./designer-input";
 import { DesignerLabel } from "./designer-label";
-import { renameTranslation, textIn, type TranslationEditing } from "./translation-editing";
+import { renameTranslation, type TranslationEditing } from "./translation-editing";
 import { TranslationRow } from "./translation-row";
 import { useDesignerTexts } from "./use-designer-texts";
 
@@ -23,8 +24,8 @@ export function TranslationPanel(props: TranslationPanelProps) {
   const { tables } = editing.translations;
   const words = useDesignerTexts();
   const texts = {
-    en: textIn(useValue(tables.en), translationKey),
-    "zh-CN": textIn(useValue(tables["zh-CN"]), translationKey),
+    en: textIn(useValue(tables.en), translationKey) ?? "",
+    "zh-CN": textIn(useValue(tables["zh-CN"]), translationKey) ?? "",
   };
   const first = texts.en && !texts["zh-CN"] ? "zh-CN" : "en";
   const row = { editing, translationKey, multiline };

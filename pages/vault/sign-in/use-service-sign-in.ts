@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
+import { isWebAddress } from "#/base/web-address";
 import type { SignInRequest } from "#/contracts/vault";
 import { deployment } from "#/pages/client/deployment";
 import { routes } from "#/pages/client/routes";
-import { isWebAddress } from "#/pages/client/web-address";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { useI18n } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";

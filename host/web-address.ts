@@ -1,2 +1,0 @@
-/** Tells whether the system's browser is the one to open an address. */
-export const isWebAddress = (url: string): boolean => /^https?:\/\//i.test(url);
