@@ -1,0 +1,17 @@
+import type { Readable } from "#/base/cell";
+import type { Disposable } from "#/base/lifetime";
+import type { SectionType } from "../section-type";
+
+/** One card of a node. Its node owns it, and remembers its look with its own place on the canvas. @public */
+export interface SectionStore extends Disposable {
+  readonly type: SectionType;
+  /** What is folded and how tall it is, as it is stored; nothing while all is as at first. */
+  readonly uiState$: Readable<Readonly<Record<string, unknown>> | undefined>;
+  readonly hasError$: Readable<boolean>;
+}
+
+/** The one settings panel that is open on a node: its own, or that of a handle. @public */
+export type ShowSettings =
+  | { readonly scope: "node" }
+  | { readonly scope: "input" | "output" | "value"; readonly handle: string }
+  | { readonly scope: "slot"; readonly handle: string; readonly slotNodeId: string };
