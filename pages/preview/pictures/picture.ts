@@ -12,16 +12,21 @@ export interface Picture {
   readonly attachment?: AttachmentRef | undefined;
 }
 
-/** The name to save an image under. */
-export function pictureFileName(url: string): string {
+/** The name that the picture is shown under, if that is one for a file, or else one that its address tells. */
+export function pictureFileName({ url, alt = "", attachment }: Picture): string {
+  const shown = /\.(avif|bmp|gif|jpe?g|png|svg|webp)$/i.test(alt) ? alt : undefined;
+  return attachment?.name?.trim() || shown || fileNameOf(attachment?.url ?? attachment?.path ?? url);
+}
+
+function fileNameOf(url: string): string {
   const [, type] = /^data:image\/([\w+.-]+)/.exec(url) ?? [];
   if (type) return `generated-image.${{ "svg+xml": "svg", jpeg: "jpg" }[type] ?? type}`;
   return (!url.startsWith("data:") && fileNameAt(url)) || "generated-image.png";
 }
 
 /** The picture as something to write about. */
-export function toImageReference({ url, attachment }: Picture): AttachmentRef {
-  const name = attachment?.name?.trim() || pictureFileName(attachment?.url ?? attachment?.path ?? url);
+export function toImageReference(picture: Picture): AttachmentRef {
+  const { url, attachment } = picture;
   const place = attachment?.path ? { path: attachment.path } : { url: attachment?.url ?? url };
-  return { ...place, name, display: "inline" };
+  return { ...place, name: pictureFileName(picture), display: "inline" };
 }

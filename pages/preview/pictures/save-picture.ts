@@ -5,7 +5,7 @@ import { toast } from "#/pages/kit/toast";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 import { sayWhereSaved } from "../files/say-where-saved";
 import { asPixels } from "./as-pixels";
-import { pictureFileName } from "./picture";
+import { type Picture, pictureFileName } from "./picture";
 
 // What one does with a picture. Each tells how it went, in the place of what it said the last time.
 
@@ -35,7 +35,7 @@ export async function copyPictureLink(
 }
 
 export async function savePicture(
-  url: string,
+  picture: Picture,
   t: PageTranslate,
   onProgress: (percent: number | undefined) => void,
 ): Promise<void> {
@@ -44,8 +44,8 @@ export async function savePicture(
     if (progress.operationId === operationId) onProgress(progress.percent);
   });
   try {
-    const options = { suggestedName: pictureFileName(url), operationId };
-    sayWhereSaved(await saveToService.save("media", url, options), "picture", t);
+    const options = { suggestedName: pictureFileName(picture), operationId };
+    sayWhereSaved(await saveToService.save("media", picture.url, options), "picture", t);
   } catch (error) {
     console.warn("[pictures] a picture could not be saved", error);
     toast.error(t("chat.connectorAsyncAction.downloadImageFailed"), { key: "picture-save" });

@@ -23,13 +23,14 @@ export function usePictureActions(): PictureActions {
   const [running, setRunning] = useState<RunningAction>();
   const isRunning = useRef(false);
 
-  async function run(action: PictureAction, { url }: Picture): Promise<void> {
+  async function run(action: PictureAction, picture: Picture): Promise<void> {
+    const { url } = picture;
     if (isRunning.current) return;
     isRunning.current = true;
     setRunning({ action, url });
     if (action === "copy") await copyPicture(url, t);
     else if (action === "copy-link") await copyPictureLink(url, t);
-    else await savePicture(url, t, (percent) => setRunning({ action, url, percent }));
+    else await savePicture(picture, t, (percent) => setRunning({ action, url, percent }));
     isRunning.current = false;
     setRunning(undefined);
   }
