@@ -27,3 +27,11 @@ export function edgeKindColor(kind: EdgeKind): string {
 export function edgeGradientId(from: EdgeKind, to: EdgeKind): string {
   return `gradient-${from}-${to}`;
 }
+
+/** For the stroke of an edge; `reversed` when it runs from right to left. @public */
+export function edgeGradientUrl(from: EdgeKind, to: EdgeKind, reversed = false): string {
+  return `url(#${reversed ? edgeGradientId(to, from) : edgeGradientId(from, to)})`;
+}
+
+/** All gradients that there can be, of which a canvas declares each once. @public */
+export const edgeKindPairs = edgeKinds.flatMap((from) => edgeKinds.map((to) => [from, to] as const));

@@ -37,3 +37,8 @@ export interface SlotProvider {
   readonly inputs_def?: readonly InputHandleDef[];
   readonly inputs_from?: readonly HandleInputFrom[];
 }
+
+/** What fills a slot, when that is a slotflow. @public */
+export function asSlotflowProvider(provider: Partial<SlotProvider> | undefined): SlotProvider | undefined {
+  return provider?.slotflow === undefined ? undefined : (provider as SlotProvider);
+}

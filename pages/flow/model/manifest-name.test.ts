@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { findNameProblem, nameOfCopy, nextNumberedName } from "./manifest-name";
+import { defaultBlockNameFromTitle, findNameProblem, nameOfCopy, nextNumberedName } from "./manifest-name";
 
 const taken = ["main", "main-copy", "+slotflow#1"];
 const isTaken = (name: string) => taken.includes(name);
@@ -22,4 +22,15 @@ test.each([
 test("new names are free", () => {
   expect([nameOfCopy("other", isTaken), nameOfCopy("main", isTaken)]).toEqual(["other", "main-copy-copy"]);
   expect(nextNumberedName("+slotflow", isTaken)).toBe("+slotflow#2");
+});
+
+test.each([
+  ["Resize Image #2", "resize_image"],
+  ["  a\tb #1 #2", "a_b"],
+  ["图片 Resize!", "_resize"],
+  ["天气", ""],
+  ["Python #3", ""],
+  ["python-3", "python-3"],
+])("a block made of the node %j is first called %j", (title, name) => {
+  expect(defaultBlockNameFromTitle(title)).toBe(name);
 });

@@ -21,7 +21,22 @@ export function nextNumberedName(base: string, isTaken: (name: string) => boolea
   return `${base}#${number}`;
 }
 
-/** Tells whether a script's node still has the title that it was given when it was made. */
-export function isScriptletDefaultTitle(title: string): boolean {
-  return /^(?:JavaScript|TypeScript|Python) #\d+$/.test(title);
+/** The title of a script's node, unless it is the one that the node was given when it was made. */
+export function nonDefaultScriptletTitle(title: string | undefined): string | undefined {
+  return title && !/^(?:JavaScript|TypeScript|Python) #\d+$/.test(title) ? title : undefined;
+}
+
+/**
+ * What a new block is called that is made of a node with this title: a name that blocks can have, or nothing where the
+ * title tells no more than the language of a script.
+ * @public
+ */
+export function defaultBlockNameFromTitle(title: string): string {
+  const name = title
+    .replace(/#.*$/s, "")
+    .trim()
+    .replaceAll(/\s/g, "_")
+    .replaceAll(/[^\w-]/g, "")
+    .toLowerCase();
+  return ["javascript", "typescript", "python"].includes(name) ? "" : name;
 }

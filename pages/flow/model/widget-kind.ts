@@ -218,3 +218,8 @@ export function isCustomWidgetSchema(schema: JsonSchema | undefined): boolean {
 export function isOpenKind(kind: WidgetKind): boolean {
   return ["any", "variable", "anyOf", "oneOf", "allOf"].includes(kind);
 }
+
+/** Tells whether people can write a value of such a kind down. @public */
+export function acceptsValue(kind: WidgetKind): boolean {
+  return !isOpenKind(kind) && kind !== "binary";
+}

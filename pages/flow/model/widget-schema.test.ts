@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { createWidgetSchema } from "./widget-schema";
+import { createWidgetSchema, stripCustomWidget } from "./widget-schema";
 
 const labels = (...texts: string[]) => ({ "ui:options": { labels: texts } });
 const pictures = [{ name: "Pictures", extensions: ["jpg", "png"] }];
@@ -48,4 +48,12 @@ test.each([
   ["nothing else goes along", { type: "string", minLength: 1 }, "integer", { type: "integer" }],
 ] as const)("%s", (_case, former, kind, schema) => {
   expect(createWidgetSchema(kind, former)).toEqual(schema);
+});
+
+test.each([
+  [{ type: "string", "ui:widget": "package::widget", "ui:options": { title: "A" } }, { type: "string" }],
+  [{ type: "string", "ui:widget": "text", "ui:options": {} }, undefined],
+  [undefined, undefined],
+])("the schema %j of an input becomes that of an output", (schema, stripped = schema) => {
+  expect(stripCustomWidget(schema)).toEqual(stripped);
 });

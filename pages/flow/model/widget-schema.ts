@@ -14,6 +14,13 @@ export function createWidgetSchema(kind: WidgetKind, former?: JsonSchema): JsonS
   return choices.length > 0 ? withChoices(schema, choices) : schema;
 }
 
+/** For an output, which has no editor. */
+export function stripCustomWidget(schema: JsonSchema | undefined): JsonSchema | undefined {
+  if (!schema || !isCustomWidgetSchema(schema)) return schema;
+  const { "ui:widget": _widget, "ui:options": _options, ...rest } = schema;
+  return rest;
+}
+
 function choicesOf(schema: JsonSchema): readonly SchemaOption[] {
   switch (widgetKindOf(schema)) {
     case "select":

@@ -1,7 +1,7 @@
 import { posixPath } from "#/base/posix-path";
 import { rewriteNodeId } from "../links";
 import { createManifest } from "../manifest/manifest";
-import { isScriptletDefaultTitle } from "../manifest-name";
+import { nonDefaultScriptletTitle } from "../manifest-name";
 import type { NodeMeta } from "./node-meta";
 import type { FlowLike } from "./shared-block";
 
@@ -25,13 +25,12 @@ export function planTaskBlockConversion(
   const from = node.$.scriptletEntry.peek();
   const to = from && (from.endsWith(".py") ? "__init__.py" : `main${posixPath.extname(from)}`);
   const { manifest } = node;
-  const ownTitle = manifest.$.title.peek();
 
   const task = createManifest("task", "", "", true);
   for (const [key, value] of Object.entries(block.manifest.toJSON())) {
     task.source.write(key, value, { read: (data) => data });
   }
-  task.$$.title.set(title || (ownTitle && !isScriptletDefaultTitle(ownTitle) ? ownTitle : undefined));
+  task.$$.title.set(title || nonDefaultScriptletTitle(manifest.$.title.peek()));
   task.$$.description.set(manifest.$.description.peek());
   task.$$.icon.set(manifest.$.icon.peek());
   const executor = task.$.executor.peek();

@@ -1,3 +1,5 @@
+import type { ScriptExecutor } from "#/pages/flow/model/handle-definition";
+
 /** The languages that people can choose for a script, in this order. */
 export const executorOptions = [
   { value: "python", label: "Python" },
@@ -8,6 +10,11 @@ const otherLabels = new Map([
   ["shell", "Shell"],
   ["connector", "Connector"],
 ]);
+
+/** The name, when a handle can be of a script in that language. */
+export function asBuiltinExecutor(name: string | undefined): ScriptExecutor | undefined {
+  return executorOptions.find(({ value }) => value === name)?.value;
+}
 
 /** What people call that which runs a block. */
 export function getExecutorLabel(name: string | undefined): string {
