@@ -10,7 +10,8 @@ import { ImageCall } from "./image-call";
 import { LoadingMark } from "./loading-mark";
 import styles from "./message-bubble.module.css";
 import { PackageRow } from "./package-row";
-import { PlainCards } from "./plain-cards";
+import { PlainCard } from "./plain-card";
+import { Previews } from "./previews";
 import { ReplyText } from "./reply-text";
 import { StoppedNotice } from "./stopped-notice";
 import { ThinkingCard } from "./thinking-card";
@@ -63,7 +64,7 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
         </div>
       );
     case "preview":
-      return <PlainCards bubble={bubble} />;
+      return <Previews bubble={bubble} />;
     case "planning":
     case "sub-task":
     case "todo":
@@ -93,7 +94,7 @@ function ToolCallView({ bubble }: { readonly bubble: ToolCallBubble }): ReactNod
       return <ImageCall bubble={bubble} />;
     case "figure":
     case "cloud-task":
-      return <PlainCards bubble={bubble} />;
+      return <PlainCard bubble={bubble} />;
   }
 }
 

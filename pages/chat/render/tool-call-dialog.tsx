@@ -4,7 +4,7 @@ import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { JsonTree } from "#/pages/preview/json-tree";
 import type { ToolCallBubble } from "./bubble";
-import { toolCallData } from "./plain-card";
+import { toolCallData } from "./tool-call-data";
 import styles from "./tool-call-dialog.module.css";
 
 interface ToolCallDialogProps {

@@ -1,0 +1,44 @@
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./data-table.module.css";
+import { previewText } from "./preview-text";
+
+interface DataTableProps {
+  readonly columns: readonly unknown[];
+  readonly rows: readonly (readonly unknown[])[];
+  /** How many there are in all. */
+  readonly rowCount: number;
+}
+
+/** Data in rows and columns, of which the outer ones stay in sight. */
+export function DataTable({ columns, rows, rowCount }: DataTableProps) {
+  const t = useTranslate();
+  return (
+    <figure className={styles.table}>
+      <div className={styles.scroller} tabIndex={0}>
+        <table>
+          <thead>
+            <tr>
+              {columns.map((column, index) => (
+                <th key={index}>{previewText(column)}</th>
+              ))}
+            </tr>
+          </thead>
+          <tbody>
+            {rows.map((row, position) => (
+              <tr key={position}>
+                {columns.map((_, index) => (
+                  <td key={index} data-type={typeof row[index]}>
+                    {previewText(row[index])}
+                  </td>
+                ))}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </div>
+      <figcaption className={styles.foot}>
+        {t("preview.table.footer", { columns: columns.length, rows: rowCount })}
+      </figcaption>
+    </figure>
+  );
+}

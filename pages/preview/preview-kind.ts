@@ -1,0 +1,23 @@
+import type { ReactNode } from "react";
+import type { SaveRequest } from "#/contracts/host/save-to";
+
+/** Something to look at. */
+export interface Preview {
+  readonly view: ReactNode;
+  /** What the user gets who saves it. Some kinds are only for looking. */
+  readonly download?: SaveRequest;
+}
+
+/** Where a preview stands, and what that place can do for it. */
+export interface PreviewPlace {
+  /** An answer and a node give a preview their width; one that stands alone fills its box. */
+  readonly kind: "answer" | "node" | "alone";
+  /** Finds the address under which a page can load a "file://" address; by default it is the same. */
+  readonly resolveFile?: (address: string) => string;
+}
+
+/**
+ * Makes a preview of the data of a payload. They come from models, tools and blocks and can have any shape: what isn't
+ * of this kind has no preview.
+ */
+export type PreviewKind = (data: unknown, place: PreviewPlace) => Preview | undefined;

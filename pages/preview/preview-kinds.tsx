@@ -1,0 +1,38 @@
+import type { PreviewPayload } from "#/contracts/chat-data/part";
+import { HtmlPreview } from "./html-preview";
+import { ChatMarkdown } from "./markdown/chat-markdown";
+import { CodeBlock } from "./markdown/code-block";
+import { picturePreview } from "./pictures/picture-preview";
+import type { Preview, PreviewKind, PreviewPlace } from "./preview-kind";
+import { previewText } from "./preview-text";
+import { tablePreview } from "./table-preview";
+
+/** Every kind of thing that answers, nodes and applications show, by the type of its payload. */
+const kinds: ReadonlyMap<string, PreviewKind> = new Map(
+  Object.entries<PreviewKind>({
+    image: picturePreview,
+    markdown: ofText((text) => ({ view: <ChatMarkdown content={text} />, download: ["raw", text, "md"] })),
+    html: ofText((html, place) => ({
+      view: <HtmlPreview html={html} place={place} />,
+      download: ["raw", html, "html"],
+    })),
+    table: tablePreview,
+    json: codePreview("json"),
+    text: codePreview(""),
+  }),
+);
+
+/** What there is to see of a payload. Of an unknown kind, or with data of another shape than its kind has, nothing. */
+export function previewOf({ type, data }: PreviewPayload, place: PreviewPlace): Preview | undefined {
+  const [, language] = /^text\/(.*)/.exec(type) ?? [];
+  const kind = language === undefined ? kinds.get(type) : codePreview(language);
+  return kind?.(data, place);
+}
+
+function ofText(show: (text: string, place: PreviewPlace) => Preview): PreviewKind {
+  return (data, place) => (typeof data === "string" ? show(data, place) : undefined);
+}
+
+function codePreview(language: string): PreviewKind {
+  return (data) => ({ view: <CodeBlock code={previewText(data, 2)} language={language} /> });
+}

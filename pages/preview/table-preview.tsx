@@ -1,0 +1,22 @@
+import { isRecord } from "#/base/is-record";
+import { listOf } from "#/base/read-fields";
+import { DataTable } from "./data-table";
+import type { PreviewKind } from "./preview-kind";
+
+/** The first rows are enough to see what a table holds. */
+const mostRows = 50;
+
+/** A table that comes with its rows, or with the first of them. */
+export const tablePreview: PreviewKind = (data) => {
+  if (!isRecord(data) || !Array.isArray(data["columns"]) || !Array.isArray(data["rows"])) return undefined;
+  const { columns, rows, row_count: rowCount } = data;
+  return {
+    view: (
+      <DataTable
+        columns={columns}
+        rows={rows.slice(0, mostRows).map(listOf)}
+        rowCount={Number(rowCount) || rows.length}
+      />
+    ),
+  };
+};
