@@ -13,6 +13,16 @@ interface RowAction {
   readonly onClick: () => void;
 }
 
+/** Adds something after the row. */
+export function addAction(title: string, isAllowed: boolean, onClick: () => void): RowAction {
+  return { title, icon: "i-tabler:square-rounded-plus", disabled: !isAllowed, onClick };
+}
+
+/** Removes what the row is about. */
+export function removeAction(title: string, isAllowed: boolean, onClick: () => void): RowAction {
+  return { title, icon: "i-tabler:square-rounded-minus", disabled: !isAllowed, onClick };
+}
+
 export interface RowActionsProps {
   readonly actions?: readonly RowAction[];
   readonly suffix?: ReactNode;

@@ -1,11 +1,12 @@
+import { AddRow } from "#/pages/designer/handles/add-row";
 import type {
   ConditionExpressionRow,
   ConditionExpressions,
 } from "#/pages/designer/handles/model/condition-expressions";
 import { operatorsFor, takesOperand } from "#/pages/designer/handles/model/condition-operators";
-import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
+import { addAction, removeAction } from "#/pages/designer/kit/row-actions";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
 import { type ConditionOperator, conditionOperators } from "#/pages/flow/model/condition";
@@ -33,18 +34,10 @@ export function ExpressionsEditor({ expressions, disabled }: ExpressionsEditorPr
       />
     ));
   return (
-    <HandleRow
-      valueOnly
+    <AddRow
       level=" "
-      value={
-        <DesignerButton
-          prefix={<i className="i-tabler:square-rounded-plus" aria-hidden />}
-          disabled={disabled}
-          onClick={() => expressions.add()}
-        >
-          {words("condition.addCondition")}
-        </DesignerButton>
-      }
+      label={words("condition.addCondition")}
+      onAdd={disabled ? undefined : () => expressions.add()}
     />
   );
 }
@@ -98,18 +91,8 @@ function ExpressionRow({ row, isLast, expressions, disabled }: ExpressionRowProp
         </>
       }
       actions={[
-        {
-          title: words("condition.addCondition"),
-          icon: "i-tabler:square-rounded-plus",
-          disabled,
-          onClick: () => expressions.add(row.index),
-        },
-        {
-          title: words("condition.deleteCondition"),
-          icon: "i-tabler:square-rounded-minus",
-          disabled,
-          onClick: () => expressions.remove(row.index),
-        },
+        addAction(words("condition.addCondition"), !disabled, () => expressions.add(row.index)),
+        removeAction(words("condition.deleteCondition"), !disabled, () => expressions.remove(row.index)),
       ]}
     />
   );

@@ -1,12 +1,14 @@
 import { useMemo } from "react";
 import { derive } from "#/base/cell";
-import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
+import { addAction, removeAction } from "#/pages/designer/kit/row-actions";
+import { siblingLevel } from "#/pages/designer/kit/tree-level";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useRenaming } from "#/pages/designer/kit/use-renaming";
 import { useValue } from "#/pages/kit/use-value";
+import { AddRow } from "../add-row";
 import { kindOptions } from "../kind-options";
 import type { AnyOfValue } from "../model/any-of-value";
 import type { ArrayValue } from "../model/array-value";
@@ -106,11 +108,6 @@ function FieldRows({ object, store, level }: FieldRowsProps) {
   ));
 }
 
-/** The line of a row's own level goes on where others follow it. */
-function siblingLevel(level: string, isLast: boolean): string {
-  return level.slice(0, -1) + (isLast ? " " : "|");
-}
-
 interface FieldRowProps {
   readonly object: ObjectValue;
   readonly field: ObjectFieldValue;
@@ -160,18 +157,8 @@ function FieldRow({ object, field, level }: FieldRowProps) {
           </>
         }
         actions={[
-          {
-            title: words("inputHandleEditor.addField"),
-            icon: "i-tabler:square-rounded-plus",
-            disabled: !canAdd,
-            onClick: () => object.addField(name),
-          },
-          {
-            title: words("inputHandleEditor.deleteField"),
-            icon: "i-tabler:square-rounded-minus",
-            disabled: !canEdit,
-            onClick: () => object.removeField(name),
-          },
+          addAction(words("inputHandleEditor.addField"), canAdd, () => object.addField(name)),
+          removeAction(words("inputHandleEditor.deleteField"), canEdit, () => object.removeField(name)),
         ]}
       />
       {expansion.expanded && <ValueRows store={widget} label={name} level={`${level} `} nullable={false} />}
@@ -230,50 +217,13 @@ function ItemRow({ list, item, index, label, level, canEdit }: ItemRowProps) {
         arrowPrefix={`${index}.`}
         value={<ValueWidget store={item} label={itemLabel} isNullable={false} showsError />}
         actions={[
-          {
-            title: words("handleEditor.addItem"),
-            icon: "i-tabler:square-rounded-plus",
-            disabled: !canEdit,
-            onClick: () => list.addItem(index),
-          },
-          {
-            title: words("delete"),
-            icon: "i-tabler:square-rounded-minus",
-            disabled: !canEdit,
-            onClick: () => list.removeItem(index),
-          },
+          addAction(words("handleEditor.addItem"), canEdit, () => list.addItem(index)),
+          removeAction(words("delete"), canEdit, () => list.removeItem(index)),
         ]}
       />
       {expansion.expanded && (
         <ValueRows store={item} label={itemLabel} level={`${level} `} nullable={false} />
       )}
     </>
-  );
-}
-
-interface AddRowProps {
-  readonly level: string;
-  readonly label: string;
-  readonly onAdd: (() => void) | undefined;
-  readonly onClear?: (() => void) | undefined;
-}
-
-function AddRow({ level, label, onAdd, onClear }: AddRowProps) {
-  return (
-    <HandleRow
-      valueOnly
-      level={level}
-      value={
-        <DesignerButton
-          variant="outline"
-          prefix={<i className="i-tabler:square-rounded-plus" aria-hidden />}
-          disabled={!onAdd}
-          onClick={onAdd}
-          onClear={onClear}
-        >
-          {label}
-        </DesignerButton>
-      }
-    />
   );
 }

@@ -1,0 +1,4 @@
+/** Where one of several rows below the same parent stands: the line of their level goes on where others follow. */
+export function siblingLevel(level: string, isLast: boolean): string {
+  return level.slice(0, -1) + (isLast ? " " : "|");
+}
