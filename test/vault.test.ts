@@ -37,6 +37,9 @@ test("a secret is written, changed and deleted, and nothing on this machine or i
 
   await button(page, "Edit").click();
   await textbox(page, "Secret Name").fill("Weather in Oslo");
+  await page.keyboard.press("Escape");
+  const question = page.getByRole("alertdialog", { name: "Discard what you have changed?" });
+  await question.getByRole("button", { name: "Cancel" }).click();
   await button(page, "Modify").click();
   await page.getByRole("heading", { name: "Weather in Oslo" }).waitFor();
 

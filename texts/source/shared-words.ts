@@ -30,6 +30,8 @@ export default {
   delete: { en: "Delete", zh: "删除" },
   noLog: { en: "No Log", zh: "无日志" },
   clear: { en: "Clear", zh: "清空" },
+  discard: { en: "Discard", zh: "放弃" },
+  "discard-changes": { en: "Discard what you have changed?", zh: "放弃所做的修改？" },
   close: { en: "Close", zh: "关闭" },
   choose: { en: "Choose", zh: "选择" },
   chosen: { en: "Chosen", zh: "已选择" },

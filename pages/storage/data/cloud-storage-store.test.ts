@@ -52,6 +52,24 @@ test("every upload keeps the free name that it got, also when the answer to it w
   expect(shown().toSorted()).toEqual(names);
 });
 
+test("a text gets a name of its own, and is there once when it gets another", async () => {
+  const { storage, store, shown } = openStore({ "/idea.txt": "old" });
+  const texts = () =>
+    Promise.all([...storage.objects].map(async ([path, text]) => [path, await text.text()]));
+  await store.createTextFile("idea.txt", "new");
+  expect(await store.updateTextFile("/idea(1).txt", "idea.txt", "newer")).toBe("/idea(2).txt");
+  expect(await store.updateTextFile("/idea(2).txt", "idea(2).txt", "newest")).toBe("/idea(2).txt");
+  expect(await texts()).toEqual([
+    ["/idea.txt", "old"],
+    ["/idea(2).txt", "newest"],
+  ]);
+  await expect.poll(shown).toEqual(["idea.txt", "idea(2).txt"]);
+
+  await expect(store.createTextFile("../idea.txt", "")).rejects.toThrow();
+  storage.isFull = true;
+  expect(await store.createTextFile("more.txt", "")).toBe(false);
+});
+
 test("of an upload that is given up nothing stays, and its name is free again", async () => {
   const { storage, store, uploadManager } = openStore();
   let end = () => {};

@@ -12,6 +12,7 @@ import { type FileEntry, fileEntry, folderEntry, folderOf, isFolder } from "./fi
 import { type FavoriteFileResult, FileLinks } from "./file-links";
 import { FolderListing } from "./folder-listing";
 import type { ObjectStorage, StoredObject } from "./object-storage";
+import { TextFiles } from "./text-files";
 import type { UploadManager } from "./upload-manager";
 
 interface CloudStorageOptions {
@@ -33,6 +34,7 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
   readonly #storage: ObjectStorage;
   readonly #listing: FolderListing;
   readonly #links: FileLinks;
+  readonly #texts: TextFiles;
   readonly #saveFile: NonNullable<CloudStorageOptions["saveFile"]>;
   readonly #currentPath$ = cell("/");
   readonly #editorMode$ = cell<EditorMode | undefined>(undefined);
@@ -43,10 +45,11 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
     this.uploadManager = uploadManager;
     this.#saveFile = saveFile;
     this.#links = new FileLinks(storage);
+    this.#texts = new TextFiles(storage, uploadManager.names);
     this.#listing = this.#bag.add(new FolderListing(storage));
     this.#bag.add(this.events);
     this.#bag.add(this.selectedFileMap);
-    this.#bag.add(uploadManager.events.on("complete", (object) => this.#showUploaded(object)));
+    this.#bag.add(uploadManager.events.on("complete", (object) => this.#showStored(object)));
     const files$ = derive(() => {
       const edited = this.#editorMode$.value;
       const files = [...this.#listing.entries.values()];
@@ -163,6 +166,26 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
     this.#upload(await walkDataTransferItems(dropped), folder);
   }
 
+  /** Answers whether there was room for it. */
+  async createTextFile(name: string, content: string, folder = this.#currentPath$.peek()): Promise<boolean> {
+    if (!this.#hasRoom()) return false;
+    this.#showStored(await this.#texts.create(folder, name, content));
+    return true;
+  }
+
+  /** Answers the path that the text has now. */
+  async updateTextFile(path: string, name: string, content: string): Promise<string> {
+    try {
+      const written = await this.#texts.update(path, name, content);
+      if (written.path !== path) this.#forget([path]);
+      this.#showStored(written);
+      return written.path;
+    } catch (error) {
+      void this.refreshDirectory(); // perhaps a part of it has been done
+      throw error;
+    }
+  }
+
   getDownloadUrl(path: string, expires = linkSeconds): Promise<string> {
     return this.#storage.link(path, { seconds: expires });
   }
@@ -193,13 +216,16 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
   }
 
   #upload(files: readonly FolderFile[], folder = this.#currentPath$.peek()): void {
-    if (files.length === 0) return;
+    if (files.length > 0 && this.#hasRoom()) this.uploadManager.add(files, folder);
+  }
+
+  #hasRoom(): boolean {
     if (this.#storage.isFull) this.events.emit("quotaExceeded");
-    else this.uploadManager.add(files, folder);
+    return !this.#storage.isFull;
   }
 
   /** In the shown folder it is a file, or the folder that leads to it. */
-  #showUploaded(object: StoredObject): void {
+  #showStored(object: StoredObject): void {
     const folder = this.#currentPath$.peek();
     if (!object.path.startsWith(folder)) return;
     const end = object.path.indexOf("/", folder.length);

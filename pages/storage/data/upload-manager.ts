@@ -4,8 +4,8 @@ import type { Disposable } from "#/base/lifetime";
 import { connectionReturns } from "#/pages/client/connection-returns";
 import { type RunUpload, UploadQueue } from "#/pages/client/uploads/upload-queue";
 import type { FolderFile } from "./dropped-files";
-import { freeNameCandidates } from "./entry-name";
-import { folderOf, nameOf } from "./file-entry";
+import { folderOf } from "./file-entry";
+import { FreeNames } from "./free-names";
 import type { ObjectStorage, StoredObject, UploadCheckpoint } from "./object-storage";
 
 interface UploadTarget {
@@ -22,16 +22,16 @@ interface UploadTarget {
  */
 export class UploadManager implements Disposable {
   readonly events = new EventEmitter<{ complete: StoredObject }>();
+  readonly names: FreeNames;
 
   readonly #storage: ObjectStorage;
   readonly #queue: UploadQueue<void>;
   readonly #targets = new WeakMap<File, UploadTarget>();
-  /** The names of files that are on their way. */
-  readonly #claimed = new Set<string>();
   readonly #folders: CachedLoader<string, void>;
 
   constructor(storage: ObjectStorage, reconnect = connectionReturns) {
     this.#storage = storage;
+    this.names = new FreeNames(storage);
     this.#queue = new UploadQueue((...upload) => this.#upload(...upload), { reconnect });
     this.#folders = new CachedLoader((path) => this.#makeFolder(path));
   }
@@ -66,7 +66,7 @@ export class UploadManager implements Disposable {
       this.#storage
         .abandon(path, checkpoint)
         .catch((error: unknown) => console.warn("[UploadManager] something of an upload stays", error))
-        .finally(() => this.#claimed.delete(path));
+        .finally(() => this.names.release(path));
     }
   }
 
@@ -81,33 +81,15 @@ export class UploadManager implements Disposable {
 
   readonly #upload: RunUpload<void> = async (file, report, signal) => {
     const target = this.#targets.get(file)!;
-    const path = (target.path ??= await this.#claimFreePath(target.wish));
+    const path = (target.path ??= await this.names.claim(target.wish));
     await this.#folders.get(folderOf(path));
-    if (signal.aborted) this.#claimed.delete(path);
+    if (signal.aborted) this.names.release(path);
     signal.throwIfAborted();
     const onProgress = (percent: number) => report({ kind: "uploading", percent });
     await this.#storage.upload(path, file, { checkpoint: target.checkpoint, onProgress, signal });
-    this.#claimed.delete(path);
+    this.names.release(path);
     this.events.emit("complete", { path, size: file.size, changedAt: new Date() });
   };
-
-  async #claimFreePath(wish: string): Promise<string> {
-    const wishedName = nameOf(wish);
-    for (const name of freeNameCandidates(wishedName)) {
-      const path = folderOf(wish) + name;
-      if (this.#claimed.has(path)) continue;
-      this.#claimed.add(path);
-      try {
-        const { objects } = await this.#storage.list({ prefix: path, limit: 1 });
-        if (objects[0]?.path !== path) return path;
-      } catch (error) {
-        this.#claimed.delete(path);
-        throw error;
-      }
-      this.#claimed.delete(path);
-    }
-    throw new Error(`Cannot upload "${wishedName}": too many files with similar names`);
-  }
 
   /** So that the folder stays when its last file has gone. */
   async #makeFolder(path: string): Promise<void> {

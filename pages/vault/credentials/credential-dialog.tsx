@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
+import { deepEqual } from "#/base/equality";
 import type { Credential } from "#/contracts/vault";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "#/pages/kit/button";
@@ -9,6 +10,7 @@ import { SearchSelect } from "#/pages/kit/fields/search-select";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { Note } from "#/pages/kit/note";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
+import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useServiceSignIn } from "../sign-in/use-service-sign-in";
 import { useTouched } from "../use-touched";
@@ -24,6 +26,7 @@ import {
   newCredential,
   signInRequestOf,
   typeFields,
+  writtenIn,
 } from "./credential-draft";
 import {
   credentialAuthMode,
@@ -84,12 +87,14 @@ function CredentialDialog({ id, first, onSignedIn, onClose }: CredentialDialogPr
   const isSettled = isRunning || !!signedInId;
   const banner = status.kind === "failed" ? failureText(status.error, t) : faults.scopeCount;
   const signInLabel = credentialService(draft.type)?.signIn;
+  const object = draft.name || t("vault.credential");
+  const close = useLeaveDraft(!isSettled && !deepEqual(writtenIn(draft), writtenIn(first)), object, onClose);
 
   return (
     <Dialog
       title={t(id ? "vault.modal-modify-credential-title" : "vault.modal-create-credential-title")}
       width={520}
-      onClose={onClose}
+      onClose={close}
       actions={
         <>
           <p className={styles.status} role="status" data-done={!!signedInId || undefined}>

@@ -50,6 +50,14 @@ export function draftOfCredential({ type, name, metadata, value }: Credential): 
 export const authTypeOf = ({ type, chosenAuthType }: CredentialDraft): CredentialAuthType =>
   credentialAuthMode(type) === "both" ? chosenAuthType : "custom";
 
+/** The texts that would be missed. */
+export const writtenIn = ({
+  name,
+  clientID,
+  clientSecret,
+  otherScopes,
+}: CredentialDraft): readonly string[] => [name, clientID, clientSecret, ...otherScopes];
+
 export const hasScopes = ({ type }: CredentialDraft): boolean => !!credentialService(type)?.scopes;
 
 export interface CredentialFaults {

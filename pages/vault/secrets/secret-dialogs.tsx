@@ -1,5 +1,7 @@
 import { useState } from "react";
+import { deepEqual } from "#/base/equality";
 import type { Secret, SecretInput } from "#/contracts/vault";
+import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useVault } from "../use-vault";
 import { draftOf, draftOfType, type SecretDraft } from "./secret-draft";
@@ -39,7 +41,9 @@ interface ModifySecretModalProps {
 export function ModifySecretModal({ secret, onClose }: ModifySecretModalProps) {
   const t = useTranslate();
   const { store } = useVault();
-  const [draft, setDraft] = useState(() => draftOf(secret));
+  const [first] = useState(() => draftOf(secret));
+  const [draft, setDraft] = useState(first);
+  const leave = useLeaveDraft(!deepEqual(draft, first), secret.name, onClose);
   return (
     <SecretForm
       title={t("secrets.modify-secret").trim()}
@@ -51,7 +55,7 @@ export function ModifySecretModal({ secret, onClose }: ModifySecretModalProps) {
         await store.updateSecret(secret.id, changed);
         onClose();
       }}
-      onClose={onClose}
+      onClose={leave}
     />
   );
 }

@@ -1,4 +1,4 @@
-import { type SubmitEvent, useId, useState } from "react";
+import { type SubmitEvent, useEffect, useId, useRef, useState } from "react";
 import type { SecretInput } from "#/contracts/vault";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "#/pages/kit/button";
@@ -7,6 +7,7 @@ import { Field } from "#/pages/kit/fields/field";
 import { SearchSelect } from "#/pages/kit/fields/search-select";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { Note } from "#/pages/kit/note";
+import { toast } from "#/pages/kit/toast";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useTouched } from "../use-touched";
@@ -41,6 +42,11 @@ export function SecretForm(props: SecretFormProps) {
   const [isBusy, setIsBusy] = useState(false);
   const [failure, setFailure] = useState<string>();
   const { touch, leave, faultOf } = useTouched();
+  const isClosed = useRef(false);
+  useEffect(() => {
+    isClosed.current = false;
+    return () => void (isClosed.current = true);
+  }, []);
 
   const isTaken = (name: string) => items.some((item) => item.name === name);
   const faults = secretFaults(draft, { own: ownName, isTaken }, t);
@@ -54,7 +60,10 @@ export function SecretForm(props: SecretFormProps) {
     try {
       await onSave(toSecretInput(draft));
     } catch (error) {
-      setFailure(failureText(error, t));
+      const text = failureText(error, t);
+      setFailure(text);
+      // Whoever didn't wait takes it for saved.
+      if (isClosed.current) toast.error(text);
     } finally {
       setIsBusy(false);
     }
