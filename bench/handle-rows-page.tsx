@@ -2,14 +2,12 @@ import { type ReactNode, useState } from "react";
 import { createRoot } from "react-dom/client";
 import "virtual:uno.css";
 import { cell } from "#/base/cell";
-import { equalData } from "#/base/equality";
 import { noop } from "#/base/noop";
 import { ThemeService } from "#/pages/client/theme-service";
 import { kindOptions } from "#/pages/designer/handles/kind-options";
-import { HandleCells } from "#/pages/designer/handles/model/handle-cells";
-import { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
 import { kindRules } from "#/pages/designer/handles/model/kind-menu";
 import { HandleListRow } from "#/pages/designer/handles/rows/handle-list-row";
+import { PretendHandles } from "#/pages/designer/handles/showcase/pretend-handles";
 import { DesignerCheckbox } from "#/pages/designer/kit/designer-checkbox";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { DesignerRoot } from "#/pages/designer/kit/designer-root";
@@ -17,7 +15,6 @@ import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleDot } from "#/pages/designer/kit/handle-dot";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import type { HandleGroup, InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { showTheme } from "#/pages/kit/theme/show-theme";
 import { ThemeProvider } from "#/pages/kit/theme/theme-provider";
 import { createPageI18n } from "#/texts/page-texts";
@@ -27,25 +24,11 @@ import { createPageI18n } from "#/texts/page-texts";
 const names = Array.from({ length: 500 }, (_, index) => `input${index}`);
 
 function drawOurs(): ReactNode {
-  const defs: readonly (InputHandleDef | HandleGroup)[] = names.map((handle) => ({
-    handle,
-    json_schema: { type: "string" },
-    value: "text",
-  }));
-  const cells = new HandleCells({ defs$: cell<typeof defs | undefined>(defs, equalData) });
-  const surroundings = {
-    language$: cell("en"),
-    pathExists$: cell({}),
-    checkPathExists: () => Promise.resolve(true),
-    checkBySchema: () => Promise.resolve({}),
-  };
-  return names.map((name) => {
-    const row = new HandleRowStore(
-      { name, role: "author", kindRule: "input", ...cells.of(name) },
-      surroundings,
-    );
-    return <HandleListRow key={name} row={row} refuse={noop as () => undefined} onRename={noop} />;
-  });
+  const entries = names.map((handle) => ({ handle, json_schema: { type: "string" }, value: "text" }));
+  const list = new PretendHandles({ role: "author", entries });
+  return list.$.handles
+    .peek()
+    .map((row) => typeof row === "object" && <HandleListRow key={row.name} list={list} row={row} />);
 }
 
 function BareRow({ name }: { readonly name: string }) {

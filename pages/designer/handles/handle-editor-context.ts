@@ -1,5 +1,5 @@
 import { createContext, useContext } from "react";
-import type { Readable } from "#/base/cell";
+import type { Readable, Writable } from "#/base/cell";
 import type { FileFilter } from "#/pages/flow/model/file-filter";
 import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
 
@@ -25,6 +25,10 @@ interface HandleEditor {
   readonly onPackageWidget?: (reference: string) => void;
   /** Where only types are edited, wrong values are nobody's concern. */
   readonly hidesErrors?: boolean;
+  /** How wide the settings beside a node are, in pixels: the same for all its rows. */
+  readonly settingsWidth$?: Writable<number | undefined>;
+  /** How large the canvas is drawn. */
+  readonly zoom?: number;
 }
 
 export const HandleEditorContext = createContext<HandleEditor>({});

@@ -20,6 +20,8 @@ interface HandleRowProps extends RowActionsProps {
   /** Stands before the arrow. */
   readonly arrowPrefix?: ReactNode;
   readonly prefix?: ReactNode;
+  /** Floats outside the node. */
+  readonly beside?: ReactNode;
   /** The value takes the place of the name too. */
   readonly valueOnly?: boolean;
   /** As high as its value. Other rows are all of one height. */
@@ -65,6 +67,7 @@ export function HandleRow(props: HandleRowProps) {
       </div>
       <div className={clsx(styles.value, styles.content)}>{value}</div>
       <RowActions actions={props.actions} suffix={props.suffix} />
+      {props.beside}
     </div>
   );
 }

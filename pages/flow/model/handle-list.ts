@@ -7,7 +7,7 @@ import type { CallableEvent } from "#/base/callable-event";
  */
 export type HandleRole = "author" | "user" | "guest";
 
-/** Names one entry of a list of handles. A plain text names a handle. @public */
+/** Names one entry of a list of handles. A plain text names a handle. */
 export type HandleIndexRef = string | { readonly handle: string } | { readonly group: string };
 
 /** The same as one text, which rows carry in the page: "h:" and a handle, or "g:" and a group. */
@@ -24,6 +24,8 @@ export interface HandleList<Row extends object> {
     readonly handles: Readable<readonly (Row | string)[]>;
     /** The names in use, of handles without a row too. A new name must differ from all of them. */
     readonly allHandleNames: Readable<readonly string[]>;
+    /** Whether extra handles can be defined here, beside those of the block. Absent where there are never any. */
+    readonly takesAdditional?: Readable<boolean>;
   };
   /** Tells the new order after entries have come, gone, moved or been renamed, once an operation. */
   readonly onDidHandleIndexChange: CallableEvent<readonly HandleIndexId[]>;
@@ -37,7 +39,10 @@ export interface HandleList<Row extends object> {
   moveHandle(entry: HandleIndexRef, index: number): void;
 }
 
-/** A list whose handles can stand under headings. @public */
+/** What all lists of handles have in common, whatever their rows are and however they get new ones. */
+export type AnyHandleList = Omit<HandleList<object>, "addNewHandle">;
+
+/** A list whose handles can stand under headings. */
 export interface GroupedHandleList<Row extends object> extends HandleList<Row> {
   readonly $: HandleList<Row>["$"] & {
     readonly allGroupNames: Readable<readonly string[]>;

@@ -1,8 +1,7 @@
 import type { ConditionCase, ConditionList } from "#/pages/designer/core/condition-list";
-import { renamingMessage } from "#/pages/designer/handles/model/name-refusal";
+import { useHandleRenaming } from "#/pages/designer/handles/use-handle-renaming";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { useRenaming } from "#/pages/designer/kit/use-renaming";
 import { useValue } from "#/pages/kit/use-value";
 
 interface CaseNameProps {
@@ -14,13 +13,8 @@ interface CaseNameProps {
 export function CaseName({ list, item, quiet = false }: CaseNameProps) {
   const { name, test, displayDescription$ } = item;
   const words = useDesignerTexts();
-  const names = useValue(list.$.allHandleNames);
   const description = useValue(displayDescription$);
-  const renaming = useRenaming({
-    name,
-    refuse: (typed) => renamingMessage(words, "handle", typed, name, names),
-    onRename: (typed) => list.renameHandle(name, typed),
-  });
+  const renaming = useHandleRenaming(list, name);
   const title = `${words(test ? "condition.label" : "condition.default")}: ${name}`;
   return (
     <DesignerInput

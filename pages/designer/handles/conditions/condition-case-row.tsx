@@ -1,5 +1,4 @@
 import type { ComponentProps } from "react";
-import type { Writable } from "#/base/cell";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import type { ConditionCase, ConditionList } from "#/pages/designer/core/condition-list";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
@@ -15,8 +14,6 @@ import { ExpressionsEditor } from "./expressions-editor";
 interface ConditionCaseProps {
   readonly list: ConditionList;
   readonly item: ConditionCase;
-  /** Of the settings beside the node, in pixels. */
-  readonly panelWidth$: Writable<number | undefined>;
 }
 
 /** One case of a condition node, with its expressions below. */
@@ -79,7 +76,6 @@ function TestedCase({ test, ...props }: TestedCaseProps) {
 function CaseRow({
   list,
   item,
-  panelWidth$,
   actions = [],
   ...row
 }: ConditionCaseProps & ComponentProps<typeof HandleRow>) {
@@ -95,12 +91,8 @@ function CaseRow({
       {...row}
       name={<CaseName quiet list={list} item={item} />}
       actions={[...actions, settings]}
-      suffix={
-        <>
-          <HandleDot id={toCanvasHandleId(item.name)} type="output" kind={useValue(item.edgeKind$)} />
-          {isOpen && <CaseSettings list={list} item={item} width$={panelWidth$} />}
-        </>
-      }
+      suffix={<HandleDot id={toCanvasHandleId(item.name)} type="output" kind={useValue(item.edgeKind$)} />}
+      beside={isOpen && <CaseSettings list={list} item={item} />}
     />
   );
 }

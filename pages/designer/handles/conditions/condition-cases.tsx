@@ -1,4 +1,3 @@
-import type { Writable } from "#/base/cell";
 import type { ConditionList } from "#/pages/designer/core/condition-list";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
@@ -8,18 +7,14 @@ import { ConditionCaseRow } from "./condition-case-row";
 
 interface ConditionCasesProps {
   readonly list: ConditionList;
-  /** Of the settings beside the node, in pixels. */
-  readonly panelWidth$: Writable<number | undefined>;
 }
 
 /** All cases of a condition node, or the way to a first one. */
-export function ConditionCases({ list, panelWidth$ }: ConditionCasesProps) {
+export function ConditionCases({ list }: ConditionCasesProps) {
   const words = useDesignerTexts();
   const cases = useValue(list.$.handles).filter((entry) => typeof entry !== "string");
   if (cases.length > 0) {
-    return cases.map((item) => (
-      <ConditionCaseRow key={item.name} list={list} item={item} panelWidth$={panelWidth$} />
-    ));
+    return cases.map((item) => <ConditionCaseRow key={item.name} list={list} item={item} />);
   }
   if (list.role !== "author") return null;
   return (

@@ -65,6 +65,16 @@ export class HandleRowStore implements Disposable {
     return this.#schemaWidget;
   }
 
+  /** Lets the handle be left empty on purpose, or no longer. An empty one follows. */
+  allowNull(isAllowed: boolean): void {
+    const { value$ } = this.context;
+    batch(() => {
+      this.nullable$.set(isAllowed);
+      if (isAllowed && value$?.peek() === undefined) value$?.set(null);
+      if (!isAllowed && value$?.peek() === null) value$.set(undefined);
+    });
+  }
+
   dispose(): void {
     this.#bag.dispose();
   }

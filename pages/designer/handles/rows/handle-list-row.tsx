@@ -5,30 +5,29 @@ import { shallowEqual } from "#/base/equality";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { edgeKindOfSchema } from "#/pages/designer/core/edge-kind";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
-import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { HandleDot } from "#/pages/designer/kit/handle-dot";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { tooltipProps } from "#/pages/designer/kit/tooltip-props";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { useRenaming } from "#/pages/designer/kit/use-renaming";
+import type { AnyHandleList } from "#/pages/flow/model/handle-list";
 import { isCustomWidgetSchema, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
 import { canEditSchema, canEditValue } from "../model/handle-context";
 import type { HandleRowStore } from "../model/handle-row-store";
+import { HandleSettings } from "../schema/handle-settings";
 import { ValueWidget } from "../values/value-widget";
 import { warningText } from "../values/warning-text";
 import styles from "./handle-list-row.module.css";
+import { HandleName } from "./handle-name";
 import { NullableBox } from "./nullable-box";
 import { TypePicker } from "./type-picker";
 import { useExpansion } from "./use-expansion";
 import { ValueRows } from "./value-rows";
 
 interface HandleListRowProps {
+  readonly list: AnyHandleList;
   readonly row: HandleRowStore;
-  /** Why the handle can't have a name. */
-  readonly refuse: (name: string) => string | undefined;
-  readonly onRename: (name: string) => void;
   /** With it, the row can be dragged. */
   readonly onDragStart?: (event: DragEvent) => void;
   readonly onDragOver?: (event: DragEvent) => void;
@@ -38,15 +37,14 @@ interface HandleListRowProps {
 
 /** A handle of a node: its name, what it takes and what it holds. */
 export const HandleListRow = memo(function HandleListRow(props: HandleListRowProps) {
-  const { row, refuse, onRename, onDragStart, onDragOver, dropMark } = props;
+  const { list, row, onDragStart, onDragOver, dropMark } = props;
   const { name, source, context, widget } = row;
   const { hidesErrors = false } = useHandleEditor();
   const words = useDesignerTexts();
   // One subscription for all of it: a node may have hundreds of rows.
   const shown = useValue(useMemo(() => derive(() => readRow(row), shallowEqual), [row]));
-  const { isConnected, nullable, description, isSettingsOpen, canChangeType } = shown;
+  const { isConnected, nullable, isSettingsOpen, canChangeType } = shown;
   const expansion = useExpansion(widget, isConnected);
-  const renaming = useRenaming({ name, refuse, onRename });
   const showsErrors = !hidesErrors && canEditValue(context);
   const side = source.dotSide ?? (source.kindRule === "output" ? "out" : "in");
   const dot = (
@@ -67,7 +65,7 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
         prefix={
           <>
             {side === "in" && dot}
-            {shown.canEditSchema && onDragStart && (
+            {source.role === "author" && onDragStart && (
               <i
                 draggable
                 className={clsx("i-material-symbols:drag-indicator", styles.grip, designerClasses.noDrag)}
@@ -77,16 +75,7 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
             )}
           </>
         }
-        name={
-          <DesignerInput
-            quiet
-            aria-label={words("inputHandleEditor.handleName")}
-            selects="click"
-            title={description ? `${name}\n${description}` : name}
-            readOnly={!shown.canEditSchema}
-            {...renaming}
-          />
-        }
+        name={<HandleName quiet list={list} row={row} />}
         value={
           <>
             <TypePicker row={row} type={shown.type} disabled={!canChangeType} />
@@ -123,6 +112,7 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
             {side === "out" && dot}
           </>
         }
+        beside={isSettingsOpen && <HandleSettings list={list} row={row} />}
       />
       {expansion.expanded && <ValueRows store={widget} label={name} level=" " nullable={nullable} />}
       {dropMark === "after" && <div className={styles.dropMark} />}
@@ -133,17 +123,14 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
 function readRow({ source, context, nullable$, isConnected$, error$ }: HandleRowStore) {
   const schema = context.schema$.value;
   const error = error$.value;
-  const isAuthor = canEditSchema(context);
   return {
     type: isCustomWidgetSchema(schema) ? String(schema?.["ui:widget"]) : widgetKindOf(schema),
     edgeKind: edgeKindOfSchema(schema, source.executorName$?.value),
     nullable: nullable$.value,
-    description: source.displayDescription$?.value,
     isConnected: isConnected$.value,
     isSettingsOpen: source.isSettingsOpen$?.value ?? false,
-    canEditSchema: isAuthor,
     /** That of a slot's handle is the slot's. */
-    canChangeType: isAuthor && source.slotNodeId === undefined,
+    canChangeType: canEditSchema(context) && source.slotNodeId === undefined,
     isWrong: error !== undefined,
     /** A wrong type has no words here: the value says what it should be. */
     fault: error?.type === "validationError" ? error.message : undefined,

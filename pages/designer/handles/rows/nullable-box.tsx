@@ -1,4 +1,3 @@
-import { batch } from "#/base/cell";
 import { DesignerCheckbox } from "#/pages/designer/kit/designer-checkbox";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { canEditValue } from "../model/handle-context";
@@ -11,17 +10,9 @@ interface NullableBoxProps {
 }
 
 /** Whether a handle may be left empty on purpose. A click with the right button also empties it. */
-export function NullableBox({ row: { context, nullable$ }, isNullable, disabled }: NullableBoxProps) {
+export function NullableBox({ row, isNullable, disabled }: NullableBoxProps) {
+  const { context, nullable$ } = row;
   const words = useDesignerTexts();
-
-  function change(isAllowed: boolean): void {
-    batch(() => {
-      nullable$.set(isAllowed);
-      const value = context.value$?.peek();
-      if (isAllowed && value === undefined) context.value$?.set(null);
-      if (!isAllowed && value === null) context.value$?.set(undefined);
-    });
-  }
 
   return (
     <DesignerCheckbox
@@ -29,7 +20,7 @@ export function NullableBox({ row: { context, nullable$ }, isNullable, disabled 
       checked={isNullable}
       disabled={disabled}
       label={words("inputHandleEditor.nullable")}
-      onChange={change}
+      onChange={(isAllowed) => row.allowNull(isAllowed)}
       onContextMenu={(event) => {
         event.preventDefault();
         if (!disabled) nullable$.set(true);

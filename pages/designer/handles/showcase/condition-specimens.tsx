@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { cell } from "#/base/cell";
 import { ConditionCases } from "#/pages/designer/handles/conditions/condition-cases";
 import type { ConditionExpression } from "#/pages/flow/model/condition";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
@@ -33,11 +32,10 @@ export function ConditionSpecimens() {
 
 function Cases({ role }: { readonly role: HandleRole }) {
   const [list] = useState(() => pretendConditions(role, { holiday: expressions, work: [] }));
-  const [panelWidth$] = useState(() => cell<number | undefined>(undefined));
   return (
     <div className={styles.node}>
       <div className={showcase.card}>
-        <ConditionCases list={list} panelWidth$={panelWidth$} />
+        <ConditionCases list={list} />
       </div>
     </div>
   );

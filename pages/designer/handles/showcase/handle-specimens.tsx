@@ -1,19 +1,15 @@
 import { useEffect, useState } from "react";
-import { cell } from "#/base/cell";
-import { equalData } from "#/base/equality";
 import styles from "#/pages/designer/kit/showcase/showcase.module.css";
-import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import type { HandleGroup, InputHandleDef, JsonSchema } from "#/pages/flow/model/handle-definition";
+import type { InputHandleDef, JsonSchema } from "#/pages/flow/model/handle-definition";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import { SchemaChecks } from "#/pages/flow/model/schema-check/schema-checks";
 import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
 import { factsOf, type WidgetKind, widgetKinds } from "#/pages/flow/model/widget-kind";
 import { Specimen } from "#/pages/kit/showcase/specimen";
 import { useI18n } from "#/pages/kit/use-translate";
-import { HandleCells } from "../model/handle-cells";
-import { HandleRowStore } from "../model/handle-row-store";
-import { renamingMessage } from "../model/name-refusal";
+import { useValue } from "#/pages/kit/use-value";
 import { HandleListRow } from "../rows/handle-list-row";
+import { PretendHandles } from "./pretend-handles";
 
 /** Schemas that show more than the empty one of their kind. */
 const schemas: Partial<Record<WidgetKind, JsonSchema>> = {
@@ -43,41 +39,24 @@ export function HandleSpecimens() {
 }
 
 function Handles({ role }: { readonly role: HandleRole }) {
-  const words = useDesignerTexts();
   const { lang$ } = useI18n();
-  const [{ rows, checks }] = useState(() => {
-    const cells = new HandleCells({
-      defs$: cell<readonly (InputHandleDef | HandleGroup)[] | undefined>(defs, equalData),
-    });
+  const [{ list, checks }] = useState(() => {
     const ownChecks = new SchemaChecks();
-    const surroundings = {
-      language$: lang$,
-      pathExists$: cell({}),
-      checkPathExists: () => Promise.resolve(true),
-      checkBySchema: ownChecks.check.bind(ownChecks),
-    };
-    const stores = kinds.map((name) => {
-      const source = { name, role, kindRule: "input" as const, ...cells.of(name) };
-      return new HandleRowStore(source, surroundings);
-    });
-    return { rows: stores, checks: ownChecks };
+    const surroundings = { language$: lang$, checkBySchema: ownChecks.check.bind(ownChecks) };
+    return { list: new PretendHandles({ role, entries: defs, surroundings }), checks: ownChecks };
   });
   useEffect(
     () => () => {
-      for (const row of rows) row.dispose();
+      list.dispose();
       checks.dispose();
     },
-    [rows, checks],
+    [list, checks],
   );
+  const rows = useValue(list.$.handles).filter((entry) => typeof entry !== "string");
   return (
     <div className={styles.card} style={{ width: 560 }}>
       {rows.map((row) => (
-        <HandleListRow
-          key={row.name}
-          row={row}
-          refuse={(name) => renamingMessage(words, "handle", name, row.name, kinds)}
-          onRename={() => {}}
-        />
+        <HandleListRow key={row.name} list={list} row={row} />
       ))}
     </div>
   );

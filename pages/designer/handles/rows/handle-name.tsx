@@ -1,0 +1,33 @@
+import type { AnyHandleList } from "#/pages/flow/model/handle-list";
+import { DesignerInput } from "#/pages/designer/kit/designer-input";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useValue } from "#/pages/kit/use-value";
+import { cell } from "#/base/cell";
+import type { HandleRowStore } from "../model/handle-row-store";
+import { useHandleRenaming } from "../use-handle-renaming";
+
+interface HandleNameProps {
+  readonly list: AnyHandleList;
+  readonly row: HandleRowStore;
+  readonly quiet?: boolean;
+}
+
+const noDescription$ = cell(undefined);
+
+/** The name of a handle, which its author can change. */
+export function HandleName({ list, row, quiet = false }: HandleNameProps) {
+  const { name, source } = row;
+  const words = useDesignerTexts();
+  const description = useValue(source.displayDescription$ ?? noDescription$);
+  const renaming = useHandleRenaming(list, name);
+  return (
+    <DesignerInput
+      quiet={quiet}
+      aria-label={words("inputHandleEditor.handleName")}
+      selects="click"
+      title={description ? `${name}\n${description}` : name}
+      readOnly={source.role !== "author"}
+      {...renaming}
+    />
+  );
+}
