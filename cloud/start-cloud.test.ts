@@ -115,6 +115,13 @@ test("a file that went up in parts comes back whole and in ranges", async () => 
   const end = await fetch(downloadURL, { headers: { range: "bytes=-3" } });
   expect([end.status, end.headers.get("content-range")]).toEqual([206, "bytes 1499997-1499999/1500000"]);
   expect(Buffer.from(await end.arrayBuffer())).toEqual(bytes.subarray(-3));
+
+  // What a run gets as an input goes a shorter way.
+  const input = { file_name: "a", file_extension: "txt", size: 3 };
+  const { data } = await (await post(`${tools}/v1/file-upload/init`, input, { cookie })).json();
+  await fetch(data.presigned_urls[1], { method: "PUT", body: "abc" });
+  const address = await fetch(`${tools}/v1/file-upload/${data.upload_id}/url`, { headers: { cookie } });
+  expect(await (await fetch((await address.json()).data.url)).text()).toBe("abc");
 });
 
 test("a signed link opens one file of the user's, and nothing else, until it expires", async () => {

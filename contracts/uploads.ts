@@ -36,3 +36,25 @@ export type CompleteUploadInput = z.infer<typeof CompleteUploadInput>;
 
 export const CompletedUpload = z.object({ downloadURL: z.string() });
 export type CompletedUpload = z.infer<typeof CompletedUpload>;
+
+// A file that a run gets as an input goes the shorter way: its parts' addresses come at once, and nothing tells of the end.
+
+export const BeginUploadInput = z.object({
+  file_name: z.string(),
+  /** Without the dot; empty without one. */
+  file_extension: z.string(),
+  size: z.int().nonnegative(),
+});
+export type BeginUploadInput = z.infer<typeof BeginUploadInput>;
+
+export const BegunUpload = z.object({
+  upload_id: z.string(),
+  part_size: z.int(),
+  total_parts: z.int(),
+  /** By the numbers of the parts, from 1. */
+  presigned_urls: z.record(z.string(), z.string()),
+});
+export type BegunUpload = z.infer<typeof BegunUpload>;
+
+export const FileAddress = z.object({ url: z.string() });
+export type FileAddress = z.infer<typeof FileAddress>;

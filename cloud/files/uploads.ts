@@ -3,10 +3,13 @@ import { mkdirSync } from "node:fs";
 import { appendFile, readFile, rename, rm, stat, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import {
+  type BegunUpload,
+  BeginUploadInput,
   type CompletedUpload,
   CompleteUploadInput,
   type CreatedUpload,
   CreateUploadInput,
+  type FileAddress,
   type PartAddress,
   PartAddressesInput,
 } from "#/contracts/uploads";
@@ -40,12 +43,30 @@ export function createUploadServices({ state, settings }: CloudContext, folder: 
     return file;
   };
 
-  const putTogether = async (uploadID: string, parts: CompleteUploadInput["parts"]) => {
+  const begin = (name: string, size: number) => {
+    const uploadID = randomUUID();
+    files.set(uploadID, { name, size, complete: false });
+    return { uploadID, totalParts: Math.max(1, Math.ceil(size / partSize)) };
+  };
+  const partURL = (uploadID: string, partNumber: number) => `${storeURL}/parts/${uploadID}/${partNumber}`;
+
+  /** A client whose answer was lost asks again. Parts without a tag are taken as they are. */
+  const finish = async (
+    uploadID: string,
+    parts: readonly { readonly partNumber: number; readonly etag?: string }[],
+  ) => {
+    const file = find(uploadID);
+    if (!file.complete) await putTogether(uploadID, parts);
+    files.set(uploadID, { ...file, complete: true });
+    return `${storeURL}/files/${uploadID}/${encodeURIComponent(file.name)}`;
+  };
+
+  const putTogether = async (uploadID: string, parts: Parameters<typeof finish>[1]) => {
     const whole = `${pathOf(uploadID)}.new`;
     await writeFile(whole, "");
     for (const { partNumber, etag } of parts) {
       const bytes = await readFile(pathOf(uploadID, partNumber)).catch(() => undefined);
-      if (!bytes || etagOf(bytes) !== etag) {
+      if (!bytes || (etag && etagOf(bytes) !== etag)) {
         throw new HttpError(400, `Part ${partNumber} is missing or has another tag`, "INVALID_PART");
       }
       await appendFile(whole, bytes);
@@ -60,10 +81,8 @@ export function createUploadServices({ state, settings }: CloudContext, folder: 
     "POST /v1/file-upload/action/create-multipart-upload": async (request) => {
       signedInUser(request);
       const input = CreateUploadInput.parse(await request.json());
-      const uploadID = randomUUID();
       const name = input.filename ?? ["file", input.fileSuffix].filter(Boolean).join(".");
-      files.set(uploadID, { name, size: input.fileSize, complete: false });
-      const totalParts = Math.max(1, Math.ceil(input.fileSize / partSize));
+      const { uploadID, totalParts } = begin(name, input.fileSize);
       return { json: { data: { uploadID, key: uploadID, partSize, totalParts } satisfies CreatedUpload } };
     },
 
@@ -72,7 +91,7 @@ export function createUploadServices({ state, settings }: CloudContext, folder: 
       const { uploadID, partNumbers } = PartAddressesInput.parse(await request.json());
       find(uploadID);
       const data = partNumbers.map((partNumber): PartAddress => {
-        return { partNumber, uploadURL: `${storeURL}/parts/${uploadID}/${partNumber}` };
+        return { partNumber, uploadURL: partURL(uploadID, partNumber) };
       });
       return { json: { data } };
     },
@@ -80,12 +99,33 @@ export function createUploadServices({ state, settings }: CloudContext, folder: 
     "POST /v1/file-upload/action/complete-multipart-upload": async (request) => {
       signedInUser(request);
       const { uploadID, parts } = CompleteUploadInput.parse(await request.json());
-      const file = find(uploadID);
-      // A client whose answer was lost asks again.
-      if (!file.complete) await putTogether(uploadID, parts);
-      files.set(uploadID, { ...file, complete: true });
-      const downloadURL = `${storeURL}/files/${uploadID}/${encodeURIComponent(file.name)}`;
+      const downloadURL = await finish(uploadID, parts);
       return { json: { data: { downloadURL } satisfies CompletedUpload } };
+    },
+
+    "POST /v1/file-upload/init": async (request) => {
+      signedInUser(request);
+      const { file_name, file_extension, size } = BeginUploadInput.parse(await request.json());
+      const { uploadID, totalParts } = begin([file_name, file_extension].filter(Boolean).join("."), size);
+      const data: BegunUpload = {
+        upload_id: uploadID,
+        part_size: partSize,
+        total_parts: totalParts,
+        presigned_urls: Object.fromEntries(
+          numbersTo(totalParts).map((number) => [number, partURL(uploadID, number)]),
+        ),
+      };
+      return { json: { data } };
+    },
+
+    "GET /v1/file-upload/:upload/url": async (request, uploadID = "") => {
+      signedInUser(request);
+      const count = Math.max(1, Math.ceil(find(uploadID).size / partSize));
+      const url = await finish(
+        uploadID,
+        numbersTo(count).map((partNumber) => ({ partNumber })),
+      );
+      return { json: { data: { url } satisfies FileAddress } };
     },
   });
 
@@ -109,6 +149,8 @@ export function createUploadServices({ state, settings }: CloudContext, folder: 
 
   return { uploads, store } satisfies Record<string, CloudService>;
 }
+
+const numbersTo = (count: number): number[] => Array.from({ length: count }, (_, index) => index + 1);
 
 function etagOf(bytes: Buffer): string {
   return createHash("md5").update(bytes).digest("hex");

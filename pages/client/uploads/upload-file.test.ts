@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { detectPaymentRequired } from "../payment-required";
 import { replaceDeployment } from "../deployment";
 import { uploadFile } from "./upload-file";
+import { uploadInputFile } from "./upload-input-file";
 
 const file = new Blob(["abcdefghijkl"]);
 const partSize = 5;
@@ -24,8 +25,17 @@ function startService(faults: Faults = {}) {
       parts.set(Number(name), await (body as Blob).text());
       return new Response(null, { headers: { ETag: `"tag${name}"` } });
     }
-    const input = JSON.parse(body as string) as Record<string, unknown>;
+    const input = JSON.parse((body as string | undefined) ?? "{}") as Record<string, unknown>;
     const data = {
+      init: {
+        upload_id: "a/b",
+        part_size: partSize,
+        total_parts: 3,
+        presigned_urls: Object.fromEntries(
+          [1, 2, 3].map((number) => [number, `https://store.test/${number}`]),
+        ),
+      },
+      url: { url: `https://files.test/${url.split("/").at(-2)}` },
       "create-multipart-upload": { uploadID: "u", key: "k", partSize, totalParts: 3 },
       "generate-presigned-urls": [3, 1, 2].map((partNumber) => {
         return { partNumber, uploadURL: `https://store.test/${partNumber}` };
@@ -66,6 +76,17 @@ test("a file arrives whole, also when requests fail for a while", async () => {
   expect(url).toBe(`https://files.test/${JSON.stringify(tags)}`);
   expect(progress).toEqual([33, 66, 99]);
   expect(pauses).toEqual([600, 1200, 600, 1200, 2400]);
+});
+
+test("a file for a run can be read once all its parts have come", async () => {
+  const { requests, parts } = startService();
+  const progress: number[] = [];
+  const input = new File([file], "letters.tar.gz");
+  const url = await uploadInputFile(input, { onProgress: (percent) => progress.push(percent) });
+  expect(url).toBe("https://files.test/a%2Fb");
+  expect([1, 2, 3].map((number) => parts.get(number))).toEqual(["abcde", "fghij", "kl"]);
+  expect(progress).toEqual([33, 66, 99, 100]);
+  expect(requests.at(-1)).toBe("url");
 });
 
 test.each<{ name: string; faults: Faults; message: string; asked: string; times: number }>([

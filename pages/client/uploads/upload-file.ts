@@ -10,6 +10,7 @@ import type {
 } from "#/contracts/uploads";
 import { detectPaymentRequired } from "../payment-required";
 import { sendParts } from "./send-parts";
+import { splitFileName } from "./split-file-name";
 import { requestUpload, uploadErrorMessage, uploadPatience, UploadRequestError } from "./upload-request";
 
 interface UploadOptions {
@@ -30,7 +31,10 @@ export async function uploadFile(
   const patience = uploadPatience(signal, sleep);
   const request = async <Data>(action: string, input: object, failure: string): Promise<Data> => {
     try {
-      return await retry(() => requestUpload<Data>(action, input, signal), { ...patience, tries });
+      return await retry(() => requestUpload<Data>(`action/${action}`, { input, signal }), {
+        ...patience,
+        tries,
+      });
     } catch (error) {
       signal?.throwIfAborted();
       const { status, code } = detectPaymentRequired(error) ?? {};
@@ -40,7 +44,11 @@ export async function uploadFile(
 
   const { uploadID, key, partSize, totalParts } = await request<CreatedUpload>(
     "create-multipart-upload",
-    { filename: fileName, fileSuffix: suffixOf(fileName), fileSize: file.size } satisfies CreateUploadInput,
+    {
+      filename: fileName,
+      fileSuffix: splitFileName(fileName)[1],
+      fileSize: file.size,
+    } satisfies CreateUploadInput,
     "Failed to create multipart upload",
   );
   const partNumbers = Array.from({ length: totalParts }, (_, index) => index + 1);
@@ -60,10 +68,4 @@ export async function uploadFile(
   );
   if (!downloadURL) throw new Error("No cache URL received from server");
   return downloadURL;
-}
-
-/** Without the dot; a name that only begins with one has none. */
-function suffixOf(fileName: string): string {
-  const dot = fileName.lastIndexOf(".");
-  return dot > 0 ? fileName.slice(dot + 1) : "";
 }

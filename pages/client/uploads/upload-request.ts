@@ -13,15 +13,16 @@ export class UploadRequestError extends RequestError {
   override readonly name = "UploadRequestError";
 }
 
-/** Asks the upload service for one of its actions, and answers the data of its reply. */
-export async function requestUpload<Data>(
-  action: string,
-  input: object,
-  signal: AbortSignal | undefined,
-): Promise<Data> {
-  const answer = await fetchAnswer(`${backendEndpoints.merixApiURL}/v1/file-upload/action/${action}`, {
-    method: "POST",
-    body: JSON.stringify(input),
+interface UploadRequest {
+  /** Without one the request only asks. */
+  readonly input?: object;
+  readonly signal: AbortSignal | undefined;
+}
+
+/** Asks the upload service for something, and answers the data of its reply. */
+export async function requestUpload<Data>(path: string, { input, signal }: UploadRequest): Promise<Data> {
+  const answer = await fetchAnswer(`${backendEndpoints.merixApiURL}/v1/file-upload/${path}`, {
+    ...(input && { method: "POST", body: JSON.stringify(input) }),
     signal,
     toError: (refusal) => toUploadError(refusal, `Upload request failed with status ${refusal.status}`),
   });

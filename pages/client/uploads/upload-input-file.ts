@@ -1,0 +1,34 @@
+import type { BegunUpload, BeginUploadInput, FileAddress } from "#/contracts/uploads";
+import { splitFileName } from "./split-file-name";
+import { sendParts } from "./send-parts";
+import { requestUpload, uploadPatience } from "./upload-request";
+
+interface UploadOptions {
+  readonly signal?: AbortSignal;
+  /** Hears whole percentages: 100 when the file can be read. */
+  readonly onProgress?: (percent: number) => void;
+}
+
+/** Sends a file that a run in the cloud gets as an input, and answers the address under which the run reads it. @public */
+export async function uploadInputFile(
+  file: File,
+  { signal, onProgress }: UploadOptions = {},
+): Promise<string> {
+  const [name, extension] = splitFileName(file.name);
+  const input: BeginUploadInput = { file_name: name, file_extension: extension, size: file.size };
+  const upload = await requestUpload<BegunUpload>("init", { input, signal });
+  await sendParts(
+    file,
+    {
+      partSize: upload.part_size,
+      partNumbers: Array.from({ length: upload.total_parts }, (_, index) => index + 1),
+      addresses: { get: (number) => upload.presigned_urls[number] },
+    },
+    uploadPatience(signal),
+    (percent) => onProgress?.(Math.min(99, percent)),
+  );
+  const id = encodeURIComponent(upload.upload_id);
+  const { url } = await requestUpload<FileAddress>(`${id}/url`, { signal });
+  onProgress?.(100);
+  return url;
+}
