@@ -2,7 +2,7 @@ import { Dialog } from "#/pages/kit/dialog";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { JsonTree } from "#/pages/preview/json-tree";
+import { JsonViewer } from "#/pages/preview/json/json-viewer";
 import type { ToolCallBubble } from "./bubble";
 import { toolCallData } from "./tool-call-data";
 import styles from "./tool-call-dialog.module.css";
@@ -36,7 +36,7 @@ export default function ToolCallDialog({ bubble, title, onClose }: ToolCallDialo
       }
       onClose={onClose}
     >
-      <JsonTree data={data} />
+      <JsonViewer data={data} disableTopLevelExpand shouldExpandNode={(level) => level < 3} />
     </Dialog>
   );
 }

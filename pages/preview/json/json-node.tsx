@@ -1,0 +1,150 @@
+import { type ReactNode, useId, useState } from "react";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { internalValueOf } from "./internal-value";
+import { InternalValueTag } from "./internal-value-tag";
+import { JsonText } from "./json-text";
+import type { JsonViewerOptions } from "./json-viewer";
+import styles from "./json-viewer.module.css";
+
+interface PlaceInTree {
+  /** 0 is outermost. */
+  readonly level: number;
+  /** No comma follows. */
+  readonly isLast: boolean;
+  /** Can't be folded. */
+  readonly isFixed?: boolean;
+  readonly options: JsonViewerOptions;
+}
+
+interface JsonNodeProps extends PlaceInTree {
+  readonly value: unknown;
+  /** Its key or its place in what is around it. */
+  readonly field?: string | number;
+}
+
+export function JsonNode({ value, field, ...place }: JsonNodeProps) {
+  const label = field !== undefined && (
+    <span className={typeof field === "number" ? styles.index : styles.key}>
+      {field === "" ? '""' : field}:
+    </span>
+  );
+  const internalValue = internalValueOf(value);
+  if (typeof value === "object" && value !== null && !internalValue) {
+    const { shouldExpandNode = isSmallRoot } = place.options;
+    const entries = Array.isArray(value) ? [...value.entries()] : Object.entries(value);
+    return (
+      <Branch
+        {...place}
+        label={label}
+        brackets={Array.isArray(value) ? "[]" : "{}"}
+        entries={entries}
+        isOpenAtFirst={shouldExpandNode(place.level, value, field)}
+      />
+    );
+  }
+  return (
+    <div className={styles.node}>
+      {label}
+      {internalValue ? (
+        <InternalValueTag data={internalValue} onClick={place.options.onZVTagClick} />
+      ) : typeof value === "string" ? (
+        <JsonText text={value} options={place.options} />
+      ) : (
+        <span className={styles.value}>{String(value as number | boolean | null)}</span>
+      )}
+      {!place.isLast && ","}
+    </div>
+  );
+}
+
+function isSmallRoot(level: number, value: object): boolean {
+  return level === 0 && Object.keys(value).length <= 10;
+}
+
+/** Longer lists and records come in groups, so that opening one stays quick. */
+const groupSize = 50;
+
+interface BranchProps extends PlaceInTree {
+  readonly label?: ReactNode;
+  readonly brackets: string;
+  readonly entries: readonly (readonly [string | number, unknown])[];
+  readonly isOpenAtFirst: boolean;
+  /** Stands for the entries of a group while it is folded. */
+  readonly range?: string;
+}
+
+function Branch({ label, brackets, entries, isOpenAtFirst, range, ...place }: BranchProps) {
+  const t = useTranslate();
+  const [isOpen, setOpen] = useState(isOpenAtFirst);
+  const id = useId();
+  const toggle = () => setOpen(!isOpen);
+  const isGrouped = !range && entries.length > groupSize;
+  const count = isGrouped && (
+    <span className={styles.count}>{t("jsonViewer.items", { count: entries.length })}</span>
+  );
+  return (
+    <div className={styles.node}>
+      {!place.isFixed && (
+        <button
+          type="button"
+          className={styles.toggle}
+          aria-label={t(isOpen ? "collapse" : "expand")}
+          aria-expanded={isOpen}
+          aria-controls={isOpen ? id : undefined}
+          onClick={toggle}
+        />
+      )}
+      <span className={styles.head} onClick={place.isFixed ? undefined : toggle}>
+        {label}
+        {brackets[0]}
+        {isOpen ? count : <span className={styles.folded}>{range ?? "..."}</span>}
+      </span>
+      {isOpen && (
+        <div id={id} className={styles.children}>
+          {isGrouped ? (
+            <Groups {...place} brackets={brackets} entries={entries} />
+          ) : (
+            <Entries {...place} entries={entries} />
+          )}
+        </div>
+      )}
+      {brackets[1]}
+      {!place.isLast && !range && ","}
+      {!isOpen && count}
+    </div>
+  );
+}
+
+type EntriesProps = Pick<BranchProps, "entries" | "level" | "options">;
+
+function Entries({ entries, level, options }: EntriesProps) {
+  return entries.map(([field, value], index) => (
+    <JsonNode
+      key={field}
+      field={field}
+      value={value}
+      level={level + 1}
+      isLast={index === entries.length - 1}
+      options={options}
+    />
+  ));
+}
+
+function Groups({ entries, brackets, level, options }: EntriesProps & Pick<BranchProps, "brackets">) {
+  return Array.from({ length: Math.ceil(entries.length / groupSize) }, (_, index) => {
+    const start = index * groupSize;
+    const group = entries.slice(start, start + groupSize);
+    return (
+      <Branch
+        key={start}
+        brackets={brackets}
+        entries={group}
+        range={`${start} ~ ${start + group.length - 1}`}
+        level={level + 1}
+        isLast
+        isOpenAtFirst={false}
+        options={options}
+      />
+    );
+  });
+}

@@ -1,0 +1,61 @@
+import { useState } from "react";
+import { useCopy } from "#/pages/kit/use-copy";
+import { useTranslate } from "#/pages/kit/use-translate";
+import type { JsonViewerOptions } from "./json-viewer";
+import styles from "./json-viewer.module.css";
+import { splitTextLinks, type TextPiece } from "./text-links";
+
+interface JsonTextProps {
+  readonly text: string;
+  readonly options: JsonViewerOptions;
+}
+
+/** A text in its quotes. Of a long one only the beginning is there until one wants more. */
+export function JsonText({ text, options: { stringTruncateLength = 300, onLinkClick } }: JsonTextProps) {
+  const t = useTranslate();
+  const copy = useCopy();
+  const [isWhole, setWhole] = useState(false);
+  const isLong = text.length + 2 > stringTruncateLength;
+  const pieces = [{ text: '"' }, ...(onLinkClick ? splitTextLinks(text) : [{ text }]), { text: '"' }];
+  const shown = isLong && !isWhole ? firstCharacters(pieces, stringTruncateLength) : pieces;
+  return (
+    <>
+      <span className={styles.text}>
+        {shown.map((piece, index) =>
+          piece.href === undefined ? (
+            piece.text
+          ) : (
+            <button
+              key={index}
+              type="button"
+              className={styles.link}
+              onClick={() => onLinkClick?.(piece.href!)}
+            >
+              {piece.text}
+            </button>
+          ),
+        )}
+      </span>
+      {isLong && (
+        <span className={styles.actions}>
+          <button type="button" onClick={() => void copy(text)}>
+            {t("copy")}
+          </button>
+          |
+          <button type="button" onClick={() => setWhole(!isWhole)}>
+            {t(isWhole ? "showLess" : "showMore")}
+          </button>
+        </span>
+      )}
+    </>
+  );
+}
+
+function firstCharacters(pieces: readonly TextPiece[], count: number): readonly TextPiece[] {
+  let rest = count;
+  return pieces.flatMap((piece) => {
+    const text = piece.text.slice(0, rest);
+    rest -= text.length;
+    return text ? [{ ...piece, text }] : [];
+  });
+}

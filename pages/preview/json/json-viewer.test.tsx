@@ -1,0 +1,46 @@
+import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { afterEach, expect, test, vi } from "vitest";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { JsonViewer, type JsonViewerOptions } from "./json-viewer";
+
+const i18n = await createPageI18n("en");
+afterEach(cleanup);
+
+function show(data: unknown, options: JsonViewerOptions = {}): string {
+  const { container } = render(
+    <I18nProvider i18n={i18n}>
+      <JsonViewer data={data} {...options} />
+    </I18nProvider>,
+  );
+  return container.textContent;
+}
+const numbers = (count: number) => Array.from({ length: count }, (_, index) => index);
+const keys = (count: number) => Object.fromEntries(numbers(count).map((index) => [`k${index}`, 1]));
+
+test.each([
+  [{ a: null, b: [1], "": true }, '{a:null,b:[...],"":true}'],
+  [keys(11), "{...}"],
+  ["x".repeat(298), `"${"x".repeat(298)}"`],
+  ["x".repeat(299), `"${"x".repeat(299)}Copy|Show more`],
+  ["${{ZV_SECRET:Custom,Mail,7}}", "Custom,Mail,7"],
+  [{ __ZAVIK_TYPE__: "zavik/var", value: { executor: "python" } }, "Variable…"],
+])("%j is shown as %j", (data, text) => expect(show(data)).toBe(text));
+
+test("a long list opens in groups whose entries keep their places", () => {
+  expect(show(numbers(120), { shouldExpandNode: (level) => level === 0 })).toBe(
+    "[120 items[0 ~ 49][50 ~ 99][100 ~ 119]]",
+  );
+  fireEvent.click(screen.getByText("100 ~ 119"));
+  expect(document.body.textContent).toMatch(/\[100:100,101:101.*119:119\]\]$/);
+});
+
+test("links and secrets lead on, a cut link to its whole address", () => {
+  const onLinkClick = vi.fn();
+  const onZVTagClick = vi.fn();
+  const address = "https://example.com/a/b";
+  show([address, "${{ZV_SECRET:a,b,c}}"], { onLinkClick, onZVTagClick, stringTruncateLength: 12 });
+  fireEvent.click(screen.getByText("https://exa"));
+  fireEvent.click(screen.getByText("a,b,c"));
+  expect([onLinkClick.mock.calls, onZVTagClick.mock.calls]).toEqual([[[address]], [["secret", "a,b,c"]]]);
+});

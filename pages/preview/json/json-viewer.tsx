@@ -1,0 +1,30 @@
+import clsx from "clsx";
+import { JsonNode } from "./json-node";
+import styles from "./json-viewer.module.css";
+
+export interface JsonViewerOptions {
+  /** Tells what is open at first. The outermost has the level 0. */
+  readonly shouldExpandNode?: (level: number, value: object, field: string | number | undefined) => boolean;
+  /** Texts show so many characters until one wants more. */
+  readonly stringTruncateLength?: number;
+  /** Hears of clicks on secrets. */
+  readonly onZVTagClick?: (kind: string, value: string) => void;
+  /** Addresses and paths within texts lead there. Without it they are only text. */
+  readonly onLinkClick?: (href: string) => void;
+}
+
+interface JsonViewerProps extends JsonViewerOptions {
+  readonly data: unknown;
+  readonly className?: string;
+  /** What is outermost can't be folded. */
+  readonly disableTopLevelExpand?: boolean;
+}
+
+/** Data as a tree that one folds and unfolds. */
+export function JsonViewer({ data, className, disableTopLevelExpand = false, ...options }: JsonViewerProps) {
+  return (
+    <div className={clsx(styles.tree, className)}>
+      <JsonNode value={data} level={0} isLast isFixed={disableTopLevelExpand} options={options} />
+    </div>
+  );
+}
