@@ -1,15 +1,15 @@
 import { attempt } from "./attempt";
 import { batch, untracked } from "./cell";
 import { type Disposable, type Dispose, release } from "./lifetime";
-import type { ReactiveMap } from "./reactive-map";
+import type { ReadableMap } from "./reactive-map";
 
 /**
  * Keeps one effect for each entry of a map: `begin` starts it and answers its end. When an entry gets another value, its
  * effect ends and begins anew; when it leaves, its effect ends. The answer ends them all.
  */
 export function bindMapEntries<K, V>(
-  map: ReactiveMap<K, V>,
-  begin: (value: V, key: K, map: ReactiveMap<K, V>) => Dispose | Disposable | undefined,
+  map: ReadableMap<K, V>,
+  begin: (value: V, key: K, map: ReadableMap<K, V>) => Dispose | Disposable | undefined,
   receiver?: unknown,
 ): Dispose {
   const ends = new Map<K, Dispose | Disposable>();

@@ -5,6 +5,8 @@ import type { SectionType } from "../section-type";
 /** One card of a node. Its node owns it, and remembers its look with its own place on the canvas. @public */
 export interface SectionStore extends Disposable {
   readonly type: SectionType;
+  /** Tells several cards of one type apart. */
+  readonly id?: string;
   /** What is folded and how tall it is, as it is stored; nothing while all is as at first. */
   readonly uiState$: Readable<Readonly<Record<string, unknown>> | undefined>;
   readonly hasError$: Readable<boolean>;

@@ -73,10 +73,14 @@ export class PackageTranslations {
   }
 
   /** Changes what people see in a field: the text behind its reference, or else the field itself. */
-  setField(field$: Writable<string | undefined>, text: string | undefined): void {
+  setField(
+    field$: Writable<string | undefined>,
+    text: string | undefined,
+    language = this.language$.peek(),
+  ): void {
     const key = translationKeyOf(field$.peek());
     if (key === undefined) field$.set(text);
-    else setText(this.tables[tableLanguageOf(this.language$.peek())], key, text);
+    else setText(this.tables[tableLanguageOf(language)], key, text);
   }
 
   /** Has a text translated that stands in one language only. */

@@ -1,0 +1,28 @@
+import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
+import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
+import type { IdeService } from "#/pages/flow/workspace/ide-service";
+import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
+import type { DesignerStore } from "./designer-store";
+import type { CanvasNodeStore, CardSet } from "./graph/canvas-node-store";
+import type { EdgeFault, SchemaComparison } from "./graph/edge-fault";
+import type { NodeStore } from "./graph/node-store";
+
+/** The two nodes that stand for what a subflow or slotflow takes and gives. */
+export const flowEnds = ["input", "output"] as const;
+export type FlowEnd = (typeof flowEnds)[number];
+
+/** Makes the cards of whatever stands on the canvas. */
+export interface CardMaker {
+  ofNode(node: NodeStore, block: BlockMeta, designer: DesignerStore): CardSet;
+  ofEnd(node: CanvasNodeStore, end: FlowEnd, designer: DesignerStore): CardSet;
+}
+
+/** What all designers of an open project work with. */
+export interface DesignerServices {
+  readonly project: OpenProject;
+  readonly ide: IdeService;
+  readonly handles: HandleSurroundings;
+  readonly cards: CardMaker;
+  /** Whether all that one schema describes fits another; answers what is wrong. */
+  compareSchemas(comparison: SchemaComparison): Promise<EdgeFault | undefined>;
+}

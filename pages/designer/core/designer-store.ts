@@ -1,0 +1,141 @@
+import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { sameItems } from "#/base/equality";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
+import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
+import type { FlowLike } from "#/pages/flow/model/package/shared-block";
+import type { CommentNodeStore } from "./comments/comment-node-store";
+import { restoreComments } from "./comments/comment-nodes";
+import { type DesignerServices, type FlowEnd, flowEnds } from "./designer-services";
+import { bindDesignerView, type DesignerViewCells } from "./designer-view";
+import { CanvasNodeStore } from "./graph/canvas-node-store";
+import type { EdgeStore } from "./graph/edge-store";
+import { followEdges } from "./graph/follow-edges";
+import { NodeStore } from "./graph/node-store";
+import { DesignerUIStore } from "./layout/designer-ui-store";
+import { placesBeside, placesOfEnds } from "./layout/place-nodes";
+import type { FlowRunStatus } from "./run-status";
+
+/** What stands on the canvas, of whichever kind. */
+export type AnyNodeStore = CanvasNodeStore | CommentNodeStore;
+
+/** One open flow, subflow or slotflow. What its manifest says counts: nodes and edges follow it. */
+export class DesignerStore implements Disposable {
+  readonly flow: FlowLike;
+  readonly services: DesignerServices;
+  /** False for a flow of an installed package, which can only be looked at. */
+  readonly editable: boolean;
+  readonly nodes: ReadableMap<string, NodeStore>;
+  /** Empty for a flow, which neither takes nor gives anything. */
+  readonly ends: ReadonlyMap<FlowEnd, CanvasNodeStore>;
+  readonly comments = new ReactiveMap<string, CommentNodeStore>();
+  readonly edges: ReadableMap<string, EdgeStore>;
+  readonly layout: DesignerUIStore;
+  readonly view: DesignerViewCells;
+  readonly runStatus$: Writable<FlowRunStatus> = cell("idle");
+  /** What is selected, but for the ends: those can't be copied or deleted. */
+  readonly selected$: Readable<readonly (NodeStore | CommentNodeStore)[]>;
+
+  readonly #nodes = new ReactiveMap<string, NodeStore>([], { onRemoved: (node) => node.dispose() });
+  readonly #edges = new ReactiveMap<string, EdgeStore>([], { onRemoved: (edge) => edge.dispose() });
+  readonly #bag = new DisposableBag();
+
+  constructor(flow: FlowLike, services: DesignerServices) {
+    const { files, project, storage } = services.project;
+    this.flow = flow;
+    this.services = services;
+    this.editable = flow.packageMeta.writable;
+    this.nodes = this.#nodes;
+    this.edges = this.#edges;
+    this.view = bindDesignerView(storage, flow.manifestType, flow.wsId);
+    this.layout = new DesignerUIStore({
+      manifestPath: flow.manifestPath,
+      files,
+      saves: this.editable ? project.saves : undefined,
+      canSave: () => !flow.manifest.error$.peek(),
+    });
+    this.selected$ = derive(
+      () => [...this.nodes.values(), ...this.comments.values()].filter(({ selected$ }) => selected$.value),
+      sameItems,
+    );
+
+    this.#followNodes();
+    this.ends = new Map(flow.manifestType === "flow" ? [] : this.#createEnds());
+    restoreComments(this);
+    const ends = new ReactiveMap([...this.ends].map(([end, node]) => [end, node] as const));
+    for (const item of [this.#nodes, this.#edges, ...this.ends.values()]) this.#bag.add(item);
+    this.#bag.add(followEdges({ flow, nodes: this.nodes, compareSchemas: services.compareSchemas }, this.#edges));
+    this.#bag.add(flow.nodes.subscribe(() => this.#followNodes()));
+    // The last to begin is the first to end: nothing that goes with the designer is saved as gone.
+    this.layout.follow("nodes", this.nodes);
+    this.layout.follow("pseudoNodes", ends);
+    this.layout.follow("commentNodes", this.comments);
+    this.#bag.add(this.layout);
+  }
+
+  /** Selects these alone, or beside those that are. */
+  select(nodes: readonly AnyNodeStore[], options: { readonly keepOthers?: boolean } = {}): void {
+    if (!options.keepOthers) this.clearSelection();
+    for (const { selected$ } of nodes) selected$.set(true);
+  }
+
+  clearSelection(): void {
+    for (const items of [this.nodes, this.ends, this.comments, this.edges]) {
+      for (const { selected$ } of items.values()) selected$.set(false);
+    }
+  }
+
+  closeSettings(): void {
+    for (const { showSettings$ } of this.nodes.values()) showSettings$.set(undefined);
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  /** Keeps the store of each node for as long as the node is there. */
+  #followNodes(): void {
+    const metas = [...this.flow.nodes.$.peek().values()];
+    const placeOf = (id: string) => this.layout.dataOf("nodes", id)?.rfNode?.position;
+    const standing = metas.flatMap(({ nodeId }) => {
+      const position = placeOf(nodeId);
+      return position ? { position, measured: this.#nodes.peek(nodeId)?.measured$.peek() } : [];
+    });
+    const waiting = metas.filter(({ nodeId }) => !placeOf(nodeId));
+    const places = placesBeside(standing, waiting.length);
+    waiting.forEach(({ nodeId }, index) => {
+      const data = this.layout.dataOf("nodes", nodeId);
+      this.layout.remember("nodes", nodeId, { ...data, rfNode: { position: places[index]! } });
+    });
+    this.#nodes.replace(
+      metas.map((meta) => {
+        const known = this.#nodes.peek(meta.nodeId);
+        return [meta.nodeId, known?.meta === meta ? known : this.#createNode(meta)];
+      }),
+    );
+  }
+
+  #createNode(meta: NodeMeta): NodeStore {
+    return new NodeStore({
+      meta,
+      data: this.layout.dataOf("nodes", meta.nodeId),
+      flowStatus$: this.runStatus$,
+      makeCards: (node, block) => this.services.cards.ofNode(node, block, this),
+    });
+  }
+
+  #createEnds(): readonly (readonly [FlowEnd, CanvasNodeStore])[] {
+    const nodes = [...this.#nodes.$.peek().values()].flatMap(({ ui }) => ui.position$.peek() ?? []);
+    const stored = flowEnds.map((end) => this.layout.dataOf("pseudoNodes", end));
+    const places = placesOfEnds(nodes, stored.map((data) => data?.rfNode?.position));
+    return flowEnds.map((end, index) => {
+      const node = new CanvasNodeStore({
+        id: end,
+        kind: `${end}_node`,
+        data: { ...stored[index], rfNode: { position: places[index]! } },
+        makeCards$: cell((own: CanvasNodeStore) => this.services.cards.ofEnd(own, end, this)),
+      });
+      return [end, node];
+    });
+  }
+}

@@ -1,0 +1,76 @@
+import { cell, derive, observe, type Readable, type Writable } from "#/base/cell";
+import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { equalData, shallowEqual } from "#/base/equality";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { type CanvasNodeKind, toCanvasNodeId } from "../canvas-ids";
+import type { Dimensions } from "../geometry";
+import type { NodeUIData } from "../layout/node-ui-data";
+import { NodeUIStore } from "../layout/node-ui-store";
+import type { SectionType } from "../section-type";
+import type { SectionStore, ShowSettings } from "../sections/section-store";
+
+/** The cards of one node. Some come and go while it stands. */
+export interface CardSet extends Disposable {
+  readonly sections$: Readable<readonly SectionStore[]>;
+}
+
+interface CanvasNodeOptions<Node> {
+  readonly id: string;
+  readonly kind: CanvasNodeKind;
+  readonly data: NodeUIData | undefined;
+  /** What makes the cards; another function makes them anew. Nothing for a node without any. */
+  readonly makeCards$: Readable<((node: Node) => CardSet) | undefined>;
+}
+
+/** Whatever stands on the canvas with cards: a node, an end of a flow, or a block by itself. */
+export class CanvasNodeStore implements Disposable {
+  readonly nodeId: string;
+  readonly canvasId: string;
+  readonly ui: NodeUIStore;
+  readonly selected$ = cell(false);
+  /** Its size when it was last drawn. */
+  readonly measured$ = cell<Dimensions | undefined>(undefined, shallowEqual);
+  readonly showSettings$: Writable<ShowSettings | undefined> = cell(undefined, equalData);
+
+  /** Empty until `openCards`. */
+  readonly sections$: Readable<readonly SectionStore[]>;
+  readonly hasError$: Readable<boolean>;
+
+  protected readonly bag = new DisposableBag();
+  readonly #cards$ = cell<CardSet | undefined>(undefined);
+  readonly #makeCards$: Readable<((node: never) => CardSet) | undefined>;
+  #hasOpened = false;
+
+  constructor({ id, kind, data, makeCards$ }: CanvasNodeOptions<never>) {
+    this.nodeId = id;
+    this.canvasId = toCanvasNodeId(id, kind);
+    this.#makeCards$ = makeCards$;
+    this.sections$ = derive(() => this.#cards$.value?.sections$.value ?? emptyFrozenArray);
+    this.hasError$ = derive(() => this.sections$.value.some(({ hasError$ }) => hasError$.value));
+    this.ui = new NodeUIStore(data, this.sections$);
+  }
+
+  /** Makes the cards, for whoever is about to look at them: a large flow shows few of its nodes at a time. */
+  openCards(): void {
+    if (this.#hasOpened) return;
+    this.#hasOpened = true;
+    this.bag.add(observe(this.#makeCards$, (make) => this.#replaceCards(make)));
+  }
+
+  findSection<Section extends SectionStore>(...types: readonly SectionType[]): Section | undefined {
+    this.openCards();
+    return this.sections$.peek().find(({ type }) => types.includes(type)) as Section | undefined;
+  }
+
+  dispose(): void {
+    this.bag.dispose();
+    this.#cards$.peek()?.dispose();
+  }
+
+  #replaceCards(make: ((node: never) => CardSet) | undefined): void {
+    this.ui.rememberSections();
+    const former = this.#cards$.peek();
+    this.#cards$.set(make?.(this as never));
+    former?.dispose();
+  }
+}

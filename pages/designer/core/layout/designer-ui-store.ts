@@ -1,0 +1,113 @@
+import { bindMapEntries } from "#/base/bind-map-entries";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { tryParseJson } from "#/base/json";
+import { isRecord } from "#/base/is-record";
+import { fieldsOf } from "#/base/read-fields";
+import type { ReadableMap } from "#/base/reactive-map";
+import type { SaveQueue } from "#/base/save-queue";
+import type { WorkspaceFiles } from "#/pages/flow/workspace/files/workspace-files";
+import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
+import { type NodeUIData, readNodeUIData } from "./node-ui-data";
+import type { NodeUIStore } from "./node-ui-store";
+
+const shelves = ["nodes", "pseudoNodes", "commentNodes"] as const;
+type Shelf = (typeof shelves)[number];
+
+/** Whatever has a place on the canvas. */
+type Placed = ReadableMap<string, { readonly ui: NodeUIStore }>;
+
+interface DesignerUIStoreOptions {
+  readonly manifestPath: string;
+  readonly files: Pick<WorkspaceFiles, "read" | "write" | "freePath">;
+  /** Absent for a designer that only shows. */
+  readonly saves: Pick<SaveQueue, "schedule" | "collect"> | undefined;
+  /** False while nobody can tell which nodes there are. */
+  readonly canSave: () => boolean;
+}
+
+const saveDelayMs = 400;
+
+/**
+ * The look of a designer, kept in a file beside its manifest. It remembers what has left the canvas too: a node that comes
+ * back stands where it stood.
+ */
+export class DesignerUIStore implements Disposable {
+  /** Where a file that nobody can read was put aside: comments stand nowhere else. */
+  readonly brokenPath: string | undefined;
+
+  readonly #path: string;
+  readonly #options: DesignerUIStoreOptions;
+  readonly #remembered: Readonly<Record<Shelf, Map<string, NodeUIData>>>;
+  readonly #placed: Partial<Record<Shelf, Placed>> = {};
+  readonly #bag = new DisposableBag();
+
+  constructor(options: DesignerUIStoreOptions) {
+    const { files, manifestPath, saves } = options;
+    this.#options = options;
+    this.#path = layoutPathOf(manifestPath);
+    const text = files.read(this.#path) || "{}";
+    const stored = tryParseJson(text);
+    if (!isRecord(stored) && saves) {
+      this.brokenPath = files.freePath(this.#path.replace(/\.ui\.zv\.json$/, ".broken.ui.zv.json"));
+      files.write(this.brokenPath, text);
+    }
+    const entriesOf = (shelf: Shelf) =>
+      Object.entries(fieldsOf(fieldsOf(stored)[shelf])).map(([id, data]) => [id, readNodeUIData(data)] as const);
+    this.#remembered = {
+      nodes: new Map(entriesOf("nodes")),
+      pseudoNodes: new Map(entriesOf("pseudoNodes")),
+      commentNodes: new Map(entriesOf("commentNodes")),
+    };
+  }
+
+  /** The ids that the file names, in its order. */
+  idsOf(shelf: Shelf): readonly string[] {
+    return [...this.#remembered[shelf].keys()];
+  }
+
+  dataOf(shelf: Shelf, id: string): NodeUIData | undefined {
+    return this.#placed[shelf]?.peek(id)?.ui.uiData$.peek() ?? this.#remembered[shelf].get(id);
+  }
+
+  /** Gives something that is about to come its look. */
+  remember(shelf: Shelf, id: string, data: NodeUIData): void {
+    this.#remembered[shelf].set(id, data);
+  }
+
+  /** Saves what stands in a map from now on, each time that it changes. */
+  follow(shelf: Shelf, placed: Placed): void {
+    this.#placed[shelf] = placed;
+    this.#bag.add(placed.subscribe(this.save));
+    this.#bag.add(
+      bindMapEntries(placed, ({ ui }, id) => {
+        const stop = ui.uiData$.subscribe(this.save);
+        return () => {
+          stop();
+          this.remember(shelf, id, ui.uiData$.peek());
+        };
+      }),
+    );
+  }
+
+  readonly save = (): void => {
+    this.#options.saves?.schedule(this.#path, () => this.#write(), saveDelayMs);
+  };
+
+  /** Call it before what it follows is emptied. */
+  dispose(): void {
+    this.#options.saves?.collect(this.#path);
+    this.#bag.dispose();
+  }
+
+  /** Nothing when there is nothing to save, and null when the file is to go. */
+  #write(): string | null | undefined {
+    if (!this.#options.canSave()) return undefined;
+    const filled = shelves.flatMap((shelf) => {
+      const placed = [...(this.#placed[shelf]?.$.peek() ?? [])];
+      return placed.length > 0
+        ? [[shelf, Object.fromEntries(placed.map(([id, { ui }]) => [id, ui.uiData$.peek()]))] as const]
+        : [];
+    });
+    return filled.length > 0 ? JSON.stringify(Object.fromEntries(filled), undefined, 2) : null;
+  }
+}

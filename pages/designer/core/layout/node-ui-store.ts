@@ -1,0 +1,60 @@
+import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { fieldsOf } from "#/base/read-fields";
+import { equalData, shallowEqual } from "#/base/equality";
+import type { XYPosition } from "../geometry";
+import type { SectionStore } from "../sections/section-store";
+import type { NodeUIData } from "./node-ui-data";
+
+const noSections$ = cell<readonly SectionStore[]>([]);
+
+/** How one node or comment looks: its place, its width, and what its cards remember. */
+export class NodeUIStore {
+  /** Nothing while it has no place yet. */
+  readonly position$: Writable<XYPosition | undefined>;
+  readonly contentWidth$: Writable<number | undefined>;
+  readonly title$: Writable<string | undefined>;
+  readonly content$: Writable<string | undefined>;
+  /** All of it, as it is saved. */
+  readonly uiData$: Readable<NodeUIData>;
+
+  readonly #sections$: Readable<readonly SectionStore[]>;
+  readonly #remembered$: Writable<Readonly<Record<string, unknown>>>;
+
+  constructor(data: NodeUIData = {}, sections$: Readable<readonly SectionStore[]> = noSections$) {
+    this.#sections$ = sections$;
+    this.#remembered$ = cell(data.sections ?? {});
+    this.position$ = cell(data.rfNode?.position, shallowEqual);
+    this.contentWidth$ = cell(data.contentWidth);
+    this.title$ = cell(data.title);
+    this.content$ = cell(data.content);
+    this.uiData$ = derive(() => {
+      const position = this.position$.value;
+      return {
+        contentWidth: this.contentWidth$.value,
+        rfNode: position && { position },
+        title: this.title$.value,
+        content: this.content$.value,
+        sections: this.#sectionStates(),
+      };
+    }, equalData);
+  }
+
+  /** What a card remembered when it was last there. */
+  sectionState(type: string): unknown {
+    return this.#remembered$.peek()[type];
+  }
+
+  /** Call it before cards go: those that take their place begin as these were. */
+  rememberSections(): void {
+    this.#remembered$.set(this.#sectionStates() ?? {});
+  }
+
+  /** A card that isn't there just now keeps what it remembered. */
+  #sectionStates(): NodeUIData["sections"] {
+    const states = { ...this.#remembered$.value };
+    for (const { type, id, uiState$ } of this.#sections$.value) {
+      states[type] = id === undefined ? uiState$.value : { ...fieldsOf(states[type]), [id]: uiState$.value };
+    }
+    return Object.values(states).some((state) => state !== undefined) ? states : undefined;
+  }
+}

@@ -1,0 +1,43 @@
+import type { Dimensions, XYPosition } from "../geometry";
+
+const usual: Dimensions = { width: 450, height: 600 };
+const gap = 150;
+const endDistance = 1000;
+const endHeight = 200;
+
+/** Something on the canvas; what was never drawn counts as of the usual size. */
+interface PlacedNode {
+  readonly position: XYPosition;
+  readonly measured: Dimensions | undefined;
+}
+
+/** Places for new nodes, in a row to the right of those that stand. */
+export function placesBeside(placed: readonly PlacedNode[], count: number): readonly XYPosition[] {
+  const left = least(placed.map(({ position }) => position.x));
+  const top = least(placed.map(({ position }) => position.y));
+  const right = -least(placed.map(({ position, measured = usual }) => -position.x - measured.width));
+  const bottom = -least(placed.map(({ position, measured = usual }) => -position.y - measured.height));
+  const x = right - left > usual.height ? right + gap : right;
+  const y = bottom - top > usual.height ? bottom - usual.height : top;
+  return Array.from({ length: count }, (_, index) => ({ x: x + index * (usual.width + gap), y }));
+}
+
+/** Both ends of a flow, above its nodes. One that has been placed stays, and leaves its room to the other. */
+export function placesOfEnds(
+  nodes: readonly XYPosition[],
+  stored: readonly (XYPosition | undefined)[],
+): readonly XYPosition[] {
+  const y = least(nodes.map((node) => node.y)) - endHeight;
+  let x = least(nodes.map((node) => node.x));
+  return stored.map((position) => {
+    // An end that nobody has placed may have been stored at -1, -1.
+    if (position && !(position.x === -1 && position.y === -1)) return position;
+    const place = { x, y };
+    x += endDistance;
+    return place;
+  });
+}
+
+function least(values: readonly number[]): number {
+  return values.length > 0 ? values.reduce((a, b) => Math.min(a, b)) : 0;
+}
