@@ -24,5 +24,5 @@ export interface DesignerServices {
   readonly handles: HandleSurroundings;
   readonly cards: CardMaker;
   /** Whether all that one schema describes fits another; answers what is wrong. */
-  compareSchemas(comparison: SchemaComparison): Promise<EdgeFault | undefined>;
+  readonly compareSchemas: (comparison: SchemaComparison) => Promise<EdgeFault | undefined>;
 }

@@ -64,7 +64,9 @@ export class DesignerStore implements Disposable {
     restoreComments(this);
     const ends = new ReactiveMap([...this.ends].map(([end, node]) => [end, node] as const));
     for (const item of [this.#nodes, this.#edges, ...this.ends.values()]) this.#bag.add(item);
-    this.#bag.add(followEdges({ flow, nodes: this.nodes, compareSchemas: services.compareSchemas }, this.#edges));
+    this.#bag.add(
+      followEdges({ flow, nodes: this.nodes, compareSchemas: services.compareSchemas }, this.#edges),
+    );
     this.#bag.add(flow.nodes.subscribe(() => this.#followNodes()));
     // The last to begin is the first to end: nothing that goes with the designer is saved as gone.
     this.layout.follow("nodes", this.nodes);
@@ -127,7 +129,10 @@ export class DesignerStore implements Disposable {
   #createEnds(): readonly (readonly [FlowEnd, CanvasNodeStore])[] {
     const nodes = [...this.#nodes.$.peek().values()].flatMap(({ ui }) => ui.position$.peek() ?? []);
     const stored = flowEnds.map((end) => this.layout.dataOf("pseudoNodes", end));
-    const places = placesOfEnds(nodes, stored.map((data) => data?.rfNode?.position));
+    const places = placesOfEnds(
+      nodes,
+      stored.map((data) => data?.rfNode?.position),
+    );
     return flowEnds.map((end, index) => {
       const node = new CanvasNodeStore({
         id: end,

@@ -15,7 +15,7 @@ export interface EdgeSurroundings {
   readonly flow: FlowLike;
   readonly nodes: ReadableMap<string, NodeStore>;
   /** Answers what is wrong, or nothing. */
-  compareSchemas(comparison: SchemaComparison): Promise<EdgeFault | undefined>;
+  readonly compareSchemas: (comparison: SchemaComparison) => Promise<EdgeFault | undefined>;
 }
 
 /** One link as people see it. */

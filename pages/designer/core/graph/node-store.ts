@@ -1,6 +1,5 @@
 import { derive, type Readable } from "#/base/cell";
-import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
-import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
+import type { BlockMeta, NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { NodeUIData } from "../layout/node-ui-data";
 import type { FlowRunStatus } from "../run-status";
 import { CanvasNodeStore, type CardSet } from "./canvas-node-store";
@@ -10,7 +9,7 @@ interface NodeStoreOptions {
   readonly meta: NodeMeta;
   readonly data: NodeUIData | undefined;
   readonly flowStatus$: Readable<FlowRunStatus>;
-  makeCards(node: NodeStore, block: BlockMeta): CardSet;
+  readonly makeCards: (node: NodeStore, block: BlockMeta) => CardSet;
 }
 
 /** A node of the flow that is open. Its cards follow its block, which may come later and change; all else stays. */

@@ -52,7 +52,9 @@ export class DesignerUIStore implements Disposable {
       files.write(this.brokenPath, text);
     }
     const entriesOf = (shelf: Shelf) =>
-      Object.entries(fieldsOf(fieldsOf(stored)[shelf])).map(([id, data]) => [id, readNodeUIData(data)] as const);
+      Object.entries(fieldsOf(fieldsOf(stored)[shelf])).map(
+        ([id, data]) => [id, readNodeUIData(data)] as const,
+      );
     this.#remembered = {
       nodes: new Map(entriesOf("nodes")),
       pseudoNodes: new Map(entriesOf("pseudoNodes")),

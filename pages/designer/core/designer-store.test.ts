@@ -1,0 +1,141 @@
+import { afterEach, expect, test } from "vitest";
+import { toCanvasHandleId, toCanvasNodeId } from "./canvas-ids";
+import { createComment, duplicateComment } from "./comments/comment-nodes";
+import type { DesignerStore } from "./designer-store";
+import { connectDrawn, removeEdges } from "./edits/connect";
+import { deleteNodes } from "./edits/delete-nodes";
+import { duplicateNodes } from "./edits/duplicate-nodes";
+import { relayout } from "./edits/relayout";
+import { renameNode } from "./edits/rename-node";
+import { openTestDesigners } from "./test-designer";
+
+const flowPath = "flows/main/flow.zv.yaml";
+const layoutPath = "flows/main/.flow.ui.zv.json";
+const flowText = `nodes:
+  - node_id: a
+    title: "A #1"
+    values: [{handle: out, json_schema: {type: string}}]
+  - node_id: b
+    inputs_def: [{handle: in, json_schema: {type: string}}]
+    inputs_from: [{handle: in, value: x, from_node: [{node_id: a, output_handle: out}]}]
+    conditions: {cases: [{handle: yes}]}
+`;
+const layoutText = JSON.stringify({
+  nodes: {
+    a: { rfNode: { position: { x: 1, y: 2 } }, sections: { value: { collapsed: { out: { "[]": true } } } } },
+    b: { contentWidth: 500, rfNode: { position: { x: 900, y: 2 } } },
+  },
+  commentNodes: { "+comment-1": { title: "Comment #1", content: "Tea" } },
+});
+
+let close: (() => unknown)[] = [];
+afterEach(async () => {
+  for (const end of close.toReversed()) await end();
+  close = [];
+});
+
+async function open(texts: Readonly<Record<string, string>> = {}) {
+  const opened = await openTestDesigners({ [flowPath]: flowText, [layoutPath]: layoutText, ...texts });
+  const designer = opened.open();
+  close = [opened.project.close, () => designer.dispose()];
+  const read = (path: string) => opened.project.files.read(`/app/workspace/${path}`);
+  return { ...opened, designer, read, layout: () => JSON.parse(read(layoutPath)!) };
+}
+
+const positionOf = (designer: DesignerStore, id: string) => designer.nodes.peek(id)?.ui.position$.peek();
+const edgesOf = (designer: DesignerStore) => [...designer.edges.$.peek().keys()];
+const drawn = {
+  source: toCanvasNodeId("a"),
+  sourceHandle: toCanvasHandleId("out"),
+  target: toCanvasNodeId("b"),
+};
+
+test("a flow opens as it was left, and opening it writes nothing", async () => {
+  const { designer, read, layout } = await open();
+  expect(positionOf(designer, "b")).toEqual({ x: 900, y: 2 });
+  expect(edgesOf(designer)).toEqual(["node(a:out) → node(b:in)"]);
+  expect([...designer.comments.values()].map(({ $ }) => $.content.peek())).toEqual(["Tea"]);
+  expect(read(layoutPath)).toBe(layoutText);
+  designer.nodes.peek("a")!.ui.position$.set({ x: 5, y: 5 });
+  const { nodes } = JSON.parse(layoutText);
+  expect(layout().nodes).toEqual({ a: { ...nodes.a, rfNode: { position: { x: 5, y: 5 } } }, b: nodes.b });
+});
+
+test("a manifest that can't be read for a moment costs no position, and neither does closing at once", async () => {
+  const { designer, project, read, layout } = await open();
+  designer.nodes.peek("a")!.ui.position$.set({ x: 7, y: 7 });
+  const { manifest } = designer.flow;
+  manifest.expectText()("nodes: [{node_id: a");
+  expect(JSON.parse(read(layoutPath)!).nodes.b).toBeDefined();
+  manifest.expectText()(flowText);
+  expect([positionOf(designer, "a"), positionOf(designer, "b")]).toEqual([
+    { x: 7, y: 7 },
+    { x: 900, y: 2 },
+  ]);
+  designer.nodes.peek("b")!.ui.position$.set({ x: 8, y: 8 });
+  designer.dispose();
+  project.project.saves.collect();
+  expect(layout().nodes.b.rfNode.position).toEqual({ x: 8, y: 8 });
+});
+
+test("a layout that nobody can read is put aside with its comments", async () => {
+  const { designer, read } = await open({ [layoutPath]: '{"commentNodes": {' });
+  expect(positionOf(designer, "b")).toEqual({ x: 600, y: 0 });
+  createComment(designer, { x: 0, y: 0 });
+  expect(read(layoutPath)).toContain("Comment #1");
+  expect(read("flows/main/.flow.broken.ui.zv.json")).toBe('{"commentNodes": {');
+});
+
+test("links go where they are drawn, once, and nowhere else", async () => {
+  const { designer } = await open();
+  const { manifest } = designer.flow;
+  expect(connectDrawn(designer, { ...drawn, targetHandle: toCanvasHandleId("in") })).toBe(true);
+  expect(connectDrawn(designer, { ...drawn, targetHandle: toCanvasHandleId("gone") })).toBe(false);
+  expect(edgesOf(designer)).toHaveLength(1);
+  removeEdges(
+    designer,
+    [...designer.edges.values()].map(({ connection }) => connection),
+  );
+  expect(edgesOf(designer)).toEqual([]);
+  expect(manifest.nodes.peek("b")!.$.inputs_from.peek()).toEqual([
+    { handle: "in", value: "x", from_node: [] },
+  ]);
+});
+
+test("copies stand beside their nodes with their constants, and are what is selected", async () => {
+  const { designer } = await open();
+  designer.select([designer.nodes.peek("a")!]);
+  duplicateNodes(designer, ["a", "b"]);
+  const copy = designer.nodes.peek("b#1")!;
+  expect(copy.meta.manifest.toJSON()).toMatchObject({ inputs_from: [{ handle: "in", value: "x" }] });
+  expect([copy.ui.position$.peek(), copy.ui.contentWidth$.peek()]).toEqual([{ x: 950, y: 52 }, 500]);
+  expect(designer.nodes.peek("a#1")!.meta.$.title.peek()).toBe("A #1");
+  expect(designer.selected$.peek().map(({ nodeId }) => nodeId)).toEqual(["a#1", "b#1"]);
+  const comment = [...designer.comments.values()][0]!;
+  expect(duplicateComment(designer, comment).$.content.peek()).toBe("Tea");
+});
+
+test("a node goes on under its new id, with its links; one that is deleted takes them along", async () => {
+  const { designer } = await open();
+  designer.nodes.peek("a")!.selected$.set(true);
+  designer.nodes.peek("a")!.showSettings$.set({ scope: "node" });
+  expect(renameNode(designer, "a", "b")).toBe(false);
+  expect(renameNode(designer, "a", "c")).toBe(true);
+  const renamed = designer.nodes.peek("c")!;
+  expect([renamed.ui.position$.peek(), renamed.selected$.peek(), renamed.showSettings$.peek()]).toEqual([
+    { x: 1, y: 2 },
+    true,
+    { scope: "node" },
+  ]);
+  expect(edgesOf(designer)).toEqual(["node(c:out) → node(b:in)"]);
+  deleteNodes(designer, [renamed, ...designer.comments.values()]);
+  expect([edgesOf(designer), designer.nodes.size, designer.comments.size]).toEqual([[], 1, 0]);
+});
+
+test("nodes are put in order along their links", async () => {
+  const { designer } = await open();
+  for (const node of designer.nodes.values()) node.measured$.set({ width: 100, height: 50 });
+  relayout(designer);
+  const [a, b] = [positionOf(designer, "a")!, positionOf(designer, "b")!];
+  expect([a.y, b.x > a.x + 100]).toEqual([b.y, true]);
+});

@@ -1,0 +1,56 @@
+import { isRecord } from "#/base/is-record";
+import { fieldsOf, listOf } from "#/base/read-fields";
+import type { NodeData } from "#/pages/flow/model/manifest/manifest";
+import { numberedTitle } from "#/pages/flow/model/node-ids";
+import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
+import type { DesignerStore } from "../designer-store";
+import type { XYPosition } from "../geometry";
+
+/** Adds copies of nodes a little further, and selects them. A copy keeps its constants, and none of the links. */
+export function duplicateNodes(
+  designer: DesignerStore,
+  nodeIds: readonly string[],
+  offset: XYPosition = { x: 50, y: 50 },
+): void {
+  const { flow, layout, nodes } = designer;
+  if (!designer.editable) return;
+  const copies = nodeIds.flatMap((nodeId) => {
+    const node = nodes.peek(nodeId);
+    if (!node) return [];
+    const copy = copyOf(designer, node.meta);
+    const { contentWidth, rfNode, sections } = node.ui.uiData$.peek();
+    const { x, y } = rfNode?.position ?? { x: 0, y: 0 };
+    const position = { x: x + offset.x, y: y + offset.y };
+    layout.remember("nodes", copy.node_id, { contentWidth, sections, rfNode: { position } });
+    return copy;
+  });
+  flow.upsertNodes(copies);
+  designer.select(copies.flatMap((copy) => nodes.peek(copy.node_id) ?? []));
+}
+
+function copyOf({ flow, services }: DesignerStore, node: NodeMeta): NodeData {
+  const { id, number } = flow.nodeIds.next(node.nodeId);
+  const data = node.manifest.toJSON();
+  const constants = listOf(data.inputs_from).flatMap((entry) => {
+    const { handle, value } = fieldsOf(entry);
+    return value === undefined ? [] : { handle, value };
+  });
+  const script = node.$.scriptletEntry.peek();
+  const { slots, ...ownData } = data;
+  return {
+    ...ownData,
+    // A slotflow fills one slot only, so that of a subflow stays with the first node.
+    ...(node.manifest.nodeType === "task" && slots !== undefined && { slots }),
+    node_id: id,
+    ...(typeof data.title === "string" && { title: numberedTitle(data.title, number) }),
+    ...(data.inputs_from !== undefined && { inputs_from: constants }),
+    ...(script && { task: withEntry(data.task, services.project.editor.duplicateScript(flow, script)) }),
+  };
+}
+
+/** The same inline task with a script of its own. */
+export function withEntry(task: unknown, entry: string): unknown {
+  const { executor } = fieldsOf(task);
+  if (!isRecord(task) || !isRecord(executor)) return task;
+  return { ...task, executor: { ...executor, options: { ...fieldsOf(executor.options), entry } } };
+}

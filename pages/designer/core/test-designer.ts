@@ -1,0 +1,35 @@
+import { cell } from "#/base/cell";
+import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { noop } from "#/base/noop";
+import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
+import type { IdeService } from "#/pages/flow/workspace/ide-service";
+import { openTestProject } from "#/pages/flow/workspace/project/test-project";
+import type { DesignerServices } from "./designer-services";
+import { DesignerStore } from "./designer-store";
+
+const noCards = () => ({ sections$: cell(emptyFrozenArray), dispose: noop });
+
+/** Opens a project for designers, in which nodes have no cards unless `services` brings some. */
+export async function openTestDesigners(
+  texts: Readonly<Record<string, string>>,
+  services: Partial<DesignerServices> = {},
+) {
+  const project = await openTestProject(texts);
+  const notices: string[] = [];
+  const ide = { notify: (_kind: string, text: string) => notices.push(text) } as unknown as IdeService;
+  const open = (flow = project.workspace.packageMeta.flows.byName.peek("main")!) =>
+    new DesignerStore(flow, {
+      project,
+      ide,
+      handles: {
+        language$: cell("en"),
+        pathExists$: cell({}),
+        checkPathExists: () => Promise.resolve(true),
+        checkBySchema: (question) => Promise.resolve(checkBySchema(question)),
+      },
+      cards: { ofNode: noCards, ofEnd: noCards },
+      compareSchemas: () => Promise.resolve(undefined),
+      ...services,
+    });
+  return { project, notices, open };
+}
