@@ -1,6 +1,7 @@
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { pictureAddress } from "./chat/pictures";
 import { createRoutes } from "./http/routes";
+import type { Localized } from "./localized";
 import type { CloudService } from "./service";
 
 const places = [
@@ -18,16 +19,26 @@ const places = [
   { en: "A valley flooded by spring rain", zh: "春雨淹没的山谷" },
 ];
 
-const styles = [
+const styles: readonly { en: string; zh: string; detail: Localized; isUpright?: boolean }[] = [
   {
     en: "cut from paper",
     zh: "剪纸风格",
     detail: { en: "layers with soft shadows", zh: "层层叠叠，阴影柔和" },
   },
   { en: "as a woodblock print", zh: "木版画风格", detail: { en: "few flat colours", zh: "色块简洁" } },
-  { en: "as a travel poster", zh: "旅行海报风格", detail: { en: "room for a title", zh: "留出标题的位置" } },
+  {
+    en: "as a travel poster",
+    zh: "旅行海报风格",
+    detail: { en: "room for a title", zh: "留出标题的位置" },
+    isUpright: true,
+  },
   { en: "in soft pastels", zh: "粉彩风格", detail: { en: "hazy hills", zh: "远山朦胧" } },
-  { en: "for a phone's background", zh: "手机壁纸", detail: { en: "an empty sky", zh: "天空留白" } },
+  {
+    en: "for a phone's background",
+    zh: "手机壁纸",
+    detail: { en: "an empty sky", zh: "天空留白" },
+    isUpright: true,
+  },
 ];
 
 /** Prompts for pictures, more than the client shows. */
@@ -36,9 +47,10 @@ export function createPromptFeedService(settings: DeploymentSettings): CloudServ
     places.map((place, column) => {
       const title = { en: `${place.en}, ${style.en}`, zh: `${place.zh}，${style.zh}` };
       const prompt = {
-        en: `${title.en}: ${style.detail.en}, calm water, no people.`,
-        zh: `${title.zh}：${style.detail.zh}，水面平静，没有人物。`,
+        en: `Draw this: ${title.en}, with ${style.detail.en}, calm water and no people.`,
+        zh: `画一幅画：${title.zh}，${style.detail.zh}，水面平静，没有人物。`,
       };
+      const [width, height] = style.isUpright ? [3, 4] : [4, 3];
       return {
         id: `landscape-${row}-${column}`,
         title: title.en,
@@ -47,8 +59,8 @@ export function createPromptFeedService(settings: DeploymentSettings): CloudServ
         promptVariants: prompt,
         images: [
           {
-            full: pictureAddress(settings, title.en, 1024, 768),
-            thumb: pictureAddress(settings, title.en, 320, 240),
+            full: pictureAddress(settings, title.en, width * 256, height * 256),
+            thumb: pictureAddress(settings, title.en, width * 80, height * 80),
           },
         ],
         model: "gpt-image-2",

@@ -25,6 +25,21 @@ export function ChatTopBar({ title, children, workspaceOpen = false }: ChatTopBa
   );
 }
 
+interface ChatAreaPageProps {
+  readonly title: string;
+  readonly children: ReactNode;
+}
+
+/** A page around the chat under its title. */
+export function ChatAreaPage({ title, children }: ChatAreaPageProps) {
+  return (
+    <div className={styles.page}>
+      <ChatTopBar title={title} />
+      <div className={styles.content}>{children}</div>
+    </div>
+  );
+}
+
 interface DesktopAppTopBarProps {
   readonly title: string;
   /** At the end of the bar. */

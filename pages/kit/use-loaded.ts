@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useCallback, useEffect, useState } from "react";
 import type { CachedLoader } from "#/base/cached-loader";
 
 interface Loaded<Value> {
@@ -6,14 +6,16 @@ interface Loaded<Value> {
   readonly value: Value | undefined;
   /** Why there is no newer one. */
   readonly error?: unknown;
+  readonly retry: () => void;
 }
 
 /** What a loader has for a key. It is asked again when the view opens, if the value is no longer fresh by then. */
 export function useLoaded<Key, Value>(loader: CachedLoader<Key, Value>, key: Key): Loaded<Value> {
-  const [answer, setAnswer] = useState<Loaded<Value> & { readonly key: Key }>();
+  const [answer, setAnswer] = useState<Omit<Loaded<Value>, "retry"> & { readonly key: Key }>();
+  const [tries, setTries] = useState(1);
   useEffect(() => {
     let isWanted = true;
-    const take = (loaded: Loaded<Value>) => {
+    const take = (loaded: Omit<Loaded<Value>, "retry">) => {
       if (isWanted) setAnswer({ ...loaded, key });
     };
     loader.get(key).then(
@@ -26,6 +28,11 @@ export function useLoaded<Key, Value>(loader: CachedLoader<Key, Value>, key: Key
     return () => {
       isWanted = false;
     };
-  }, [loader, key]);
-  return answer?.key === key ? answer : { value: loader.peek(key) };
+  }, [loader, key, tries]);
+  const retry = useCallback(() => {
+    setAnswer(undefined);
+    setTries((former) => former + 1);
+  }, []);
+  const { value, error } = answer?.key === key ? answer : { value: loader.peek(key) };
+  return { value, error, retry };
 }

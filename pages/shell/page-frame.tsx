@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import type { PageRecord } from "#/pages/kit/page-record";
-import { ChatTopBar, DesktopAppTopBar } from "#/pages/kit/top-bar";
+import { ChatAreaPage, DesktopAppTopBar } from "#/pages/kit/top-bar";
 import { useTranslate } from "#/pages/kit/use-translate";
 
 interface PageFrameProps {
@@ -14,12 +14,7 @@ export function PageFrame({ page, children }: PageFrameProps) {
   const title = t(page.title);
   switch (page.layout) {
     case "chat":
-      return (
-        <>
-          <ChatTopBar title={title} />
-          {children}
-        </>
-      );
+      return <ChatAreaPage title={title}>{children}</ChatAreaPage>;
     case "application":
     case "window":
       return (

@@ -5,20 +5,6 @@ import { MessagePage } from "./message-page";
 
 /** The pages that aren't built yet. Each goes from here when its own room describes it. */
 export const pagesToCome: readonly PageRecord[] = [
-  {
-    ...pageToCome([routes.skills, routes.skillsAlone], "skills.title", "chat"),
-    navigation: { group: "chat", icon: "i-hugeicons:puzzle" },
-  },
-  {
-    ...pageToCome([routes.gallery], "chat.sider.gallery", "chat"),
-    openToGuests: true,
-    navigation: { group: "chat", icon: "i-hugeicons:image-02" },
-  },
-  {
-    ...pageToCome([routes.imageGuide], "chat.sider.image-guide", "chat"),
-    openToGuests: true,
-    navigation: { group: "chat", icon: "i-hugeicons:robotic" },
-  },
   pageToCome([routes.try, routes.tryPackage, routes.tryOwnedPackage], "try.title"),
   pageToCome([routes.applets], "applets.title"),
   pageToCome([`${routes.webIdeProject}?`], "webIde.title"),

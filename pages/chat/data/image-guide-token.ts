@@ -6,7 +6,7 @@ import { type ProtectedStorage, protectedStorage } from "#/pages/client/protecte
 import { fetchJson } from "#/pages/client/request";
 
 /** With it an agent outside signs in as the user, for a short time. */
-interface CachedSessionToken {
+export interface CachedSessionToken {
   /** Milliseconds since the epoch. */
   readonly expiresAt: number;
   readonly sessionToken: string;
@@ -16,13 +16,12 @@ interface CachedSessionToken {
 const sessionTokenPlaceholder = "X".repeat(15);
 const defaultTtl = 1800;
 
-/** @public */
 export function createFastLoginSessionToken(): Promise<SessionToken> {
   const url = `${backendEndpoints.apiURL}/v1/auth/fast_login/session_token`;
   return fetchJson(url, { method: "POST", body: "{}" });
 }
 
-/** For how many seconds a new token is valid, given what the service says of it. @public */
+/** For how many seconds a new token is valid, given what the service says of it. */
 export function sessionTokenTtl(expiresIn: unknown): number {
   return typeof expiresIn === "number" && expiresIn > 0 && expiresIn < Infinity
     ? Math.floor(expiresIn)

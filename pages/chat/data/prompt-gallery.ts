@@ -1,29 +1,84 @@
+import { CachedLoader } from "#/base/cached-loader";
+import { isRecord } from "#/base/is-record";
+import { fieldsOf, listOf } from "#/base/read-fields";
 import { fileNameAt } from "#/base/url-path";
+import type { Language } from "#/contracts/chat-data/fields";
+import { deployment } from "#/pages/client/deployment";
+import { fetchJson } from "#/pages/client/request";
 
 /** A picture with the prompt that made it. */
-interface GalleryItem {
+export interface GalleryItem {
   readonly id: string;
+  readonly title: string;
   readonly prompt: string;
+  readonly thumbUrl: string | undefined;
   readonly imageUrls: readonly string[];
+  readonly model: string | undefined;
+  readonly views: number | undefined;
 }
 
-/** How many items the gallery shows. @public */
-export const galleryItemLimit = 40;
-/** How many cards stand in for them while they load, beside the chat and on their own page. @public */
-export const galleryPlaceholders = { sider: 8, page: 9 };
+/** How many items the gallery shows. */
+const galleryItemLimit = 40;
+const freshMs = 15 * 60_000;
+
+/** The entries of the prompt feed, for everybody the same, so nobody's name goes with the request. */
+export const promptFeed = new CachedLoader<"latest", readonly unknown[]>(fetchPromptFeed, {
+  freshMs: () => freshMs,
+});
+
+async function fetchPromptFeed(): Promise<readonly unknown[]> {
+  const url = `${deployment().promptFeedURL}/_data/latest-prompts.json`;
+  const { items } = fieldsOf(await fetchJson(url, { send: fetch, credentials: "omit" }));
+  if (!Array.isArray(items)) throw new Error("The prompt feed has no items");
+  return items;
+}
+
+/** What the gallery shows of the feed in a language. */
+export function galleryItems(entries: readonly unknown[], language: Language): readonly GalleryItem[] {
+  return entries.flatMap((entry) => readGalleryItem(entry, language) ?? []).slice(0, galleryItemLimit);
+}
+
+/** An entry without a name, a title or a prompt in the language is none. */
+function readGalleryItem(entry: unknown, language: Language): GalleryItem | undefined {
+  const fields = fieldsOf(entry);
+  const titles = fieldsOf(fields["titleVariants"]);
+  const prompts = fieldsOf(fields["promptVariants"]);
+  const images = listOf(fields["images"]).filter(isRecord);
+  const isChinese = language === "zh-CN";
+
+  const title = firstText(
+    ...(isChinese ? [titles["zh"], titles["original"]] : [titles["en"]]),
+    fields["title"],
+  );
+  const prompt = firstText(prompts[isChinese ? "zh" : "en"], fields["prompt"]);
+  const id = firstText(fields["id"], fields["slug"], title);
+  if (!id || !title || !prompt) return undefined;
+
+  const image = firstText(images[0]?.["full"], fields["image"]);
+  const urls = [...images.map(({ full }) => firstText(full)), image].filter((url) => url !== undefined);
+  const { views } = fieldsOf(fields["metrics"]);
+  return {
+    id,
+    title,
+    prompt,
+    thumbUrl: firstText(fields["thumb"], images[0]?.["thumb"], image),
+    imageUrls: [...new Set(urls)],
+    model: firstText(fields["model"]),
+    views: Number.isFinite(views) ? (views as number) : undefined,
+  };
+}
+
+/** The first text that says something. */
+function firstText(...values: readonly unknown[]): string | undefined {
+  return values.find((value): value is string => typeof value === "string" && value.trim() !== "");
+}
 
 /** What the sender is filled with. */
-export function promptExampleToSuggestion({ id, prompt, imageUrls }: GalleryItem) {
+export function promptExampleToSuggestion({
+  id,
+  prompt,
+  imageUrls,
+}: Pick<GalleryItem, "id" | "prompt" | "imageUrls">) {
   const attachments = imageUrls.map((url) => ({ url, name: fileNameAt(url) ?? "file" }));
   return { key: id, text: prompt, attachments: attachments.length > 0 ? attachments : undefined };
-}
-
-/** A text that says something. @public */
-export function nonEmptyText(value: unknown): string | undefined {
-  return typeof value === "string" && value.trim() ? value : undefined;
-}
-
-/** @public */
-export function finiteNumber(value: unknown): number | undefined {
-  return Number.isFinite(value) ? (value as number) : undefined;
 }

@@ -14,4 +14,27 @@ export const chatPages: readonly PageRecord[] = [
     navigation: { group: "chat", icon: "i-hugeicons:edit-02", label: "chat.sider.new-conversation" },
     load: async () => (await import("./chat-page")).ChatPage,
   },
+  {
+    paths: [routes.skills, routes.skillsAlone],
+    title: "chat.skills.title",
+    layout: "chat",
+    navigation: { group: "chat", icon: "i-hugeicons:puzzle" },
+    load: async () => (await import("./skills/skills-page")).BuiltInSkillsPage,
+  },
+  {
+    paths: [routes.gallery],
+    title: "chat.sider.gallery",
+    openToGuests: true,
+    layout: "chat",
+    navigation: { group: "chat", icon: "i-hugeicons:image-02" },
+    load: async () => (await import("./gallery/gallery-page")).PageWebChatGallery,
+  },
+  {
+    paths: [routes.imageGuide],
+    title: "chat.sider.image-guide",
+    openToGuests: true,
+    layout: "chat",
+    navigation: { group: "chat", icon: "i-hugeicons:robotic" },
+    load: async () => (await import("./image-guide/image-guide-page")).PageWebChatImageGuide,
+  },
 ];

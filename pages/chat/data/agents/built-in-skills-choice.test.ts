@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { MemoryStorage } from "#/base/memory-storage";
 import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
 import type { CallProcedure } from "#/pages/client/call-procedure";
-import { BuiltInSkillsChoice } from "./built-in-skills-choice";
+import { BuiltInSkillsChoice, toggleBuiltInSkill } from "./built-in-skills-choice";
 
 const always = "image-generation";
 
@@ -37,4 +37,25 @@ test("the account's choice comes in unless the user has chosen meanwhile, and is
     ["getUserConfig", {}],
     ["updateUserConfig", { updates: { builtInSkills: chosen } }],
   ]);
+});
+
+test.each<BuiltInSkillsConfig[]>([
+  [{ mode: "all" }, { mode: "exclude", skillNames: ["a"] }, { mode: "all" }],
+  [
+    { mode: "exclude", skillNames: ["b"] },
+    { mode: "exclude", skillNames: ["b", "a"] },
+    { mode: "exclude", skillNames: ["b"] },
+  ],
+  [
+    { mode: "include", skillNames: ["a"] },
+    { mode: "include", skillNames: [always] },
+    { mode: "include", skillNames: [always, "a"] },
+  ],
+])("of %j, one skill switched off leaves %j, and on again %j", (before, off, on) => {
+  const { config$ } = choose(JSON.stringify(before)).$$;
+  const toggle = (name: string, enabled: boolean) => {
+    config$.set(toggleBuiltInSkill(config$.value, name, enabled));
+    return config$.value;
+  };
+  expect([toggle("a", false), toggle(always, false), toggle("a", true)]).toEqual([off, off, on]);
 });

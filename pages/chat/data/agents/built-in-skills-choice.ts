@@ -85,13 +85,26 @@ export class BuiltInSkillsChoice {
   }
 }
 
-/** Such a skill needs no switch. @public */
+/** Such a skill needs no switch. */
 export const isAlwaysOnSkill = (name: string): boolean => alwaysEnabledSkills.includes(name);
 
-/** Tells whether the user's messages may use a skill. @public */
+/** Tells whether the user's messages may use a skill. */
 export function isSkillEnabled(config: BuiltInSkillsConfig, name: string): boolean {
   if (config.mode === "all" || isAlwaysOnSkill(name)) return true;
   return config.skillNames.includes(name) === (config.mode === "include");
+}
+
+/** The same choice with one skill switched on or off. */
+export function toggleBuiltInSkill(
+  config: BuiltInSkillsConfig,
+  name: string,
+  enabled: boolean,
+): BuiltInSkillsConfig {
+  if (isSkillEnabled(config, name) === enabled) return config;
+  const { mode, skillNames } = config.mode === "all" ? { mode: "exclude" as const, skillNames: [] } : config;
+  const isListed = enabled === (mode === "include");
+  const others = skillNames.filter((other) => other !== name);
+  return { mode, skillNames: isListed ? [...others, name] : others };
 }
 
 /** Anything unreadable counts as all skills. */

@@ -13,7 +13,6 @@ export interface SkillCard {
   readonly category: "commerce" | "workflow" | "image" | "other";
 }
 
-/** @public */
 export function builtInSkillCards(packages: readonly SkillPackageItem[]): SkillCard[] {
   return packages
     .filter(({ builtIn }) => builtIn)
@@ -36,7 +35,7 @@ function categoryOf(name: string): SkillCard["category"] {
   return /^(image-generation|image-generator|gpt-image-2)$/.test(name) ? "image" : "other";
 }
 
-/** What the catalogue shows. @public */
+/** What the catalogue shows. */
 export function skillCardsState(
   { kind }: SkillPackagesState,
   cards: readonly SkillCard[],

@@ -1,20 +1,20 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { cell, derive, type Readable } from "#/base/cell";
-import { errorMessageOf } from "#/base/error-message";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
 import { ReactiveMap } from "#/base/reactive-map";
 import { singleFlight } from "#/base/single-flight";
 import type { SkillPackageHit } from "#/contracts/search";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import type { CallProcedure } from "#/pages/client/call-procedure";
+import { type CallProcedure, callProcedure } from "#/pages/client/call-procedure";
 import { fetchJson } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
+import { storePerUser } from "#/pages/session/web-store";
 import { builtInSkillsPackage, type SkillPackageItem, toFoundItem, toManagedItem } from "./skill-package";
 
 export type SkillPackagesState =
   | { readonly kind: "idle" | "loading" | "ready" }
-  | { readonly kind: "failed"; readonly error: string };
+  | { readonly kind: "failed"; readonly error: unknown };
 
 interface SkillPackageStoreOptions {
   readonly callProcedure: CallProcedure;
@@ -76,7 +76,7 @@ export class SkillPackageStore implements Disposable {
       );
       this.#state$.set({ kind: "ready" });
     } catch (error) {
-      this.#state$.set({ kind: "failed", error: errorMessageOf(error) });
+      this.#state$.set({ kind: "failed", error });
       throw error;
     }
   });
@@ -160,15 +160,15 @@ export class SkillPackageStore implements Disposable {
       );
     } catch (error) {
       this.#hits$.set([]);
-      this.#searchState$.set({ kind: "failed", error: errorMessageOf(error) });
+      this.#searchState$.set({ kind: "failed", error });
     }
   }
 }
 
-/** For `WebStore.use`. @public */
-export function createSkillPackageStore(user: { readonly callProcedure: CallProcedure }): SkillPackageStore {
-  return new SkillPackageStore(user);
-}
+export const skillPackageStoreOf = storePerUser(
+  "skillPackageStore",
+  () => new SkillPackageStore({ callProcedure }),
+);
 
 /** The built-in package is in no list of the service, and nothing changes it. */
 function isForeign({ packageName }: { readonly packageName: string }): boolean {

@@ -14,7 +14,7 @@ interface ImageGuideCodePanelProps {
   readonly onRegenerate?: () => void;
 }
 
-/** What the user pastes into an agent elsewhere. On the screen the token in it can't be read. @public */
+/** What the user pastes into an agent elsewhere. On the screen the token in it can't be read. */
 export function ImageGuideCodePanel(props: ImageGuideCodePanelProps) {
   const { sessionToken, isLoading, onRegenerate } = props;
   const t = useTranslate();

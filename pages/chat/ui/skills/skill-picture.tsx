@@ -7,7 +7,7 @@ interface SkillPictureProps {
   readonly displayName: string;
 }
 
-/** Shows what a built-in skill does; nothing for one without a picture. @public */
+/** Shows what a built-in skill does; nothing for one without a picture. */
 export function SkillPicture({ displayName }: SkillPictureProps) {
   const content = pictures.get(displayName);
   if (!content) return null;

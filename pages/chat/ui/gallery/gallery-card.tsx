@@ -1,0 +1,51 @@
+import { Badge } from "#/pages/kit/badge";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { usePictureLoading } from "#/pages/preview/pictures/picture-loading";
+import type { GalleryItem } from "../../data/prompt-gallery";
+import { PictureCard } from "../cards/picture-card";
+import styles from "./gallery-card.module.css";
+
+interface GalleryCardProps {
+  readonly item: GalleryItem;
+  readonly onChoose: () => void;
+}
+
+export function GalleryCard({ item, onChoose }: GalleryCardProps) {
+  const t = useTranslate();
+  const { id, title, prompt, thumbUrl = "", model, views } = item;
+  const { status, onLoad, onError } = usePictureLoading(thumbUrl);
+  const hasPicture = thumbUrl !== "" && status !== "error";
+  return (
+    <PictureCard
+      data-prompt-gallery-item={id}
+      aria-label={`${t("chat.welcome.use-prompt")}: ${title}`}
+      title={title}
+      onClick={onChoose}
+      picture={
+        hasPicture ? (
+          <img
+            className={styles.picture}
+            src={thumbUrl}
+            alt={title}
+            loading="lazy"
+            decoding="async"
+            onLoad={onLoad}
+            onError={onError}
+          />
+        ) : (
+          <div className={styles.picture}>
+            <i className="i-hugeicons:image-02" aria-hidden />
+          </div>
+        )
+      }
+    >
+      <p className={styles.prompt}>{prompt}</p>
+      <div className={styles.marks}>
+        {model && <Badge variant="secondary">{model}</Badge>}
+        {views !== undefined && (
+          <Badge variant="outline">{t("chat.welcome.prompt-views", { count: views, "@": views })}</Badge>
+        )}
+      </div>
+    </PictureCard>
+  );
+}
