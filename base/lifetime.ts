@@ -10,10 +10,10 @@ export interface Disposable {
 
 type Releasable = Dispose | Disposable;
 
-/** Calls a release operation, or disposes an object. */
+/** Calls a release operation, or disposes what can be disposed, such as an event. */
 export function release(item: Releasable): void {
-  if (typeof item === "function") item();
-  else item.dispose();
+  if ("dispose" in item) item.dispose();
+  else item();
 }
 
 /**

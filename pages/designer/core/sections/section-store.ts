@@ -15,5 +15,5 @@ export interface SectionStore extends Disposable {
 /** The one settings panel that is open on a node: its own, or that of a handle. @public */
 export type ShowSettings =
   | { readonly scope: "node" }
-  | { readonly scope: "input" | "output" | "value"; readonly handle: string }
+  | { readonly scope: "input" | "output" | "value" | "condition"; readonly handle: string }
   | { readonly scope: "slot"; readonly handle: string; readonly slotNodeId: string };

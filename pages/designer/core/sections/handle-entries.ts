@@ -1,0 +1,56 @@
+import { customWidgetsLast } from "#/pages/flow/model/handle-defs";
+import { type HandleGroup, type InputHandleDef, isHandleGroup } from "#/pages/flow/model/handle-definition";
+import type { HandleIndexId, HandleIndexRef } from "#/pages/flow/model/handle-list";
+
+/** A list of handles as manifests hold it, with the headings of its groups. */
+export type HandleEntries = readonly (InputHandleDef | HandleGroup)[];
+type Entry = HandleEntries[number];
+
+export function isMeant(entry: Entry, ref: HandleIndexRef): boolean {
+  const wanted = typeof ref === "string" ? { handle: ref } : ref;
+  return isHandleGroup(entry)
+    ? "group" in wanted && wanted.group === entry.group
+    : "handle" in wanted && wanted.handle === entry.handle;
+}
+
+export function handlesOf(entries: HandleEntries | undefined): readonly InputHandleDef[] {
+  return (entries ?? []).filter((entry) => !isHandleGroup(entry)) as readonly InputHandleDef[];
+}
+
+export function groupsOf(entries: HandleEntries | undefined): readonly string[] {
+  return (entries ?? []).flatMap((entry) => (isHandleGroup(entry) ? entry.group : []));
+}
+
+export function toIndexId(entry: Entry): HandleIndexId {
+  return isHandleGroup(entry) ? `g:${entry.group}` : `h:${entry.handle}`;
+}
+
+/** The entry that a row of the page names. */
+export function fromIndexId(id: string): HandleIndexRef {
+  return id.startsWith("g:") ? { group: id.slice(2) } : { handle: id.replace(/^h:/, "") };
+}
+
+/** A new handle stands before the first heading. */
+export function withNewHandle(entries: HandleEntries, def: InputHandleDef): HandleEntries {
+  const firstGroup = entries.findIndex(isHandleGroup);
+  return entries.toSpliced(firstGroup < 0 ? entries.length : firstGroup, 0, def);
+}
+
+/** A handle that was dropped here stands after the entry on which it was dropped. */
+export function withDroppedHandle(
+  entries: HandleEntries,
+  def: InputHandleDef,
+  anchor: HandleIndexRef | undefined,
+  atStart: boolean,
+): HandleEntries {
+  const index = anchor === undefined ? -1 : entries.findIndex((entry) => isMeant(entry, anchor));
+  const end = atStart ? 0 : entries.length;
+  return entries.toSpliced(index < 0 ? end : index + 1, 0, def);
+}
+
+/** Puts an entry at an index among those that show in the list: handles with a card of their own come last. */
+export function moveEntry(entries: HandleEntries, ref: HandleIndexRef, index: number): HandleEntries {
+  const ordered = customWidgetsLast(entries);
+  const from = ordered.findIndex((entry) => isMeant(entry, ref));
+  return from < 0 ? entries : ordered.toSpliced(from, 1).toSpliced(index, 0, ordered[from]!);
+}

@@ -1,0 +1,136 @@
+import { derive, deriveWritable, type Readable } from "#/base/cell";
+import { deriveOwnedChildren } from "#/base/derive-children";
+import { equalData, sameItems } from "#/base/equality";
+import type { Disposable } from "#/base/lifetime";
+import { HandleCells } from "#/pages/designer/handles/model/handle-cells";
+import { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
+import { isHandleGroup } from "#/pages/flow/model/handle-definition";
+import { isCustomWidgetSchema } from "#/pages/flow/model/widget-kind";
+import { type HandleEntries, handlesOf } from "./handle-entries";
+import type { HandleSectionSource } from "./handle-section-source";
+import type { SectionMemory } from "./section-memory";
+import type { SectionRules } from "./section-rules";
+import type { ShowSettings } from "./section-store";
+
+/** An entry of a list, as far as it decides which rows there are. */
+interface ShownEntry {
+  readonly name: string;
+  readonly group?: string;
+  readonly isAdditional?: boolean;
+  readonly hasOwnCard?: boolean;
+}
+
+/** The rows of a card, each for as long as its handle bears its name. */
+export class SectionRows implements Disposable {
+  /** With the names of the groups that head them. */
+  readonly handles$: Readable<readonly (HandleRowStore | string)[]>;
+  /** Those whose editor a package brings: they have cards of their own. */
+  readonly widgetHandles$: Readable<readonly HandleRowStore[]>;
+  readonly hasError$: Readable<boolean>;
+
+  readonly #rules: SectionRules;
+  readonly #source: HandleSectionSource;
+  readonly #memory: SectionMemory;
+  readonly #cells: HandleCells;
+  readonly #additionalCells: HandleCells | undefined;
+  readonly #rows: ReturnType<typeof deriveOwnedChildren<string, HandleRowStore>>;
+
+  constructor(rules: SectionRules, source: HandleSectionSource, memory: SectionMemory) {
+    const { additional, defs$, inputsFrom$ } = source;
+    this.#rules = rules;
+    this.#source = source;
+    this.#memory = memory;
+    this.#cells = new HandleCells({ defs$, inputsFrom$ });
+    this.#additionalCells = additional && new HandleCells({ defs$: additional.defs$, inputsFrom$ });
+    const entries$ = derive(
+      () => [
+        ...(defs$.value ?? []).map((entry) => this.#describe(entry, false)),
+        ...(additional?.setting$.value ? handlesOf(additional.defs$.value) : []).map((entry) =>
+          this.#describe(entry, true),
+        ),
+      ],
+      equalData,
+    );
+    const handles$ = derive(() => entries$.value.filter(({ group }) => group === undefined));
+    const keyOf = ({ name, isAdditional }: ShownEntry) => (isAdditional ? "a:" : "h:") + name;
+    this.#rows = deriveOwnedChildren(
+      () => handles$.value.map(keyOf),
+      (key) => this.#createRow(key.slice(2), key.startsWith("a:")),
+    );
+    const rows$ = derive(
+      () => new Map(this.#rows.items$.value.map((row, index) => [handles$.value[index]!, row])),
+    );
+    this.hasError$ = derive(() => [...rows$.value.values()].some(({ error$ }) => error$.value !== undefined));
+    this.handles$ = derive(
+      () =>
+        entries$.value.flatMap((entry) =>
+          entry.hasOwnCard ? [] : (entry.group ?? rows$.value.get(entry) ?? []),
+        ),
+      sameItems,
+    );
+    this.widgetHandles$ = derive(
+      () => entries$.value.flatMap((entry) => (entry.hasOwnCard && rows$.value.get(entry)) || []),
+      sameItems,
+    );
+  }
+
+  dispose(): void {
+    this.#rows.dispose();
+  }
+
+  #describe(entry: HandleEntries[number], isAdditional: boolean): ShownEntry {
+    if (isHandleGroup(entry)) return { name: "", group: entry.group };
+    const hasOwnCard = this.#rules.takesPackageWidgets && isCustomWidgetSchema(entry.json_schema);
+    return { name: entry.handle, isAdditional, hasOwnCard };
+  }
+
+  #createRow(name: string, isAdditional: boolean): HandleRowStore {
+    const { additional, connected$, executorName$, inputsFrom$, slotNodeId, surroundings, translations } =
+      this.#source;
+    const { kindRule, dotSide, holdsValues, takesPackageWidgets, usersSetValues } = this.#rules;
+    const cells = (isAdditional ? this.#additionalCells! : this.#cells).of(name);
+    const { value$, schemaOverrides$, serializeForCache$, ...type } = cells;
+    const mainRole =
+      this.#source.role === "user" && holdsValues && !usersSetValues ? "guest" : this.#source.role;
+    const settings = settingsOf(this.#rules, this.#source, name);
+    const role = isAdditional && this.#source.role === "user" ? "author" : mainRole;
+    return new HandleRowStore(
+      {
+        name,
+        role,
+        kindRule,
+        dotSide,
+        takesPackageWidgets,
+        slotNodeId,
+        ...type,
+        ...(holdsValues && { value$ }),
+        ...(holdsValues && this.#rules.scope !== "value" && { schemaOverrides$, serializeForCache$ }),
+        ...(isAdditional && { restriction$: additional!.setting$ }),
+        ...(executorName$ && { executorName$ }),
+        ...(holdsValues && inputsFrom$ && role === "user" && { defaultValue$: this.#defaultValue(name) }),
+        ...this.#memory.of(name),
+        displayDescription$: translations.display$(type.description$),
+        isConnected$: derive(() => connected$.value.includes(name)),
+        isSettingsOpen$: deriveWritable(
+          () => equalData(this.#source.showSettings$.value, settings),
+          (isOpen) => this.#source.showSettings$.set(isOpen ? settings : undefined),
+        ),
+      },
+      surroundings,
+    );
+  }
+
+  #defaultValue(name: string): Readable<unknown> {
+    const { defs$ } = this.#source;
+    return derive(() => handlesOf(defs$.value).find(({ handle }) => handle === name)?.value, equalData);
+  }
+}
+
+/** The settings panel of one handle. */
+export function settingsOf(
+  { scope }: SectionRules,
+  { slotNodeId = "" }: HandleSectionSource,
+  handle: string,
+): ShowSettings {
+  return scope === "slot" ? { scope, handle, slotNodeId } : { scope, handle };
+}
