@@ -3,6 +3,7 @@ import {
   type ClipboardEvent,
   type KeyboardEvent,
   type MouseEvent,
+  useCallback,
   useEffect,
   useMemo,
   useRef,
@@ -18,6 +19,8 @@ import { Table } from "#/pages/kit/table/table";
 import { useFileDrop } from "#/pages/kit/use-file-drop";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { type FileEntry, isFolder } from "../data/file-entry";
+import { matchesExtensions } from "./dialog/file-filter";
 import { DragPreview } from "./drag-preview";
 import { ExplorerHeader } from "./explorer-header";
 import type { ExplorerStore } from "./explorer-store";
@@ -28,20 +31,28 @@ import { pickFiles } from "./pick-files";
 import type { FileActions } from "./use-file-actions";
 import { useRowDrag } from "./use-row-drag";
 
-interface FileExplorerProps {
+export interface FileExplorerProps {
   readonly store: ExplorerStore;
   readonly isSingle?: boolean;
   readonly actions: FileActions;
+  /** Files that end otherwise can't be chosen; where the list is empty, only folders can. Must stay the same list. */
+  readonly extensions?: readonly string[] | undefined;
+  /** Enter, where it opens nothing. */
+  readonly onCommit?: (() => void) | undefined;
 }
 
 /** One folder at a time, with all that one does to files. */
-export function FileExplorer({ store, isSingle = false, actions }: FileExplorerProps) {
+export function FileExplorer({ store, isSingle = false, actions, extensions, onCommit }: FileExplorerProps) {
   const t = useTranslate();
   const files = useValue(store.$.files$);
   const listing = useValue(store.$.listing$);
   const edited = useValue(store.$.editorMode$);
   const [sort, setSort] = useState<TableSort | undefined>({ column: "fileName", isDescending: false });
   const columns = useMemo(() => fileColumns(store, t), [store, t]);
+  const isDisabled = useCallback(
+    (entry: FileEntry) => !!extensions && !isFolder(entry) && !matchesExtensions(entry.fileName, extensions),
+    [extensions],
+  );
   const area = useRef<HTMLDivElement>(null);
   const list = useRef<LongListHandle>(null);
 
@@ -71,6 +82,7 @@ export function FileExplorer({ store, isSingle = false, actions }: FileExplorerP
       : event.key === "Delete" && !event.shiftKey;
     if (deletes) act("delete");
     else if (event.key === "F2") act("rename");
+    else if (event.key === "Enter" && !event.defaultPrevented) onCommit?.();
     else return;
     event.preventDefault();
   }
@@ -105,6 +117,7 @@ export function FileExplorer({ store, isSingle = false, actions }: FileExplorerP
             onSort={setSort}
             chosen={store.selectedFileMap}
             isSingle={isSingle}
+            isDisabled={isDisabled}
             onOpen={open}
             source={{
               state: listing,

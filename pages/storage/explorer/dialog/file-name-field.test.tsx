@@ -1,0 +1,42 @@
+import { act, fireEvent, render, screen } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { CloudStorageStore } from "../../data/cloud-storage-store";
+import { MemoryStorage } from "../../data/memory-storage";
+import { UploadManager } from "../../data/upload-manager";
+import { FileNameField } from "./file-name-field";
+
+test("a file is saved under the name that is written, in the folder that is shown", async () => {
+  const storage = new MemoryStorage({ "/notes.txt": "", "/docs/notes.txt": "" });
+  const uploadManager = new UploadManager(storage);
+  const store = new CloudStorageStore({ storage, uploadManager });
+  const chosen = () => [...store.selectedFileMap.keys()];
+  const { unmount } = render(
+    <I18nProvider i18n={await createPageI18n("en")}>
+      <FileNameField
+        store={store}
+        filters={[]}
+        firstName="draft.txt"
+        onChange={undefined}
+        onCommit={undefined}
+      />
+    </I18nProvider>,
+  );
+  const field = screen.getByRole<HTMLInputElement>("textbox");
+  await expect.poll(() => store.$.files$.peek().length).toBe(2);
+  expect(chosen()).toEqual(["/draft.txt"]);
+
+  const notes = store.$.files$.peek().find(({ key }) => key === "/notes.txt")!;
+  act(() => store.selectedFileMap.replace([[notes.key, notes]]));
+  expect(field.value).toBe("notes.txt");
+  fireEvent.change(field, { target: { value: "new.txt" } });
+  await act(() => store.enterDirectory("/docs/"));
+  expect([field.value, ...chosen()]).toEqual(["new.txt", "/docs/new.txt"]);
+  act(() => store.selectedFileMap.clear()); // as a click beside the rows does
+  expect(chosen()).toEqual(["/docs/new.txt"]);
+
+  unmount();
+  store.dispose();
+  uploadManager.dispose();
+});
