@@ -5,7 +5,7 @@ import { TextInput } from "#/pages/kit/fields/text-input";
 import { isComposing } from "#/pages/kit/is-composing";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { isFolder } from "../../data/file-entry";
+import { type FileEntry, isFolder } from "../../data/file-entry";
 import type { ExplorerStore } from "../explorer-store";
 import {
   extensionOf,
@@ -29,24 +29,21 @@ interface FileNameFieldProps {
 /** Writes the name under which a file is saved. What is written is chosen in the list, be it there yet or not. */
 export function FileNameField({ store, filters, firstName, onChange, onCommit }: FileNameFieldProps) {
   const t = useTranslate();
-  const [name, setName] = useState(firstName);
-  const [position, setPosition] = useState(0);
-  const chosen = [...useValue(store.selectedFileMap.$).values()];
+  const [name, setName] = useState(() => chosenFile(store)?.fileName ?? firstName);
+  const [position, setPosition] = useState(() => filterAfterName(filters, name, 0));
   const folder = useValue(store.$.currentPath$);
   const existing = useValue(store.$.files$).find(({ fileName }) => fileName === name);
 
-  const [first] = chosen;
-  const only = chosen.length === 1 && first && !isFolder(first) ? first.fileName : undefined;
-  const takeName = useEffectEvent((fileName: string) => {
+  const takeChosen = useEffectEvent(() => {
+    const { fileName } = chosenFile(store) ?? {};
+    if (fileName === undefined) return;
     setName(fileName);
     setPosition(filterAfterName(filters, fileName, position));
   });
-  useEffect(() => {
-    if (only !== undefined) takeName(only);
-  }, [only]);
+  useEffect(() => store.selectedFileMap.$.subscribe(() => takeChosen()), [store]);
 
   // A click beside the rows means no other name.
-  const isNoneChosen = !first;
+  const isNoneChosen = useValue(store.selectedFileMap.$).size === 0;
   useEffect(() => {
     const entry = existing ?? { key: folder + name, fileName: name };
     store.selectedFileMap.replace(name ? [[entry.key, entry]] : []);
@@ -88,4 +85,10 @@ export function FileNameField({ store, filters, firstName, onChange, onCommit }:
       </div>
     </Field>
   );
+}
+
+/** A folder gives its name to no file. */
+function chosenFile({ selectedFileMap }: ExplorerStore): FileEntry | undefined {
+  const [first, ...others] = selectedFileMap.$.peek().values();
+  return first && others.length === 0 && !isFolder(first) ? first : undefined;
 }
