@@ -11,10 +11,12 @@ import type { NodeStore } from "./graph/node-store";
 export const flowEnds = ["input", "output"] as const;
 export type FlowEnd = (typeof flowEnds)[number];
 
-/** Makes the cards of whatever stands on the canvas. */
+/** Makes the cards of whatever stands on the canvas of one designer. */
 export interface CardMaker {
-  ofNode(node: NodeStore, block: BlockMeta, designer: DesignerStore): CardSet;
-  ofEnd(node: CanvasNodeStore, end: FlowEnd, designer: DesignerStore): CardSet;
+  ofNode(node: NodeStore, block: BlockMeta): CardSet;
+  ofEnd(node: CanvasNodeStore, end: FlowEnd): CardSet;
+  /** Of a subflow as the block that others see. */
+  ofSelf(node: CanvasNodeStore): CardSet;
 }
 
 /** What all designers of an open project work with. */
@@ -22,7 +24,7 @@ export interface DesignerServices {
   readonly project: OpenProject;
   readonly ide: IdeService;
   readonly handles: HandleSurroundings;
-  readonly cards: CardMaker;
+  readonly createCards: (designer: DesignerStore) => CardMaker;
   /** Whether all that one schema describes fits another; answers what is wrong. */
   readonly compareSchemas: (comparison: SchemaComparison) => Promise<EdgeFault | undefined>;
 }

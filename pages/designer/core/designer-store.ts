@@ -1,12 +1,12 @@
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
-import { sameItems } from "#/base/equality";
+import { equalData, sameItems } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import type { CommentNodeStore } from "./comments/comment-node-store";
 import { restoreComments } from "./comments/comment-nodes";
-import { type DesignerServices, type FlowEnd, flowEnds } from "./designer-services";
+import { type CardMaker, type DesignerServices, type FlowEnd, flowEnds } from "./designer-services";
 import { bindDesignerView, type DesignerViewCells } from "./designer-view";
 import { CanvasNodeStore } from "./graph/canvas-node-store";
 import type { EdgeStore } from "./graph/edge-store";
@@ -15,6 +15,7 @@ import { NodeStore } from "./graph/node-store";
 import { DesignerUIStore } from "./layout/designer-ui-store";
 import { placesBeside, placesOfEnds } from "./layout/place-nodes";
 import type { FlowRunStatus } from "./run-status";
+import type { ShowSettings } from "./sections/section-store";
 
 /** What stands on the canvas, of whichever kind. */
 export type AnyNodeStore = CanvasNodeStore | CommentNodeStore;
@@ -28,6 +29,8 @@ export class DesignerStore implements Disposable {
   readonly nodes: ReadableMap<string, NodeStore>;
   /** Empty for a flow, which neither takes nor gives anything. */
   readonly ends: ReadonlyMap<FlowEnd, CanvasNodeStore>;
+  /** A subflow as the block that others see. */
+  readonly self: CanvasNodeStore | undefined;
   readonly comments = new ReactiveMap<string, CommentNodeStore>();
   readonly edges: ReadableMap<string, EdgeStore>;
   readonly layout: DesignerUIStore;
@@ -38,6 +41,9 @@ export class DesignerStore implements Disposable {
 
   readonly #nodes = new ReactiveMap<string, NodeStore>([], { onRemoved: (node) => node.dispose() });
   readonly #edges = new ReactiveMap<string, EdgeStore>([], { onRemoved: (edge) => edge.dispose() });
+  readonly #cards: CardMaker;
+  /** Its ends and the block itself show the same handles. */
+  readonly #showSettings$: Writable<ShowSettings | undefined> = cell(undefined, equalData);
   readonly #bag = new DisposableBag();
 
   constructor(flow: FlowLike, services: DesignerServices) {
@@ -59,11 +65,14 @@ export class DesignerStore implements Disposable {
       sameItems,
     );
 
+    this.#cards = services.createCards(this);
     this.#followNodes();
+    this.self = flow.manifestType === "subflow" ? this.#createSelf() : undefined;
     this.ends = new Map(flow.manifestType === "flow" ? [] : this.#createEnds());
     restoreComments(this);
     const ends = new ReactiveMap([...this.ends].map(([end, node]) => [end, node] as const));
-    for (const item of [this.#nodes, this.#edges, ...this.ends.values()]) this.#bag.add(item);
+    for (const item of [this.#nodes, this.#edges, ...this.ends.values(), ...(this.self ? [this.self] : [])])
+      this.#bag.add(item);
     this.#bag.add(
       followEdges({ flow, nodes: this.nodes, compareSchemas: services.compareSchemas }, this.#edges),
     );
@@ -122,7 +131,18 @@ export class DesignerStore implements Disposable {
       meta,
       data: this.layout.dataOf("nodes", meta.nodeId),
       flowStatus$: this.runStatus$,
-      makeCards: (node, block) => this.services.cards.ofNode(node, block, this),
+      makeCards: (node, block) => this.#cards.ofNode(node, block),
+    });
+  }
+
+  #createSelf(): CanvasNodeStore {
+    this.#showSettings$.set({ scope: "node" });
+    return new CanvasNodeStore({
+      id: this.flow.manifestName,
+      kind: "manifest_node",
+      data: undefined,
+      makeCards$: cell((own: CanvasNodeStore) => this.#cards.ofSelf(own)),
+      showSettings$: this.#showSettings$,
     });
   }
 
@@ -138,7 +158,8 @@ export class DesignerStore implements Disposable {
         id: end,
         kind: `${end}_node`,
         data: { ...stored[index], rfNode: { position: places[index]! } },
-        makeCards$: cell((own: CanvasNodeStore) => this.services.cards.ofEnd(own, end, this)),
+        makeCards$: cell((own: CanvasNodeStore) => this.#cards.ofEnd(own, end)),
+        showSettings$: this.#showSettings$,
       });
       return [end, node];
     });

@@ -2,6 +2,7 @@ import { cell } from "#/base/cell";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import { noop } from "#/base/noop";
 import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
+import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import type { IdeService } from "#/pages/flow/workspace/ide-service";
 import { openTestProject } from "#/pages/flow/workspace/project/test-project";
 import type { DesignerServices } from "./designer-services";
@@ -17,8 +18,9 @@ export async function openTestDesigners(
   const project = await openTestProject(texts);
   const notices: string[] = [];
   const ide = { notify: (_kind: string, text: string) => notices.push(text) } as unknown as IdeService;
-  const open = (flow = project.workspace.packageMeta.flows.byName.peek("main")!) =>
-    new DesignerStore(flow, {
+  const { packageMeta } = project.workspace;
+  const open = (flow: FlowLike | undefined = packageMeta.flows.byName.peek("main")) =>
+    new DesignerStore(flow!, {
       project,
       ide,
       handles: {
@@ -27,9 +29,9 @@ export async function openTestDesigners(
         checkPathExists: () => Promise.resolve(true),
         checkBySchema: (question) => Promise.resolve(checkBySchema(question)),
       },
-      cards: { ofNode: noCards, ofEnd: noCards },
+      createCards: () => ({ ofNode: noCards, ofEnd: noCards, ofSelf: noCards }),
       compareSchemas: () => Promise.resolve(undefined),
       ...services,
     });
-  return { project, notices, open };
+  return { project, packageMeta, notices, open };
 }

@@ -20,6 +20,8 @@ interface CanvasNodeOptions<Node> {
   readonly data: NodeUIData | undefined;
   /** What makes the cards; another function makes them anew. Nothing for a node without any. */
   readonly makeCards$: Readable<((node: Node) => CardSet) | undefined>;
+  /** Nodes that show the same handles open one panel between them. */
+  readonly showSettings$?: Writable<ShowSettings | undefined>;
 }
 
 /** Whatever stands on the canvas with cards: a node, an end of a flow, or a block by itself. */
@@ -30,7 +32,7 @@ export class CanvasNodeStore implements Disposable {
   readonly selected$ = cell(false);
   /** Its size when it was last drawn. */
   readonly measured$ = cell<Dimensions | undefined>(undefined, shallowEqual);
-  readonly showSettings$: Writable<ShowSettings | undefined> = cell(undefined, equalData);
+  readonly showSettings$: Writable<ShowSettings | undefined>;
 
   /** Empty until `openCards`. */
   readonly sections$: Readable<readonly SectionStore[]>;
@@ -41,9 +43,10 @@ export class CanvasNodeStore implements Disposable {
   readonly #makeCards$: Readable<((node: never) => CardSet) | undefined>;
   #hasOpened = false;
 
-  constructor({ id, kind, data, makeCards$ }: CanvasNodeOptions<never>) {
+  constructor({ id, kind, data, makeCards$, showSettings$ }: CanvasNodeOptions<never>) {
     this.nodeId = id;
     this.canvasId = toCanvasNodeId(id, kind);
+    this.showSettings$ = showSettings$ ?? cell(undefined, equalData);
     this.#makeCards$ = makeCards$;
     this.sections$ = derive(() => this.#cards$.value?.sections$.value ?? emptyFrozenArray);
     this.hasError$ = derive(() => this.sections$.value.some(({ hasError$ }) => hasError$.value));

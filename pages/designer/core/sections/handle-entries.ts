@@ -2,6 +2,9 @@ import { customWidgetsLast } from "#/pages/flow/model/handle-defs";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "#/pages/flow/model/handle-definition";
 import type { HandleIndexId, HandleIndexRef } from "#/pages/flow/model/handle-list";
 
+/** The names of folded groups, each with true, as the layout keeps them. */
+export type FoldedGroups = Readonly<Record<string, true>>;
+
 /** A list of handles as manifests hold it, with the headings of its groups. */
 export type HandleEntries = readonly (InputHandleDef | HandleGroup)[];
 type Entry = HandleEntries[number];
@@ -19,6 +22,14 @@ export function handlesOf(entries: HandleEntries | undefined): readonly InputHan
 
 export function groupsOf(entries: HandleEntries | undefined): readonly string[] {
   return (entries ?? []).flatMap((entry) => (isHandleGroup(entry) ? entry.group : []));
+}
+
+/** A group may begin folded. */
+export function foldedAtFirst(entries: HandleEntries | undefined): FoldedGroups {
+  const folded = (entries ?? []).flatMap((entry) =>
+    isHandleGroup(entry) && entry.collapsed ? entry.group : [],
+  );
+  return Object.fromEntries(folded.map((group) => [group, true]));
 }
 
 export function toIndexId(entry: Entry): HandleIndexId {

@@ -3,8 +3,8 @@ import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-s
 import type { HandleInputFrom, HandleOutputFrom } from "#/pages/flow/model/handle-link";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import type { PackageTranslations } from "#/pages/flow/model/translations/package-translations";
-import type { HandleEntries } from "./handle-entries";
-import type { FoldedGroups } from "./section-memory";
+import type { FoldedGroups, HandleEntries } from "./handle-entries";
+
 import type { ShowSettings } from "./section-store";
 
 export type Entries$ = Writable<HandleEntries | undefined>;
@@ -32,7 +32,7 @@ export interface HandleSectionSource {
   readonly slotNodeId?: string;
   readonly slotHandleNames$?: Readable<readonly string[]>;
   /** Lets the links that name the handle follow. */
-  readonly onDidRename?: (name: string, newName: string) => void;
+  readonly onDidRename?: (name: string, newName: string, isAdditional: boolean) => void;
 }
 
 /** The handles that links feed. */

@@ -73,7 +73,7 @@ test("rows stay while their handles do, and edits of one touch no other", () => 
 });
 
 test("a handle that gets another name takes along its link, its folds and its settings, and no other's name", () => {
-  const renames: string[][] = [];
+  const renames: unknown[][] = [];
   const { section, inputsFrom$, showSettings$ } = open("inputs", {
     uiState: { collapsed: { a: { "[]": true } }, height: { a: { "[]": "tall" } } },
     onDidRename: (...names) => renames.push(names),
@@ -86,7 +86,7 @@ test("a handle that gets another name takes along its link, its folds and its se
   expect(inputsFrom$.peek()).toEqual([{ ...links[0], handle: "c" }, links[1]]);
   expect(showSettings$.peek()).toEqual({ scope: "input", handle: "c" });
   expect(section.uiState$.peek()).toEqual({ collapsed: { c: { "[]": true } } });
-  expect(renames).toEqual([["a", "c"]]);
+  expect(renames).toEqual([["a", "c", false]]);
   section.deleteHandle("c");
   expect([inputsFrom$.peek(), showSettings$.peek()]).toEqual([[links[1]], undefined]);
 });

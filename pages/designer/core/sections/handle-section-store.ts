@@ -112,7 +112,7 @@ export class HandleSectionStore implements SectionStore, GroupedHandleList<Handl
         ),
       );
       if (this.#showsSettingsOf(name)) showSettings$.set(settingsOf(this.#rules, this.#source, newName));
-      onDidRename?.(name, newName);
+      onDidRename?.(name, newName, list$ !== this.#source.defs$);
     });
     return true;
   }

@@ -3,9 +3,7 @@ import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { fieldsOf } from "#/base/read-fields";
 import type { PathRecord } from "#/pages/designer/handles/model/path-change";
-
-/** The names of folded groups, each with true, as the layout keeps them. */
-export type FoldedGroups = Readonly<Record<string, true>>;
+import type { FoldedGroups } from "./handle-entries";
 
 type ByHandle<T> = Readonly<Record<string, PathRecord<T>>>;
 

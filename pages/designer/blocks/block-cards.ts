@@ -1,0 +1,70 @@
+import { cell, derive, type Writable } from "#/base/cell";
+import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import type { FlowEnd } from "#/pages/designer/core/designer-services";
+import type { CanvasNodeStore, CardSet } from "#/pages/designer/core/graph/canvas-node-store";
+import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
+import type { FoldedGroups } from "#/pages/designer/core/sections/handle-entries";
+import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
+import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
+import { renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
+import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
+import { Cards } from "./cards";
+import { slotDefinitions$ } from "./slot-definitions";
+
+interface BlockCardsOptions {
+  readonly node: CanvasNodeStore;
+  readonly block: SharedBlockMeta;
+  readonly surroundings: HandleSurroundings;
+  readonly folded?: Readonly<Record<FlowEnd, Writable<FoldedGroups>>>;
+}
+
+/** The cards of a block by itself, as its author defines what all its nodes take and give. */
+export function createBlockCards({ node, block, surroundings, folded }: BlockCardsOptions): CardSet {
+  const cards = new Cards();
+  const { manifest, packageMeta } = block;
+  const task = block.blockType === "task" ? block.manifest : undefined;
+  const common = {
+    role: packageMeta.writable ? "author" : "guest",
+    showSettings$: node.showSettings$,
+    translations: packageMeta.translations,
+    surroundings,
+    uiState: undefined,
+    connected$: cell<readonly string[]>(emptyFrozenArray),
+    ...(task && { executorName$: derive(() => task.$.executor.value?.name) }),
+  } as const;
+  const rename = (side: FlowEnd) => (name: string, newName: string) =>
+    renameHandleLinks(packageMeta, block, side, name, newName);
+
+  const inputs = cards.add(
+    new HandleSectionStore("inputs", {
+      ...common,
+      defs$: manifest.$$.inputs_def,
+      ...(task && {
+        additional: { defs$: task.$$.additional_inputs_def, setting$: task.$.additional_inputs },
+      }),
+      foldedGroups$: folded?.input,
+      onDidRename: rename("input"),
+    }),
+  );
+  cards.addWidgets(inputs, undefined);
+  cards.add(
+    new HandleSectionStore("outputs", {
+      ...common,
+      defs$: manifest.$$.outputs_def,
+      ...(task && {
+        additional: { defs$: task.$$.additional_outputs_def, setting$: task.$.additional_outputs },
+      }),
+      foldedGroups$: folded?.output,
+      onDidRename: rename("output"),
+    }),
+  );
+  cards.add(
+    new SlotsSectionStore({
+      ...common,
+      definitions$: slotDefinitions$(block),
+      providers$: cell(undefined),
+      live$: cell(undefined),
+    }),
+  );
+  return cards;
+}

@@ -1,0 +1,66 @@
+import { cell, derive, deriveWritable, type Writable } from "#/base/cell";
+import { noop } from "#/base/noop";
+import type { FlowEnd } from "#/pages/designer/core/designer-services";
+import type { DesignerStore } from "#/pages/designer/core/designer-store";
+import type { CanvasNodeStore, CardSet } from "#/pages/designer/core/graph/canvas-node-store";
+import { connectedHandles, type Entries$ } from "#/pages/designer/core/sections/handle-section-source";
+import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
+import type { FoldedGroups } from "#/pages/designer/core/sections/handle-entries";
+import { renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
+import { Cards } from "./cards";
+
+/** The card of what a subflow or slotflow takes, or of what it gives. */
+export function createEndCards(
+  designer: DesignerStore,
+  node: CanvasNodeStore,
+  end: FlowEnd,
+  foldedGroups$: Writable<FoldedGroups>,
+): CardSet {
+  const cards = new Cards();
+  const { flow, services } = designer;
+  if (flow.manifestType === "flow") return cards;
+  const type = end === "input" ? "subflowInput" : "subflowOutput";
+  const isSlotflow = flow.manifestType === "slotflow";
+  const common = {
+    // What a slotflow takes and gives is up to the slot that it fills.
+    role: !designer.editable ? "guest" : isSlotflow ? "user" : "author",
+    showSettings$: node.showSettings$,
+    translations: flow.translations,
+    surroundings: services.handles,
+    uiState: node.ui.sectionState(type),
+    foldedGroups$,
+    onDidRename: (name: string, newName: string) =>
+      renameHandleLinks(flow.packageMeta, flow, end, name, newName),
+  } as const;
+
+  if (end === "output") {
+    cards.add(
+      new HandleSectionStore(type, {
+        ...common,
+        defs$: isSlotflow ? readOnly(() => flow.$.outputHandleDefs.value) : flow.manifest.$$.outputs_def,
+        inputsFrom$: flow.manifest.$$.outputs_from,
+        connected$: derive(() => connectedHandles(flow.handleOutputsFrom.value)),
+      }),
+    );
+    return cards;
+  }
+  const inputs = cards.add(
+    new HandleSectionStore(type, {
+      ...common,
+      ...(isSlotflow
+        ? {
+            defs$: readOnly(() => flow.$.groupedInputHandleDefs.value),
+            additional: { defs$: flow.$$.additionalInputDefs, setting$: cell(true) },
+            inputsFrom$: flow.$$.additionalInputsFrom,
+          }
+        : { defs$: flow.manifest.$$.inputs_def }),
+      connected$: flow.connectedInputHandles,
+    }),
+  );
+  cards.addWidgets(inputs, node.ui.sectionState("inputHandle"));
+  return cards;
+}
+
+function readOnly(read: () => ReturnType<Entries$["peek"]>): Entries$ {
+  return deriveWritable(read, noop);
+}

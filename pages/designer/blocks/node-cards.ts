@@ -1,0 +1,123 @@
+import { derive } from "#/base/cell";
+import type { DesignerStore } from "#/pages/designer/core/designer-store";
+import type { CardSet } from "#/pages/designer/core/graph/canvas-node-store";
+import type { NodeStore } from "#/pages/designer/core/graph/node-store";
+import { ConditionSectionStore } from "#/pages/designer/core/sections/condition-section-store";
+import { connectedHandles } from "#/pages/designer/core/sections/handle-section-source";
+import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
+import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
+import type { HandleRole } from "#/pages/flow/model/handle-list";
+import { rewriteSources } from "#/pages/flow/model/links";
+import { renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
+import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
+import type { FlowLike } from "#/pages/flow/model/package/shared-block";
+import { Cards } from "./cards";
+import { slotDefinitions$ } from "./slot-definitions";
+
+/** The cards of a node, in the order that its kind of block asks for. */
+export function createNodeCards(designer: DesignerStore, node: NodeStore, block: BlockMeta): CardSet {
+  const cards = new Cards();
+  const { flow, services } = designer;
+  const { meta, ui, showSettings$ } = node;
+  const { manifest } = meta;
+  const isShared = block.blockType === "task" || block.blockType === "subflow";
+  const role: HandleRole = !designer.editable ? "guest" : isShared ? "user" : "author";
+  const common = (type: string) => ({
+    role,
+    showSettings$,
+    translations: (isShared ? block.packageMeta : flow).translations,
+    surroundings: services.handles,
+    uiState: ui.sectionState(type),
+  });
+  const renameInput = (name: string, newName: string) =>
+    renameHandleLinks(flow.packageMeta, block, "input", name, newName);
+  const renameOutput = (name: string, newName: string, isAdditional = false) => {
+    if (isAdditional) renameAddedOutput(flow, meta.nodeId, name, newName);
+    else renameHandleLinks(flow.packageMeta, block, "output", name, newName);
+  };
+
+  if (block.blockType === "value") {
+    cards.add(
+      new HandleSectionStore("value", {
+        ...common("value"),
+        defs$: block.manifest.$$.values,
+        connected$: meta.$.connectedOutputHandles,
+        onDidRename: renameOutput,
+      }),
+    );
+    return cards;
+  }
+
+  const task = block.blockType === "task" ? block.manifest : undefined;
+  const executorName$ =
+    block.blockType === "task" || block.blockType === "scriptlet"
+      ? derive(() => block.manifest.$.executor.value?.name)
+      : undefined;
+  const inputs = cards.add(
+    new HandleSectionStore("inputs", {
+      ...common("inputs"),
+      defs$: block.blockType === "condition" ? manifest.$$.inputs_def : block.manifest.$$.inputs_def,
+      ...(task && {
+        additional: { defs$: meta.$$.additionalInputDefs, setting$: task.$.additional_inputs },
+      }),
+      inputsFrom$: manifest.$$.inputs_from,
+      connected$: derive(() => connectedHandles(meta.$.handleInputsFrom.value)),
+      executorName$,
+      onDidRename: renameInput,
+    }),
+  );
+  cards.addWidgets(inputs, ui.sectionState("inputHandle"));
+
+  if (block.blockType === "condition") {
+    cards.add(
+      new ConditionSectionStore({
+        ...common("conditions"),
+        cases$: block.manifest.$$.cases,
+        default$: block.manifest.$$.default,
+        inputs$: block.$.inputHandleDefs,
+        onDidRename: renameOutput,
+      }),
+    );
+    return cards;
+  }
+
+  cards.add(
+    new HandleSectionStore("outputs", {
+      ...common("outputs"),
+      defs$: block.manifest.$$.outputs_def,
+      ...(task && {
+        additional: { defs$: meta.$$.additionalOutputDefs, setting$: task.$.additional_outputs },
+      }),
+      connected$: meta.$.connectedOutputHandles,
+      executorName$,
+      onDidRename: renameOutput,
+    }),
+  );
+  if (isShared && (manifest.nodeType === "task" || manifest.nodeType === "subflow")) {
+    cards.add(
+      new SlotsSectionStore({
+        ...common("subflowSlots"),
+        translations: flow.translations,
+        definitions$: slotDefinitions$(block),
+        providers$: manifest.$$.slots,
+        live$: meta.$.slotProviders,
+      }),
+    );
+  }
+  if (block.blockType === "scriptlet") {
+    cards.addContent("scriptlet", meta.$.scriptletEntry, ui.sectionState("scriptlet"));
+  }
+  if (block.blockType === "task" || block.blockType === "scriptlet") {
+    cards.addContent("customRender", block.manifest.$.render, ui.sectionState("customRender"));
+  }
+  return cards;
+}
+
+/** Other nodes of the same block may have added an output of the same name. */
+function renameAddedOutput({ manifest }: FlowLike, nodeId: string, name: string, newName: string): void {
+  rewriteSources(manifest, (source) =>
+    "node_id" in source && source.node_id === nodeId && source.output_handle === name
+      ? { ...source, output_handle: newName }
+      : source,
+  );
+}
