@@ -9,6 +9,8 @@ export const routes = {
   skillsAlone: "/skills",
   /** What else lies under the chat without being a conversation. */
   chatArea: "/chat/area",
+  agents: "/agents",
+  agent: "/agents/:agentId",
   invite: "/invite",
   try: "/try",
   tryPackage: "/try/:packageName",
@@ -39,6 +41,10 @@ interface BackToChatState {
 
 export const conversationPath = (conversationId: string): string =>
   `${routes.chat}/${encodeURIComponent(conversationId)}`;
+
+/** The address of an agent, or of all agents when none is open. */
+export const agentPath = (agentId: string | undefined): string =>
+  agentId === undefined ? routes.agents : `${routes.agents}/${encodeURIComponent(agentId)}`;
 
 export const webIdeProjectPath = (projectId: string): string =>
   `${routes.webIde}/${encodeURIComponent(projectId)}`;

@@ -1,7 +1,6 @@
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReactiveList } from "#/base/reactive-list";
-import { generateUuid } from "#/base/uuid";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
@@ -60,14 +59,12 @@ export class ChatStore implements Disposable {
   /** Ends when agents and conversations are up to date, or can't be. Those of the last time are there before. */
   readonly dataLoaded: Promise<unknown>;
 
-  readonly #user: User;
   readonly #lang$: Readable<Language>;
   readonly #newConversationTick$ = cell(0);
   readonly #bag = new DisposableBag();
 
   constructor({ user, backend, callProcedure, lang$, mountPoints$ }: ChatStoreOptions) {
     const userId = user.uid;
-    this.#user = user;
     this.#lang$ = lang$;
     this.isAuthenticated = userId !== ANONYMOUS_USER_ID;
     this.aiSettingsStore = this.#bag.add(new AISettingsStore(this.isAuthenticated ? userId : undefined));
@@ -121,14 +118,12 @@ export class ChatStore implements Disposable {
   newConversation(keepSetup = false): void {
     this.conversationStore.newConversation(keepSetup);
     this.conversationStore.$$.prefillData$.set(undefined);
-    this.#closeAgentDetail();
     this.#newConversationTick$.value++;
   }
 
   /** Begins a conversation with an agent, and says something in it when there is a text. */
   newAgentConversation(setup: ConversationSetup, text?: string): void {
     this.conversationStore.newAgentConversation(setup);
-    this.#closeAgentDetail();
     if (text) this.startCompletion({ input: text });
   }
 
@@ -138,7 +133,6 @@ export class ChatStore implements Disposable {
   }
 
   openConversation(id: string): Promise<void> {
-    this.#closeAgentDetail();
     return this.conversationStore.openConversation(id);
   }
 
@@ -192,24 +186,13 @@ export class ChatStore implements Disposable {
     });
   }
 
-  /** Makes the proposed agent one of the user's, and shows it. Fails when the service refuses; the proposal stays. */
-  async submitAgentCreation(): Promise<void> {
+  /** Makes the proposed agent one of the user's, and answers its id. Fails when the service refuses; the proposal stays. */
+  async submitAgentCreation(): Promise<string | undefined> {
     const { agentCreationPreview$ } = this.conversationStore.$$;
     const proposal = agentCreationPreview$.peek();
-    if (!proposal) return console.warn("No agent preview config to submit");
-    const agentId = generateUuid();
-    await this.chatAgentsStore.createCustomAgent({
-      ...proposal,
-      agentId,
-      startMessages: [...(proposal.startMessages ?? [])],
-      chatTools: [],
-      createdAt: Date.now(),
-      author: this.chatAgentsStore.author,
-      userId: this.#user.uid,
-      isOfficial: false,
-    });
+    const agentId = proposal && (await this.chatAgentsStore.createCustomAgent(proposal));
     agentCreationPreview$.set(undefined);
-    this.chatAgentsStore.viewAgentDetail(agentId);
+    return agentId;
   }
 
   async installPackage(packageName: string): Promise<void> {
@@ -226,10 +209,6 @@ export class ChatStore implements Disposable {
 
   #aiOptions(): AiOptions {
     return { ...this.aiSettingsStore.$.settings$.peek(), language: this.#lang$.peek() };
-  }
-
-  #closeAgentDetail(): void {
-    this.chatAgentsStore.$$.selectedAgentId$.set(undefined);
   }
 
   /** Does nothing for what was loaded lately, and makes up for what failed. */

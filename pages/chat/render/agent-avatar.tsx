@@ -1,6 +1,6 @@
-import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useValue } from "#/pages/kit/use-value";
 import styles from "./agent-avatar.module.css";
+import { AgentIcon } from "./agent-icon";
 import { useMessageContext } from "./message-context";
 
 /** The agent that replies, beside its reply. A plain conversation has none. */
@@ -11,7 +11,7 @@ export function AgentAvatar() {
   const { name, icon } = agent;
   return (
     <div className={styles.agent} role="img" aria-label={name} title={name}>
-      <DesignerIcon src={icon} fallback={<i className="i-hugeicons:headset" />} />
+      <AgentIcon icon={icon} />
     </div>
   );
 }

@@ -37,4 +37,11 @@ export const chatPages: readonly PageRecord[] = [
     navigation: { group: "chat", icon: "i-hugeicons:robotic" },
     load: async () => (await import("./image-guide/image-guide-page")).PageWebChatImageGuide,
   },
+  {
+    paths: [`${routes.agent}?`],
+    title: "chatAgent.title",
+    layout: "application",
+    navigation: { group: "work", icon: "i-hugeicons:headset" },
+    load: async () => (await import("./agents/agents-page")).AgentsPage,
+  },
 ];

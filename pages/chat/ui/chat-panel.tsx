@@ -10,6 +10,7 @@ import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";
 import styles from "./chat-panel.module.css";
 import type { Conversation } from "../data/conversations/conversation";
+import type { ChatAgent } from "../data/transport/chat-agent";
 import { ConversationSender } from "./conversation-sender";
 import type { ConversationWindowHandle } from "./message-list/conversation-window";
 import { MessageList } from "./message-list/message-list";
@@ -78,6 +79,7 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
       ) : (
         <div className={styles.noMessages}>
           {content === "loading" && <Skeleton lines={5} />}
+          {content === "agent" && <Greeting agent$={conversationStore.$.agent$} />}
           {content === "unavailable" && (
             <Unavailable onRetry={() => void chatStore.openConversation(conversationId!)} />
           )}
@@ -111,6 +113,12 @@ function ConnectionLine({ notice$ }: { readonly notice$: ChatStore["$"]["connect
 function Title({ conversation$ }: { readonly conversation$: Readable<Conversation | undefined> }) {
   const title = useValue(conversation$)?.title;
   return title && <h1 className={heardOnly.text}>{title}</h1>;
+}
+
+/** With whom a conversation is about to begin. */
+function Greeting({ agent$ }: { readonly agent$: Readable<ChatAgent | undefined> }) {
+  const agent = useValue(agent$);
+  return agent && <EmptyState title={agent.name}>{agent.description}</EmptyState>;
 }
 
 type PanelContent = "messages" | "loading" | "unavailable" | "welcome" | "agent";

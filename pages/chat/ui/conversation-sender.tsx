@@ -3,10 +3,14 @@ import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { readExamples } from "../data/agents/agent-examples";
 import type { ChatStore } from "../data/chat-store";
+import type { ChatAgent } from "../data/transport/chat-agent";
 import { useMessageContext } from "../render/message-context";
+import { AgentExamples } from "./agents/examples/agent-examples";
 import { ChatSender } from "./sender/chat-sender";
 import { ChatToolsSelector } from "./sender/chat-tools-selector";
+import { QuickAccessAgents } from "./sender/quick-access-agents";
 import type { SenderMessage } from "./sender/sender-state";
 import { useUntakenMessages } from "./sender/use-untaken-messages";
 
@@ -28,7 +32,15 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
   const { chatTools$, prefillData$, agentId$ } = conversationStore.$$;
   const isAnswering = useValue(isRunning$);
   const agent = useValue(conversationStore.$.agent$);
+  const quickAccessAgents = useValue(chatStore.chatAgentsStore.$.quickAccessAgentList$);
   useUntakenMessages(chatStore, isAnswering);
+
+  /** The tools of an agent come and go with it. */
+  function chooseAgent(next: ChatAgent | undefined): void {
+    const ownTools = chatTools$.peek().filter((tool) => !agent?.chatTools.includes(tool));
+    chatTools$.set([...new Set([...ownTools, ...(next?.chatTools ?? [])])]);
+    agentId$.set(next?.agentId);
+  }
 
   function send({ text, attachments }: SenderMessage): boolean {
     if (!isAuthenticated) {
@@ -64,8 +76,21 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
       disabled={useValue(conversationStore.$.conversationLoading$)}
       prefill$={prefillData$}
       dropArea={dropArea}
-      agent={isEmpty ? agent : undefined}
-      onClearAgent={() => agentId$.set(undefined)}
+      slotConfig={isEmpty ? agent?.slotConfig : undefined}
+      above={
+        isEmpty &&
+        agent && (
+          <AgentExamples
+            centred
+            limit={3}
+            examples={readExamples(agent.examples)}
+            onChoose={(prefill) => conversationStore.prefillSender(prefill)}
+          />
+        )
+      }
+      below={
+        isEmpty && <QuickAccessAgents agents={quickAccessAgents} chosen={agent} onChoose={chooseAgent} />
+      }
       onNewConversation={() => chatStore.newConversation(true)}
       onViewUsage={viewUsage}
       requireLogin={isAuthenticated ? undefined : requireLogin}

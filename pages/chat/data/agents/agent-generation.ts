@@ -1,18 +1,22 @@
 import { tryParseJson } from "#/base/json";
-import { fieldsOf, textOf } from "#/base/read-fields";
+import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import agentGeneration from "#/texts/source/tables/agent-generation";
 import { tableTranslate } from "#/texts/table-translate";
-import type { ChatAgent } from "../transport/chat-agent";
+import type { AgentProposal } from "../transport/chat-agent";
+import type { ChatBackend } from "../transport/chat-backend";
 
-type GeneratedAgent = Pick<ChatAgent, "name" | "prompt" | "startMessages"> & { readonly description: string };
-
-/** What to ask the model for, so that its answer can be read with `parseGeneratedAgent`. @public */
-export function buildAgentGenerationPrompt(language: string, description: string): string {
-  return tableTranslate(agentGeneration, language)("prompt", { description });
+/** Has the model design an agent. Answers nothing when its reply holds none. */
+export async function generateAgent(
+  backend: Pick<ChatBackend, "generateText">,
+  description: string,
+  language: string,
+): Promise<AgentProposal | undefined> {
+  const prompt = tableTranslate(agentGeneration, language)("prompt", { description });
+  return parseGeneratedAgent(await backend.generateText({ prompt, maxOutputTokens: 2000 }));
 }
 
-/** Reads the model's answer, which may stand between other words. Nothing when it holds no whole agent. @public */
-export function parseGeneratedAgent(reply: string): GeneratedAgent | undefined {
+/** Reads the model's answer, which may stand between other words. Nothing when it holds no whole agent. */
+export function parseGeneratedAgent(reply: string): AgentProposal | undefined {
   const value = tryParseJson(reply) ?? tryParseJson(/\{[^]*\}/.exec(reply)?.[0] ?? "");
   const { name, prompt, description, startMessages } = fieldsOf(value);
   if (typeof name !== "string" || typeof prompt !== "string" || !name || !prompt) return undefined;
@@ -20,8 +24,6 @@ export function parseGeneratedAgent(reply: string): GeneratedAgent | undefined {
     name,
     prompt,
     description: textOf(description) ?? "",
-    startMessages: Array.isArray(startMessages)
-      ? startMessages.filter((message): message is string => typeof message === "string")
-      : [],
+    startMessages: listOf(startMessages).filter((message) => typeof message === "string"),
   };
 }

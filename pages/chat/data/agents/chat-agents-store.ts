@@ -1,11 +1,14 @@
-import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { derive, type Readable } from "#/base/cell";
+import { deriveByKey } from "#/base/derive-by-key";
 import { isDefined } from "#/base/is-defined";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
+import type { PagedListState } from "#/base/paged-list";
 import type { ReadableMap } from "#/base/reactive-map";
 import { generateUuid } from "#/base/uuid";
 import type { Language } from "#/contracts/chat-data/fields";
-import type { ChatAgent } from "../transport/chat-agent";
+import type { AgentProposal, ChatAgent } from "../transport/chat-agent";
 import type { ChatBackend } from "../transport/chat-backend";
+import { AgentEdits } from "./agent-edits";
 import { AgentMarket } from "./agent-market";
 import { type AgentCaches, CustomAgents } from "./custom-agents";
 
@@ -25,37 +28,35 @@ const lastOrder = 999;
 export class ChatAgentsStore implements Disposable {
   readonly $: {
     readonly customAgents: ReadableMap<string, ChatAgent>;
+    /** How it goes with the list of the user's agents. */
+    readonly customAgentsState$: Readable<PagedListState>;
     /** Newest first. */
     readonly customAgentList$: Readable<readonly ChatAgent[]>;
     readonly pinAgents$: Readable<ReadonlySet<string>>;
     /** In the order of pinning. */
     readonly pinAgentList$: Readable<readonly ChatAgent[]>;
     readonly quickAccessAgentList$: Readable<readonly ChatAgent[]>;
-    readonly selectedAgent$: Readable<ChatAgent | undefined>;
   };
-  readonly $$: {
-    /** The agent whose detail is shown. */
-    readonly selectedAgentId$: Writable<string | undefined>;
-  };
-  readonly author: string;
   readonly market: AgentMarket;
+  readonly edits: AgentEdits;
 
-  readonly #backend: ChatBackend;
+  readonly #options: ChatAgentsStoreOptions;
   readonly #custom: CustomAgents;
   readonly #bag = new DisposableBag();
 
   constructor(options: ChatAgentsStoreOptions) {
-    this.author = options.author;
-    this.#backend = options.backend;
+    this.#options = options;
     this.market = this.#bag.add(new AgentMarket(options));
     this.#custom = this.#bag.add(new CustomAgents(options));
+    this.edits = this.#bag.add(
+      new AgentEdits((agentId, changes) => this.changeCustomAgent(agentId, changes)),
+    );
     const { agents, pins } = this.#custom;
 
-    const selectedAgentId$ = cell<string | undefined>(undefined);
-    this.$$ = { selectedAgentId$ };
     const customAgentList$ = derive(() => [...agents.values()].toSorted((a, b) => b.createdAt - a.createdAt));
     this.$ = {
       customAgents: agents,
+      customAgentsState$: this.#custom.state$,
       customAgentList$,
       pinAgents$: pins.$,
       pinAgentList$: derive(() => [...pins].map((id) => agents.get(id)).filter(isDefined)),
@@ -63,9 +64,6 @@ export class ChatAgentsStore implements Disposable {
         customAgentList$.value.toSorted(
           (a, b) => (a.quickAccessOrder ?? lastOrder) - (b.quickAccessOrder ?? lastOrder),
         ),
-      ),
-      selectedAgent$: derive(() =>
-        selectedAgentId$.value === undefined ? undefined : agents.get(selectedAgentId$.value),
       ),
     };
   }
@@ -75,16 +73,36 @@ export class ChatAgentsStore implements Disposable {
     return this.#custom.load();
   }
 
-  viewAgentDetail(agentId: string): void {
-    this.$$.selectedAgentId$.set(agentId);
+  customAgent$(agentId: string): Readable<ChatAgent | undefined> {
+    return deriveByKey(this.#custom.agents, agentId);
   }
 
   setAgentPinned(agentId: string, isPinned: boolean): void {
     this.#custom.setPinned(agentId, isPinned);
   }
 
-  createCustomAgent(agent: ChatAgent): Promise<void> {
-    return this.#custom.create(agent);
+  /** Makes an agent one of the user's, and answers its id. */
+  async createCustomAgent(proposal: AgentProposal): Promise<string> {
+    const { author, userId } = this.#options;
+    const agentId = generateUuid();
+    await this.#custom.create({
+      chatTools: [],
+      startMessages: [],
+      ...proposal,
+      agentId,
+      createdAt: Date.now(),
+      author,
+      userId,
+      isOfficial: false,
+    });
+    return agentId;
+  }
+
+  /** Changes some of an agent's fields, like `updateCustomAgent`. */
+  async changeCustomAgent(agentId: string, changes: Partial<ChatAgent>): Promise<void> {
+    const agent = this.#custom.agents.peek(agentId);
+    if (!agent) throw new Error(`Custom agent not found: ${agentId}`);
+    await this.updateCustomAgent({ ...agent, ...changes });
   }
 
   /** Shows the edited agent at once. Fails when the service refuses it, and then the agent is as before. */
@@ -94,9 +112,7 @@ export class ChatAgentsStore implements Disposable {
 
   /** Publishes an agent, or withdraws it. */
   async setCustomAgentPublic(agentId: string, isPublic: boolean): Promise<void> {
-    const agent = this.#custom.agents.peek(agentId);
-    if (!agent) throw new Error(`Custom agent not found: ${agentId}`);
-    await this.#custom.update({ ...agent, public: isPublic });
+    await this.changeCustomAgent(agentId, { public: isPublic });
     this.market.change(agentId, { public: isPublic });
     if (!isPublic) this.market.remove(agentId);
   }
@@ -104,15 +120,11 @@ export class ChatAgentsStore implements Disposable {
   async removeCustomAgent(agentId: string): Promise<void> {
     await this.#custom.remove(agentId);
     this.market.remove(agentId);
-    const { selectedAgentId$ } = this.$$;
-    if (selectedAgentId$.peek() === agentId) {
-      selectedAgentId$.set(this.$.customAgentList$.peek()[0]?.agentId);
-    }
   }
 
   /** Copies another user's agent into the user's own ones. */
   async forkPublicAgent(agentId: string): Promise<ChatAgent> {
-    const agent = await this.#backend.forkChatAgent(agentId, generateUuid(), this.author);
+    const agent = await this.#options.backend.forkChatAgent(agentId, generateUuid(), this.#options.author);
     this.#custom.add(agent);
     this.market.searchAgain();
     return agent;
@@ -122,7 +134,7 @@ export class ChatAgentsStore implements Disposable {
   async toggleFavoriteAgentEnabled(agentId: string, isEnabled: boolean): Promise<void> {
     const disabled = !isEnabled;
     try {
-      await this.#backend.disableChatAgent(agentId, disabled);
+      await this.#options.backend.disableChatAgent(agentId, disabled);
     } catch (error) {
       console.error(`Failed to toggle chat skill enabled state for ${agentId}:`, error);
       return;

@@ -1,6 +1,8 @@
+import { cell, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import { type Disposable } from "#/base/lifetime";
 import { LocalChanges } from "#/base/local-changes";
+import type { PagedListState } from "#/base/paged-list";
 import { ReactiveMap } from "#/base/reactive-map";
 import { ReactiveSet } from "#/base/reactive-set";
 import { TaskQueue } from "#/base/task-queue";
@@ -30,6 +32,10 @@ export class CustomAgents implements Disposable {
   /** In the order of pinning. Those of other users of this machine are among them, so that they don't get lost. */
   readonly pins = new ReactiveSet<string>();
 
+  /** How it goes with the service's list of them. */
+  readonly state$: Readable<PagedListState>;
+
+  readonly #state$ = cell<PagedListState>({ kind: "loading" });
   readonly #options: CustomAgentsOptions;
   readonly #caches: AgentCaches;
   readonly #changes = new LocalChanges();
@@ -40,6 +46,7 @@ export class CustomAgents implements Disposable {
 
   constructor(options: CustomAgentsOptions) {
     this.#options = options;
+    this.state$ = this.#state$;
     this.#caches = options.caches ?? {
       agents: openAgentCache(),
       pins: openKeyValueStore("chat-agents-db", "chat-agents"),
@@ -49,12 +56,13 @@ export class CustomAgents implements Disposable {
   /** Brings the agents up to date, at most once in five minutes; when that fails there are none. */
   readonly load = createThrottledLoader(async () => {
     const { backend, author } = this.#options;
+    this.#state$.set({ kind: "loading" });
     const asked = this.#changes.ask();
     const [answer] = await Promise.allSettled([backend.listChatAgents(author), this.#readCaches()]);
     if (answer.status === "rejected") {
-      console.error("[ChatAgentsStore] the agents could not be loaded", answer.reason);
       this.agents.clear();
-      return false;
+      this.#state$.set({ kind: "failed", error: answer.reason });
+      throw answer.reason;
     }
     const isNewer = ({ agentId }: ChatAgent) => this.#changes.isNewer(agentId, asked);
     const listed = answer.value.filter((agent) => !isNewer(agent)).map((agent) => this.#complete(agent));
@@ -64,6 +72,7 @@ export class CustomAgents implements Disposable {
     );
     const left = [...this.agents.keys()].filter((id) => !next.has(id));
     this.agents.replace(next);
+    this.#state$.set({ kind: "ready", hasMore: false });
     await this.#store(changed, left);
     return true;
   });

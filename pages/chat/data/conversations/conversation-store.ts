@@ -11,10 +11,9 @@ import { generateUuid } from "#/base/uuid";
 import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { TodoItem } from "#/contracts/chat-data/part";
 import type { KeyValueStore } from "#/pages/client/key-value-store";
-import type { ChatAgent } from "../transport/chat-agent";
+import type { AgentProposal, ChatAgent } from "../transport/chat-agent";
 import type { ChatBackend } from "../transport/chat-backend";
 import {
-  type AgentProposal,
   type Conversation,
   type ConversationSetup,
   PLACEHOLDER_CONVERSATION_TITLE,
@@ -67,6 +66,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
     /** Likewise the agent. */
     readonly agentId$: Writable<string | undefined>;
     readonly prefillData$: Writable<SenderPrefill | undefined>;
+    /** A proposed agent that waits for the user's consent. */
     readonly agentCreationPreview$: Writable<AgentProposal | undefined>;
   };
 

@@ -46,15 +46,6 @@ export interface SenderPrefill {
   readonly isReturned?: boolean;
 }
 
-/** A proposed agent that waits for the user's consent. */
-export interface AgentProposal {
-  readonly name: string;
-  readonly description?: string;
-  readonly prompt: string;
-  readonly startMessages?: readonly string[];
-  readonly icon?: string;
-}
-
 /** Stands in the place of a title until there is one. */
 export const PLACEHOLDER_CONVERSATION_TITLE = "···";
 

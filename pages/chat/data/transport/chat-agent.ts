@@ -1,5 +1,5 @@
 import { isRecord } from "#/base/is-record";
-import { generateUuid } from "#/base/uuid";
+import { listOf, textOf } from "#/base/read-fields";
 import type { AgentRecord } from "#/contracts/chat-data/agent";
 
 /** An agent as the chat shows it. */
@@ -54,28 +54,23 @@ export function toChatAgent(record: AgentRecord, author?: string): ChatAgent {
   };
 }
 
-/** A new agent of the user's from a copied one; nothing when the value is no agent. @public */
-export function parseChatAgent(value: unknown, author: string, userId: string): ChatAgent | undefined {
+/** What an agent is made of before it belongs to somebody. */
+export type AgentProposal = Pick<ChatAgent, "name" | "prompt"> &
+  Partial<Pick<ChatAgent, "description" | "icon" | "chatTools" | "startMessages">>;
+
+/** What a copied agent consists of; nothing when the value is no agent. */
+export function parseChatAgent(value: unknown): AgentProposal | undefined {
   if (!isRecord(value)) return undefined;
   const { agentId, name, prompt, description, icon, chatTools, startMessages } = value;
   if (!isText(agentId) || !isText(name) || !isText(prompt)) return undefined;
-  const textsOf = (list: unknown) =>
-    Array.isArray(list) ? list.filter((text) => isText(text) && text !== "") : [];
   return {
-    agentId: generateUuid(),
     name,
-    description: isText(description) ? description : undefined,
-    icon: isText(icon) ? icon : undefined,
     prompt,
-    chatTools: textsOf(chatTools),
-    startMessages: textsOf(startMessages),
-    createdAt: Date.now(),
-    author,
-    userId,
-    isOfficial: false,
+    description: textOf(description),
+    icon: textOf(icon),
+    chatTools: listOf(chatTools).filter(isText).filter(Boolean),
+    startMessages: listOf(startMessages).filter(isText).filter(Boolean),
   };
 }
 
-function isText(value: unknown): value is string {
-  return typeof value === "string";
-}
+const isText = (value: unknown): value is string => typeof value === "string";

@@ -14,12 +14,10 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { dedupeAttachments } from "../../data/attachment-ref";
 import type { SenderPrefill } from "../../data/conversations/conversation";
 import { hasImageReferenceDrag, readImageReferenceDrop } from "../../data/image-reference-drag";
-import type { ChatAgent } from "../../data/transport/chat-agent";
 import { AttachmentPanel } from "../attachments/attachment-panel";
 import { CloudFiles } from "../attachments/cloud-files";
 import { UploadFailure } from "../attachments/upload-failure";
 import styles from "./chat-sender.module.css";
-import { IconTag } from "./icon-tag";
 import { MessageField } from "./message-field";
 import { senderDrafts } from "./sender-drafts";
 import { canSend, isPanelShown, messageOf, type SenderMessage } from "./sender-state";
@@ -46,17 +44,20 @@ interface ChatSenderProps {
   readonly prefill$?: Writable<SenderPrefill | undefined>;
   /** Where files may be dropped; by default on the sender alone. */
   readonly dropArea?: RefObject<HTMLElement | null>;
-  /** With whom a conversation is about to begin. */
-  readonly agent?: ChatAgent | undefined;
-  readonly onClearAgent?: () => void;
+  /** A sample message with places to fill in. */
+  readonly slotConfig?: unknown;
   /** Further things that one click does. */
   readonly prompts?: readonly SenderPrompt[];
   readonly onNewConversation?: () => void;
   readonly onViewUsage?: () => void;
   /** Present for guests, who can write but not attach files. */
   readonly requireLogin?: (() => void) | undefined;
+  /** Ways to begin, over the sender. */
+  readonly above?: ReactNode;
   /** Stands above the message, such as the tools that it may use. */
   readonly children?: ReactNode;
+  /** With whom to talk, under the sender. */
+  readonly below?: ReactNode;
 }
 
 interface SenderPrompt {
@@ -71,10 +72,9 @@ export function ChatSender(props: ChatSenderProps) {
 }
 
 function Sender(props: ChatSenderProps) {
-  const { conversationId, disabled = false, prefill$, agent, requireLogin } = props;
+  const { conversationId, disabled = false, prefill$, slotConfig, requireLogin } = props;
   const t = useTranslate();
   const field = useRef<HTMLTextAreaElement>(null);
-  const slotConfig = agent?.slotConfig;
   const [state, dispatch, queue] = useSenderState({ conversationId, prefill$, slotConfig, field });
   const { slots, uploads, references, exampleReferences } = state;
   const box = useRef<HTMLDivElement>(null);
@@ -152,6 +152,7 @@ function Sender(props: ChatSenderProps) {
         onDragOverCapture={acceptImages}
         onDropCapture={takeImages}
       >
+        {props.above}
         {props.prompts && props.prompts.length > 0 && (
           <div className={styles.prompts}>
             {props.prompts.map(({ key, description, onClick }) => (
@@ -214,16 +215,7 @@ function Sender(props: ChatSenderProps) {
           />
           {isFileOver && <div className={styles.dropHint}>{t("chat.sender.drop-file-here")}</div>}
         </div>
-        {agent && (
-          <div>
-            <IconTag
-              icon={agent.icon}
-              fallback={<i className="i-hugeicons:headset" aria-hidden />}
-              name={agent.name}
-              onRemove={props.onClearAgent}
-            />
-          </div>
-        )}
+        {props.below}
         <input
           ref={filePicker}
           type="file"

@@ -3,6 +3,7 @@ import type { Writable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import type { PackageRow } from "#/contracts/search";
 import { Button } from "#/pages/kit/button";
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { CloudPackageInfoStore } from "../../data/agents/package-info-store";
@@ -34,8 +35,12 @@ export function ChatToolsSelector({ tools$, packages, onAdd, readOnly = false }:
       {tools.map((tool) => (
         <IconTag
           key={tool}
-          icon={infos.get(tool)?.icon}
-          fallback={<i className="i-hugeicons:package" aria-hidden />}
+          icon={
+            <DesignerIcon
+              src={infos.get(tool)?.icon}
+              fallback={<i className="i-hugeicons:package" aria-hidden />}
+            />
+          }
           name={infos.get(tool)?.displayName || tool}
           onRemove={readOnly ? undefined : () => tools$.set(tools$.peek().filter((each) => each !== tool))}
         />

@@ -1,23 +1,20 @@
 import type { ReactNode } from "react";
-import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./icon-tag.module.css";
 
 interface IconTagProps {
-  readonly icon: string | undefined;
-  /** Stands there without an icon. */
-  readonly fallback: ReactNode;
+  readonly icon: ReactNode;
   readonly name: string;
   /** Without it, the tag stays. */
   readonly onRemove?: (() => void) | undefined;
 }
 
 /** Something that goes with the message, by its icon and its name. */
-export function IconTag({ icon, fallback, name, onRemove }: IconTagProps) {
+export function IconTag({ icon, name, onRemove }: IconTagProps) {
   const t = useTranslate();
   return (
     <span className={styles.tag}>
-      <DesignerIcon src={icon} fallback={fallback} />
+      {icon}
       <span className={styles.name}>{name}</span>
       {onRemove && (
         <button

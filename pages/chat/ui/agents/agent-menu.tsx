@@ -1,0 +1,85 @@
+import { useNavigate } from "react-router";
+import { agentPath } from "#/pages/client/routes";
+import { confirmAction } from "#/pages/kit/confirmation";
+import { IconButton } from "#/pages/kit/icon-button";
+import { createMenuHandle, Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
+import { useAction } from "#/pages/kit/use-action";
+import { useCopy } from "#/pages/kit/use-copy";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { agentToJson } from "../../data/agents/agent-json";
+import type { ChatAgentsStore } from "../../data/agents/chat-agents-store";
+import type { ChatAgent } from "../../data/transport/chat-agent";
+
+/** One menu serves all rows. */
+const handle = createMenuHandle<ChatAgent>();
+
+interface AgentMenuTriggerProps {
+  readonly agent: ChatAgent;
+  readonly className?: string | undefined;
+}
+
+export function AgentMenuTrigger({ agent, className }: AgentMenuTriggerProps) {
+  const t = useTranslate();
+  return (
+    <MenuTrigger
+      handle={handle}
+      payload={agent}
+      render={
+        <IconButton
+          className={className}
+          label={t("chatAgent.actions")}
+          icon="i-hugeicons:more-horizontal"
+          tooltip={false}
+        />
+      }
+    />
+  );
+}
+
+/** What one can do with an agent of the list. */
+export function AgentMenu({ store }: { readonly store: ChatAgentsStore }) {
+  const t = useTranslate();
+  const copy = useCopy();
+  const navigate = useNavigate();
+  const { run } = useAction();
+  const pinned = useValue(store.$.pinAgents$);
+
+  async function deleteWhenConfirmed({ agentId, name }: ChatAgent): Promise<void> {
+    const isConfirmed = await confirmAction({
+      title: t("chatAgent.deleteTitle"),
+      object: name,
+      consequence: t("chatAgent.deleteHint"),
+      action: t("delete"),
+      danger: true,
+    });
+    if (isConfirmed && (await run(() => store.removeCustomAgent(agentId)))) {
+      void navigate(agentPath(undefined), { replace: true });
+    }
+  }
+
+  return (
+    <Menu handle={handle}>
+      {({ payload: agent }) => (
+        <MenuContent align="end">
+          {agent && (
+            <>
+              <MenuItem onClick={() => store.setAgentPinned(agent.agentId, !pinned.has(agent.agentId))}>
+                <i className={pinned.has(agent.agentId) ? "i-hugeicons:pin-off" : "i-hugeicons:pin"} />
+                {t(pinned.has(agent.agentId) ? "chatAgent.unpin" : "chatAgent.pin")}
+              </MenuItem>
+              <MenuItem onClick={() => void copy(agentToJson(agent))}>
+                <i className="i-hugeicons:copy-01" />
+                {t("copyToClipboard")}
+              </MenuItem>
+              <MenuItem danger onClick={() => void deleteWhenConfirmed(agent)}>
+                <i className="i-hugeicons:delete-02" />
+                {t("delete")}
+              </MenuItem>
+            </>
+          )}
+        </MenuContent>
+      )}
+    </Menu>
+  );
+}

@@ -1,0 +1,133 @@
+import clsx from "clsx";
+import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from "react";
+import { failureText } from "#/pages/client/failure-text";
+import { Button } from "#/pages/kit/button";
+import { TextArea } from "#/pages/kit/fields/text-area";
+import { TextInput } from "#/pages/kit/fields/text-input";
+import { IconButton } from "#/pages/kit/icon-button";
+import { isComposing } from "#/pages/kit/is-composing";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
+import type { AgentEdits, AgentTextField } from "../../data/agents/agent-edits";
+import styles from "./agent-text.module.css";
+import { leaveField } from "./leave-field";
+
+interface AgentTextProps {
+  readonly edits: AgentEdits;
+  readonly agentId: string;
+  readonly field: AgentTextField;
+  readonly label: string;
+  readonly value: string;
+  /** Stands there while there is no text. */
+  readonly placeholder?: string;
+  /** One line, that stands for the whole agent. */
+  readonly isTitle?: boolean;
+}
+
+/** One text of an agent, to read and to change in its place. What the service refuses stays in the field. */
+export function AgentText(props: AgentTextProps) {
+  const { edits, agentId, field, label, value, placeholder, isTitle = false } = props;
+  const t = useTranslate();
+  const edit = useValue(edits.edit$(agentId, field));
+  const refused = edit?.kind === "failed" && edit.text !== value ? edit : undefined;
+  const [draft, setDraft] = useState<string>();
+  const text = draft ?? refused?.text;
+  const isOpen = text !== undefined;
+
+  const opener = useRef<HTMLButtonElement>(null);
+  const givesFocusBack = useRef(false);
+  useEffect(() => {
+    if (isOpen || !givesFocusBack.current) return;
+    givesFocusBack.current = false;
+    opener.current?.focus();
+  }, [isOpen]);
+
+  function close(): void {
+    givesFocusBack.current = true;
+    setDraft(undefined);
+    edits.discard(agentId, field);
+  }
+
+  function leave(isDeliberate: boolean): void {
+    const next = leaveField({ text: text!, savedText: value, hasChanged: draft !== undefined, isDeliberate });
+    if (next === "stay") return;
+    if (next === "save") void edits.save(agentId, field, text!);
+    else edits.discard(agentId, field);
+    givesFocusBack.current = isDeliberate;
+    setDraft(undefined);
+  }
+
+  function leaveByFocus({ currentTarget, relatedTarget }: FocusEvent): void {
+    // Whoever looks something up in another window comes back.
+    if (document.hasFocus() && !currentTarget.contains(relatedTarget)) leave(false);
+  }
+
+  function leaveByKey(event: KeyboardEvent): void {
+    if (isComposing(event)) return;
+    if (event.key === "Escape") close();
+    else if (event.key === "Enter" && (isTitle || event.metaKey || event.ctrlKey)) {
+      event.preventDefault();
+      leave(true);
+    }
+  }
+
+  function openByClick({ target }: MouseEvent): void {
+    if (!(target as Element).closest("a, button") && getSelection()!.isCollapsed) setDraft(value);
+  }
+
+  const input = {
+    value: text,
+    onChange: setDraft,
+    onKeyDown: leaveByKey,
+    placeholder,
+    autoFocus: !refused,
+    "aria-label": label,
+    "aria-invalid": text === "" || refused !== undefined,
+  };
+  const Heading = isTitle ? "h1" : "h2";
+  return (
+    <section className={clsx(styles.field, isTitle && styles.title)}>
+      {!(isTitle && isOpen) && (
+        <header className={styles.head}>
+          <Heading>{isTitle ? value : label}</Heading>
+          {!isOpen && (
+            <IconButton
+              ref={opener}
+              className={styles.open}
+              icon="i-hugeicons:pencil-edit-02"
+              label={t("chatAgent.editField", { field: label })}
+              tooltip={false}
+              busy={edit?.kind === "saving"}
+              onClick={() => setDraft(value)}
+            />
+          )}
+        </header>
+      )}
+      {isOpen ? (
+        <div className={styles.editor} onBlur={leaveByFocus}>
+          {isTitle ? <TextInput {...input} /> : <TextArea {...input} rows={4} spellCheck={false} />}
+          <footer className={styles.foot}>
+            {refused && (
+              <span role="alert" className={styles.failure}>
+                {t("chatAgent.notSaved")}: {failureText(refused.error, t)}
+              </span>
+            )}
+            <Button small variant="quiet" onClick={close}>
+              {t("cancel")}
+            </Button>
+            <Button small onClick={() => leave(true)}>
+              {t("save")}
+            </Button>
+          </footer>
+        </div>
+      ) : (
+        !isTitle && (
+          <div className={styles.text} onClick={openByClick}>
+            {value ? <ChatMarkdown content={value} /> : <p className={styles.none}>{placeholder}</p>}
+          </div>
+        )
+      )}
+    </section>
+  );
+}

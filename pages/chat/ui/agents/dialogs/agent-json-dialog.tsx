@@ -1,0 +1,86 @@
+import { useState } from "react";
+import { errorMessageOf } from "#/base/error-message";
+import { failureText } from "#/pages/client/failure-text";
+import { Button } from "#/pages/kit/button";
+import { Dialog } from "#/pages/kit/dialog";
+import { TextArea } from "#/pages/kit/fields/text-area";
+import { Note } from "#/pages/kit/note";
+import { useCopy } from "#/pages/kit/use-copy";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { agentToJson, readAgentJson } from "../../../data/agents/agent-json";
+import type { ChatAgent } from "../../../data/transport/chat-agent";
+import styles from "./agent-json-dialog.module.css";
+
+interface AgentJsonDialogProps {
+  readonly agent: ChatAgent;
+  /** Fails when the service refuses the record. */
+  readonly onSave: (agent: ChatAgent) => Promise<void>;
+  readonly onClose: () => void;
+}
+
+/** An agent's whole record, to share or to change. It stays open until what was written is saved. */
+export function AgentJsonDialog({ agent, onSave, onClose }: AgentJsonDialogProps) {
+  const t = useTranslate();
+  const copy = useCopy();
+  const [json, setJson] = useState(() => agentToJson(agent));
+  const [failure, setFailure] = useState<string>();
+  const [isBusy, setIsBusy] = useState(false);
+
+  async function save(): Promise<void> {
+    const edited = read();
+    if (!edited) return;
+    setIsBusy(true);
+    try {
+      await onSave(edited);
+      onClose();
+    } catch (error) {
+      setFailure(failureText(error, t));
+      setIsBusy(false);
+    }
+  }
+
+  function read(): ChatAgent | undefined {
+    let message = t("chatAgent.noAgentInJson");
+    try {
+      const edited = readAgentJson(json, agent);
+      if (edited) return edited;
+    } catch (error) {
+      message = errorMessageOf(error);
+    }
+    setFailure(t("chatAgent.jsonError", { message }));
+    return undefined;
+  }
+
+  return (
+    <Dialog
+      title={t("chatAgent.jsonEditor")}
+      width={900}
+      onClose={onClose}
+      actions={
+        <>
+          <Button icon="i-hugeicons:copy-01" className={styles.copy} onClick={() => void copy(json)}>
+            {t("copy")}
+          </Button>
+          <Button onClick={onClose}>{t("cancel")}</Button>
+          <Button variant="primary" busy={isBusy} onClick={() => void save()}>
+            {t("save")}
+          </Button>
+        </>
+      }
+    >
+      <div className={styles.content}>
+        {failure && <Note tone="danger">{failure}</Note>}
+        <TextArea
+          className={styles.json}
+          aria-label={t("chatAgent.jsonEditor")}
+          spellCheck={false}
+          value={json}
+          onChange={(text) => {
+            setJson(text);
+            setFailure(undefined);
+          }}
+        />
+      </div>
+    </Dialog>
+  );
+}

@@ -1,0 +1,104 @@
+import { useState } from "react";
+import type { AgentExample } from "#/contracts/chat-data/agent";
+import { Button } from "#/pages/kit/button";
+import { Dialog } from "#/pages/kit/dialog";
+import { IconButton } from "#/pages/kit/icon-button";
+import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
+import { useAction } from "#/pages/kit/use-action";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { slotKeysOf } from "../../../data/agents/agent-examples";
+import { ExampleEditor } from "./example-editor";
+import styles from "./examples-dialog.module.css";
+
+interface ExamplesDialogProps {
+  readonly examples: readonly AgentExample[];
+  readonly slotConfig: unknown;
+  readonly onSave: (examples: readonly AgentExample[]) => Promise<void>;
+  readonly onClose: () => void;
+}
+
+const icons = { list: "i-hugeicons:menu-01", grid: "i-hugeicons:grid-view" } as const;
+
+/** Changes a copy of an agent's examples, which stays here until the service has taken it. */
+export function ExamplesDialog({ examples, slotConfig, onSave, onClose }: ExamplesDialogProps) {
+  const t = useTranslate();
+  const { isBusy, run } = useAction();
+  const [edited, setEdited] = useState(examples);
+  const [openKeys, setOpenKeys] = useState<ReadonlySet<string>>(new Set());
+  const slotKeys = slotKeysOf(slotConfig);
+
+  function add(type: AgentExample["type"]): void {
+    const fields = { key: `example_${Date.now()}`, title: "" };
+    setEdited([...edited, type === "list" ? { type, ...fields } : { type, ...fields, coverUrl: "" }]);
+    setOpenKeys(new Set(openKeys).add(fields.key));
+  }
+
+  function toggle(key: string, isOpen: boolean): void {
+    const keys = new Set(openKeys);
+    if (isOpen) keys.add(key);
+    else keys.delete(key);
+    setOpenKeys(keys);
+  }
+
+  async function confirm(): Promise<void> {
+    if (await run(() => onSave(edited))) onClose();
+  }
+
+  return (
+    <Dialog
+      title={t("chatAgent.examples.modalTitle")}
+      width={700}
+      onClose={onClose}
+      actions={
+        <>
+          <Button onClick={onClose}>{t("cancel")}</Button>
+          <Button variant="primary" busy={isBusy} onClick={() => void confirm()}>
+            {t("confirm")}
+          </Button>
+        </>
+      }
+    >
+      {edited.length === 0 && <p className={styles.none}>{t("chatAgent.examples.emptyInEditor")}</p>}
+      {edited.map((example, index) => (
+        <details
+          key={example.key}
+          className={styles.example}
+          open={openKeys.has(example.key)}
+          onToggle={({ currentTarget }) => toggle(example.key, currentTarget.open)}
+        >
+          <summary>
+            <i className={icons[example.type]} aria-hidden />
+            <span className={styles.title}>{example.title || t("chatAgent.examples.untitled")}</span>
+            <IconButton
+              icon="i-hugeicons:delete-02"
+              label={t("delete")}
+              tooltip={false}
+              onClick={(event) => {
+                event.preventDefault(); // the example would open
+                setEdited(edited.toSpliced(index, 1));
+              }}
+            />
+          </summary>
+          <ExampleEditor
+            example={example}
+            slotKeys={slotKeys}
+            onChange={(changed) => setEdited(edited.with(index, changed))}
+          />
+        </details>
+      ))}
+      <Menu>
+        <MenuTrigger render={<Button block icon="i-hugeicons:add-01" />}>
+          {t("chatAgent.examples.add")}
+        </MenuTrigger>
+        <MenuContent>
+          {(["list", "grid"] as const).map((type) => (
+            <MenuItem key={type} onClick={() => add(type)}>
+              <i className={icons[type]} aria-hidden />
+              {t(`chatAgent.examples.type.${type}`)}
+            </MenuItem>
+          ))}
+        </MenuContent>
+      </Menu>
+    </Dialog>
+  );
+}
