@@ -1,5 +1,6 @@
 import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
 import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
+import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import type { IdeService } from "#/pages/flow/workspace/ide-service";
 import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
 import type { DesignerStore } from "./designer-store";
@@ -25,6 +26,8 @@ export interface DesignerServices {
   readonly ide: IdeService;
   readonly handles: HandleSurroundings;
   readonly createCards: (designer: DesignerStore) => CardMaker;
+  /** What the registry tells of a block; nothing when there is none. */
+  readonly findRegistryBlock: (packageId: string, blockName: string) => Promise<BlockInfo | undefined>;
   /** Whether all that one schema describes fits another; answers what is wrong. */
   readonly compareSchemas: (comparison: SchemaComparison) => Promise<EdgeFault | undefined>;
 }

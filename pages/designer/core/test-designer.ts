@@ -30,6 +30,7 @@ export async function openTestDesigners(
         checkBySchema: (question) => Promise.resolve(checkBySchema(question)),
       },
       createCards: () => ({ ofNode: noCards, ofEnd: noCards, ofSelf: noCards }),
+      findRegistryBlock: () => Promise.resolve(undefined),
       compareSchemas: () => Promise.resolve(undefined),
       ...services,
     });

@@ -6,14 +6,13 @@ interface RegistryBlock {
   readonly blockName: string;
 }
 
-const registryUriPrefix = "zv-registry://";
+export const registryUriPrefix = "zv-registry://";
 
-/** @public */
 export function buildRegistryBlockUri({ packageId, blockType, blockName }: RegistryBlock): string {
   return `${registryUriPrefix}${packageId}/${blockType}s/${blockName}/${blockType}.zv.yaml`;
 }
 
-/** Nothing for an address of another shape. @public */
+/** Nothing for an address of another shape. */
 export function parseRegistryBlockUri(uri: string): RegistryBlock | undefined {
   const segments = uri.replace(registryUriPrefix, "").split("/");
   // The name of a scoped package holds a "/" itself.

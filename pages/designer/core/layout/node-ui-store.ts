@@ -39,6 +39,13 @@ export class NodeUIStore {
     }, equalData);
   }
 
+  /** Gives it another look, before its cards are made. */
+  setUIData({ contentWidth, rfNode, sections }: NodeUIData): void {
+    this.position$.set(rfNode?.position);
+    this.contentWidth$.set(contentWidth);
+    this.#remembered$.set(sections ?? {});
+  }
+
   /** What a card remembered when it was last there. */
   sectionState(type: string): unknown {
     return this.#remembered$.peek()[type];

@@ -8,7 +8,8 @@ import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
 import look from "../designer-theme.module.css";
 import { useDesignerTexts } from "../use-designer-texts";
 import styles from "./block-quick-pick.module.css";
-import { type QuickPickHandle, type QuickPickItem, searchQuickPick } from "./quick-pick-item";
+import type { QuickPickHandle, QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
+import { searchQuickPick } from "./quick-pick-search";
 import { QuickPickLabel } from "./quick-pick-label";
 import { type QuickPickSearch, useQuickPickSearch } from "./use-quick-pick-search";
 

@@ -3,7 +3,7 @@ import { sleep } from "#/base/sleep";
 import { Specimen } from "#/pages/kit/showcase/specimen";
 import { DesignerButton } from "../designer-button";
 import { BlockQuickPick } from "../quick-pick/block-quick-pick";
-import type { QuickPickItem } from "../quick-pick/quick-pick-item";
+import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 
 const handles = [
   { name: "text", json_schema: { type: "string" }, description: "What to ask" },

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { searchQuickPick, type QuickPickItem } from "./quick-pick-item";
+import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
+import { searchQuickPick } from "./quick-pick-search";
 
 const heading = (label: string): QuickPickItem => ({ type: "divider", label });
 const block = (label: string, description?: string): QuickPickItem => ({ type: "block", label, description });
