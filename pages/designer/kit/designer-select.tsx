@@ -21,14 +21,15 @@ interface DesignerSelectProps<Value extends string> extends SelectLook<Value> {
   readonly onChange: (value: Value) => void;
 }
 
-/** One of several things. */
+/** One of several things. Choosing it again changes nothing. */
 export function DesignerSelect<Value extends string>({
   value,
   onChange,
   ...select
 }: DesignerSelectProps<Value>) {
   const shown = optionOf(select.options, value);
-  return <SelectButton {...select} shown={shown} chosen={shown ? [shown.value] : []} onChoose={onChange} />;
+  const choose = (next: Value) => next !== value && onChange(next);
+  return <SelectButton {...select} shown={shown} chosen={shown ? [shown.value] : []} onChoose={choose} />;
 }
 
 interface DesignerMultiSelectProps<Value extends string> extends SelectLook<Value> {

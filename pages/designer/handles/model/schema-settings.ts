@@ -34,8 +34,13 @@ const schemaSettings = {
   excludeAll: { ...boolean, isOption: true },
 } as const satisfies Readonly<Record<string, Setting<unknown>>>;
 
-type SettingName = keyof typeof schemaSettings;
+export type SettingName = keyof typeof schemaSettings;
 type SettingValue<Name extends SettingName> = ReturnType<(typeof schemaSettings)[Name]["read"]>;
+
+/** Tells whether a setting stands among the "ui:options" of a schema, and not in the schema itself. */
+export function isOptionSetting(name: SettingName): boolean {
+  return "isOption" in schemaSettings[name];
+}
 
 /** A setting as a cell over the schema; setting it to nothing removes it. */
 export function schemaSetting<Name extends SettingName>(

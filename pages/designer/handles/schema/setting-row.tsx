@@ -1,0 +1,101 @@
+import { type ComponentProps, useMemo } from "react";
+import type { Writable } from "#/base/cell";
+import { readCount, readNumber, stepNumber } from "#/pages/designer/handles/model/number-input";
+import { isOptionSetting, schemaSetting } from "#/pages/designer/handles/model/schema-settings";
+import { BooleanEntry } from "#/pages/designer/handles/values/boolean-entry";
+import { DesignerInput } from "#/pages/designer/kit/designer-input";
+import { DesignerLabel } from "#/pages/designer/kit/designer-label";
+import { DesignerSelect } from "#/pages/designer/kit/designer-select";
+import { HandleRow } from "#/pages/designer/kit/handle-row";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useValue } from "#/pages/kit/use-value";
+import type { SettingField } from "./setting-fields";
+import type { SettingsProps } from "./settings-props";
+
+type SettingRowProps = Pick<SettingsProps, "widget" | "disabled"> &
+  Pick<ComponentProps<typeof HandleRow>, "level" | "isLast" | "actions"> & {
+    readonly field: SettingField;
+  };
+
+/** One key of a schema, as people understand it. */
+export function SettingRow({ field, widget, disabled, ...row }: SettingRowProps) {
+  const words = useDesignerTexts();
+  const setting$ = useMemo(() => schemaSetting(widget.schema$, field.name), [widget, field]);
+  const label = words(`inputHandleEditor.widget.${field.label}`);
+  const keyword = isOptionSetting(field.name) ? `'ui:options'.${field.name}` : field.name;
+  return (
+    <HandleRow
+      {...row}
+      name={
+        <DesignerLabel title={keyword} help={field.help && words(`inputHandleEditor.widget.${field.help}`)}>
+          {label}
+        </DesignerLabel>
+      }
+      value={
+        <SettingEntry
+          field={field}
+          label={label}
+          setting$={setting$ as Writable<unknown>}
+          disabled={disabled}
+        />
+      }
+    />
+  );
+}
+
+interface SettingEntryProps {
+  readonly field: SettingField;
+  readonly label: string;
+  readonly setting$: Writable<unknown>;
+  readonly disabled: boolean;
+}
+
+function SettingEntry({ field, label, setting$, disabled }: SettingEntryProps) {
+  const { entry, startsOn = false } = field;
+  const words = useDesignerTexts();
+  const value = useValue(setting$);
+  const unset = words("inputHandleEditor.unset");
+  if (typeof entry === "object") {
+    return (
+      <DesignerSelect
+        aria-label={label}
+        options={entry.map((option) => (option.value ? option : { ...option, label: unset }))}
+        value={(value as string | undefined) ?? ""}
+        disabled={disabled}
+        onChange={(next) => setting$.set(next || undefined)}
+      />
+    );
+  }
+  if (entry === "switch") {
+    return (
+      <BooleanEntry
+        value={value ?? startsOn}
+        disabled={disabled}
+        onChange={(isOn) => setting$.set(isOn && startsOn ? undefined : isOn)}
+      />
+    );
+  }
+  const isCount = entry === "count";
+  const write = (text: string) => setting$.set((isCount ? readCount(text) : readNumber(text)) ?? undefined);
+  const input = {
+    "aria-label": label,
+    placeholder: unset,
+    value: value === undefined ? "" : String(value),
+    disabled,
+  };
+  if (entry === "text") {
+    return <DesignerInput monospace {...input} onChange={(text) => setting$.set(text || undefined)} />;
+  }
+  return (
+    <DesignerInput
+      inputMode={isCount ? "numeric" : "decimal"}
+      restoring
+      {...input}
+      {...(isCount ? { onCommit: write } : { onChange: write })}
+      onNavigate={(direction) => {
+        const limits = { min: isCount ? 0 : undefined, max: undefined, step: 1 };
+        setting$.set(stepNumber(Number(value ?? 0), direction === 1 ? -1 : 1, limits));
+      }}
+    />
+  );
+}
