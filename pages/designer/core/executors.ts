@@ -16,7 +16,7 @@ export function asBuiltinExecutor(name: string | undefined): ScriptExecutor | un
   return executorOptions.find(({ value }) => value === name)?.value;
 }
 
-/** What people call that which runs a block. */
+/** What people call that which runs a block. @public */
 export function getExecutorLabel(name: string | undefined): string {
   if (!name) return "";
   return executorOptions.find(({ value }) => value === name)?.label ?? otherLabels.get(name) ?? name;

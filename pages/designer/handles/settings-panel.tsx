@@ -16,11 +16,13 @@ interface SettingsPanelProps {
   readonly onClose: () => void;
   /** Removes what the panel is about. */
   readonly onDelete?: (() => void) | undefined;
+  /** Buttons for what the panel shows. */
+  readonly actions?: ReactNode;
   readonly children: ReactNode;
 }
 
 /** The settings of one row, beside its node. */
-export function SettingsPanel({ title, onClose, onDelete, children }: SettingsPanelProps) {
+export function SettingsPanel({ title, onClose, onDelete, actions, children }: SettingsPanelProps) {
   const t = useTranslate();
   const [ownWidth$] = useState(() => cell<number | undefined>(undefined));
   const { settingsWidth$: width$ = ownWidth$, zoom } = useHandleEditor();
@@ -30,6 +32,7 @@ export function SettingsPanel({ title, onClose, onDelete, children }: SettingsPa
       <header className={`${styles.head} ${designerClasses.nodeDragHandle}`}>
         <span className={styles.title}>{title}</span>
         {onDelete && <MiniButton label={t("delete")} icon="i-codicon:trash" onClick={onDelete} />}
+        {actions}
         <MiniButton label={t("close")} icon="i-codicon:close" onClick={onClose} />
       </header>
       {children}

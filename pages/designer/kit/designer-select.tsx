@@ -11,6 +11,8 @@ interface SelectLook<Value extends string> extends Omit<
   readonly "aria-label"?: string;
   readonly disabled?: boolean;
   readonly danger?: boolean;
+  /** Stands where nothing is chosen. */
+  readonly placeholder?: string;
   /** Adds a button that takes the choice away. */
   readonly onClear?: (() => void) | undefined;
   readonly className?: string;
@@ -59,7 +61,16 @@ interface SelectButtonProps<Value extends string>
 }
 
 function SelectButton<Value extends string>(props: SelectButtonProps<Value>) {
-  const { shown, disabled, danger = false, onClear, className, "aria-label": label, ...menu } = props;
+  const {
+    shown,
+    disabled,
+    danger = false,
+    placeholder,
+    onClear,
+    className,
+    "aria-label": label,
+    ...menu
+  } = props;
   return (
     <OptionMenu {...menu}>
       {(opener) => (
@@ -73,7 +84,7 @@ function SelectButton<Value extends string>(props: SelectButtonProps<Value>) {
           prefix={shown?.icon && <i className={shown.icon} aria-hidden />}
           onClear={onClear}
         >
-          {shown?.label}
+          {shown?.label ?? placeholder}
         </DesignerButton>
       )}
     </OptionMenu>

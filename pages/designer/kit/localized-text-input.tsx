@@ -1,9 +1,9 @@
-import { useContext, useMemo } from "react";
+import { useContext } from "react";
 import type { Writable } from "#/base/cell";
-import { useValue } from "#/pages/kit/use-value";
 import { DesignerInput, type DesignerInputProps } from "./designer-input";
 import { TranslateButton } from "./translate-button";
 import { TranslationsContext } from "./translation-editing";
+import { useDisplayedText } from "./use-displayed-text";
 
 interface LocalizedTextInputProps extends Omit<DesignerInputProps, "value" | "onChange" | "onCommit"> {
   /** What is stored: a text, or the key of a translated one as "%key%". */
@@ -18,7 +18,7 @@ interface LocalizedTextInputProps extends Omit<DesignerInputProps, "value" | "on
 export function LocalizedTextInput({ text$, commits = false, keyHint, ...input }: LocalizedTextInputProps) {
   const editing = useContext(TranslationsContext);
   const translations = editing?.translations;
-  const shown = useValue(useMemo(() => translations?.display$(text$) ?? text$, [translations, text$]));
+  const shown = useDisplayedText(text$);
   const write = (text: string) => (translations ? translations.setField(text$, text) : text$.set(text));
   const canTranslate = editing && !input.readOnly && !input.disabled;
   return (

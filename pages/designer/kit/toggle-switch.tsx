@@ -1,4 +1,5 @@
 import clsx from "clsx";
+import { isValidElement, type ReactElement } from "react";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { Switch } from "#/pages/kit/fields/switch";
 import { ClearButton } from "./clear-button";
@@ -9,7 +10,7 @@ import { tooltipProps } from "./tooltip-props";
 interface ToggleSwitchProps {
   readonly checked: boolean;
   readonly onChange: (isOn: boolean) => void;
-  readonly label: ToggleLabel;
+  readonly label: ToggleLabel | ReactElement;
   readonly disabled?: boolean;
   readonly title?: string;
   /** Adds a button that takes the value away. */
@@ -23,7 +24,9 @@ export function ToggleSwitch(props: ToggleSwitchProps) {
   return (
     <span className={clsx(styles.row, designerClasses.noDrag, className)}>
       <label className={styles.toggle} data-disabled={disabled || undefined} {...tooltipProps(title, "top")}>
-        <span className={styles.words}>{toggleLabelText(label, checked)}</span>
+        <span className={styles.words}>
+          {isValidElement(label) ? label : toggleLabelText(label, checked)}
+        </span>
         <Switch className={styles.track} checked={checked} disabled={disabled} onCheckedChange={onChange} />
       </label>
       {onClear && !disabled && <ClearButton onClear={onClear} />}

@@ -1,6 +1,7 @@
 import type { ConditionCase, ConditionList } from "#/pages/designer/core/condition-list";
 import { DescriptionRow } from "#/pages/designer/handles/rows/description-row";
 import { SettingsPanel } from "#/pages/designer/handles/settings-panel";
+import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { RowActionsHiddenContext } from "#/pages/designer/kit/row-actions";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
@@ -22,7 +23,7 @@ export function CaseSettings({ list, item }: CaseSettingsProps) {
     >
       <RowActionsHiddenContext value>
         <HandleRow
-          name={words("inputHandleEditor.handleName")}
+          name={<DesignerLabel>{words("inputHandleEditor.handleName")}</DesignerLabel>}
           value={<CaseName list={list} item={item} />}
         />
         <DescriptionRow text$={item.description$} readOnly={!isAuthor} />

@@ -5,13 +5,14 @@ import type { SchemaQuestion } from "#/pages/flow/model/schema-check/check-by-sc
 import { needsCheck } from "#/pages/flow/model/schema-check/needs-check";
 import { lacksOptions } from "#/pages/flow/model/schema-options";
 import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
-import { factsOf, isOpenKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { isOpenKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { type FormerValues, followSchema, type HandleState } from "./follow-schema";
 import { canEditValue, changeView, type HandleContext, overridesOf, setOverrides } from "./handle-context";
 import { handleError, type HandleRowError } from "./handle-error";
 import { type HandleSource, type HandleSurroundings, ownCell, typeOfHandle } from "./handle-source";
 import { LatestAnswer } from "./latest-answer";
 import { withOverride } from "./schema-override";
+import { SchemaText } from "./schema-text";
 import { SchemaWidgetStore } from "./schema-widget-store";
 import { ValueWidgetStore } from "./value-widget-store";
 
@@ -28,6 +29,7 @@ export class HandleRowStore implements Disposable {
   readonly widget: ValueWidgetStore;
   readonly error$: Readable<HandleRowError | undefined>;
 
+  readonly #surroundings: HandleSurroundings;
   readonly #bag = new DisposableBag();
   readonly #formerValues: FormerValues = new Map();
   #schemaWidget: SchemaWidgetStore | undefined;
@@ -36,6 +38,7 @@ export class HandleRowStore implements Disposable {
     const { nullable$, kind$, ...type } = typeOfHandle(source);
     this.name = source.name;
     this.source = source;
+    this.#surroundings = surroundings;
     this.nullable$ = nullable$;
     this.kind$ = kind$;
     this.isConnected$ = source.isConnected$ ?? ownCell(false);
@@ -51,18 +54,18 @@ export class HandleRowStore implements Disposable {
       isSettingsOpen$: source.isSettingsOpen$,
     };
     this.widget = new ValueWidgetStore(this.context, [], type.schema$, source.value$);
-    this.error$ = this.#followErrors(surroundings);
+    this.error$ = this.#followErrors();
     if (canEditValue(this.context)) this.#followEdits();
   }
 
   /** The type, as a tree for its author. */
   get schemaWidget(): SchemaWidgetStore {
-    if (!this.#schemaWidget) {
-      const schema = this.context.schema$.peek() ?? {};
-      const rows = factsOf(widgetKindOf(schema)).settingRows?.(schema) ?? 0;
-      this.#schemaWidget = new SchemaWidgetStore(this.context.schema$, rows <= 3);
-    }
-    return this.#schemaWidget;
+    return (this.#schemaWidget ??= SchemaWidgetStore.ofWhole(this.context.schema$));
+  }
+
+  /** The type as JSON. Whoever opens it disposes it. */
+  openSchemaText(): SchemaText {
+    return new SchemaText(this.context.schema$, this.#surroundings);
   }
 
   /** Lets the handle be left empty on purpose, or no longer. An empty one follows. */
@@ -79,7 +82,8 @@ export class HandleRowStore implements Disposable {
     this.#bag.dispose();
   }
 
-  #followErrors(surroundings: HandleSurroundings): Readable<HandleRowError | undefined> {
+  #followErrors(): Readable<HandleRowError | undefined> {
+    const surroundings = this.#surroundings;
     const { language$, vault, pathExists$ } = surroundings;
     const { schema$, value$ } = this.context;
     if (!value$ || !canEditValue(this.context)) return ownCell(undefined);

@@ -34,6 +34,13 @@ export class SchemaWidgetStore {
 
   #items: SchemaWidgetStore | undefined;
 
+  /** That of a whole schema, whose settings show from the start when they are few. */
+  static ofWhole(schema$: Writable<JsonSchema | undefined>): SchemaWidgetStore {
+    const schema = schema$.peek() ?? {};
+    const rows = factsOf(widgetKindOf(schema)).settingRows?.(schema) ?? 0;
+    return new SchemaWidgetStore(schema$, rows <= 3);
+  }
+
   constructor(schema$: Writable<JsonSchema | undefined>, startsExpanded = false) {
     this.schema$ = schema$;
     this.widgetType$ = derive(() => widgetKindOf(schema$.value));

@@ -1,30 +1,64 @@
+import { useState } from "react";
 import type { Writable } from "#/base/cell";
+import { DesignerButton } from "#/pages/designer/kit/designer-button";
+import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { LocalizedTextInput } from "#/pages/designer/kit/localized-text-input";
+import { siblingLevel } from "#/pages/designer/kit/tree-level";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useDisplayedText } from "#/pages/designer/kit/use-displayed-text";
 
 interface DescriptionRowProps {
   readonly text$: Writable<string | undefined>;
   readonly readOnly: boolean;
+  readonly level?: string;
+  readonly isLast?: boolean;
 }
 
-/** What people read of a handle or case, as its author sets it. */
-export function DescriptionRow({ text$, readOnly }: DescriptionRowProps) {
+/** What people read of a handle or case. Its author writes it in a row below. */
+export function DescriptionRow({ text$, readOnly, level = "", isLast = true }: DescriptionRowProps) {
   const words = useDesignerTexts();
+  const [isOpen, setOpen] = useState(false);
+  const shown = useDisplayedText(text$);
+  const label = words("schemaEditor.description");
   return (
-    <HandleRow
-      resizable
-      name={words("schemaEditor.description")}
-      value={
-        <LocalizedTextInput
-          multiline
-          commits
-          aria-label={words("schemaEditor.description")}
-          placeholder={words("inputHandleEditor.unset")}
-          text$={text$}
-          readOnly={readOnly}
+    <>
+      <HandleRow
+        level={siblingLevel(level, isLast)}
+        isLast={isLast}
+        expanded={isOpen}
+        onExpandedChange={setOpen}
+        name={<DesignerLabel>{label}</DesignerLabel>}
+        value={
+          <DesignerButton
+            variant="outline"
+            aria-label={label}
+            aria-expanded={isOpen}
+            title={shown}
+            onClick={() => setOpen(!isOpen)}
+          >
+            {shown}
+          </DesignerButton>
+        }
+      />
+      {isOpen && (
+        <HandleRow
+          valueOnly
+          resizable
+          level={`${siblingLevel(level, isLast)} `}
+          value={
+            <LocalizedTextInput
+              multiline
+              commits
+              autoFocus
+              aria-label={label}
+              placeholder={words("inputHandleEditor.unset")}
+              text$={text$}
+              readOnly={readOnly}
+            />
+          }
         />
-      }
-    />
+      )}
+    </>
   );
 }

@@ -6,15 +6,14 @@ import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { addAction, removeAction } from "#/pages/designer/kit/row-actions";
 import { siblingLevel } from "#/pages/designer/kit/tree-level";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { useRenaming } from "#/pages/designer/kit/use-renaming";
 import { useValue } from "#/pages/kit/use-value";
 import { AddRow } from "../add-row";
+import { FieldName } from "../field-name";
 import { kindOptions } from "../kind-options";
 import type { AnyOfValue } from "../model/any-of-value";
 import type { ArrayValue } from "../model/array-value";
 import { canEditValue } from "../model/handle-context";
 import { kindRules } from "../model/kind-menu";
-import { renamingMessage } from "../model/name-refusal";
 import type { ObjectFieldValue, ObjectValue } from "../model/object-value";
 import type { ValueWidgetStore } from "../model/value-widget-store";
 import { useEditedValue } from "../values/value-editor";
@@ -121,11 +120,6 @@ function FieldRow({ object, field, level }: FieldRowProps) {
   const canAdd = useValue(useMemo(() => derive(() => object.canAddField(name)), [object, name]));
   const declared = useValue(widget.schemaWidgetType$);
   const expansion = useExpansion(widget);
-  const renaming = useRenaming({
-    name,
-    refuse: (text) => renamingMessage(words, "field", text, name, object.fieldNames$.peek()),
-    onRename: (next) => object.renameField(name, next),
-  });
   return (
     <>
       <HandleRow
@@ -133,13 +127,11 @@ function FieldRow({ object, field, level }: FieldRowProps) {
         isLast={level.endsWith(" ")}
         {...expansion}
         name={
-          <DesignerInput
-            quiet
-            aria-label={words("inputHandleEditor.handleKeyTitle")}
-            selects="click"
-            title={name}
+          <FieldName
+            name={name}
+            readNames={() => object.fieldNames$.peek()}
             readOnly={!canEdit}
-            {...renaming}
+            onRename={(next) => object.renameField(name, next)}
           />
         }
         value={

@@ -1,30 +1,30 @@
-import type { AnyHandleList } from "#/pages/flow/model/handle-list";
-import { widgetKindOf } from "#/pages/flow/model/widget-kind";
-import { DesignerInput } from "#/pages/designer/kit/designer-input";
+import { useState } from "react";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
-import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
-import { ToggleSwitch } from "#/pages/designer/kit/toggle-switch";
+import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { useValue } from "#/pages/kit/use-value";
-import { kindOptions } from "../kind-options";
+import type { AnyHandleList } from "#/pages/flow/model/handle-list";
 import type { HandleRowStore } from "../model/handle-row-store";
 import { kindRules } from "../model/kind-menu";
-import { DescriptionRow } from "../rows/description-row";
 import { HandleName } from "../rows/handle-name";
 import { SettingsPanel } from "../settings-panel";
 import { useCanEditSchema } from "../values/value-editor";
+import { HandleSchemaEditor } from "./handle-schema-editor";
+import { SchemaTextEditor } from "./schema-text-editor";
 
 interface HandleSettingsProps {
   readonly list: AnyHandleList;
   readonly row: HandleRowStore;
 }
 
-/** All that an author can say of a handle. */
+/** All that an author can say of a handle, in rows or as JSON. */
 export function HandleSettings({ list, row }: HandleSettingsProps) {
-  const { name, source } = row;
+  const { name, source, context, nullable$, kind$ } = row;
   const words = useDesignerTexts();
+  const [isText, setText] = useState(false);
+  const isOfSlot = source.slotNodeId !== undefined;
   const isAuthor = source.role === "author";
+  const disabled = !useCanEditSchema(context) || isOfSlot;
   return (
     <SettingsPanel
       title={words(
@@ -33,65 +33,37 @@ export function HandleSettings({ list, row }: HandleSettingsProps) {
           : "inputHandleEditor.configPanelTitle",
       )}
       onClose={() => source.isSettingsOpen$?.set(false)}
-      onDelete={isAuthor && source.slotNodeId === undefined ? () => list.deleteHandle(name) : undefined}
+      onDelete={isAuthor && !isOfSlot ? () => list.deleteHandle(name) : undefined}
+      actions={
+        <MiniButton
+          label="JSON Schema"
+          icon="i-codicon:go-to-file"
+          aria-pressed={isText}
+          onClick={() => setText(!isText)}
+        />
+      }
     >
-      <HandleRow name={words("inputHandleEditor.handleName")} value={<HandleName list={list} row={row} />} />
-      <TypeRows row={row} />
-      {source.description$ && <DescriptionRow text$={source.description$} readOnly={!isAuthor} />}
+      {isText ? (
+        <SchemaTextEditor row={row} readOnly={disabled} />
+      ) : (
+        <>
+          <HandleRow
+            name={<DesignerLabel>{words("inputHandleEditor.handleName")}</DesignerLabel>}
+            value={<HandleName list={list} row={row} />}
+          />
+          <HandleSchemaEditor
+            schema={row.schemaWidget}
+            nullable$={nullable$}
+            kind$={kind$}
+            description$={source.description$}
+            allows={kindRules[source.kindRule]}
+            onAllowNull={(isAllowed) => row.allowNull(isAllowed)}
+            canDescribe={isAuthor}
+            disabled={disabled}
+            source={source}
+          />
+        </>
+      )}
     </SettingsPanel>
-  );
-}
-
-/** What a handle takes. */
-function TypeRows({ row }: { readonly row: HandleRowStore }) {
-  const { source, context, nullable$, kind$ } = row;
-  const words = useDesignerTexts();
-  const disabled = !useCanEditSchema(context) || source.slotNodeId !== undefined;
-  const kind = widgetKindOf(useValue(context.schema$));
-  return (
-    <>
-      <HandleRow
-        name={words("inputHandleEditor.nullable")}
-        value={
-          <ToggleSwitch
-            checked={useValue(nullable$)}
-            label={{
-              true: words("inputHandleEditor.canPassNull", { null: "null" }),
-              false: words("inputHandleEditor.cannotPassNull", { null: "null" }),
-            }}
-            disabled={disabled}
-            onChange={(isAllowed) => row.allowNull(isAllowed)}
-          />
-        }
-      />
-      <HandleRow
-        name={
-          <DesignerLabel title="kind" help={words("schemaEditor.kindTooltip")}>
-            {words("schemaEditor.kind")}
-          </DesignerLabel>
-        }
-        value={
-          <DesignerInput
-            aria-label={words("schemaEditor.kind")}
-            placeholder={words("inputHandleEditor.unset")}
-            value={useValue(kind$)}
-            readOnly={disabled}
-            onChange={(text) => kind$.set(text || undefined)}
-          />
-        }
-      />
-      <HandleRow
-        name={words("inputHandleEditor.presetType")}
-        value={
-          <DesignerSelect
-            aria-label={words("inputHandleEditor.presetType")}
-            options={kindOptions(words, kindRules[source.kindRule])}
-            value={kind}
-            disabled={disabled}
-            onChange={(next) => row.widget.setSchemaKind(next)}
-          />
-        }
-      />
-    </>
   );
 }

@@ -3,6 +3,7 @@ import type { Writable } from "#/base/cell";
 import { readCount, readNumber, stepNumber } from "#/pages/designer/handles/model/number-input";
 import { isOptionSetting, schemaSetting } from "#/pages/designer/handles/model/schema-settings";
 import { BooleanEntry } from "#/pages/designer/handles/values/boolean-entry";
+import { valueText } from "#/pages/designer/handles/values/value-text";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
@@ -60,7 +61,8 @@ function SettingEntry({ field, label, setting$, disabled }: SettingEntryProps) {
       <DesignerSelect
         aria-label={label}
         options={entry.map((option) => (option.value ? option : { ...option, label: unset }))}
-        value={(value as string | undefined) ?? ""}
+        value={value as string | undefined}
+        placeholder={unset}
         disabled={disabled}
         onChange={(next) => setting$.set(next || undefined)}
       />
@@ -80,7 +82,7 @@ function SettingEntry({ field, label, setting$, disabled }: SettingEntryProps) {
   const input = {
     "aria-label": label,
     placeholder: unset,
-    value: value === undefined ? "" : String(value),
+    value: valueText(value),
     disabled,
   };
   if (entry === "text") {

@@ -1,14 +1,12 @@
 import type { ReactNode } from "react";
+import { FieldName } from "#/pages/designer/handles/field-name";
 import { kindOptions } from "#/pages/designer/handles/kind-options";
 import { kindRules } from "#/pages/designer/handles/model/kind-menu";
-import { renamingMessage } from "#/pages/designer/handles/model/name-refusal";
-import type { SchemaWidgetStore } from "#/pages/designer/handles/model/schema-widget-store";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { useRenaming } from "#/pages/designer/kit/use-renaming";
 import { factsOf, type WidgetKind } from "#/pages/flow/model/widget-kind";
 import { useValue } from "#/pages/kit/use-value";
 import { EntryList, type EntryRow } from "./entry-list";
@@ -122,38 +120,20 @@ function FieldSettings(props: SettingsProps) {
             {...row}
             widget={field}
             disabled={disabled}
-            name={<FieldName object={widget} name={name} disabled={disabled} />}
+            name={
+              <FieldName
+                name={name}
+                readNames={() => fields.map((each) => each.name)}
+                readOnly={disabled}
+                onRename={(next) => widget.renameField(name, next)}
+              />
+            }
             label={`${words("inputHandleEditor.handleTypeTitle")}: ${name}`}
             allows={kindRules.part}
           />
         );
       }}
     </EntryList>
-  );
-}
-
-interface FieldNameProps {
-  readonly object: SchemaWidgetStore;
-  readonly name: string;
-  readonly disabled: boolean;
-}
-
-function FieldName({ object, name, disabled }: FieldNameProps) {
-  const words = useDesignerTexts();
-  const refuse = (text: string) => {
-    const names = object.fields$.peek().map((field) => field.name);
-    return renamingMessage(words, "field", text, name, names);
-  };
-  const renaming = useRenaming({ name, refuse, onRename: (next) => object.renameField(name, next) });
-  return (
-    <DesignerInput
-      quiet
-      selects="click"
-      aria-label={words("inputHandleEditor.handleKeyTitle")}
-      title={name}
-      disabled={disabled}
-      {...renaming}
-    />
   );
 }
 

@@ -65,6 +65,7 @@ export function VariableSettings({ source, level, disabled }: SettingsProps) {
               aria-label={executorLabel}
               options={executorOptions}
               value={executor}
+              placeholder={words("inputHandleEditor.unset")}
               danger={executor !== undefined && !asBuiltinExecutor(executor)}
               disabled={disabled}
               onChange={(next) => executor$.set(next)}

@@ -1,6 +1,7 @@
 import { DesignerSpecimens } from "#/pages/designer/kit/showcase/designer-specimens";
 import { ConditionSpecimens } from "./condition-specimens";
 import { HandleSpecimens } from "./handle-specimens";
+import { SchemaSpecimens } from "./schema-specimens";
 import { ValueSpecimens } from "./value-specimens";
 
 /** The widgets of the designer, and the editors of handles that are made of them. */
@@ -10,6 +11,7 @@ export function AllSpecimens() {
       <ValueSpecimens />
       <ConditionSpecimens />
       <HandleSpecimens />
+      <SchemaSpecimens />
     </DesignerSpecimens>
   );
 }
