@@ -31,20 +31,28 @@ export function createComment(
   return comment;
 }
 
-/** Adds the same comment a little further; what it refers to is copied, so that each can be changed alone. */
+/** Adds the same comment a little further. */
 export function duplicateComment(
   designer: DesignerStore,
-  source: CommentNodeStore,
+  { ui }: CommentNodeStore,
   offset: XYPosition = { x: 50, y: 50 },
 ): CommentNodeStore {
-  const { ui } = source;
   const { x, y } = ui.position$.peek() ?? { x: 0, y: 0 };
-  const copy = createComment(designer, { x: x + offset.x, y: y + offset.y }, ui.uiData$.peek());
+  return copyComment(designer, { x: x + offset.x, y: y + offset.y }, ui.uiData$.peek());
+}
+
+/** Adds a comment like another one. What that refers to is copied, so that each can be changed alone. */
+export function copyComment(
+  designer: DesignerStore,
+  position: XYPosition,
+  like: NodeUIData,
+): CommentNodeStore {
+  const copy = createComment(designer, position, like);
   const { tables } = designer.flow.translations;
-  const duplicate = (part: "title" | "content") =>
-    duplicateTranslation(ui[`${part}$`].peek(), tables, `comment:${copy.nodeId}:${part}`);
-  copy.ui.title$.set(duplicate("title"));
-  copy.ui.content$.set(duplicate("content"));
+  for (const part of ["title", "content"] as const) {
+    const text$ = copy.ui[`${part}$`];
+    text$.set(duplicateTranslation(text$.peek(), tables, `comment:${copy.nodeId}:${part}`));
+  }
   return copy;
 }
 

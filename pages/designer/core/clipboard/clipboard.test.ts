@@ -1,0 +1,110 @@
+import { afterEach, expect, test } from "vitest";
+import { encodeBase64Utf8 } from "#/base/base64";
+import { openTestDesigners } from "../test-designer";
+import { fromClipboard, toClipboardHtml, toClipboardText } from "./copied-nodes";
+import { copySelectedNodes } from "./copy-nodes";
+import { newDependencies, pasteNodes } from "./paste-nodes";
+
+let close: (() => unknown)[] = [];
+afterEach(async () => {
+  for (const end of close.toReversed()) await end();
+  close = [];
+});
+
+async function open(texts: Readonly<Record<string, string>>) {
+  const opened = await openTestDesigners({ "flows/main/flow.zv.yaml": "nodes: []", ...texts });
+  const designer = opened.open();
+  close.push(opened.project.close, () => designer.dispose());
+  return { ...opened, designer };
+}
+
+const source = {
+  "package.zv.yaml": "name: tea\nversion: 1.0.0",
+  "zv-locales/en.json": '{"hello": "Hello"}',
+  "tasks/brew/task.zv.yaml": "outputs_def: [{handle: tea}]",
+  "flows/main/scriptlets/a.py": "print(1)",
+  "flows/main/flow.zv.yaml": `nodes:
+  - {node_id: "brew#3", title: "%hello%", task: self::brew}
+  - node_id: s
+    title: "Python #7"
+    task: {executor: {name: python, options: {entry: scriptlets/a.py}}, inputs_def: [{handle: in}], render: ui.js}
+    inputs_from: [{handle: in, from_node: [{node_id: "brew#3", output_handle: tea}, {node_id: other, output_handle: x}]}]
+  - {node_id: other, values: [{handle: x}]}`,
+  "flows/main/.flow.ui.zv.json": JSON.stringify({
+    nodes: {
+      "brew#3": { rfNode: { position: { x: 100, y: 50 } } },
+      s: { rfNode: { position: { x: 400, y: 50 } } },
+    },
+    commentNodes: { c: { title: "Comment #1", content: "%hello%", rfNode: { position: { x: 100, y: 90 } } } },
+  }),
+};
+
+async function copy() {
+  const from = await open(source);
+  const { nodes, comments } = from.designer;
+  from.designer.select([nodes.peek("brew#3")!, nodes.peek("s")!, ...comments.values()]);
+  return { ...from, copied: copySelectedNodes(from.designer)! };
+}
+
+test.each(["html", "text"])("nodes come whole into another project, by way of %s", async (way) => {
+  const { copied } = await copy();
+  const to = await open({ "package.zv.yaml": "name: cake", "zv-locales/en.json": '{"hello": "Hi"}' });
+  const read =
+    way === "html" ? fromClipboard(toClipboardHtml(copied), "") : fromClipboard("", toClipboardText(copied));
+  expect(newDependencies(to.designer, read!)).toEqual({ tea: "1.0.0" });
+  pasteNodes(to.designer, read!, { x: 0, y: 0 });
+  const { nodes, comments, selected$ } = to.designer;
+  expect(nodes.peek("brew#1")!.meta.manifest.toJSON()).toMatchObject({
+    title: "%hello2%",
+    task: "tea::brew",
+  });
+  const script = nodes.peek("s#1")!;
+  expect(script.meta.$.title.peek()).toBe("Python #1");
+  expect(to.project.files.read(script.meta.$.scriptletEntry.peek()!)).toBe("print(1)");
+  expect(script.meta.manifest.$.inputs_from.peek()).toEqual([
+    { handle: "in", from_node: [{ node_id: "brew#1", output_handle: "tea" }] },
+  ]);
+  expect(script.ui.position$.peek()).toEqual({ x: 300, y: 0 });
+  expect([...comments.values()].map(({ $ }) => $.content.peek())).toEqual(["Hello"]);
+  expect(selected$.peek()).toHaveLength(3);
+  expect(to.packageMeta.manifest.$.dependencies.peek()).toEqual({ tea: "1.0.0" });
+});
+
+test("in the same project nothing new is needed, and each comment has a text of its own", async () => {
+  const { copied, designer } = await copy();
+  expect(newDependencies(designer, copied)).toEqual({});
+  pasteNodes(designer, copied, { x: 0, y: 0 });
+  expect(designer.nodes.peek("brew#1")!.meta.manifest.$.title.peek()).toBe("%hello%");
+  const [first, second] = [...designer.comments.values()];
+  second!.setContent("Bye");
+  expect([first!.$.content.peek(), second!.$.content.peek()]).toEqual(["Hello", "Bye"]);
+});
+
+test("what any page may have put there is no node, or does no harm", async () => {
+  const { designer, project } = await open({});
+  const hostile = { flowPath: "/x", nodes: [{ nodeId: "x", type: "iframe", data: {} }, { nodeId: 5 }, null] };
+  for (const text of ["", "null", "{}", "[1]", JSON.stringify(hostile)])
+    expect(fromClipboard("", text)).toBeUndefined();
+  expect(fromClipboard('<span data-zavik="%%%"></span>', "")).toBeUndefined();
+  const task = (entry: string, render: string) => ({
+    executor: { name: "nodejs", options: { entry } },
+    render,
+  });
+  const nodes = [task("../../../evil.sh", "https://evil.example/x.js"), task("/etc/a.py", "../../../x.js")];
+  const copied = {
+    flowPath: "/x",
+    nodes: nodes.map((own, index) => ({
+      nodeId: `n${index}`,
+      type: "task",
+      data: { task: own },
+      scriptletSource: "x",
+    })),
+  };
+  const html = `<span data-zavik="${encodeBase64Utf8(JSON.stringify(copied))}"></span>`;
+  pasteNodes(designer, fromClipboard(html, "")!, { x: 0, y: 0 });
+  expect([...designer.nodes.values()].map(({ meta }) => meta.$.scriptletEntry.peek())).toEqual([
+    undefined,
+    expect.stringMatching(/^\/app\/workspace\/flows\/main\/scriptlets\/[^/]+\.py$/),
+  ]);
+  expect(project.files.read("/app/workspace/flows/main/flow.zv.yaml")).not.toContain("x.js");
+});

@@ -1,0 +1,154 @@
+import { batch } from "#/base/cell";
+import { isRecord } from "#/base/is-record";
+import { posixPath, staysInside } from "#/base/posix-path";
+import { fieldsOf, listOf, textOf } from "#/base/read-fields";
+import type { NodeData } from "#/pages/flow/model/manifest/manifest";
+import { numberedTitle } from "#/pages/flow/model/node-ids";
+import { freeTranslationKey, translationKeysIn } from "#/pages/flow/model/translations/translation-tables";
+import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
+import { copyComment } from "../comments/comment-nodes";
+import type { AnyNodeStore, DesignerStore } from "../designer-store";
+import { withEntry } from "../edits/duplicate-nodes";
+import type { XYPosition } from "../geometry";
+import type { CopiedNode, CopiedNodes } from "./copied-nodes";
+import { nameOf } from "./copy-nodes";
+
+const scriptExtensions = [".py", ".js", ".ts", ".txt"];
+
+/** The packages that the open one would have to use for these nodes, with their versions. */
+export function newDependencies(
+  designer: DesignerStore,
+  copied: CopiedNodes,
+): Readonly<Record<string, string>> {
+  const { packageMeta } = designer.flow;
+  const known = packageMeta.manifest.$.dependencies.peek() ?? {};
+  const needed = copied.nodes.flatMap(({ packageName, packageVersion }) =>
+    packageName && packageVersion && packageName !== nameOf(packageMeta) && !Object.hasOwn(known, packageName)
+      ? [[packageName, packageVersion] as const]
+      : [],
+  );
+  return Object.fromEntries(needed);
+}
+
+/**
+ * Adds nodes that have been copied here or elsewhere, with their corner at a point, and selects them. Ask first whether
+ * `newDependencies` are welcome.
+ */
+export function pasteNodes(designer: DesignerStore, copied: CopiedNodes, point: XYPosition): void {
+  const { flow, layout, nodes } = designer;
+  if (!designer.editable) return;
+  const entries = withOwnTexts(designer, copied).filter(
+    ({ type }) => type !== "slot" || flow.manifestType === "subflow",
+  );
+  const positions = entries.flatMap(({ ui }) => ui.rfNode?.position ?? []);
+  const corner = {
+    x: Math.min(...positions.map(({ x }) => x)),
+    y: Math.min(...positions.map(({ y }) => y)),
+  };
+  const placeOf = ({ ui }: CopiedNode, index: number): XYPosition => {
+    const { x, y } = ui.rfNode?.position ?? { x: corner.x + index * 20, y: corner.y + index * 20 };
+    return positions.length > 0
+      ? { x: x - corner.x + point.x, y: y - corner.y + point.y }
+      : { x: point.x + index * 20, y: point.y + index * 20 };
+  };
+
+  const ids = new Map(
+    entries.flatMap(({ nodeId, type }) =>
+      type === "comment" ? [] : [[nodeId, flow.nodeIds.next(nodeId)] as const],
+    ),
+  );
+  const pasted: AnyNodeStore[] = [];
+  const data = entries.flatMap((entry, index): readonly NodeData[] => {
+    const position = placeOf(entry, index);
+    const id = ids.get(entry.nodeId);
+    if (!id || !entry.data) {
+      pasted.push(copyComment(designer, position, entry.ui));
+      return [];
+    }
+    layout.remember("nodes", id.id, { ...entry.ui, rfNode: { position } });
+    const { title } = entry.data;
+    return [
+      {
+        ...ownData(designer, entry),
+        ...(typeof title === "string" &&
+          /#\s*\d+$/.test(title) && { title: numberedTitle(title, id.number) }),
+        inputs_from: ownLinks(entry, ids),
+        node_id: id.id,
+      },
+    ];
+  });
+  batch(() => {
+    flow.upsertNodes(data);
+    addDependencies(flow.packageMeta, newDependencies(designer, copied));
+  });
+  designer.select([...pasted, ...data.flatMap(({ node_id }) => nodes.peek(node_id) ?? [])]);
+}
+
+/** The manifest's part of an entry, as it can stand in this flow. */
+function ownData({ flow, services }: DesignerStore, entry: CopiedNode): Readonly<Record<string, unknown>> {
+  const { packageName } = entry;
+  const isFromElsewhere = packageName !== undefined && packageName !== nameOf(flow.packageMeta);
+  const referTo = (reference: unknown) =>
+    isFromElsewhere && typeof reference === "string"
+      ? reference.replace(/^self::/, `${packageName}::`)
+      : reference;
+  const { task, subflow, ...data } = entry.data!;
+  if (subflow !== undefined) return { ...data, subflow: referTo(subflow) };
+  if (!isRecord(task)) return task === undefined ? data : { ...data, task: referTo(task) };
+
+  const { render, ...inline } = task;
+  const options = fieldsOf(fieldsOf(task.executor).options);
+  const extension = posixPath.extname(textOf(options.entry) ?? "");
+  const script =
+    scriptExtensions.includes(extension) &&
+    services.project.editor.writeScript(flow, extension, entry.scriptletSource ?? "");
+  // What draws the node must lie in the project: an address could bring any code.
+  const isOwnFile = typeof render === "string" && !/^[a-z][\w+.-]*:|^\//i.test(render);
+  const kept = isOwnFile && staysInside(render, flow.manifestDir) ? { ...inline, render } : inline;
+  return { ...data, task: script ? withEntry(kept, script) : kept };
+}
+
+/** Links between nodes that come together lead to their new ids. */
+function ownLinks(
+  { data }: CopiedNode,
+  ids: ReadonlyMap<string, { readonly id: string }>,
+): readonly unknown[] | undefined {
+  if (data?.inputs_from === undefined) return undefined;
+  return listOf(data.inputs_from).map((link) => {
+    const { from_flow: _fromFlow, from_node, ...rest } = fieldsOf(link);
+    const sources = listOf(from_node).flatMap((source) => {
+      const id = ids.get(fieldsOf(source).node_id as string)?.id;
+      return id ? [{ ...fieldsOf(source), node_id: id }] : [];
+    });
+    return sources.length > 0 ? { ...rest, from_node: sources } : rest;
+  });
+}
+
+/** Texts that another package has told come along, under keys that are free here. */
+function withOwnTexts(
+  { flow }: DesignerStore,
+  { nodes, packageName, texts }: CopiedNodes,
+): readonly CopiedNode[] {
+  if (packageName === nameOf(flow.packageMeta)) return nodes;
+  const { tables } = flow.translations;
+  const newKeys = new Map<string, string>();
+  for (const key of translationKeysIn(nodes)) {
+    const languages = (["en", "zh-CN"] as const).filter((language) =>
+      Object.hasOwn(texts?.[language] ?? {}, key),
+    );
+    if (languages.length === 0) continue;
+    const newKey = freeTranslationKey(tables, key);
+    newKeys.set(`%${key}%`, `%${newKey}%`);
+    for (const language of languages) {
+      tables[language].set({ ...tables[language].peek(), [newKey]: texts![language]![key]! });
+    }
+  }
+  return mapTexts(nodes, (text) => newKeys.get(text) ?? text) as readonly CopiedNode[];
+}
+
+function mapTexts(value: unknown, map: (text: string) => string): unknown {
+  if (typeof value === "string") return map(value);
+  if (Array.isArray(value)) return value.map((item) => mapTexts(item, map));
+  if (!isRecord(value)) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, mapTexts(field, map)]));
+}
