@@ -9,6 +9,12 @@ export function joinUrlPath(base: string, ...parts: readonly string[]): string {
   return joined;
 }
 
+/** A name from outside as one segment of an address. Fails for one that would lead elsewhere. */
+export function encodePathSegment(name: string): string {
+  if (/^\.*$/.test(name)) throw new Error(`"${name}" is no name for an address`);
+  return encodeURIComponent(name);
+}
+
 /** @public */
 export function isRelativePath(text: string): boolean {
   return text.startsWith("./") || text.startsWith("../");

@@ -70,7 +70,7 @@ async function ours(): Promise<Conversation> {
     {
       path: "*",
       element: (
-        <MessageContext value={createMessageContext(chatStore, { viewUsage: noop })}>
+        <MessageContext value={createMessageContext(chatStore, { viewUsage: noop, viewPackage: noop })}>
           <ChatPanel chatStore={chatStore} />
         </MessageContext>
       ),

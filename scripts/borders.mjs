@@ -31,7 +31,7 @@ const rooms = {
   "pages/storage": views,
 
   "pages/chat/data": [...ground, "pages/flow/workspace"],
-  "pages/chat/render": [...views, "pages/account", "pages/chat/data"],
+  "pages/chat/render": [...views, "pages/account", "pages/chat/data", "pages/apps/packages"],
   "pages/chat/ui": [...views, "pages/account", "pages/storage", "pages/chat"],
 
   "pages/designer/handles/model": [...ground, ...flow],
@@ -41,6 +41,7 @@ const rooms = {
   "pages/designer/handles": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
   "pages/designer/canvas": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
 
+  "pages/apps/packages": [...views, "pages/flow/workspace"],
   "pages/apps": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage", "pages/chat"],
 
   "pages/shell": [...shared, "pages"],
@@ -65,7 +66,12 @@ const offers = {
     "side-nav-credit-usage",
     "use-credit-balance",
   ],
-  "pages/apps": [],
+  "pages/apps": [
+    "packages/package-hub",
+    "packages/package-icon",
+    "packages/package-info-button",
+    "packages/use-package-info",
+  ],
   "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
   "pages/designer": ["handles/model", "handles/showcase/designer-showcase-page"],
   "pages/storage": ["cloud-file-picker"],

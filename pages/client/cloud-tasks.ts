@@ -1,3 +1,4 @@
+import { encodePathSegment } from "#/base/url-path";
 import type {
   CloudTaskDashboard,
   CloudTaskInput,
@@ -32,7 +33,12 @@ export async function getLatestTasks(
 }
 
 export function getTaskResult(taskId: string, signal?: AbortSignal): Promise<CloudTaskResult> {
-  return fetchJson(urlOf(`tasks/${encodeURIComponent(taskId)}/result`), { signal });
+  return fetchJson(urlOf(`tasks/${encodePathSegment(taskId)}/result`), { signal });
+}
+
+/** The page that shows what a task has logged. */
+export function taskLogsUrl(taskId: string): string {
+  return `${backendEndpoints.consoleURL}/cloud-function/task-logs/${encodePathSegment(taskId)}`;
 }
 
 /** The newest tasks that ran blocks of packages. @public */

@@ -1,3 +1,5 @@
+import { encodePackageName } from "./package-name";
+
 /** Where the application's pages are. A name behind a colon stands for any one segment. */
 export const routes = {
   chat: "/chat",
@@ -48,6 +50,10 @@ export const agentPath = (agentId: string | undefined): string =>
 
 export const webIdeProjectPath = (projectId: string): string =>
   `${routes.webIde}/${encodeURIComponent(projectId)}`;
+
+/** Where a package is shown and tried out. */
+export const tryPackagePath = (packageName: string): string =>
+  `${routes.try}/${encodePackageName(packageName)}`;
 
 /** The section to which a path belongs, such as the chat for a conversation. Any other path is one by itself. */
 export function routeSection(path: string): string {

@@ -18,6 +18,7 @@ export default {
   "chat.longRunningTask.copy-failed": { en: "Copy failed", zh: "复制失败" },
   "chat.longRunningTask.status.created": { en: "Created", zh: "已创建" },
   "chat.longRunningTask.status.queued": { en: "Queued", zh: "排队中" },
+  "chat.longRunningTask.status.queuing": { en: "Queued", zh: "排队中" },
   "chat.longRunningTask.status.scheduling": { en: "Scheduling", zh: "调度中" },
   "chat.longRunningTask.status.scheduled": { en: "Scheduled", zh: "已调度" },
   "chat.longRunningTask.status.running": { en: "Running", zh: "运行中" },

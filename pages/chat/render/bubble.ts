@@ -100,11 +100,11 @@ export interface ToolCallBubble extends AnyBubble {
 
 type ToolCallStatus = ChatPartOf<"tool-call">["status"];
 
-/** A package of blocks that the assistant fetches. */
+/** A package of blocks that the assistant fetches. Once it is there, nothing more is to be seen of it. */
 export interface PackageBubble extends AnyBubble {
   readonly kind: "package";
   readonly packageName: string;
-  readonly status: ToolCallStatus;
+  readonly hasFailed: boolean;
   /** From 0 to 100, while it runs. */
   readonly progress?: number;
 }

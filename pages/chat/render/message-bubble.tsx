@@ -3,13 +3,14 @@ import { AnswersCard } from "./answers-card";
 import { AttachmentView } from "./attachment-view";
 import type { Bubble, ToolCallBubble } from "./bubble";
 import { ChatPictures, pictureOf } from "./chat-pictures";
+import { CloudTaskCard } from "./cloud-task-card";
 import { DeepResearchCard } from "./deep-research-card";
 import { ErrorCard } from "./error-card";
 import { GroupCard } from "./group-card";
 import { ImageCall } from "./image-call";
 import { LoadingMark } from "./loading-mark";
 import styles from "./message-bubble.module.css";
-import { PackageRow } from "./package-row";
+import { PackageCard } from "./package-card";
 import { PlainCard } from "./plain-card";
 import { Previews } from "./previews";
 import { ReplyText } from "./reply-text";
@@ -56,7 +57,7 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
         </div>
       );
     case "package":
-      return <PackageRow bubble={bubble} />;
+      return <PackageCard bubble={bubble} />;
     case "image-gallery":
       return (
         <div data-testid="connector-image-result-group">
@@ -92,8 +93,9 @@ function ToolCallView({ bubble }: { readonly bubble: ToolCallBubble }): ReactNod
     case "image-action":
     case "image-batch":
       return <ImageCall bubble={bubble} />;
-    case "figure":
     case "cloud-task":
+      return <CloudTaskCard bubble={bubble} />;
+    case "figure":
       return <PlainCard bubble={bubble} />;
   }
 }

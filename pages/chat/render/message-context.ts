@@ -14,6 +14,7 @@ export interface MessageContextValue {
   /** Sends a message whose images have failed once more. */
   readonly retryImages: (userMessageId: string) => void;
   readonly viewUsage: () => void;
+  readonly viewPackage: (packageName: string) => void;
   /** Absent where one can't sign in. */
   readonly signIn?: (() => void) | undefined;
 }

@@ -19,7 +19,7 @@ export function toolCallBubble(
   if (card === "package") {
     const packageName = textOf(fieldsOf(call.input).packageName) ?? "";
     const progress = call.progress === undefined ? undefined : Math.min(100, Math.max(0, call.progress));
-    return { ...frame, kind: card, packageName, status, progress };
+    return { ...frame, kind: card, packageName, hasFailed: status !== "running", progress };
   }
   return { ...frame, kind: card, call, status, errorText, userMessageId: reply.userMessageId };
 }

@@ -1,4 +1,3 @@
-import { isRecord } from "#/base/is-record";
 import { fieldsOf } from "#/base/read-fields";
 import type { ChatPartOf } from "#/contracts/chat-data/part";
 import {
@@ -81,7 +80,7 @@ function findFacts(call: ToolCallPart): ToolCallFacts {
   return {
     ...general,
     card: cardOf(call),
-    hasResult: isStructured || isCloudTaskCall(call),
+    hasResult: isStructured || !!cloudTaskOf(call),
     isDelivery: images !== undefined || (call.status === "complete" && isDelivery),
     isImageAttempt: false,
   };
@@ -95,22 +94,27 @@ const improvements: ReadonlySet<string> = new Set([
 
 function cardOf(call: ToolCallPart): ToolCallFacts["card"] {
   if (call.toolName === "zavik_download_package") return "package";
-  if (isCloudTaskCall(call)) return "cloud-task";
+  if (cloudTaskOf(call)) return "cloud-task";
   return isFigureCall(call) ? "figure" : "tool-call";
 }
 
-/** Tells whether a call of a block has only begun a task on the cloud, which goes on by itself. */
-function isCloudTaskCall({ toolName, output }: ToolCallPart): boolean {
-  const task = fieldsOf(output).__zavikExecution;
-  return (
+/** A task on the cloud that a call of a block has begun, and that goes on by itself. */
+interface CloudTaskExecution {
+  readonly taskID: string;
+  readonly packageName: string;
+  readonly packageVersion: string;
+  readonly blockName: string;
+}
+
+export function cloudTaskOf({ toolName, output }: ToolCallPart): CloudTaskExecution | undefined {
+  const task = fieldsOf(fieldsOf(output).__zavikExecution);
+  const { taskID, packageName, packageVersion, blockName } = task;
+  const isTask =
     toolName === "zavik_execute_block" &&
-    isRecord(task) &&
     task.kind === "long-running-task" &&
     task.transport === "cloud-task" &&
-    [task.taskID, task.packageName, task.packageVersion, task.blockName].every(
-      (field) => typeof field === "string",
-    )
-  );
+    [taskID, packageName, packageVersion, blockName].every((field) => typeof field === "string");
+  return isTask ? (task as unknown as CloudTaskExecution) : undefined;
 }
 
 function isTaskUnderWay({ status, metadata, output }: ToolCallPart): boolean {

@@ -1,6 +1,6 @@
 import { useMemo } from "react";
 import { useNavigate } from "react-router";
-import { makeBackToChatState, routes } from "#/pages/client/routes";
+import { makeBackToChatState, routes, tryPackagePath } from "#/pages/client/routes";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { ChatTopBar } from "#/pages/kit/top-bar";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -18,8 +18,12 @@ export function ChatPage() {
   const navigate = useNavigate();
   const requireLogin = useLayoutOutletContext()?.requireLogin;
   const messageContext = useMemo(() => {
-    const viewUsage = () => void navigate(routes.billing, { state: makeBackToChatState(location) });
-    return createMessageContext(chatStore, { viewUsage, signIn: requireLogin && (() => requireLogin()) });
+    const leaveFor = (path: string) => void navigate(path, { state: makeBackToChatState(location) });
+    return createMessageContext(chatStore, {
+      viewUsage: () => leaveFor(routes.billing),
+      viewPackage: (packageName) => leaveFor(tryPackagePath(packageName)),
+      signIn: requireLogin && (() => requireLogin()),
+    });
   }, [chatStore, navigate, requireLogin]);
   useChatAddress(chatStore);
   return (

@@ -5,7 +5,7 @@ import type { MessageContextValue } from "../render/message-context";
 /** What the messages of the open conversation share. */
 export function createMessageContext(
   chatStore: ChatStore,
-  ways: Pick<MessageContextValue, "viewUsage" | "signIn">,
+  ways: Pick<MessageContextValue, "viewUsage" | "viewPackage" | "signIn">,
 ): MessageContextValue {
   const { conversationStore, chatContainerStore } = chatStore;
   const { current$, agent$ } = conversationStore.$;

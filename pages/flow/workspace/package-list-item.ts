@@ -5,7 +5,7 @@ import type { PackageRow } from "#/contracts/search";
 import type { UserSummary } from "#/contracts/users";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { fetchUserSummaries } from "#/pages/client/user-summaries";
-import { encodePackageName } from "./package-name";
+import { encodePackageName } from "#/pages/client/package-name";
 
 interface Maintainer {
   readonly id: string;

@@ -2,7 +2,6 @@ import type { PackagePage, PackageRow } from "#/contracts/search";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { fetchJson } from "#/pages/client/request";
 import { normalizePackageSearchResults, type PackageListItem } from "./package-list-item";
-import { encodePackageName } from "./package-name";
 
 interface SearchOptions {
   readonly language?: string;
@@ -39,18 +38,6 @@ async function findPackages(
 ): Promise<FoundPackages> {
   const page = await request<PackagePage>(path, { ...query, lang: language, next }, signal);
   return { items: await normalizePackageSearchResults(page.data), next: page.next };
-}
-
-/** One package, or nothing when it can't be had. @public */
-export async function fetchRegistryPackage(
-  name: string,
-  { language, signal }: Omit<SearchOptions, "next"> = {},
-): Promise<PackageRow | undefined> {
-  try {
-    return await request<PackageRow>(`/${encodePackageName(name)}`, { lang: language }, signal);
-  } catch {
-    return undefined;
-  }
 }
 
 /** What the registry tells of these packages; it leaves out those that it doesn't know. */

@@ -2,12 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { PackageRow } from "#/contracts/search";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { normalizePackageSearchResults } from "./package-list-item";
-import {
-  fetchRegistryPackage,
-  fetchRegistryPackagesBatch,
-  searchRegistryPackages,
-  searchScopedPackages,
-} from "./package-search";
+import { fetchRegistryPackagesBatch, searchRegistryPackages, searchScopedPackages } from "./package-search";
 import { preferNewerPackage } from "./prefer-newer-package";
 import { buildRegistryBlockUri, parseRegistryBlockUri } from "./registry-block-uri";
 
@@ -55,18 +50,14 @@ test("each search asks for what it names, in addresses that hold any name", asyn
   expect(await searchRegistryPackages("a b", { language: "en", next: 6 })).toEqual({ items: [], next: 7 });
   await searchRegistryPackages("");
   await searchScopedPackages("maintaining,starred", "");
-  await fetchRegistryPackage("@maker/a?b", { language: "zh-CN" });
   await fetchRegistryPackagesBatch(["a", "b"]);
   await fetchRegistryPackagesBatch([]);
   expect(asked).toEqual([
     "?q=a+b&sort=relevance&lang=en&next=6",
     "?q=",
     "/-/scope?scopes=maintaining%2Cstarred&q=",
-    "/@maker/a%3Fb?lang=zh-CN",
     "/-/batch?names=a%2Cb",
   ]);
-  vi.stubGlobal("fetch", async () => new Response("", { status: 500 }));
-  expect(await fetchRegistryPackage("a")).toBeUndefined();
 });
 
 test("a found package shows what its author published, and icons that others can see", async () => {

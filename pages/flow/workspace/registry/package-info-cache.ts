@@ -4,7 +4,7 @@ import { backendEndpoints } from "#/pages/client/endpoints";
 import { fetchSuccess } from "#/pages/client/request";
 import { makeBlockResourceName, makePackageId, parsePackageId } from "../../model/identifiers";
 import type { BlockInfo } from "../../model/package/shared-block";
-import { encodePackageName } from "../package-name";
+import { encodePackageName } from "#/pages/client/package-name";
 
 type RegistryBlockInfo = PackageInfo["blocks"][number] & BlockInfo;
 

@@ -67,7 +67,7 @@ test("the registry is asked again after a while, and only whether something has 
   expect(await get()).toMatchObject({ title: "Old" });
   answer = () => new Response("NOT_FOUND", { status: 404 });
   expect(await get()).toBeUndefined();
-  await expect(registry.getPackageInfo("../../users")).rejects.toThrow("no package name");
+  await expect(registry.getPackageInfo("../../users")).rejects.toThrow("no name for an address");
 });
 
 test("packages follow names and language; the newest choice wins, and a failure takes nothing away", async () => {

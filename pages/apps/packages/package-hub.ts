@@ -1,0 +1,12 @@
+import { deployment } from "#/pages/client/deployment";
+import { encodePackageName } from "#/pages/client/package-name";
+
+/** The page of a package on the public hub. What can't be a package's name leads to the hub itself. */
+export function packageHubUrl(packageName: string): string {
+  const { packageHubURL } = deployment();
+  try {
+    return `${packageHubURL}/package/${encodePackageName(packageName)}`;
+  } catch {
+    return packageHubURL;
+  }
+}

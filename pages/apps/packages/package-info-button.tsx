@@ -1,0 +1,76 @@
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { IconButton } from "#/pages/kit/icon-button";
+import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
+import { Skeleton } from "#/pages/kit/skeleton";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { packageHubUrl } from "./package-hub";
+import styles from "./package-info-button.module.css";
+import { packageIcon } from "./package-icon";
+import { usePackageInfo } from "./use-package-info";
+
+interface PackageInfoProps {
+  readonly packageName: string;
+  /** Shows the package where it is used; by default its page on the public hub. */
+  readonly onView?: () => void;
+}
+
+/** Opens what there is to know of a package: what it is for, and its blocks. */
+export function PackageInfoButton(props: PackageInfoProps) {
+  const t = useTranslate();
+  return (
+    <Popover>
+      <PopoverTrigger
+        render={<IconButton label={t("chat.mcp.expand-details")} icon="i-hugeicons:information-circle" />}
+      />
+      <PopoverContent side="bottom" align="end">
+        <PackageInfo {...props} />
+      </PopoverContent>
+    </Popover>
+  );
+}
+
+function PackageInfo({ packageName, onView }: PackageInfoProps) {
+  const t = useTranslate();
+  const { info, isLoading } = usePackageInfo(packageName);
+  return (
+    <div className={styles.info}>
+      <header className={styles.head}>
+        <DesignerIcon src={info?.icon} className={styles.icon} fallback={packageIcon} />
+        <div className={styles.names}>
+          <strong>{info?.title || packageName}</strong>
+          {info?.title && <span className={styles.second}>{packageName}</span>}
+        </div>
+        <IconButton
+          label={t("chat.packageInfo.gotoCommunity")}
+          icon="i-hugeicons:link-square-02"
+          onClick={onView ?? (() => openInNewTab(packageHubUrl(packageName)))}
+        />
+      </header>
+      {isLoading && <Skeleton lines={4} />}
+      {!isLoading && !info && t("packageStore.noPackageInfo")}
+      {info && (
+        <div className={styles.more}>
+          <p className={styles.second}>{info.description}</p>
+          <h4>{t("publishStore.sharedBlocks")}</h4>
+          {info.blocks.length === 0 && <em>{t("packageStore.noBlocksInPackage")}</em>}
+          <ul>
+            {info.blocks.map(({ blockName, title, description, icon }) => (
+              <li key={blockName}>
+                <DesignerIcon src={icon || info.icon} className={styles.icon} fallback={packageIcon} />
+                <div className={styles.names}>
+                  <span title={blockName}>{title || blockName}</span>
+                  {description && (
+                    <span className={styles.second} title={description}>
+                      {description}
+                    </span>
+                  )}
+                </div>
+              </li>
+            ))}
+          </ul>
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,28 @@
+import { useEffect, useState } from "react";
+import { useLanguage } from "#/pages/kit/use-translate";
+import {
+  type RegistryPackageInfo,
+  registryPackageInfoCache,
+} from "#/pages/flow/workspace/registry/package-info-cache";
+
+/** What the registry tells of a package in the language of the page; nothing of one that it doesn't know. */
+export function usePackageInfo(packageName: string): {
+  readonly info: RegistryPackageInfo | undefined;
+  readonly isLoading: boolean;
+} {
+  const language = useLanguage();
+  const key = `${language} ${packageName}`;
+  const [answer, setAnswer] = useState<{ readonly key: string; readonly info?: RegistryPackageInfo }>();
+  useEffect(() => {
+    let isWanted = true;
+    const take = (info?: RegistryPackageInfo) => {
+      if (isWanted) setAnswer({ key, info });
+    };
+    registryPackageInfoCache.getPackageInfo(packageName, "latest", language).then(take, () => take());
+    return () => {
+      isWanted = false;
+    };
+  }, [key, packageName, language]);
+  const isLoading = answer?.key !== key;
+  return { info: isLoading ? undefined : answer.info, isLoading };
+}

@@ -1,0 +1,53 @@
+import { packageIcon } from "#/pages/apps/packages/package-icon";
+import { packageHubUrl } from "#/pages/apps/packages/package-hub";
+import { PackageInfoButton } from "#/pages/apps/packages/package-info-button";
+import { usePackageInfo } from "#/pages/apps/packages/use-package-info";
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { ProgressBar } from "#/pages/kit/progress-bar";
+import { Skeleton } from "#/pages/kit/skeleton";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { WebLink } from "#/pages/preview/web-link";
+import type { PackageBubble } from "./bubble";
+import { useMessageContext } from "./message-context";
+import frame from "./call-card.module.css";
+import styles from "./package-card.module.css";
+
+/** A package that the assistant fetches: what it is, and how far it has come. */
+export function PackageCard({ bubble }: { readonly bubble: PackageBubble }) {
+  const t = useTranslate();
+  const { viewPackage } = useMessageContext();
+  const { packageName, hasFailed, progress = 0 } = bubble;
+  const { info, isLoading } = usePackageInfo(packageName);
+  return (
+    <section className={frame.card}>
+      <header className={styles.head}>
+        {t("chat.requestInstall")}:
+        <span className={styles.name}>
+          <WebLink url={packageHubUrl(packageName)}>{packageName}</WebLink>
+        </span>
+        <PackageInfoButton packageName={packageName} onView={() => viewPackage(packageName)} />
+      </header>
+      {isLoading ? (
+        <Skeleton lines={2} />
+      ) : (
+        <div className={styles.summary}>
+          <DesignerIcon src={info?.icon} className={styles.icon} fallback={packageIcon} />
+          <div>
+            <div className={styles.title}>{info?.title || packageName}</div>
+            <div className={styles.description} title={info?.description}>
+              {info ? info.description : t("packageStore.noPackageInfo")}
+            </div>
+          </div>
+        </div>
+      )}
+      <div className={styles.outcome} role="status" data-failed={hasFailed || undefined}>
+        <i
+          className={hasFailed ? "i-hugeicons:alert-circle" : "i-hugeicons:loading-03 is-spinning"}
+          aria-hidden
+        />
+        {t(hasFailed ? "chat.download-failed" : "chat.downloading")}
+      </div>
+      {!hasFailed && <ProgressBar label={t("chat.downloading")} percent={progress} />}
+    </section>
+  );
+}

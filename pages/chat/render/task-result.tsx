@@ -1,0 +1,42 @@
+import { fieldsOf } from "#/base/read-fields";
+import { isWebAddress } from "#/base/web-address";
+import { CopyButton } from "#/pages/kit/copy-button";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { JsonViewer } from "#/pages/preview/json/json-viewer";
+import { AttachmentView } from "./attachment-view";
+import styles from "./cloud-task-card.module.css";
+import { detectMediaKind } from "./media-kind";
+
+/** What a task has made: its files to look at, and everything else as data. */
+export function TaskResult({ data }: { readonly data: unknown }) {
+  const t = useTranslate();
+  const texts = Object.values(fieldsOf(data)).filter((value) => typeof value === "string");
+  const files = [...new Set(texts.filter(isWebAddress).map((address) => new URL(address).href))];
+  const hasFields = typeof data === "object" && data !== null;
+  return (
+    <>
+      {files.map((url) => (
+        <div key={url} className={styles.file}>
+          <AttachmentView attachment={{ url }} />
+          {detectMediaKind(url) !== "image" && <CopyButton read={() => url} />}
+        </div>
+      ))}
+      {hasFields && (
+        <details className={styles.data} open={files.length === 0}>
+          <summary>
+            {t("chat.longRunningTask.viewResponseData")} ·{" "}
+            {t("chat.longRunningTask.responseDataMeta", { count: Object.keys(data).length })}
+          </summary>
+          <div className={styles.tree}>
+            <JsonViewer
+              data={data}
+              disableTopLevelExpand
+              stringTruncateLength={96}
+              shouldExpandNode={(level) => level < 2}
+            />
+          </div>
+        </details>
+      )}
+    </>
+  );
+}
