@@ -1,6 +1,16 @@
-/** Standard base64 of the text's UTF-8 bytes. @public */
+/** Standard base64 of any bytes. */
+export function encodeBase64(bytes: Uint8Array): string {
+  const chunkSize = 32_768; // engines take only so many arguments
+  let binary = "";
+  for (let start = 0; start < bytes.length; start += chunkSize) {
+    binary += String.fromCharCode(...bytes.subarray(start, start + chunkSize));
+  }
+  return btoa(binary);
+}
+
+/** The same of the text's UTF-8 bytes. @public */
 export function encodeBase64Utf8(text: string): string {
-  return btoa(Array.from(new TextEncoder().encode(text), (byte) => String.fromCharCode(byte)).join(""));
+  return encodeBase64(new TextEncoder().encode(text));
 }
 
 /** @public */

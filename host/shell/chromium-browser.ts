@@ -37,7 +37,8 @@ export function startBrowser(options: BrowserOptions): DevTools {
   ];
   if (!options.webSecurity) args.push("--disable-web-security");
   if (process.getuid?.() === 0) args.push("--no-sandbox", "--test-type"); // the latter hides a warning about the former
-  if (options.headless) args.push("--headless=new", "--disable-gpu");
+  // Nobody speaks to a window that nobody sees, so its microphone hears a sample.
+  if (options.headless) args.push("--headless=new", "--disable-gpu", "--use-fake-device-for-media-stream");
   if (options.debuggingPort !== undefined) args.push(`--remote-debugging-port=${options.debuggingPort}`);
   return new DevTools(options.program, args);
 }

@@ -17,6 +17,8 @@ import { hasImageReferenceDrag, readImageReferenceDrop } from "../../data/image-
 import { AttachmentPanel } from "../attachments/attachment-panel";
 import { CloudFiles } from "../attachments/cloud-files";
 import { UploadFailure } from "../attachments/upload-failure";
+import { useVoiceInput } from "../voice/use-voice-input";
+import { isListening } from "../voice/voice-input";
 import styles from "./chat-sender.module.css";
 import { MessageField } from "./message-field";
 import { senderDrafts } from "./sender-drafts";
@@ -72,13 +74,17 @@ export function ChatSender(props: ChatSenderProps) {
 }
 
 function Sender(props: ChatSenderProps) {
-  const { conversationId, disabled = false, prefill$, slotConfig, requireLogin } = props;
+  const { conversationId, prefill$, slotConfig, requireLogin } = props;
   const t = useTranslate();
   const field = useRef<HTMLTextAreaElement>(null);
   const [state, dispatch, queue] = useSenderState({ conversationId, prefill$, slotConfig, field });
   const { slots, uploads, references, exampleReferences } = state;
   const box = useRef<HTMLDivElement>(null);
   const filePicker = useRef<HTMLInputElement>(null);
+
+  const voice = useVoiceInput({ field, text: state.text, dispatch, occasion: props.newConversationTick });
+  const isDictating = isListening(voice.state);
+  const disabled = isDictating || (props.disabled ?? false);
 
   const hasSlots = slots.length > 0;
   useEffect(() => field.current?.focus(), [props.newConversationTick, hasSlots]);
@@ -115,10 +121,17 @@ function Sender(props: ChatSenderProps) {
     dispatch({ kind: "panel-toggled" });
   };
 
+  const write = (text: string) => {
+    dispatch({ kind: "text-changed", text });
+    // Whoever writes needs no microphone. A clip waits for another try.
+    if (voice.state.kind === "failed" && !voice.state.clip) voice.cancel();
+  };
+
   const send = () => {
     if (disabled || !canSend(state) || !props.onSend(messageOf(state))) return;
     senderDrafts.clear(conversationId);
     queue.clear();
+    voice.cancel();
     dispatch({ kind: "sent" });
   };
 
@@ -139,7 +152,7 @@ function Sender(props: ChatSenderProps) {
       if (document.activeElement === document.body && getSelection()!.isCollapsed) field.current?.focus();
     });
   const beginAnew = ({ key, metaKey, ctrlKey }: KeyboardEvent) => {
-    if (key === "j" && (metaKey || ctrlKey)) props.onNewConversation?.();
+    if (key === "j" && (metaKey || ctrlKey) && !isDictating) props.onNewConversation?.();
   };
 
   return (
@@ -198,7 +211,8 @@ function Sender(props: ChatSenderProps) {
               field={field}
               text={state.text}
               placeholder={props.placeholder ?? t("chat.sender.placeholder")}
-              onChange={(changed) => dispatch({ kind: "text-changed", text: changed })}
+              readOnly={isDictating}
+              onChange={write}
               onSend={send}
               onPasteFiles={addFiles}
             />
@@ -212,6 +226,7 @@ function Sender(props: ChatSenderProps) {
             onSend={send}
             isAnswering={props.isAnswering ?? false}
             onStop={props.onStop}
+            voice={requireLogin ? { ...voice, start: () => requireLogin() } : voice}
           />
           {isFileOver && <div className={styles.dropHint}>{t("chat.sender.drop-file-here")}</div>}
         </div>

@@ -6,6 +6,8 @@ interface MessageFieldProps {
   readonly field: RefObject<HTMLTextAreaElement | null>;
   readonly text: string;
   readonly placeholder: string;
+  /** Something else is about to write here. */
+  readonly readOnly: boolean;
   readonly onChange: (text: string) => void;
   readonly onSend: () => void;
   readonly onPasteFiles: (files: readonly File[]) => void;
@@ -16,7 +18,7 @@ interface MessageFieldProps {
  * everywhere; it is told only of changes from elsewhere.
  */
 export function MessageField(props: MessageFieldProps) {
-  const { field, text, placeholder, onChange, onSend, onPasteFiles } = props;
+  const { field, text, placeholder, readOnly, onChange, onSend, onPasteFiles } = props;
   useLayoutEffect(() => {
     if (field.current!.value !== text) replaceText(field.current!, text);
   }, [field, text]);
@@ -36,6 +38,7 @@ export function MessageField(props: MessageFieldProps) {
       className={styles.field}
       rows={2}
       placeholder={placeholder}
+      readOnly={readOnly}
       aria-label={placeholder}
       onChange={(event) => onChange(event.currentTarget.value)}
       onKeyDown={(event) => sendOnEnter(event, onSend)}

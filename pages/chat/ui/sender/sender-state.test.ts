@@ -99,7 +99,7 @@ test("uploads that ended come back as files of the cloud, and others as the file
   expect(unfinishedFiles).toEqual([halfway.file, failed.file]);
 });
 
-test("an agent's sample message is sent as it is filled in, and gives way to what the user writes", () => {
+test("an agent's sample message is sent as it is filled in, and gives way to what the user writes or says", () => {
   const slots: readonly Slot[] = [
     { kind: "text", value: "Draw " },
     { kind: "input", value: "", placeholder: "what" },
@@ -113,6 +113,14 @@ test("an agent's sample message is sent as it is filled in, and gives way to wha
   // The agent is gone.
   expect(after(filled, { kind: "slots-offered", slots: [] })).toEqual({ ...filled, slots: [] });
   expect(messageOf(filled).text).toBe("Draw a fox.");
+  const dictate = ({ text: value }: SenderState): SenderEvent => {
+    const end = { start: value.length, end: value.length, value };
+    return { kind: "dictated", transcript: "And a hen", selection: end };
+  };
+  expect([offered, filled].map((state) => after(state, dictate(state)).text)).toEqual([
+    "And a hen",
+    "Draw a fox. And a hen",
+  ]);
   const own = after(filled, { kind: "slots-released" }, { kind: "text-changed", text: "Write" });
   expect(after(own, { kind: "slots-offered", slots })).toMatchObject({ text: "Write", slots: [] });
 });

@@ -3,6 +3,7 @@ import type { Upload } from "#/pages/client/uploads/upload-queue";
 import { attachmentIdentity, dedupeAttachments } from "../../data/attachment-ref";
 import type { SenderPrefill } from "../../data/conversations/conversation";
 import { fileNameOf } from "../attachments/upload-attachment";
+import { insertTranscriptAtSelection, type TextSelection } from "../voice/insert-transcript";
 import type { SenderDraft } from "./sender-drafts";
 import { type Slot, textOfSlots } from "./slot-template";
 
@@ -28,6 +29,7 @@ export interface SenderState {
 
 export type SenderEvent =
   | { readonly kind: "text-changed"; readonly text: string }
+  | { readonly kind: "dictated"; readonly transcript: string; readonly selection: TextSelection }
   | { readonly kind: "slots-offered"; readonly slots: readonly Slot[] }
   | { readonly kind: "slot-filled"; readonly index: number; readonly value: string }
   | { readonly kind: "slots-released" }
@@ -57,6 +59,11 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
   switch (event.kind) {
     case "text-changed":
       return { ...state, text: event.text, slots: [] };
+
+    case "dictated": {
+      const text = insertTranscriptAtSelection(state.text, event.transcript, event.selection);
+      return { ...state, text, slots: [] };
+    }
 
     case "slots-offered":
       // What the user has written or filled in stays. Without an agent it is a message like any other.

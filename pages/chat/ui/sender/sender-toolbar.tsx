@@ -1,5 +1,9 @@
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
+import type { SenderVoice } from "../voice/use-voice-input";
+import { VoiceButtons } from "../voice/voice-buttons";
+import { isListening } from "../voice/voice-input";
+import { VoiceStrip } from "../voice/voice-strip";
 import styles from "./sender-toolbar.module.css";
 
 interface SenderToolbarProps {
@@ -13,11 +17,13 @@ interface SenderToolbarProps {
   readonly onSend: () => void;
   readonly isAnswering: boolean;
   readonly onStop: () => void;
+  readonly voice: SenderVoice;
 }
 
 export function SenderToolbar(props: SenderToolbarProps) {
-  const { isPanelOpen, attachedCount } = props;
+  const { isPanelOpen, attachedCount, voice } = props;
   const t = useTranslate();
+  const isDictating = isListening(voice.state);
   return (
     // A click leaves the focus where one writes.
     <div className={styles.toolbar} onMouseDown={(event) => event.preventDefault()}>
@@ -30,8 +36,11 @@ export function SenderToolbar(props: SenderToolbarProps) {
         onClick={props.onToggleAttachments}
       />
       {!isPanelOpen && attachedCount > 0 && <span className={styles.count}>{attachedCount}</span>}
-      <span className={styles.space} />
-      {props.isAnswering ? (
+      <VoiceStrip state={voice.state} />
+      {(!props.isAnswering || voice.state.kind !== "idle") && (
+        <VoiceButtons voice={voice} disabled={props.disabled && !isDictating} mainClassName={styles.main} />
+      )}
+      {isDictating ? null : props.isAnswering ? (
         <IconButton
           className={styles.main}
           label={t("chat.sender.stop")}
