@@ -1,4 +1,4 @@
 /** Tells whether a browser may be sent there: an address from outside may name a script or a program. */
-export function isWebAddress(address: string | undefined): address is string {
-  return !!address && URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);
+export function isWebAddress(address: unknown): address is string {
+  return typeof address === "string" && URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);
 }

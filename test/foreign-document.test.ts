@@ -3,10 +3,12 @@ import type { AddressInfo } from "node:net";
 import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import type * as foreignDocument from "#/pages/client/foreign-document";
+import type * as foreignWindow from "#/pages/client/foreign-window";
 import { openApp, startTestCloud } from "./open-app";
 import { loadPageModule } from "./page-module";
 
 declare const foreign: typeof foreignDocument;
+declare const apart: typeof foreignWindow;
 
 /** Tries every way out and tells which are open; then it keeps the page busy. */
 const hostile = (outside: string) => `
@@ -74,6 +76,12 @@ test("a hostile document reaches nothing, in a window of the program and in a br
       await letIn(each, `<script>top.postMessage("end", "*")</script>${leaving}`);
       await refused;
     }
+    // In a window of its own it is held too, until it says too much.
+    await loadPageModule(each, "pages/client/foreign-window.ts", "apart");
+    const opened = each.context().waitForEvent("page");
+    await each.evaluate((html) => apart.openForeignWindow("Apart", { html }), hostile(address));
+    const ownWindow = await opened;
+    if (!ownWindow.isClosed()) await ownWindow.waitForEvent("close");
     const { length } = page.context().pages();
     expect({ asked, url: each.url(), windows: length }).toEqual({ asked: [], url, windows });
   }

@@ -1,9 +1,10 @@
-import { existsSync, readdirSync, readFileSync } from "node:fs";
-import { basename, dirname, join } from "node:path";
+import { readdirSync, readFileSync } from "node:fs";
+import { basename, join } from "node:path";
 import { parse } from "yaml";
 import { z } from "zod";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { Localized } from "../localized";
+import { sourceFolder } from "../source-folder";
 import { ReplyScript } from "./reply-script";
 
 type ReplyLanguage = keyof Localized;
@@ -24,7 +25,7 @@ export interface Question {
 export class ReplyScripts {
   readonly #scripts: readonly NamedScript[];
 
-  constructor(folder = findFolder()) {
+  constructor(folder = sourceFolder("chat/replies")) {
     const files = readdirSync(folder).filter((file) => file.endsWith(".yaml"));
     this.#scripts = files.toSorted().map((file) => readScript(join(folder, file)));
   }
@@ -98,12 +99,4 @@ function holdsPhrase(text: string, phrase: string): boolean {
 
 export function isPicture({ url, path = url ?? "" }: AttachmentRef): boolean {
   return /\.(jpe?g|png|gif|bmp|webp)(?:[?#]|$)/i.test(path);
-}
-
-/** The program may run from its sources, or from a bundle elsewhere in the same checkout. */
-function findFolder(start = import.meta.dirname): string {
-  const folder = join(start, "cloud/chat/replies");
-  if (existsSync(folder)) return folder;
-  if (dirname(start) === start) throw new Error("The folder with the replies is missing");
-  return findFolder(dirname(start));
 }

@@ -13,11 +13,11 @@ import {
   type PartAddress,
   PartAddressesInput,
 } from "#/contracts/uploads";
-import { answerFile, contentTypeOf } from "../http/files";
+import { answerFile, contentTypeOf, pathWithin } from "../http/files";
 import { HttpError } from "../http/http-error";
 import { createRoutes, signedInUser } from "../http/routes";
 import type { CloudContext, CloudService } from "../service";
-import { sampleFiles } from "./sample-files";
+import { sourceFolder } from "../source-folder";
 
 /** Small, so that small files show how an upload in several parts goes. */
 const partSize = 1024 * 1024;
@@ -140,11 +140,8 @@ export function createUploadServices({ state, settings }: CloudContext, folder: 
     "GET /files/:upload/:name": (request, uploadID) =>
       answerFile(pathOf(uploadID), request, contentTypeOf(find(uploadID).name)),
 
-    "GET /samples/:name": (_request, name = "") => {
-      if (!Object.hasOwn(sampleFiles, name))
-        throw new HttpError(404, `There is no sample "${name}"`, "NOT_FOUND");
-      return { headers: { "content-type": contentTypeOf(name) }, body: sampleFiles[name] };
-    },
+    "GET /samples/:name": (request, name = "") =>
+      answerFile(pathWithin(sourceFolder("files/samples"), name), request),
   });
 
   return { uploads, store } satisfies Record<string, CloudService>;

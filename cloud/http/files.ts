@@ -16,6 +16,7 @@ const contentTypes: Record<string, string> = {
   md: "text/markdown; charset=utf-8",
   mp3: "audio/mpeg",
   mp4: "video/mp4",
+  ogg: "audio/ogg",
   pdf: "application/pdf",
   png: "image/png",
   svg: "image/svg+xml",

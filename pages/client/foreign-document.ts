@@ -1,14 +1,17 @@
 import type { Disposable } from "#/base/lifetime";
+import { fieldsOf } from "#/base/read-fields";
+import { isWebAddress } from "#/base/web-address";
+import { ownSources } from "./own-address";
 
-interface ForeignContent {
+export interface ForeignContent {
   readonly html: string;
-  /** Addresses whose origins it may reach; none by default. */
+  /** Addresses whose origins it may reach; by default it gets only pictures, films and sounds of our own cloud. */
   readonly network?: readonly string[] | undefined;
   readonly colorScheme?: "light" | "dark" | undefined;
 }
 
 interface ForeignListeners {
-  /** Hears what the document says, which can be anything. */
+  /** Hears what the document says beside its links, which can be anything. */
   readonly onMessage: (message: unknown) => void;
   /** The document said more than the page can bear, and is gone. */
   readonly onFlood?: () => void;
@@ -22,20 +25,29 @@ const mostMessages = 1000;
  * or the host. It lives while `element` is on the page.
  */
 export class ForeignDocument implements Disposable {
-  readonly element = document.createElement("iframe");
+  readonly element: HTMLIFrameElement;
+  /** The window that shows it. */
+  readonly #page: Window;
   readonly #listeners: ForeignListeners;
   readonly #loaded = Promise.withResolvers<void>();
   #heard = 0;
   #countedSince = 0;
 
-  constructor({ html, network = [], colorScheme = "light" }: ForeignContent, listeners: ForeignListeners) {
+  constructor(
+    { html, network = [], colorScheme = "light" }: ForeignContent,
+    listeners: ForeignListeners,
+    page: Window = window,
+  ) {
     this.#listeners = listeners;
+    this.#page = page;
+    this.element = page.document.createElement("iframe");
     this.element.setAttribute("sandbox", "allow-scripts allow-forms");
     this.element.src = "/frames/foreign.html";
     // An origin that is nobody's has no name, so the message goes to whoever is there. That is our own document.
-    const content = { html, colorScheme, network: network.map((address) => new URL(address).origin) };
+    const origins = network.map((address) => new URL(address).origin);
+    const content = { html, colorScheme, network: origins, media: ownSources() };
     this.element.addEventListener("load", () => this.element.contentWindow!.postMessage(content, "*"));
-    addEventListener("message", this.#hear);
+    page.addEventListener("message", this.#hear);
   }
 
   /** Settles when the document can listen. */
@@ -49,7 +61,7 @@ export class ForeignDocument implements Disposable {
   }
 
   dispose(): void {
-    removeEventListener("message", this.#hear);
+    this.#page.removeEventListener("message", this.#hear);
     this.element.remove();
   }
 
@@ -70,9 +82,20 @@ export class ForeignDocument implements Disposable {
     } else if (event.source === this.element.contentWindow) {
       this.#loaded.resolve(); // our own document around the content says nothing else
     } else if (event.source === this.#contentWindow) {
-      this.#listeners.onMessage(event.data);
+      const { kind, url } = fieldsOf(event.data);
+      if (kind === "link") this.#openLink(url);
+      else this.#listeners.onMessage(event.data);
     }
   };
+
+  /** A document can say that a link was clicked when none was. So the user must just have done something in it. */
+  #openLink(url: unknown): void {
+    const { document, navigator } = this.#page;
+    const isClicked = document.activeElement === this.element && navigator.userActivation.isActive;
+    if (isClicked && typeof url === "string" && isWebAddress(url)) {
+      this.#page.open(url, "_blank", "noopener,noreferrer");
+    }
+  }
 
   /** Frames that the content has made count as well. */
   #isFromWithin(source: Window | null): boolean {

@@ -3,17 +3,31 @@ import { deployment } from "./deployment";
 /** Tells whether an address leads to the deployment's own services, or to a host that it names for media. */
 export function isOwnAddress(address: string): boolean {
   if (!URL.canParse(address)) return false;
-  const { host, hostname } = new URL(address);
-  const { endpoints, mediaHosts } = deployment();
-  const services = [endpoints.DEV, endpoints.PROD].flatMap((table) => Object.values(table ?? {}) as string[]);
+  const { origin, hostname } = new URL(address);
   return (
-    services.some((service) => URL.canParse(service) && new URL(service).host === host) ||
-    [...(mediaHosts?.images ?? []), ...(mediaHosts?.videos ?? [])].some((domain) =>
-      isWithinDomain(hostname, domain),
-    )
+    serviceOrigins().includes(origin) || mediaDomains().some((domain) => isWithinDomain(hostname, domain))
   );
 }
 
 export function isWithinDomain(hostname: string, domain: string): boolean {
   return hostname === domain || hostname.endsWith(`.${domain}`);
+}
+
+/** The same places, as a content policy names them. */
+export function ownSources(): readonly string[] {
+  return [...serviceOrigins(), ...mediaDomains().flatMap((domain) => [domain, `*.${domain}`])];
+}
+
+/** Where services can be asked for files, those with a web socket too. */
+function serviceOrigins(): readonly string[] {
+  const { DEV, PROD } = deployment().endpoints;
+  const services = [DEV, PROD].flatMap((table) => Object.values(table ?? {}) as string[]);
+  return services
+    .filter((service) => URL.canParse(service))
+    .map((service) => new URL(service.replace(/^ws/, "http")).origin);
+}
+
+function mediaDomains(): readonly string[] {
+  const { images = [], videos = [] } = deployment().mediaHosts ?? {};
+  return [...images, ...videos];
 }

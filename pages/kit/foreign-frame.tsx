@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { fieldsOf } from "#/base/read-fields";
+import { isWebAddress } from "#/base/web-address";
 import { ForeignDocument } from "#/pages/client/foreign-document";
 import styles from "./foreign-frame.module.css";
 import { Note } from "./note";
@@ -15,23 +16,25 @@ interface ForeignFrameProps {
   readonly network?: readonly string[];
   /** Hears how high the document is, in pixels, whenever that changes. */
   readonly onHeight?: (height: number) => void;
+  /** Hears of each origin that the document has wanted to reach and may not. */
+  readonly onRefused?: (origin: string) => void;
 }
 
 /** Whatever a document says of its height, it gets no more. */
 const highest = 20_000;
 
 /** Shows a document from outside. Its scripts run, and reach nothing of ours; its links open outside the page. */
-export function ForeignFrame({ html, title, network, onHeight }: ForeignFrameProps) {
+export function ForeignFrame({ html, title, network, onHeight, onRefused }: ForeignFrameProps) {
   const t = useTranslate();
   const colorScheme = useDarkMode() ? "dark" : "light";
   const place = useRef<HTMLDivElement>(null);
   const shown = useRef<ForeignDocument>(null);
   const [stopped, setStopped] = useState<string>();
-  const newest = useRef({ colorScheme, onHeight } as const);
+  const newest = useRef({ colorScheme, onHeight, onRefused } as const);
   useEffect(() => {
-    newest.current = { colorScheme, onHeight };
+    newest.current = { colorScheme, onHeight, onRefused };
   });
-  const reachable = network?.join(" ");
+  const reachable = network?.join(" ") || undefined;
 
   useEffect(() => {
     const content = { html, network: reachable?.split(" "), colorScheme: newest.current.colorScheme };
@@ -40,7 +43,7 @@ export function ForeignFrame({ html, title, network, onHeight }: ForeignFramePro
         const { kind, height, url } = fieldsOf(message);
         if (kind === "height" && Number(height) > 0) {
           newest.current.onHeight?.(Math.min(Math.ceil(Number(height)), highest));
-        } else if (kind === "link" && typeof url === "string") openLink(url, document.element);
+        } else if (kind === "refused" && isWebAddress(url)) newest.current.onRefused?.(new URL(url).origin);
       },
       onFlood: () => setStopped(html),
     });
@@ -54,10 +57,4 @@ export function ForeignFrame({ html, title, network, onHeight }: ForeignFramePro
 
   if (stopped === html) return <Note tone="warning">{t("chat.iframe.stopped")}</Note>;
   return <div ref={place} className={styles.frame} />;
-}
-
-/** A document can say that a link was clicked when none was. So the user must just have done something in it. */
-function openLink(url: string, frame: HTMLIFrameElement): void {
-  const isClicked = document.activeElement === frame && navigator.userActivation.isActive;
-  if (isClicked && /^https?:/.test(url)) window.open(url, "_blank", "noopener,noreferrer");
 }

@@ -1,5 +1,6 @@
 import type { PreviewPayload } from "#/contracts/chat-data/part";
-import { HtmlPreview } from "./html-preview";
+import { HtmlPreview } from "./html/html-preview";
+import { sitePreview } from "./html/site-preview";
 import { ChatMarkdown } from "./markdown/chat-markdown";
 import { CodeBlock } from "./markdown/code-block";
 import { picturePreview } from "./pictures/picture-preview";
@@ -13,9 +14,10 @@ const kinds: ReadonlyMap<string, PreviewKind> = new Map(
     image: picturePreview,
     markdown: ofText((text) => ({ view: <ChatMarkdown content={text} />, download: ["raw", text, "md"] })),
     html: ofText((html, place) => ({
-      view: <HtmlPreview html={html} place={place} />,
+      view: <HtmlPreview html={html} isAlone={place.kind === "alone"} />,
       download: ["raw", html, "html"],
     })),
+    iframe: sitePreview,
     table: tablePreview,
     json: codePreview("json"),
     text: codePreview(""),

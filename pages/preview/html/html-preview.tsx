@@ -1,0 +1,85 @@
+import clsx from "clsx";
+import { useState } from "react";
+import { openForeignWindow } from "#/pages/client/foreign-window";
+import { isOwnAddress } from "#/pages/client/own-address";
+import { Button } from "#/pages/kit/button";
+import { ForeignFrame } from "#/pages/kit/foreign-frame";
+import { useDarkMode } from "#/pages/kit/theme/theme-context";
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./html-preview.module.css";
+import { PageCard, pageHeight } from "./page-card";
+
+interface HtmlPreviewProps {
+  /** A whole document, from anybody. */
+  readonly html: string;
+  /** Fills its place, instead of having a height of its own. */
+  readonly isAlone?: boolean;
+}
+
+/** What is cut off by less isn't worth a button. */
+const hardlyMore = 10;
+
+/** Places that the user has let documents reach, until the program ends. */
+const letIn = new Set<string>();
+
+/** A page that came as a text. It runs held in a frame, and reaches other places when the user lets it. */
+export function HtmlPreview({ html, isAlone = false }: HtmlPreviewProps) {
+  const t = useTranslate();
+  const colorScheme = useDarkMode() ? "dark" : "light";
+  const title = t("chat.iframe.header-title");
+  const [height, setHeight] = useState(0);
+  /** A page may grow with its frame, so that what it needs is measured once. */
+  const [expandedHeight, setExpandedHeight] = useState<number>();
+  const [network, setNetwork] = useState<readonly string[]>(() => [...letIn]);
+  const [refused, setRefused] = useState<readonly string[]>([]);
+
+  function noteRefused(origin: string): void {
+    if (!isOwnAddress(origin))
+      setRefused((known) => (known.includes(origin) ? known : [...known, origin].slice(0, 20)));
+  }
+  function letThemIn(): void {
+    for (const origin of refused) letIn.add(origin);
+    setNetwork([...letIn]);
+    setRefused([]);
+  }
+
+  const hosts = refused.map((origin) => new URL(origin).host).join(", ");
+  const isExpanded = expandedHeight !== undefined;
+  const isCut = !isAlone && !isExpanded && height > pageHeight + hardlyMore;
+  const page = (
+    <div className={styles.page} style={{ height: isAlone ? "100%" : (expandedHeight ?? pageHeight) }}>
+      <ForeignFrame
+        html={html}
+        title={title}
+        network={network}
+        onHeight={setHeight}
+        onRefused={noteRefused}
+      />
+      {(isCut || hosts) && (
+        <div className={clsx(styles.foot, isCut && styles.cut)}>
+          {hosts && (
+            <Button small icon="i-hugeicons:cloud-download" title={hosts} onClick={letThemIn}>
+              {t("chat.iframe.load", { hosts })}
+            </Button>
+          )}
+          {isCut && (
+            <Button small onClick={() => setExpandedHeight(height)}>
+              {t("expand")}
+            </Button>
+          )}
+        </div>
+      )}
+    </div>
+  );
+  if (isAlone) return page;
+  return (
+    <PageCard title={title} onOpen={() => openForeignWindow(title, { html, network, colorScheme })}>
+      {page}
+      {isExpanded && (
+        <Button small block variant="quiet" onClick={() => setExpandedHeight(undefined)}>
+          {t("collapse")}
+        </Button>
+      )}
+    </PageCard>
+  );
+}
