@@ -42,7 +42,7 @@ test("with the keyboard alone an agent is made from a sentence, taught, talked w
   await press(page, "Explain ser and estar");
   await expect.poll(() => page.getByRole("textbox").inputValue()).toBe("Explain ser and estar");
   await keyboard.press("Enter");
-  await page.getByRole("img", { name: "Spanish" }).first().waitFor();
+  await page.getByRole("link", { name: "Spanish" }).first().waitFor();
 
   await press(page, "Agents");
   const rows = page.locator("[data-agent-id]");
@@ -60,6 +60,22 @@ test("with the keyboard alone an agent is made from a sentence, taught, talked w
     await expect.poll(() => rows.count()).toBeLessThanOrEqual(left + 1);
   }
   await page.getByText("An agent for every job").waitFor();
+});
+
+test("an agent is proposed where one writes, and a command that fails returns there", async () => {
+  const cloud = await startTestCloud();
+  const { page } = await openApp({ cloud, user: "alex" });
+  const field = page.getByPlaceholder("Describe your request here…");
+  const command = "/create-agent A calm Spanish teacher";
+  await cloud.fault("chat-answers", { method: "chat.generateText", result: "I'd rather not." });
+  await field.fill(command);
+  await field.press("Enter");
+  await page.getByRole("alert").waitFor();
+  await expect.poll(() => field.inputValue()).toBe(command);
+
+  await field.press("Enter");
+  await page.getByRole("button", { name: "Create Agent" }).click();
+  await page.getByRole("heading", { level: 1, name: "A calm Spanish teacher" }).waitFor();
 });
 
 /** Goes to a control as people without a pointer do, and presses it. */

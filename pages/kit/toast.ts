@@ -16,11 +16,12 @@ export const toasts$ = cell<readonly Toast[]>([]);
 
 let count = 0;
 
+const without = (key: string) => toasts$.peek().filter((shown) => shown.key !== key);
+
 const show =
   (tone: Toast["tone"], usualSeconds: number) =>
   (content: ReactNode, { key = `${++count}`, seconds = usualSeconds }: ToastOptions = {}): void => {
-    const others = toasts$.peek().filter((shown) => shown.key !== key);
-    toasts$.set([...others, { key, seconds, tone, content }]);
+    toasts$.set([...without(key), { key, seconds, tone, content }]);
   };
 
 /** A line that appears at the top of the window and leaves by itself. */
@@ -29,4 +30,6 @@ export const toast = {
   info: show("info", 3),
   warning: show("warning", 5),
   error: show("danger", 5),
+  /** Takes one away that tells of something which is over. */
+  close: (key: string): void => toasts$.set(without(key)),
 };

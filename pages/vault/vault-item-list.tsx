@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from "react";
 import type { Vaultlet } from "#/contracts/vault";
-import { Button } from "#/pages/kit/button";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
+import { ListAndDetail } from "#/pages/kit/list-and-detail";
 import { ListRow } from "#/pages/kit/list-row";
 import { MenuContent, MenuItem } from "#/pages/kit/menu";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
@@ -23,7 +23,7 @@ interface VaultItemListProps {
   readonly foot: ReactNode;
 }
 
-/** All items, the newest first, and what the selected one holds. A narrow window shows one of the two. */
+/** All items, the newest first, and what the selected one holds. */
 export function VaultItemList({ items, selectedId, onSelect, head, foot }: VaultItemListProps) {
   const t = useTranslate();
   const dark = useDarkMode();
@@ -45,10 +45,15 @@ export function VaultItemList({ items, selectedId, onSelect, head, foot }: Vault
   }
 
   return (
-    <div className={styles.columns} data-detail={isDetailOpen || undefined}>
-      <section className={styles.list} aria-label={t("secretsTitle")}>
-        <div className={styles.head}>{head}</div>
-        <div className={styles.scroller}>
+    <ListAndDetail
+      label={t("secretsTitle")}
+      head={head}
+      detailLabel={t("secrets.details")}
+      isDetailOpen={isDetailOpen}
+      back={t("vault.back")}
+      onBack={() => setIsDetailOpen(false)}
+      list={
+        <>
           <ContextMenu>
             <ContextMenuTrigger>
               {sorted.map((item) => (
@@ -77,26 +82,15 @@ export function VaultItemList({ items, selectedId, onSelect, head, foot }: Vault
             </MenuContent>
           </ContextMenu>
           {foot}
-        </div>
-      </section>
-      <section className={styles.detail} aria-label={t("secrets.details")}>
-        <div className={styles.head}>
-          <Button
-            variant="quiet"
-            icon="i-hugeicons:arrow-left-01"
-            className={styles.back}
-            onClick={() => setIsDetailOpen(false)}
-          >
-            {t("vault.back")}
-          </Button>
-          <h2 className={styles.title}>
-            <i className="i-hugeicons:key-02" aria-hidden /> {t("secrets.details")}
-          </h2>
-        </div>
-        <div className={styles.scroller}>
-          <VaultItemDetail key={selected.id} item={selected} onRemove={() => void remove(selected)} />
-        </div>
-      </section>
-    </div>
+        </>
+      }
+    >
+      <h2 className={styles.title}>
+        <i className="i-hugeicons:key-02" aria-hidden /> {t("secrets.details")}
+      </h2>
+      <div className={styles.detail}>
+        <VaultItemDetail key={selected.id} item={selected} onRemove={() => void remove(selected)} />
+      </div>
+    </ListAndDetail>
   );
 }

@@ -8,6 +8,7 @@ import type { User } from "#/contracts/users";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
 import chatDefaults from "#/texts/source/tables/chat-defaults";
 import { tableTranslate } from "#/texts/table-translate";
+import { generateAgent } from "./agents/agent-generation";
 import { BuiltInSkillsChoice } from "./agents/built-in-skills-choice";
 import { ChatAgentsStore } from "./agents/chat-agents-store";
 import { CloudPackageInfoStore } from "./agents/package-info-store";
@@ -184,6 +185,14 @@ export class ChatStore implements Disposable {
       selectedPackages: this.conversationStore.$$.chatTools$.peek(),
       deepSearchEnabled: this.$$.deepSearchEnabled$.peek(),
     });
+  }
+
+  /** Has the model design an agent, for the user's consent. Answers whether it did. */
+  async proposeAgent(description: string): Promise<boolean> {
+    const { backend } = this.chatContainerStore;
+    const proposal = await generateAgent(backend, description, this.#lang$.peek());
+    if (proposal) this.conversationStore.$$.agentCreationPreview$.set(proposal);
+    return proposal !== undefined;
   }
 
   /** Makes the proposed agent one of the user's, and answers its id. Fails when the service refuses; the proposal stays. */

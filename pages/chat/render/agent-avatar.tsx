@@ -1,3 +1,5 @@
+import { Link } from "react-router";
+import { agentPath } from "#/pages/client/routes";
 import { useValue } from "#/pages/kit/use-value";
 import styles from "./agent-avatar.module.css";
 import { AgentIcon } from "./agent-icon";
@@ -8,10 +10,10 @@ export function AgentAvatar() {
   const { agent$ } = useMessageContext();
   const agent = useValue(agent$);
   if (!agent) return null;
-  const { name, icon } = agent;
+  const { agentId, name, icon } = agent;
   return (
-    <div className={styles.agent} role="img" aria-label={name} title={name}>
+    <Link className={styles.agent} to={agentPath(agentId)} aria-label={name} title={name}>
       <AgentIcon icon={icon} />
-    </div>
+    </Link>
   );
 }

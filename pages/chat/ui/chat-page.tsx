@@ -6,6 +6,7 @@ import { ChatTopBar } from "#/pages/kit/top-bar";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { chatStoreOf } from "../data/chat-store-of";
 import { MessageContext } from "../render/message-context";
+import { AgentCreationPreview } from "./agents/agent-creation-preview";
 import styles from "./chat-page.module.css";
 import { ChatPanel } from "./chat-panel";
 import { createMessageContext } from "./message-context";
@@ -32,7 +33,10 @@ export function ChatPage() {
         <ChatTopBar>
           <ModelChoice settings={chatStore.aiSettingsStore} />
         </ChatTopBar>
-        <ChatPanel chatStore={chatStore} />
+        <div className={styles.columns}>
+          <ChatPanel chatStore={chatStore} />
+          <AgentCreationPreview chatStore={chatStore} />
+        </div>
       </main>
     </MessageContext>
   );

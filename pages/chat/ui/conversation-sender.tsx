@@ -10,6 +10,7 @@ import { useMessageContext } from "../render/message-context";
 import { AgentExamples } from "./agents/examples/agent-examples";
 import { ChatSender } from "./sender/chat-sender";
 import { ChatToolsSelector } from "./sender/chat-tools-selector";
+import { useAgentCommand } from "./agents/use-agent-command";
 import { QuickAccessAgents } from "./sender/quick-access-agents";
 import type { SenderMessage } from "./sender/sender-state";
 import { useUntakenMessages } from "./sender/use-untaken-messages";
@@ -33,6 +34,7 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
   const isAnswering = useValue(isRunning$);
   const agent = useValue(conversationStore.$.agent$);
   const quickAccessAgents = useValue(chatStore.chatAgentsStore.$.quickAccessAgentList$);
+  const carryOut = useAgentCommand(chatStore);
   useUntakenMessages(chatStore, isAnswering);
 
   /** The tools of an agent come and go with it. */
@@ -51,6 +53,7 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
       toast.error(t("chat.request-in-progress"));
       return false;
     }
+    if (carryOut(text)) return true;
     const openId = current$.peek();
     const sent = chatStore.startCompletion({
       input: text,

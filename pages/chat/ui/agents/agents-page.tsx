@@ -4,6 +4,7 @@ import { noop } from "#/base/noop";
 import { agentPath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
+import { ListAndDetail } from "#/pages/kit/list-and-detail";
 import { ListStatus } from "#/pages/kit/long-list/list-status";
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -15,7 +16,7 @@ import { AgentDetail } from "./agent-detail";
 import { AgentList } from "./agent-list";
 import styles from "./agents-page.module.css";
 
-/** The user's agents, and the one that the address names. A narrow window shows one of the two. */
+/** The user's agents, and the one that the address names. */
 export function AgentsPage() {
   const t = useTranslate();
   const navigate = useNavigate();
@@ -47,33 +48,23 @@ export function AgentsPage() {
   }
   return (
     <main className={styles.page}>
-      <div className={styles.columns} data-detail={agentId !== undefined || undefined}>
-        <section className={styles.list} aria-label={t("chatAgent.title")}>
-          <div className={styles.head}>
-            <AddMenu adding={adding} />
-          </div>
-          <div className={styles.scroller}>
-            <AgentList store={store} shownId={shown?.agentId} />
-          </div>
-        </section>
-        <section className={styles.detail} aria-label={shown?.name}>
-          <Button
-            variant="quiet"
-            icon="i-hugeicons:arrow-left-01"
-            className={styles.back}
-            onClick={() => void navigate(agentPath(undefined))}
-          >
-            {t("chatAgent.title")}
-          </Button>
-          {shown ? (
-            <AgentDetail key={shown.agentId} chatStore={chatStore} agent={shown} />
-          ) : (
-            <ListStatus source={source} isEmpty>
-              <EmptyState icon="i-hugeicons:headset" title={t("chatAgent.notFound")} />
-            </ListStatus>
-          )}
-        </section>
-      </div>
+      <ListAndDetail
+        label={t("chatAgent.title")}
+        head={<AddMenu adding={adding} />}
+        list={<AgentList store={store} shownId={shown?.agentId} />}
+        detailLabel={shown?.name}
+        isDetailOpen={agentId !== undefined}
+        back={t("chatAgent.title")}
+        onBack={() => void navigate(agentPath(undefined))}
+      >
+        {shown ? (
+          <AgentDetail key={shown.agentId} chatStore={chatStore} agent={shown} />
+        ) : (
+          <ListStatus source={source} isEmpty>
+            <EmptyState icon="i-hugeicons:headset" title={t("chatAgent.notFound")} />
+          </ListStatus>
+        )}
+      </ListAndDetail>
       {adding.dialog}
     </main>
   );

@@ -86,7 +86,7 @@ export class ChatContainerStore implements Disposable {
     const { displayInput: text = input.input, attachments = [], displayAttachments = true } = input;
     const command = parseAgentSlashCommand(text);
     if (command) {
-      // Nothing carries out commands yet, so what was typed goes back to where it was typed.
+      // Nothing carries out this command, so what was typed goes back to where it was typed.
       console.info("[ChatContainerStore] Detected slash command", command.type);
       this.#conversations.prefillSender({ text, attachments });
       return undefined;

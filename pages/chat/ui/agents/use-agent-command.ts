@@ -1,0 +1,33 @@
+import { failureText } from "#/pages/client/failure-text";
+import { toast } from "#/pages/kit/toast";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { parseAgentSlashCommand } from "../../data/agents/agent-slash-command";
+import type { ChatStore } from "../../data/chat-store";
+
+/**
+ * Has an agent proposed for "/create-agent" and a description. Answers whether a text is that; if nothing comes of it, the
+ * text returns to the sender.
+ */
+export function useAgentCommand(chatStore: ChatStore): (text: string) => boolean {
+  const t = useTranslate();
+
+  async function propose(description: string, text: string): Promise<void> {
+    const key = "agent-command";
+    toast.info(t("chatAgent.conversational.generating"), { key, seconds: 600 });
+    try {
+      const isProposed = await chatStore.proposeAgent(description);
+      if (isProposed) return toast.close(key);
+      toast.error(t("chatAgent.aiGenerate.parseFailed"), { key });
+    } catch (error) {
+      toast.error(failureText(error, t), { key });
+    }
+    chatStore.conversationStore.prefillSender({ text, isReturned: true });
+  }
+
+  return (text) => {
+    const { type, argument = "" } = parseAgentSlashCommand(text) ?? {};
+    if (type !== "create-agent" || !argument) return false;
+    void propose(argument, text);
+    return true;
+  };
+}

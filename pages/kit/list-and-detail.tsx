@@ -1,0 +1,38 @@
+import type { ReactNode } from "react";
+import { Button } from "./button";
+import styles from "./list-and-detail.module.css";
+
+interface ListAndDetailProps {
+  /** What the list holds. */
+  readonly label: string;
+  /** Stays above the list. */
+  readonly head: ReactNode;
+  readonly list: ReactNode;
+  readonly detailLabel: string | undefined;
+  /** In a narrow window the detail takes the list's place, and a button leads back. */
+  readonly isDetailOpen: boolean;
+  readonly back: string;
+  readonly onBack: () => void;
+  readonly children: ReactNode;
+}
+
+/** A list and what its current row stands for, side by side. A narrow window shows one of the two. */
+export function ListAndDetail(props: ListAndDetailProps) {
+  const { label, head, list, detailLabel, isDetailOpen, back, onBack, children } = props;
+  return (
+    <div className={styles.place}>
+      <div className={styles.columns} data-detail={isDetailOpen || undefined}>
+        <section className={styles.list} aria-label={label}>
+          <div className={styles.head}>{head}</div>
+          <div className={styles.rows}>{list}</div>
+        </section>
+        <section className={styles.detail} aria-label={detailLabel}>
+          <Button variant="quiet" icon="i-hugeicons:arrow-left-01" className={styles.back} onClick={onBack}>
+            {back}
+          </Button>
+          {children}
+        </section>
+      </div>
+    </div>
+  );
+}
