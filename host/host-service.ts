@@ -39,6 +39,10 @@ export class HostService extends ConnectionService implements HostActions {
     this.#shell.desktop.showItemInFolder(path);
   }
 
+  selectFolder(): Promise<string | undefined> {
+    return this.#shell.desktop.folderDialog();
+  }
+
   async copyPath(path: string): Promise<void> {
     await this.#shell.desktop.writeText(path);
   }

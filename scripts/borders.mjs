@@ -74,7 +74,7 @@ const offers = {
   ],
   "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
   "pages/designer": ["handles/model", "handles/showcase/designer-showcase-page"],
-  "pages/storage": ["cloud-file-picker"],
+  "pages/storage": ["cloud-file-picker", "disks/driver-add", "side-nav-uploads"],
   "pages/vault": ["picker/vault-picker", "vault-pages", "vault-store"],
 };
 

@@ -3,7 +3,13 @@ import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { temporaryFolder } from "#/cloud/test-cloud";
+import type { CloudFiles } from "#/pages/storage/data/cloud-files-of";
+import type * as fileLinksModule from "#/pages/storage/data/file-links";
 import { openApp, startTestCloud } from "./open-app";
+import { loadPageModule } from "./page-module";
+
+declare const fileLinks: typeof fileLinksModule;
+declare const __webStore: { readonly cloudFiles: CloudFiles };
 
 test("a folder of 200 files is there as a whole after the connection was cut, and 5,000 files open like ten", async () => {
   const cloud = await startTestCloud();
@@ -51,6 +57,53 @@ test("a folder of 200 files is there as a whole after the connection was cut, an
   await dialog.getByRole("button", { name: "File", exact: true }).click();
   await open("many");
   await expect.poll(countFiles).toBe("5000 items selected");
+});
+
+test("favourites are texts as they are, and links that outlast the page", async () => {
+  const cloud = await startTestCloud();
+  await cloud.fault("user-files", { add: ["a & b.txt", "ideas/海 #1?.png", "ideas/deeper/c.txt"] });
+  const { page } = await openApp({ cloud, user: "alex" });
+  await page.getByRole("button", { name: "Attach" }).waitFor();
+  await loadPageModule(page, "pages/storage/data/file-links.ts", "fileLinks");
+  const results = await page.evaluate(() => {
+    const links = new fileLinks.FileLinks(__webStore.cloudFiles.storage);
+    return links.favoritesOf(["/a & b.txt", "/ideas/"].map((key) => ({ key, fileName: "" })));
+  });
+  expect(results).toEqual([
+    { type: "text", content: "This is a & b.txt.\n" },
+    { type: "url", url: expect.stringContaining("Signature=") },
+  ]);
+  const link = await fetch((results[1] as { readonly url: string }).url);
+  expect(await link.text()).toBe("This is ideas/海 #1?.png.\n");
+});
+
+test("a folder of this machine is opened to the chat's tools, and closed again", async () => {
+  const cloud = await startTestCloud();
+  const { page, shell } = await openApp({ cloud, user: "alex" });
+  const dialog = page.getByRole("dialog", { name: "Mount Disk" });
+  const open = async () => {
+    await page.getByRole("button", { name: "Attach" }).click();
+    await page.getByRole("button", { name: "Mount Disk" }).click();
+  };
+  await open();
+  shell.desktop.dialogAnswers.push("/home/alex/Lake Photos");
+  await dialog.getByRole("button", { name: "Click the folder icon to select a host path" }).click();
+  await dialog.getByText(/must start with a lowercase letter/).waitFor(); // with a blank in it
+  await dialog.getByRole("textbox", { name: "Container Dir Name" }).fill("lake");
+  // What the service doesn't take isn't mounted.
+  const refusal = { message: "The container is busy" };
+  await cloud.fault("chat-answers", { method: "chat.setMountPoints", error: refusal });
+  const mount = dialog.getByRole("button", { name: "Mount", exact: true });
+  await mount.click();
+  await page.getByText(refusal.message).waitFor();
+  await mount.click();
+  await dialog.waitFor({ state: "detached" });
+
+  await page.reload();
+  await open();
+  await dialog.getByText("/home/alex/Lake Photos").waitFor();
+  await dialog.getByRole("button", { name: "Remove Disk lake" }).click();
+  await dialog.getByText("/home/alex/Lake Photos").waitFor({ state: "detached" });
 });
 
 /** Drops a folder of this machine on the list, as a file manager does. */

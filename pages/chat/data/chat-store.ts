@@ -42,6 +42,8 @@ export class ChatStore implements Disposable {
     readonly newConversationTick$: Readable<number>;
     /** What to tell of the connection to the service. */
     readonly connectionNotice$: ConnectionNotice["notice$"];
+    /** What the tools see of the user's machine. */
+    readonly mountPoints$: ChatStoreOptions["mountPoints$"];
   };
   readonly $$: {
     readonly deepSearchEnabled$: Writable<boolean>;
@@ -108,6 +110,7 @@ export class ChatStore implements Disposable {
       ),
       newConversationTick$: this.#newConversationTick$,
       connectionNotice$: this.#bag.add(new ConnectionNotice(backend.connected$)).notice$,
+      mountPoints$,
     };
     this.$$ = { deepSearchEnabled$: cell(false), chatToolPickerOpen$: cell(undefined) };
 

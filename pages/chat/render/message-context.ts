@@ -9,6 +9,8 @@ export interface MessageContextValue {
   readonly isRunning$: Readable<boolean>;
   /** Who replies; nobody in a plain conversation. */
   readonly agent$: Readable<ChatAgent | undefined>;
+  /** Puts the user's own names for folders into what the assistant says. */
+  readonly toHostPaths$: Readable<(text: string) => string>;
   /** Puts a picture into the sender, to write about it. */
   readonly quoteImage: (image: AttachmentRef) => void;
   /** Sends a message whose images have failed once more. */

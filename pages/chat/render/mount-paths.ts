@@ -3,16 +3,14 @@ import type { ContainerMountPoint } from "#/contracts/chat-socket";
 
 /**
  * Tools work in a container that sees folders of the user's machine under other names. This puts the user's own names
- * into what the assistant says. @public
+ * into what the assistant says.
  */
 export function createPathTranslator(
   mountPoints: readonly Pick<ContainerMountPoint, "hostPath" | "containerPath">[],
 ): (text: string) => string {
+  const renamed = mountPoints.filter(({ containerPath, hostPath }) => containerPath !== hostPath);
   const hostPaths = new Map(
-    mountPoints.map(({ containerPath, hostPath }) => [
-      posixPath.resolve(containerPath),
-      withoutEnd(hostPath),
-    ]),
+    renamed.map(({ containerPath, hostPath }) => [posixPath.resolve(containerPath), withoutEnd(hostPath)]),
   );
   // The longest first: a folder may lie within another.
   const folders = [...hostPaths.keys()].toSorted((a, b) => b.length - a.length);

@@ -1,6 +1,7 @@
 import { derive } from "#/base/cell";
 import type { ChatStore } from "../data/chat-store";
 import type { MessageContextValue } from "../render/message-context";
+import { createPathTranslator } from "../render/mount-paths";
 
 /** What the messages of the open conversation share. */
 export function createMessageContext(
@@ -12,6 +13,7 @@ export function createMessageContext(
   return {
     isRunning$: derive(() => chatContainerStore.processingState$.has(current$.value ?? "")),
     agent$,
+    toHostPaths$: derive(() => createPathTranslator(chatStore.$.mountPoints$.value)),
     quoteImage: (image) => conversationStore.prefillSender({ attachments: [image] }),
     retryImages: (userMessageId) => void chatStore.retryImageGeneration(userMessageId),
     ...ways,

@@ -9,6 +9,7 @@ import { Button } from "#/pages/kit/button";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWebStore } from "#/pages/session/web-store-provider";
+import { SideNavUploads } from "#/pages/storage/side-nav-uploads";
 import { registeredPages } from "../registered-pages";
 import { AccountMenu } from "./account-menu";
 import { SideNavLogo } from "./side-nav-logo";
@@ -72,6 +73,7 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate }: AppSideN
       <div className={styles.panel}>
         {isAroundChat && <SideNavChatPanel requireLogin={() => login.start()} />}
       </div>
+      {isLoggedIn && <SideNavUploads />}
       {isLoggedIn && !isAroundChat && <SideNavCreditUsage />}
       <div className={styles.account}>
         {isLoggedIn ? (

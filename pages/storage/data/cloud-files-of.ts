@@ -6,7 +6,7 @@ import { StorageGrant } from "./storage-grant";
 import { UploadManager } from "./upload-manager";
 
 /** What all views of a user's cloud files share. */
-class CloudFiles extends DisposableBag {
+export class CloudFiles extends DisposableBag {
   readonly storage: ObjectStorage = new OssStorage(new StorageGrant());
   readonly uploadManager = this.add(new UploadManager(this.storage));
 }

@@ -29,6 +29,7 @@ test("a disk is mounted under a free name, and the dialog stays until it is", as
         initialHostPath="/home/alex/Photos"
         drivers={[{ hostPath: "/photos", containerDirName: "photos" }]}
         mountDriver={mountDriver}
+        removeDriver={async () => {}}
         selectFolder={async () => "/home/alex/Music"}
         onCancel={close}
       />

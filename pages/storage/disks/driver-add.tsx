@@ -9,13 +9,9 @@ import { toast } from "#/pages/kit/toast";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { containerNameFromHostPath, containerNamePattern } from "./container-name";
+import type { Driver } from "./driver";
+import { DriverItem } from "./driver-item";
 import styles from "./driver-add.module.css";
-
-/** A folder of the user's machine, and its name inside the container in which the chat's tools run. */
-interface Driver {
-  readonly hostPath: string;
-  readonly containerDirName: string;
-}
 
 interface DriverAddProps {
   readonly mountDriver: (driver: Driver) => Promise<void>;
@@ -24,6 +20,8 @@ interface DriverAddProps {
   readonly onCancel: () => void;
   /** Those that are mounted already. */
   readonly drivers: readonly Driver[];
+  /** Takes one of them away again. */
+  readonly removeDriver: (driver: Driver) => Promise<void>;
   /** The folder of a file that the tools can't reach yet. */
   readonly initialHostPath?: string;
 }
@@ -39,12 +37,14 @@ function MountForm({
   selectFolder,
   onCancel,
   drivers,
+  removeDriver,
   initialHostPath,
 }: DriverAddProps & { readonly initialHostPath: string }) {
   const t = useTranslate();
   const mounting = useAction();
   const [hostPath, setHostPath] = useState(initialHostPath);
   const [containerDirName, setName] = useState(() => containerNameFromHostPath(initialHostPath));
+  const removable = drivers.filter(({ undeletable }) => !undeletable);
   const isNameRight = containerNamePattern.test(containerDirName);
 
   async function pick(): Promise<void> {
@@ -80,6 +80,18 @@ function MountForm({
       }
     >
       <div className={styles.form}>
+        {removable.length > 0 && (
+          <section aria-label={t("storage.my-disks")}>
+            {removable.map((driver) => (
+              <DriverItem
+                key={driver.containerDirName}
+                driver={driver}
+                showDriverActions
+                onRemove={() => void mounting.run(() => removeDriver(driver))}
+              />
+            ))}
+          </section>
+        )}
         {initialHostPath && <Note>{t("storage.mount-tips")}</Note>}
         <Field label={t("storage.host-path")} required>
           <div className={styles.path}>

@@ -3,11 +3,20 @@ import type { PagedListState } from "#/base/paged-list";
 import type { ReactiveMap } from "#/base/reactive-map";
 import type { SaveResult } from "#/contracts/host/save-to";
 import type { FileEntry } from "../data/file-entry";
+import type { Driver } from "../disks/driver";
 
 /** Whose name is being written: that of a file, or of a folder that is about to be made. */
 export interface EditorMode {
   readonly mode: "rename" | "createDirectory";
   readonly file: FileEntry;
+}
+
+/** Where the files of a store lie on several disks. */
+export interface ExplorerDisks {
+  readonly drivers$: Readable<readonly Driver[]>;
+  /** The one that is shown. */
+  readonly currentDriver$: Readable<Driver | undefined>;
+  enterDriver(driver: Driver): Promise<void>;
 }
 
 /** What the explorer needs of a store of files. What is optional is offered only where the store has it. */
@@ -19,6 +28,7 @@ export interface ExplorerStore {
     readonly listing$: Readable<PagedListState>;
     readonly editorMode$: Readable<EditorMode | undefined>;
   };
+  readonly disks?: ExplorerDisks;
   /** By their paths, in the order in which they were chosen. */
   readonly selectedFileMap: ReactiveMap<string, FileEntry>;
 

@@ -1,9 +1,13 @@
+import { cell } from "#/base/cell";
 import { splitPathSegments } from "#/base/posix-path";
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { DiskMenu } from "./disk-menu";
 import type { ExplorerStore } from "./explorer-store";
 import styles from "./navigation-breadcrumb.module.css";
+
+const noDisk$ = cell(undefined);
 
 /** So many folders show their own name at the end of a long path. */
 const tailSegments = 2;
@@ -12,15 +16,20 @@ const tailSegments = 2;
 export function NavigationBreadcrumb({ store }: { readonly store: ExplorerStore }) {
   const t = useTranslate();
   const path = useValue(store.$.currentPath$);
+  const disk = useValue(store.disks?.currentDriver$ ?? noDisk$);
   const names = splitPathSegments(path);
   const folders = names.map((name, index) => {
     return { name, path: `/${names.slice(0, index + 1).join("/")}/` };
   });
   const enter = (folder: string) => void store.enterDirectory(folder);
   const hidden = folders.slice(0, -tailSegments);
-  const shown = [{ name: t("storage.nav-title"), path: "/" }, ...folders.slice(-tailSegments)];
+  const shown = [
+    { name: disk?.containerDirName ?? t("storage.nav-title"), path: "/" },
+    ...folders.slice(-tailSegments),
+  ];
   return (
     <nav className={styles.path} aria-label={t("storage.current-path")}>
+      {store.disks && <DiskMenu disks={store.disks} />}
       <ol>
         {shown.map((folder, index) => (
           <li key={folder.path}>

@@ -16,8 +16,14 @@ interface UploadRecord {
 
 const rowHeight = 46;
 
+interface UploadPanelProps {
+  readonly manager: UploadManager;
+  /** It stands elsewhere than with the files, and only while there is something to wait for. */
+  readonly isMark?: boolean;
+}
+
 /** Tells over the files how their uploads go. */
-export function UploadPanel({ manager }: { readonly manager: UploadManager }) {
+export function UploadPanel({ manager, isMark = false }: UploadPanelProps) {
   const t = useTranslate();
   const [chosenOpen, setOpen] = useState<boolean>();
   const uploads = [...useValue(manager.uploads.$).values()];
@@ -31,17 +37,16 @@ export function UploadPanel({ manager }: { readonly manager: UploadManager }) {
     ),
     [manager],
   );
-  if (uploads.length === 0) return null;
-
   const count = (kind: Upload["state"]["kind"]) => uploads.filter(({ state }) => state.kind === kind).length;
   const [done, failed] = [count("done"), count("failed")];
   const isComplete = done === uploads.length;
+  if (isMark ? isComplete : uploads.length === 0) return null;
   // What is done needn't cover the files any more.
-  const isOpen = chosenOpen ?? !isComplete;
+  const isOpen = chosenOpen ?? !(isMark || isComplete);
   const heading =
     failed > 0 ? "storage.exception" : isComplete ? "storage.upload-completed" : "storage.transfer-list";
   return (
-    <section className={styles.panel} aria-label={t("storage.transfer-list")}>
+    <section className={styles.panel} data-mark={isMark || undefined} aria-label={t("storage.transfer-list")}>
       <header className={styles.head}>
         {failed > 0 ? (
           <i className="i-hugeicons:alert-02" aria-hidden />

@@ -21,6 +21,8 @@ interface AttachmentPanelProps {
   readonly references: readonly AttachmentRef[];
   readonly onChooseFiles: () => void;
   readonly onChooseCloudFiles: () => void;
+  /** Absent in the web build. */
+  readonly onMountDisk: (() => void) | undefined;
   /** Takes an upload's id, or what a reference is known by. */
   readonly onRemove: (id: string) => void;
   readonly children?: ReactNode;
@@ -28,7 +30,7 @@ interface AttachmentPanelProps {
 
 /** What goes with the message. */
 export function AttachmentPanel(props: AttachmentPanelProps) {
-  const { uploads, references, onChooseFiles, onChooseCloudFiles, onRemove, children } = props;
+  const { uploads, references, onChooseFiles, onChooseCloudFiles, onMountDisk, onRemove, children } = props;
   const t = useTranslate();
   const isEmpty = uploads.length === 0 && references.length === 0;
   const choose = (
@@ -44,6 +46,12 @@ export function AttachmentPanel(props: AttachmentPanelProps) {
       <strong>{t("storage.nav-cloud-title")}</strong>
     </button>
   );
+  const mountDisk = onMountDisk && (
+    <button type="button" className={styles.choose} onClick={onMountDisk}>
+      <i className="i-hugeicons:hard-drive" aria-hidden />
+      <strong>{t("storage.mount-disk")}</strong>
+    </button>
+  );
   return (
     <section className={styles.panel} aria-label={t("chat.sender.upload-file")}>
       {children}
@@ -51,6 +59,7 @@ export function AttachmentPanel(props: AttachmentPanelProps) {
         <div className={styles.places}>
           {choose}
           {chooseInCloud}
+          {mountDisk}
         </div>
       ) : (
         <ul className={styles.cards}>
@@ -70,6 +79,7 @@ export function AttachmentPanel(props: AttachmentPanelProps) {
           })}
           <li>{choose}</li>
           <li>{chooseInCloud}</li>
+          {mountDisk && <li>{mountDisk}</li>}
         </ul>
       )}
     </section>

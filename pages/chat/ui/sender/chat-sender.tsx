@@ -8,6 +8,7 @@ import {
   useState,
 } from "react";
 import type { Writable } from "#/base/cell";
+import { isDesktopApp } from "#/pages/client/desktop";
 import { Button } from "#/pages/kit/button";
 import { useFileDrop } from "#/pages/kit/use-file-drop";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -16,6 +17,7 @@ import type { SenderPrefill } from "../../data/conversations/conversation";
 import { hasImageReferenceDrag, readImageReferenceDrop } from "../../data/image-reference-drag";
 import { AttachmentPanel } from "../attachments/attachment-panel";
 import { CloudFiles } from "../attachments/cloud-files";
+import { MountDisk } from "../attachments/mount-disk";
 import { UploadFailure } from "../attachments/upload-failure";
 import { useVoiceInput } from "../voice/use-voice-input";
 import { isListening } from "../voice/voice-input";
@@ -113,6 +115,7 @@ function Sender(props: ChatSenderProps) {
   const attachedCount = uploads.length + references.length + exampleReferences.length;
   const chooseFiles = () => (requireLogin ? requireLogin() : filePicker.current!.click());
   const [isInCloud, setInCloud] = useState(false);
+  const [isMounting, setMounting] = useState(false);
   const toggleAttachments = () => {
     if (!isPanelOpen && attachedCount === 0) {
       chooseFiles();
@@ -182,6 +185,9 @@ function Sender(props: ChatSenderProps) {
               references={dedupeAttachments([...references, ...exampleReferences])}
               onChooseFiles={chooseFiles}
               onChooseCloudFiles={() => (requireLogin ? requireLogin() : setInCloud(true))}
+              onMountDisk={
+                isDesktopApp ? () => (requireLogin ? requireLogin() : setMounting(true)) : undefined
+              }
               onRemove={(id) => {
                 queue.remove([id]);
                 dispatch({ kind: "attachment-removed", id });
@@ -242,8 +248,9 @@ function Sender(props: ChatSenderProps) {
           }}
         />
       </div>
-      {/* Outside, for what happens in the dialog is no concern of the sender's. */}
+      {/* Outside, for what happens in the dialogs is no concern of the sender's. */}
       {isInCloud && <CloudFiles onChoose={addFiles} onClose={() => setInCloud(false)} />}
+      {isMounting && <MountDisk files={uploads.map(({ file }) => file)} onClose={() => setMounting(false)} />}
     </>
   );
 }
