@@ -36,7 +36,7 @@ export function pictureAddress(
   const slug = name
     .toLowerCase()
     .replaceAll(/[^\p{L}\p{N}]+/gu, "-")
-    .slice(0, 60);
+    .slice(-60);
   return `${origin}/pictures/${encodeURIComponent(slug)}-${width}x${height}.png`;
 }
 

@@ -23,9 +23,11 @@ export function fillPlaces(
       },
     ],
   ]);
-  return (text) =>
-    text.replaceAll(/\{\{(\w+) ?([^}]*)\}\}/g, (whole, name: string, argument: string) => {
+  const fillInner = (text: string) =>
+    text.replaceAll(/\{\{(\w+) ?([^{}]*)\}\}/g, (whole, name: string, argument: string) => {
       const fill = places.get(name);
       return fill ? fill(argument) : whole;
     });
+  // One place may stand within another.
+  return (text) => fillInner(/\{\{[^}]*\{\{/.test(text) ? fillInner(text) : text);
 }

@@ -13,8 +13,9 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { FileCard } from "#/pages/preview/files/file-card";
 import { sayWhereSaved } from "#/pages/preview/files/say-where-saved";
 import { LoadOnClick } from "#/pages/preview/load-on-click";
+import { pictureOf } from "#/pages/preview/pictures/picture";
+import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
 import { isImageAttachment } from "../data/attachment-ref";
-import { ChatPictures, pictureOf } from "./chat-pictures";
 import { detectMediaKind } from "./media-kind";
 
 interface AttachmentViewProps {
@@ -28,7 +29,7 @@ export function AttachmentView({ attachment, isFromText = false }: AttachmentVie
   const { url, path = "", name, size } = attachment;
   const address = url ?? path;
   if (isImageAttachment(attachment) || detectMediaKind(address) === "image") {
-    const picture = <ChatPictures pictures={[pictureOf(attachment)]} />;
+    const picture = <PictureGallery pictures={[pictureOf(attachment)]} editsOnClick={isFromText} />;
     return isFromText ? <LoadOnClick address={address}>{picture}</LoadOnClick> : picture;
   }
   const file = { name: name || fileNameAt(address) || "file", size, address };

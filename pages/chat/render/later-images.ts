@@ -30,6 +30,6 @@ export function deliversImage(part: LivePart): boolean {
     return [part.content].flat().some((file) => file.display === "inline" || isImageAttachment(file));
   if (part.kind === "preview") return Object.keys(part.previews).length > 0;
   if (part.kind !== "tool-call") return false;
-  const { images, imageState } = factsOf(part);
-  return images !== undefined || imageState === "delivered";
+  const { image, imageState } = factsOf(part);
+  return (image !== undefined && image.images.length > 0) || imageState === "delivered";
 }

@@ -1,13 +1,15 @@
 import { Component, memo, type ReactNode } from "react";
+import { pictureOf } from "#/pages/preview/pictures/picture";
+import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
 import { AnswersCard } from "./answers-card";
 import { AttachmentView } from "./attachment-view";
 import type { Bubble, ToolCallBubble } from "./bubble";
-import { ChatPictures, pictureOf } from "./chat-pictures";
 import { CloudTaskCard } from "./cloud-task-card";
 import { DeepResearchCard } from "./deep-research-card";
 import { ErrorCard } from "./error-card";
 import { GroupCard } from "./group-card";
-import { ImageCall } from "./image-call";
+import { ImageActionCard } from "./images/image-action-card";
+import { ImageBatchCard } from "./images/image-batch-card";
 import { LoadingMark } from "./loading-mark";
 import styles from "./message-bubble.module.css";
 import { PackageCard } from "./package-card";
@@ -16,6 +18,7 @@ import { Previews } from "./previews";
 import { ReplyText } from "./reply-text";
 import { StoppedNotice } from "./stopped-notice";
 import { ThinkingCard } from "./thinking-card";
+import { factsOf } from "./tool-call-facts";
 import { ToolCallRow } from "./tool-call-row";
 import { UserText } from "./user-text";
 
@@ -43,7 +46,7 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "attachment":
       return <AttachmentView attachment={bubble.attachment} />;
     case "attached-images":
-      return <ChatPictures pictures={bubble.images.map(pictureOf)} isStrip />;
+      return <PictureGallery pictures={bubble.images.map(pictureOf)} isStrip />;
     case "answers":
       return <AnswersCard bubble={bubble} />;
     case "tool-call":
@@ -61,7 +64,7 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "image-gallery":
       return (
         <div data-testid="connector-image-result-group">
-          <ChatPictures pictures={bubble.images} testId="connector-result-image" />
+          <PictureGallery pictures={bubble.images} testId="connector-result-image" />
         </div>
       );
     case "preview":
@@ -91,8 +94,11 @@ function ToolCallView({ bubble }: { readonly bubble: ToolCallBubble }): ReactNod
     case "tool-call":
       return <ToolCallRow bubble={bubble} />;
     case "image-action":
-    case "image-batch":
-      return <ImageCall bubble={bubble} />;
+    case "image-batch": {
+      const { image } = factsOf(bubble.call);
+      if (image?.kind === "action") return <ImageActionCard bubble={bubble} image={image} />;
+      return image?.kind === "batch" && <ImageBatchCard bubble={bubble} batch={image} />;
+    }
     case "cloud-task":
       return <CloudTaskCard bubble={bubble} />;
     case "figure":

@@ -1,6 +1,5 @@
 import { createContext, useContext } from "react";
 import type { Readable } from "#/base/cell";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { ChatAgent } from "../data/transport/chat-agent";
 
 /** What the messages of a conversation share, and what they ask of the page around them. */
@@ -11,8 +10,6 @@ export interface MessageContextValue {
   readonly agent$: Readable<ChatAgent | undefined>;
   /** Puts the user's own names for folders into what the assistant says. */
   readonly toHostPaths$: Readable<(text: string) => string>;
-  /** Puts a picture into the sender, to write about it. */
-  readonly quoteImage: (image: AttachmentRef) => void;
   /** Sends a message whose images have failed once more. */
   readonly retryImages: (userMessageId: string) => void;
   readonly viewUsage: () => void;

@@ -1,6 +1,6 @@
 import { fieldsOf, textOf } from "#/base/read-fields";
 import type { ChatPartOf } from "#/contracts/chat-data/part";
-import { shouldShowImageToolCallAsRunning } from "../data/conversations/messages/connector-images";
+import { shouldShowImageToolCallAsRunning } from "../data/conversations/messages/image-failure";
 import type { PackageBubble, ToolCallBubble } from "./bubble";
 import type { ReplyState } from "./part-bubbles";
 import type { BubbleFrame } from "./shared-bubbles";
@@ -28,9 +28,9 @@ function shownState(
   call: ChatPartOf<"tool-call">,
   { isAnswered, end }: ReplyState,
 ): Pick<ToolCallBubble, "status" | "errorText"> {
-  const { errorText } = factsOf(call);
+  const { errorText, image } = factsOf(call);
   const turn = { isConversationRunning: isAnswered, isMessageComplete: end !== undefined };
-  if (shouldShowImageToolCallAsRunning(call, errorText, turn)) return { status: "running" };
+  if (shouldShowImageToolCallAsRunning(image, errorText, turn)) return { status: "running" };
   if (call.status !== "running") return { status: call.status, errorText };
   if (errorText !== undefined) return { status: "error", errorText };
   if (!end) return { status: "running" };

@@ -1,20 +1,13 @@
 import { fieldsOf } from "#/base/read-fields";
 import type { ChatPartOf } from "#/contracts/chat-data/part";
 import {
-  type DeliveredImages,
-  getDeliveredConnectorImages,
-  resolveConnectorTaskStatus,
-} from "../data/conversations/messages/connector-images";
-import { getConnectorImageActionId } from "../data/conversations/messages/image-actions";
-import {
-  getImageBatchItems,
-  hasPendingImageBatchItem,
-  hasSucceededImageBatchItem,
-  isImageBatchSubmitToolCall,
-} from "../data/conversations/messages/image-batch";
-import { isPendingTask, normalizeImageTaskStatus } from "../data/conversations/messages/image-task";
+  type ImageActionCall,
+  type ImageBatchCall,
+  type ImageCall,
+  imageCallOf,
+} from "../data/conversations/messages/image-call";
+import { isPendingTask } from "../data/conversations/messages/image-task";
 import { isFigureCall } from "../data/conversations/messages/structured-output-projection-store";
-import { unwrapToolOutput } from "../data/conversations/messages/tool-output";
 import type { ToolCallBubble } from "./bubble";
 import { resolveToolErrorText } from "./tool-error-text";
 
@@ -34,8 +27,8 @@ export interface ToolCallFacts {
   readonly imageState?: "pending" | "delivered" | "failed" | "unclear";
   /** It tries to make a new image, not to better one. */
   readonly isImageAttempt: boolean;
-  /** The finished images that it shows. */
-  readonly images?: DeliveredImages;
+  /** What it tells of images, if it has to do with any. */
+  readonly image?: ImageCall | undefined;
 }
 
 const known = new WeakMap<ToolCallPart, ToolCallFacts>();
@@ -50,28 +43,28 @@ export function factsOf(call: ToolCallPart): ToolCallFacts {
 function findFacts(call: ToolCallPart): ToolCallFacts {
   const errorText = resolveToolErrorText(call.errorText, call.metadata);
   const hasFailed = call.status === "error" || errorText !== undefined;
-  const images = getDeliveredConnectorImages(call);
-  const general = { errorText, hasFailed, images };
+  const image = imageCallOf(call);
+  const hasImages = image !== undefined && image.images.length > 0;
+  const general = { errorText, hasFailed, image };
 
-  const actionId = getConnectorImageActionId(call);
-  if (actionId !== undefined) {
+  if (image?.kind === "action") {
     return {
       ...general,
       card: "image-action",
       hasResult: true,
-      isDelivery: images !== undefined || isTaskUnderWay(call),
-      imageState: images ? "delivered" : taskState(call),
-      isImageAttempt: !improvements.has(actionId),
+      isDelivery: hasImages || isTaskUnderWay(call, image),
+      imageState: hasImages ? "delivered" : taskState(call, image),
+      isImageAttempt: !improvements.has(image.actionId),
     };
   }
-  if (isImageBatchSubmitToolCall(call)) {
-    const hasItems = getImageBatchItems(call).length > 0;
+  if (image?.kind === "batch") {
+    const hasItems = image.items.length > 0;
     return {
       ...general,
       card: hasItems ? "image-batch" : "tool-call",
       hasResult: hasItems,
       isDelivery: hasItems,
-      imageState: hasItems ? batchState(call) : "unclear",
+      imageState: hasItems ? batchState(image) : "unclear",
       isImageAttempt: true,
     };
   }
@@ -81,7 +74,7 @@ function findFacts(call: ToolCallPart): ToolCallFacts {
     ...general,
     card: cardOf(call),
     hasResult: isStructured || !!cloudTaskOf(call),
-    isDelivery: images !== undefined || (call.status === "complete" && isDelivery),
+    isDelivery: hasImages || (call.status === "complete" && isDelivery),
     isImageAttempt: false,
   };
 }
@@ -117,22 +110,20 @@ export function cloudTaskOf({ toolName, output }: ToolCallPart): CloudTaskExecut
   return isTask ? (task as unknown as CloudTaskExecution) : undefined;
 }
 
-function isTaskUnderWay({ status, metadata, output }: ToolCallPart): boolean {
-  if (status === "running") return true;
-  const task = resolveConnectorTaskStatus(metadata, unwrapToolOutput(output));
+function isTaskUnderWay({ status }: ToolCallPart, { taskStatus }: ImageActionCall): boolean {
   // A call that has only handed its task in leaves the rest to another one.
-  return task !== undefined && !(isPendingTask(task) && status === "complete");
+  return (
+    status === "running" ||
+    (taskStatus !== undefined && !(isPendingTask(taskStatus) && status === "complete"))
+  );
 }
 
-function taskState({ status, metadata, output }: ToolCallPart): "pending" | "failed" | "unclear" {
-  const result = unwrapToolOutput(output);
-  const told = [result, fieldsOf(metadata).imageGeneration].map(normalizeImageTaskStatus);
-  if (told.includes("failed")) return "failed";
-  const isPending = status === "running" || isPendingTask(resolveConnectorTaskStatus(metadata, result));
-  return isPending ? "pending" : "unclear";
+function taskState({ status }: ToolCallPart, image: ImageActionCall): "pending" | "failed" | "unclear" {
+  if (image.hasTaskFailed) return "failed";
+  return status === "running" || isPendingTask(image.taskStatus) ? "pending" : "unclear";
 }
 
-function batchState(call: ToolCallPart): "pending" | "delivered" | "failed" {
-  if (hasSucceededImageBatchItem(call)) return "delivered";
-  return hasPendingImageBatchItem(call) ? "pending" : "failed";
+function batchState({ items }: ImageBatchCall): "pending" | "delivered" | "failed" {
+  if (items.some(({ result }) => result.imagePreviews.length > 0)) return "delivered";
+  return items.some(({ result }) => isPendingTask(result.status)) ? "pending" : "failed";
 }

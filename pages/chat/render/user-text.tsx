@@ -1,7 +1,8 @@
 import { lazy, Suspense, useState } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { pictureOf } from "#/pages/preview/pictures/picture";
+import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
 import type { UserTextBubble } from "./bubble";
-import { ChatPictures, pictureOf } from "./chat-pictures";
 import { classifyLongText } from "./long-text";
 import { MarkedText } from "./marked-text";
 import styles from "./user-text.module.css";
@@ -17,7 +18,7 @@ export function UserText({ bubble: { text, images } }: { readonly bubble: UserTe
   return (
     <div className={styles.message}>
       {images.length > 0 && (
-        <ChatPictures pictures={images.map(pictureOf)} isStrip testId="inline-reference-image" />
+        <PictureGallery pictures={images.map(pictureOf)} isStrip testId="inline-reference-image" />
       )}
       <div className={styles.text} data-long-text-mode={mode} data-expanded={!isFolded}>
         <div className={isFolded ? styles.folded : undefined}>

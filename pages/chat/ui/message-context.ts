@@ -14,7 +14,6 @@ export function createMessageContext(
     isRunning$: derive(() => chatContainerStore.processingState$.has(current$.value ?? "")),
     agent$,
     toHostPaths$: derive(() => createPathTranslator(chatStore.$.mountPoints$.value)),
-    quoteImage: (image) => conversationStore.prefillSender({ attachments: [image] }),
     retryImages: (userMessageId) => void chatStore.retryImageGeneration(userMessageId),
     ...ways,
   };

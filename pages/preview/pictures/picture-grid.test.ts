@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { arrangePictures } from "./picture-grid";
+import { gridAspectRatio } from "./picture-grid";
 
 test.each([
   {
@@ -37,5 +37,5 @@ test.each([
   { sizes: [[2, 1], []], aspectRatio: "16 / 9" },
 ])("pictures of $sizes share places of $aspectRatio", ({ sizes, aspectRatio }) => {
   const pictures = sizes.map(([width, height]) => ({ url: "", width, height }));
-  expect(arrangePictures(pictures).aspectRatio).toBe(aspectRatio);
+  expect(gridAspectRatio(pictures)).toBe(aspectRatio);
 });

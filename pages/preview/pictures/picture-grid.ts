@@ -1,26 +1,7 @@
 import type { Picture } from "./picture";
 
-const mostShown = 4;
-
-/** How several pictures share the room of one card. */
-interface PictureGrid {
-  readonly shown: readonly Picture[];
-  /** How many there are besides; the last one that is shown tells of them. */
-  readonly hiddenCount: number;
-  /** Of every place in the grid, such as "4 / 3". A single picture keeps its own. */
-  readonly aspectRatio: string;
-}
-
-export function arrangePictures(images: readonly Picture[]): PictureGrid {
-  return {
-    shown: images.slice(0, mostShown),
-    hiddenCount: Math.max(0, images.length - mostShown),
-    aspectRatio: gridAspectRatio(images),
-  };
-}
-
-/** The ratio that all images nearly have, or one that crops few of them much. */
-function gridAspectRatio(images: readonly Picture[]): string {
+/** The ratio of every place in a grid: the one that all images nearly have, or one that crops few of them much. */
+export function gridAspectRatio(images: readonly Picture[]): string {
   const ratios = images.flatMap(({ width, height }) => (width && height ? width / height : []));
   if (ratios.length === 0) return "4 / 3";
   const mean = Math.exp(ratios.reduce((sum, ratio) => sum + Math.log(ratio), 0) / ratios.length);

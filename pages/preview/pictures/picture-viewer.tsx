@@ -17,7 +17,6 @@ interface PictureViewerProps {
   readonly pictures: readonly Picture[];
   readonly index: number;
   readonly actions: PictureActions;
-  readonly onQuote?: ((picture: Picture) => void) | undefined;
   /** By which scripts from outside find the picture that it was opened from. */
   readonly testId?: string | undefined;
   readonly onIndex: (index: number) => void;
@@ -30,8 +29,7 @@ const zoomStep = 1.5;
 export default function PictureViewer({
   pictures,
   index,
-  actions,
-  onQuote,
+  actions: offered,
   testId,
   onIndex,
   onClose,
@@ -49,10 +47,13 @@ export default function PictureViewer({
   const zoom = (factor: number) => setView(zoomPicture(view, factor));
   const turn = (quarters: number) => setView({ ...view, turns: view.turns + quarters });
 
-  function quote(): void {
-    onQuote?.(picture);
-    onClose();
-  }
+  const actions: PictureActions = {
+    ...offered,
+    run(action, chosen) {
+      if (action === "quote" || action === "edit") onClose();
+      offered.run(action, chosen);
+    },
+  };
 
   function handleKey({ key }: KeyboardEvent): void {
     if (key === "ArrowLeft") leaf(-1);
@@ -77,7 +78,7 @@ export default function PictureViewer({
         <ContextMenuTrigger>
           <PictureStage key={picture.url} picture={picture} view={view} onView={setView} onLeave={onClose} />
         </ContextMenuTrigger>
-        <PictureMenu picture={picture} actions={actions} onQuote={onQuote && quote} />
+        <PictureMenu picture={picture} actions={actions} />
       </ContextMenu>
       {/* Loaded beforehand, so that leafing shows each at once. */}
       {pictures.map(({ url }, position) => (

@@ -30,3 +30,8 @@ export function toImageReference(picture: Picture): AttachmentRef {
   const place = attachment?.path ? { path: attachment.path } : { url: attachment?.url ?? url };
   return { ...place, name: pictureFileName(picture), display: "inline" };
 }
+
+export function pictureOf(attachment: AttachmentRef): Picture {
+  const { url, path = "", name } = attachment;
+  return { url: url ?? path, alt: name, attachment };
+}

@@ -1,3 +1,4 @@
+import { noop } from "#/base/noop";
 import { generateUuid } from "#/base/uuid";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { copyText } from "#/pages/kit/clipboard-text";
@@ -37,7 +38,8 @@ export async function copyPictureLink(
 export async function savePicture(
   picture: Picture,
   t: PageTranslate,
-  onProgress: (percent: number | undefined) => void,
+  onProgress: (percent: number | undefined) => void = noop,
+  failure: PageTextKey = "chat.connectorAsyncAction.downloadImageFailed",
 ): Promise<void> {
   const operationId = generateUuid();
   const stop = saveToService.onSaveProgress((progress) => {
@@ -48,7 +50,7 @@ export async function savePicture(
     sayWhereSaved(await saveToService.save("media", picture.url, options), "picture", t);
   } catch (error) {
     console.warn("[pictures] a picture could not be saved", error);
-    toast.error(t("chat.connectorAsyncAction.downloadImageFailed"), { key: "picture-save" });
+    toast.error(t(failure), { key: "picture-save" });
   } finally {
     stop();
   }

@@ -1,9 +1,19 @@
 import { useRef, useState } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
-import type { Picture } from "./picture";
+import { type Picture, toImageReference } from "./picture";
+import type { PictureOffers } from "./picture-offers";
 import { copyPicture, copyPictureLink, savePicture } from "./save-picture";
 
-type PictureAction = "copy" | "save" | "copy-link";
+/** What one can do with a picture, and how that is offered wherever it is shown. */
+export const pictureActions = {
+  edit: { icon: "i-hugeicons:ai-image-edit", label: "chat.connectorAsyncAction.editImage" },
+  quote: { icon: "i-hugeicons:quote-up", label: "chat.connectorAsyncAction.quoteImage" },
+  copy: { icon: "i-hugeicons:copy-01", label: "chat.connectorAsyncAction.copyImage" },
+  save: { icon: "i-hugeicons:download-04", label: "chat.connectorAsyncAction.downloadImage" },
+  "copy-link": { icon: "i-hugeicons:link-01", label: "chat.connectorAsyncAction.copyImageUrl" },
+} as const;
+
+export type PictureAction = keyof typeof pictureActions;
 
 interface RunningAction {
   readonly action: PictureAction;
@@ -13,26 +23,47 @@ interface RunningAction {
 }
 
 export interface PictureActions {
+  readonly can: (action: PictureAction) => boolean;
   /** Only one runs at a time; meanwhile others do nothing. */
   readonly run: (action: PictureAction, picture: Picture) => void;
   readonly running: RunningAction | undefined;
 }
 
-export function usePictureActions(): PictureActions {
+/** What can be done with some pictures that are shown together. */
+export function usePictureActions(
+  pictures: readonly Picture[],
+  { quote, edit }: PictureOffers,
+): PictureActions {
   const t = useTranslate();
   const [running, setRunning] = useState<RunningAction>();
   const isRunning = useRef(false);
 
-  async function run(action: PictureAction, picture: Picture): Promise<void> {
+  function work(action: PictureAction, picture: Picture): Promise<void> | void {
     const { url } = picture;
+    switch (action) {
+      case "edit":
+        return edit?.(pictures, pictures.indexOf(picture));
+      case "quote":
+        return quote?.(toImageReference(picture));
+      case "copy":
+        return copyPicture(url, t);
+      case "save":
+        return savePicture(picture, t, (percent) => setRunning({ action, url, percent }));
+      case "copy-link":
+        return copyPictureLink(url, t);
+    }
+  }
+  async function run(action: PictureAction, picture: Picture): Promise<void> {
     if (isRunning.current) return;
     isRunning.current = true;
-    setRunning({ action, url });
-    if (action === "copy") await copyPicture(url, t);
-    else if (action === "copy-link") await copyPictureLink(url, t);
-    else await savePicture(picture, t, (percent) => setRunning({ action, url, percent }));
+    setRunning({ action, url: picture.url });
+    await work(action, picture);
     isRunning.current = false;
     setRunning(undefined);
   }
-  return { run: (action, picture) => void run(action, picture), running };
+  return {
+    can: (action) => (action === "edit" ? !!edit : action !== "quote" || !!quote),
+    run: (action, picture) => void run(action, picture),
+    running,
+  };
 }

@@ -177,8 +177,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
    * The open conversation, or a new one. `ready` ends when the service has it and its messages are here, and makes up for
    * what has failed of that.
    */
-  ensureConversation(): { readonly id: string; readonly ready: Promise<void> } {
-    const id = this.#current$.peek();
+  ensureConversation(id = this.#current$.peek()): { readonly id: string; readonly ready: Promise<void> } {
     if (id === undefined || !this.getConversation(id)) return this.createConversation();
     return { id, ready: this.#stored.ready(id) };
   }

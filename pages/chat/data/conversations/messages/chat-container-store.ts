@@ -81,7 +81,7 @@ export class ChatContainerStore implements Disposable {
     );
   }
 
-  /** Sends a message in the open conversation, or in a new one. Answers nothing when it is a command. */
+  /** Sends a message in its conversation, or in a new one. Answers nothing when it is a command. */
   startCompletion(input: StartCompletionInput, aiOptions: AiOptions): CompletionHandle | undefined {
     const { displayInput: text = input.input, attachments = [], displayAttachments = true } = input;
     const command = parseAgentSlashCommand(text);
@@ -93,7 +93,7 @@ export class ChatContainerStore implements Disposable {
     }
 
     this.#updater.flush();
-    const { id: conversationId, ready } = this.#conversations.ensureConversation();
+    const { id: conversationId, ready } = this.#conversations.ensureConversation(input.conversationId);
     const { messages, title } = this.#conversations.getConversation(conversationId) ?? {};
     if (title === PLACEHOLDER_CONVERSATION_TITLE) void this.#giveTitle(conversationId, text);
 

@@ -4,6 +4,8 @@ import type { AiOptions, CompletionInput, ContainerMountPoint } from "#/contract
 
 /** A message that the user sends. */
 export interface StartCompletionInput {
+  /** Where it is sent; by default in the open conversation. */
+  readonly conversationId?: string;
   /** What the model is asked. */
   readonly input: string;
   /** What the conversation shows in its place. */

@@ -12,8 +12,8 @@ export interface ConversationAccess {
     readonly current$: Readable<string | undefined>;
   };
   getConversation(id: string): ConversationOfMessages | undefined;
-  /** The open conversation, or a new one that is opened. `ready` fails when the service can't create it. */
-  ensureConversation(): { readonly id: string; readonly ready: Promise<unknown> };
+  /** A conversation, by default the open one, or else a new one that is opened. `ready` fails when the service can't create it. */
+  ensureConversation(id?: string): { readonly id: string; readonly ready: Promise<unknown> };
   /**
    * Takes a stored conversation, unless it is neither held nor being loaded. Its messages are put into its list right
    * after.

@@ -5,7 +5,6 @@ import { toSubmitActionId } from "./image-actions";
 import {
   type ConnectorImageResult,
   type ImageTaskStatus,
-  isPendingTask,
   normalizeImageTaskStatus,
   toImageResultFields,
 } from "./image-task";
@@ -22,21 +21,22 @@ export interface ImageBatchItem {
 }
 
 /** The action of all tasks that don't name their own; nothing for any other call. */
-function batchActionId({ toolName, input }: ToolCall): string | undefined {
+export function batchActionId({ toolName, input }: ToolCall): string | undefined {
   return toolName === "image_generation_submit_batch"
     ? toSubmitActionId(fieldsOf(input).actionId)
     : undefined;
 }
 
-export function isImageBatchSubmitToolCall(call: ToolCall): boolean {
-  return batchActionId(call) !== undefined;
+interface ImageBatch {
+  /** As far as they are known. */
+  readonly items: readonly ImageBatchItem[];
+  /** The service has told of the single tasks. */
+  readonly isAnswered: boolean;
 }
 
-/** The tasks of a batch, as far as they are known; none for any other call. */
-export function getImageBatchItems(call: ToolCall): ImageBatchItem[] {
-  const batchAction = batchActionId(call);
-  if (!batchAction) return [];
-  return batchRecords(call).flatMap((item, position) => {
+export function readBatch(call: ToolCall, batchAction: string): ImageBatch {
+  const answered = listOf(fieldsOf(unwrapToolOutput(call.output)).items);
+  const items = batchRecords(call, answered).flatMap((item, position) => {
     const actionId = isRecord(item) && toSubmitActionId(item.actionId ?? batchAction);
     if (!actionId) return [];
     const output = unwrapToolOutput(item.output) ?? item.task;
@@ -52,6 +52,7 @@ export function getImageBatchItems(call: ToolCall): ImageBatchItem[] {
       ...(typeof error === "string" && { errorText: error }),
     };
   });
+  return { items, isAnswered: answered.length > 0 };
 }
 
 function statusOf(
@@ -65,14 +66,14 @@ function statusOf(
 }
 
 /** What was asked for, as running tasks, and in the place of each what the output tells of it. */
-function batchRecords({ input, output }: ToolCall): unknown[] {
+function batchRecords({ input }: ToolCall, answered: readonly unknown[]): unknown[] {
   const records: unknown[] = listOf(fieldsOf(input).items).map((item) => {
     const prompt = textOf(fieldsOf(fieldsOf(item).input).prompt);
     const running = { kind: "image-generation", status: "running", ...(prompt !== undefined && { prompt }) };
     return isRecord(item) ? { ...item, output: running } : item;
   });
   const asked = records.length;
-  batchOutputItems(output).forEach((item, position) => {
+  answered.forEach((item, position) => {
     const place = indexOf(item, position);
     if (Number.isInteger(place) && place >= 0 && place < asked) records[place] = item;
     else records.push(item);
@@ -84,25 +85,4 @@ function batchRecords({ input, output }: ToolCall): unknown[] {
 function indexOf(item: unknown, position: number): number {
   const { index } = fieldsOf(item);
   return typeof index === "number" && Number.isFinite(index) ? index : position;
-}
-
-function batchOutputItems(output: unknown): readonly unknown[] {
-  return listOf(fieldsOf(unwrapToolOutput(output)).items);
-}
-
-/** Tells whether the service has said anything of the single tasks yet. */
-export function hasBatchOutput({ output }: ToolCall): boolean {
-  return batchOutputItems(output).length > 0;
-}
-
-export function hasImageBatchItems(call: ToolCall): boolean {
-  return getImageBatchItems(call).length > 0;
-}
-
-export function hasPendingImageBatchItem(call: ToolCall): boolean {
-  return getImageBatchItems(call).some(({ result }) => isPendingTask(result.status));
-}
-
-export function hasSucceededImageBatchItem(call: ToolCall): boolean {
-  return getImageBatchItems(call).some(({ result }) => result.imagePreviews.length > 0);
 }

@@ -5,7 +5,7 @@ import { applyEvent } from "../fold-events";
 import { mergeConversation } from "../merge-conversation";
 import { clearFrom, deltaKey, isFinished, isOvertaken, partKey } from "../../transport/plain-message";
 import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";
-import { imageOutcome } from "./connector-images";
+import { imageOutcome } from "./image-call";
 import { normalizeMessageOrder } from "./message-order";
 
 // What happens to a conversation, done to its live messages. The rules are those of the plain records; here they touch

@@ -1,12 +1,9 @@
 import { expect, test } from "vitest";
-import {
-  getDeliveredConnectorImages,
-  interpretConnectorImageToolCall,
-  shouldShowImageToolCallAsRunning,
-} from "./connector-images";
 import { extractImagePreviews } from "./generated-images";
+import { imageActionStatus } from "./image-action-status";
 import { getConnectorImageActionId } from "./image-actions";
-import { getImageBatchItems } from "./image-batch";
+import { type ImageActionCall, type ImageBatchCall, imageCallOf } from "./image-call";
+import { shouldShowImageToolCallAsRunning } from "./image-failure";
 
 const url = "https://pictures.example/cat.png";
 const dataUrl = "data:image/png;base64,AA==";
@@ -50,36 +47,37 @@ test.each([
   expect(getConnectorImageActionId({ toolName: "connector_execute_action", ...call })).toBe(actionId);
 });
 
-const action = { toolName: "connector_execute_action", toolCallId: "call", input: { actionId: result } };
+const action = { toolName: "connector_execute_action", input: { actionId: result } };
 
 test.each([
-  { displayStatus: "error", output: { output: { url } }, status: "success" },
-  { displayStatus: "running", output: {}, status: "running" },
-  { displayStatus: "complete", output: {}, status: "success" },
-  { displayStatus: "error", output: { status: "running" }, status: "running" },
-  { displayStatus: "error", output: { status: "running" }, runtimeError: "broken", status: "failed" },
-  { displayStatus: "aborted", output: { status: "running" }, status: "failed" },
+  { shownAs: "error", output: { output: { url } }, status: "success" },
+  { shownAs: "running", output: {}, status: "running" },
+  { shownAs: "complete", output: {}, status: "success" },
+  { shownAs: "error", output: { status: "running" }, status: "running" },
+  { shownAs: "error", output: { status: "running" }, errorText: "broken", status: "failed" },
+  { shownAs: "aborted", output: { status: "running" }, status: "failed" },
   {
-    displayStatus: "running",
+    shownAs: "running",
     metadata: { type: "connector_execute_poll", status: "failed" },
     status: "running",
   },
-  { displayStatus: "running", output: { status: "failed" }, status: "failed" },
-  { displayStatus: "complete", metadata: { type: "connector_execute_submitted" }, status: "created" },
-])("a call shown as $displayStatus with $output $metadata is $status", ({ status, ...call }) => {
-  expect(interpretConnectorImageToolCall({ ...action, ...call })).toMatchObject({
-    actionId: submit,
-    result: { status },
-  });
-});
+  { shownAs: "running", output: { status: "failed" }, status: "failed" },
+  { shownAs: "complete", metadata: { type: "connector_execute_submitted" }, status: "created" },
+])(
+  "a call shown as $shownAs with $output $metadata is $status",
+  ({ shownAs, errorText, status, ...call }) => {
+    const image = imageCallOf({ ...action, ...call }) as ImageActionCall;
+    expect(image.actionId).toBe(submit);
+    expect(imageActionStatus(image, { status: shownAs, errorText })).toBe(status);
+  },
+);
 
 test.each([
-  { output: { taskId: "t1" }, progressKey: "connector-image:t1" },
-  { metadata: { imageGeneration: { taskId: "t2" } }, progressKey: "connector-image:t2" },
-  { output: {}, progressKey: `connector-image:call:${submit}` },
-])("the progress of $output $metadata is kept under $progressKey", ({ progressKey, ...call }) => {
-  const shown = interpretConnectorImageToolCall({ ...action, displayStatus: "running", ...call });
-  expect(shown?.progressKey).toBe(progressKey);
+  { output: { taskId: "t1" }, taskId: "t1" },
+  { metadata: { imageGeneration: { taskId: "t2" } }, taskId: "t2" },
+  { output: {}, taskId: undefined },
+])("the task of $output $metadata is $taskId", ({ taskId, ...call }) => {
+  expect(imageCallOf({ ...action, ...call })?.taskId).toBe(taskId);
 });
 
 test("a batch shows what was asked for, and in its place what has become of it", () => {
@@ -90,21 +88,21 @@ test("a batch shows what was asked for, and in its place what has become of it",
       items: [{ title: "one", input: { prompt: "a cat" } }, { title: "two" }, { actionId: "mail.send" }],
     },
   };
-  expect(getImageBatchItems(batch)).toMatchObject([
+  expect((imageCallOf(batch) as ImageBatchCall).items).toMatchObject([
     { key: "0", title: "one", result: { status: "running", resultOutput: { prompt: "a cat" } } },
     { key: "1", title: "two", result: { status: "running" } },
   ]);
 
   const second = { index: 1, output: { url, taskId: "t" } };
   const answered = { ...batch, output: { items: [second, { index: 7, status: "failed", error: "no" }] } };
-  expect(getImageBatchItems(answered)).toMatchObject([
+  expect((imageCallOf(answered) as ImageBatchCall).items).toMatchObject([
     { key: "0", result: { status: "running" } },
     { key: "1:t", result: { status: "success", imagePreviews: [{ url }] } },
     { key: "7", result: { status: "failed" }, errorText: "no" },
   ]);
-  expect(getDeliveredConnectorImages(answered)).toBeUndefined();
+  expect(imageCallOf(answered)?.images).toEqual([]);
   const finished = { ...answered, output: { items: [{ index: 0, status: "failed" }, second] } };
-  expect(getDeliveredConnectorImages(finished)).toMatchObject({ imagePreviews: [{ url }], mergeKey: submit });
+  expect(imageCallOf(finished)).toMatchObject({ images: [{ url }], actionId: submit });
 });
 
 const unreachable = "Error: file id is not publicly accessible";
@@ -123,5 +121,5 @@ test.each([
   { name: "an unknown failure", errorText: "Out of memory", running: true, shown: false },
 ])("a failed image call, $name: shown as running $shown", ({ errorText, output, running, shown }) => {
   const flags = { isConversationRunning: running, isMessageComplete: true };
-  expect(shouldShowImageToolCallAsRunning({ ...action, output }, errorText, flags)).toBe(shown);
+  expect(shouldShowImageToolCallAsRunning(imageCallOf({ ...action, output }), errorText, flags)).toBe(shown);
 });
