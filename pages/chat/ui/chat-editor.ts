@@ -1,4 +1,6 @@
-/** What can be open beside a conversation. @public */
+import type { EditorPictures } from "./image-editor/editor-state";
+
+/** What can be open beside a conversation. */
 export type ChatEditor =
   | {
       readonly kind: "workflow";
@@ -6,7 +8,7 @@ export type ChatEditor =
       readonly projectId?: string;
       readonly conversationId?: string;
     }
-  | { readonly kind: "image" };
+  | { readonly kind: "image"; readonly conversationId: string; readonly opened: EditorPictures };
 
 /** How the chat makes room for an editor. @public */
 export function chatEditorLayoutFor(kind: ChatEditor["kind"] | undefined) {
@@ -17,10 +19,10 @@ export function chatEditorLayoutFor(kind: ChatEditor["kind"] | undefined) {
   };
 }
 
-/** For how long an editor slides in and out. @public */
+/** For how long an editor slides in and out. */
 export const chatEditorTransitionMs = 320;
 
-/** For the style of the chat's page. @public */
+/** For the style of the chat's page. */
 export const chatEditorCssVars = {
   "--chat-editor-min-chat-width": "320px",
   "--chat-editor-min-panel-width": "480px",

@@ -1,23 +1,30 @@
-import { useMemo } from "react";
+import { type CSSProperties, lazy, Suspense, useMemo } from "react";
 import { useNavigate } from "react-router";
 import { makeBackToChatState, routes, tryPackagePath } from "#/pages/client/routes";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { ChatTopBar } from "#/pages/kit/top-bar";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { chatStoreOf } from "../data/chat-store-of";
+import { PictureOffersContext } from "#/pages/preview/pictures/picture-offers";
 import { MessageContext } from "../render/message-context";
 import { AgentCreationPreview } from "./agents/agent-creation-preview";
+import { chatEditorCssVars } from "./chat-editor";
 import styles from "./chat-page.module.css";
+import { chatPictureOffers } from "./chat-picture-offers";
 import { ChatPanel } from "./chat-panel";
 import { createMessageContext } from "./message-context";
 import { ModelChoice } from "./top-bar/model-choice";
 import { useChatAddress } from "./use-chat-address";
+import { useChatEditor } from "./use-chat-editor";
+
+const ImageEditorColumn = lazy(() => import("./image-editor/image-editor-column"));
 
 /** Where people talk with the assistant: a new conversation, or the one that the address names. */
 export function ChatPage() {
   const chatStore = chatStoreOf(useWebStore());
   const navigate = useNavigate();
   const requireLogin = useLayoutOutletContext()?.requireLogin;
+  const { editor, isClosing, open, close } = useChatEditor();
   const messageContext = useMemo(() => {
     const leaveFor = (path: string) => void navigate(path, { state: makeBackToChatState(location) });
     return createMessageContext(chatStore, {
@@ -26,18 +33,30 @@ export function ChatPage() {
       signIn: requireLogin && (() => requireLogin()),
     });
   }, [chatStore, navigate, requireLogin]);
+  const pictureOffers = useMemo(() => chatPictureOffers(chatStore, open), [chatStore, open]);
   useChatAddress(chatStore);
   return (
     <MessageContext value={messageContext}>
-      <main className={styles.page}>
-        <ChatTopBar>
-          <ModelChoice settings={chatStore.aiSettingsStore} />
-        </ChatTopBar>
-        <div className={styles.columns}>
-          <ChatPanel chatStore={chatStore} />
-          <AgentCreationPreview chatStore={chatStore} />
-        </div>
-      </main>
+      <PictureOffersContext value={pictureOffers}>
+        <main className={styles.page} style={chatEditorCssVars as CSSProperties}>
+          <div className={styles.chat} data-editor={editor && (isClosing ? "closing" : "open")}>
+            <ChatTopBar workspaceOpen={editor !== undefined}>
+              <ModelChoice settings={chatStore.aiSettingsStore} />
+            </ChatTopBar>
+            <div className={styles.columns}>
+              <ChatPanel chatStore={chatStore} />
+              {!editor && <AgentCreationPreview chatStore={chatStore} />}
+            </div>
+          </div>
+          {editor?.kind === "image" && (
+            <div className={styles.editor} data-closing={isClosing || undefined}>
+              <Suspense>
+                <ImageEditorColumn {...editor} chatStore={chatStore} onClose={close} />
+              </Suspense>
+            </div>
+          )}
+        </main>
+      </PictureOffersContext>
     </MessageContext>
   );
 }

@@ -1,0 +1,35 @@
+import { derive, type Readable } from "#/base/cell";
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { Picture } from "#/pages/preview/pictures/picture";
+import type { ChatStore } from "../../data/chat-store";
+import { collectEditableImages } from "./reply-pictures";
+
+/** The conversation whose pictures are edited. Edits are asked for in it, whatever else is open meanwhile. */
+export interface EditorConversation {
+  readonly isRunning$: Readable<boolean>;
+  /** Answers the id of the message. */
+  readonly send: (input: string, attachments: readonly AttachmentRef[]) => string | undefined;
+  /** The pictures that the answer to a message has brought; nothing as long as some may still come. */
+  readonly answerTo: (userMessageId: string) => Readable<readonly Picture[] | undefined>;
+}
+
+export function editorConversation(chatStore: ChatStore, conversationId: string): EditorConversation {
+  const { processingState$ } = chatStore.chatContainerStore;
+  const { conversations } = chatStore.conversationStore.$;
+  return {
+    isRunning$: derive(() => processingState$.has(conversationId)),
+    send: (input, attachments) =>
+      chatStore.startCompletion({ conversationId, input, attachments })?.userMessageId,
+    answerTo: (userMessageId) =>
+      derive(() => {
+        const isRunning = processingState$.get(conversationId) === userMessageId;
+        const reply = conversations
+          .get(conversationId)
+          ?.messages.value.findLast(
+            (message) => message.role === "assistant" && message.userMessageId === userMessageId,
+          );
+        const pictures = reply ? collectEditableImages(reply.parts$.value) : [];
+        return isRunning && pictures.length === 0 ? undefined : pictures;
+      }),
+  };
+}

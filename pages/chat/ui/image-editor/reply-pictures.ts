@@ -1,0 +1,30 @@
+import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { type Picture, pictureOf } from "#/pages/preview/pictures/picture";
+import { attachmentIdentity, isImageAttachment } from "../../data/attachment-ref";
+import type { LivePart } from "../../data/conversations/messages/chat-message";
+import { imageCallOf } from "../../data/conversations/messages/image-call";
+import { detectMediaKind } from "../../render/media-kind";
+import { takeMediaMarks } from "../../render/media-marks";
+
+/** The pictures that the parts of a reply hold. A text counts when it is finished. */
+export function collectEditableImages(parts: readonly LivePart[]): readonly Picture[] {
+  return parts.flatMap((part): readonly Picture[] => {
+    switch (part.kind) {
+      case "attachment":
+        return [part.content].flat().filter(isPicture).map(pictureOf);
+      case "text":
+        if (!part.done) return [];
+        return takeMediaMarks(part.text$.peek(), false)
+          .files.filter(({ kind }) => kind === "image")
+          .map(({ address }) => pictureOf({ url: address.trim() }));
+      case "tool-call":
+        return imageCallOf(part)?.images ?? [];
+      default:
+        return [];
+    }
+  });
+}
+
+function isPicture(file: AttachmentRef): boolean {
+  return isImageAttachment(file) || detectMediaKind(attachmentIdentity(file) ?? "") === "image";
+}

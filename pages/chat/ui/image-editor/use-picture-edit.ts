@@ -1,0 +1,55 @@
+import { useEffect, useRef, useState } from "react";
+import { observe } from "#/base/cell";
+import { toast } from "#/pages/kit/toast";
+import { useTranslate } from "#/pages/kit/use-translate";
+import type { EditorConversation } from "./editor-conversation";
+import { type EditorEvent, missingForEdit } from "./editor-state";
+import { type EditPhase, type PictureEdit, prepareEdit } from "./send-edit";
+
+interface PictureEditing {
+  /** Absent while nothing is being sent. */
+  readonly phase: EditPhase | undefined;
+  readonly send: (edit: PictureEdit) => Promise<void>;
+}
+
+/** Asks for edits, and brings what the answers hold into the editor. */
+export function usePictureEdit(
+  conversation: EditorConversation,
+  awaited: string | undefined,
+  dispatch: (event: EditorEvent) => void,
+): PictureEditing {
+  const t = useTranslate();
+  const [phase, setPhase] = useState<EditPhase>();
+  const isSending = useRef(false);
+
+  useEffect(() => {
+    if (awaited === undefined) return undefined;
+    return observe(conversation.answerTo(awaited), (pictures) => {
+      if (pictures) dispatch({ type: "answered", userMessageId: awaited, pictures });
+    });
+  }, [conversation, awaited, dispatch]);
+
+  async function send(edit: PictureEdit): Promise<void> {
+    if (isSending.current) return;
+    const obstacle = conversation.isRunning$.peek()
+      ? "imageEditor.messages.requestInProgress"
+      : missingForEdit(edit);
+    if (obstacle) return toast.warning(t(obstacle));
+    isSending.current = true;
+    setPhase("submitting");
+    try {
+      const { input, attachments } = await prepareEdit(edit, t, setPhase);
+      const userMessageId = conversation.send(input, attachments);
+      if (userMessageId) {
+        dispatch({ type: "sent", userMessageId });
+        toast.success(t("imageEditor.messages.submitSuccess"));
+      }
+    } catch (error) {
+      console.warn("[image editor] an edit was not sent", error);
+      toast.error(t("imageEditor.messages.submitError"));
+    }
+    isSending.current = false;
+    setPhase(undefined);
+  }
+  return { phase, send };
+}
