@@ -87,7 +87,7 @@ test("a value that is set in a node leaves the entries of handles that its block
   const { meta } = designer.nodes.peek("t2")!;
   meta.manifest.$$.inputs_from.set([{ handle: "gone", value: "kept" }]);
   const inputs = designer.nodes.peek("t2")!.findSection<HandleSectionStore>("inputs")!;
-  const leaf = inputs.grabHandleRow("leaf")!;
+  const leaf = inputs.row("leaf")!;
   expect(leaf.context.defaultValue$!.peek()).toBe("green");
   leaf.context.value$!.set("black");
   expect(meta.manifest.$.inputs_from.peek()).toEqual([

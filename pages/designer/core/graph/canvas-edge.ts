@@ -1,3 +1,4 @@
+import type { LinkSource, LinkTarget } from "#/pages/flow/model/links";
 import type { CanvasConnection } from "../canvas-connection";
 import {
   fromCanvasHandleId,
@@ -31,21 +32,33 @@ export function toCanvasConnection(connection: Connection): CanvasConnection {
   };
 }
 
+export function readCanvasSource({
+  source,
+  sourceHandle,
+}: Pick<CanvasConnection, "source" | "sourceHandle">): LinkSource {
+  const handle = fromCanvasHandleId(sourceHandle);
+  return getCanvasNodeKind(source) === "input_node"
+    ? { input_handle: handle }
+    : { node_id: fromCanvasNodeId(source), output_handle: handle };
+}
+
+export function readCanvasTarget({
+  target,
+  targetHandle,
+}: Pick<CanvasConnection, "target" | "targetHandle">): LinkTarget {
+  return {
+    nodeId: getCanvasNodeKind(target) === "output_node" ? undefined : fromCanvasNodeId(target),
+    slotNodeId: getCanvasHandleSlotNodeId(targetHandle),
+    handle: fromCanvasHandleId(targetHandle),
+  };
+}
+
 /** The link that people have drawn; nothing when one of its ends can't have any. */
 export function fromCanvasConnection(
   { flow }: Pick<DesignerStore, "flow">,
   drawn: CanvasConnection,
 ): Connection | undefined {
-  const outputHandle = fromCanvasHandleId(drawn.sourceHandle);
-  const source =
-    getCanvasNodeKind(drawn.source) === "input_node"
-      ? { input_handle: outputHandle }
-      : { node_id: fromCanvasNodeId(drawn.source), output_handle: outputHandle };
-  const target = {
-    nodeId: getCanvasNodeKind(drawn.target) === "output_node" ? undefined : fromCanvasNodeId(drawn.target),
-    slotNodeId: getCanvasHandleSlotNodeId(drawn.targetHandle),
-    handle: fromCanvasHandleId(drawn.targetHandle),
-  };
+  const [source, target] = [readCanvasSource(drawn), readCanvasTarget(drawn)];
   const ends = [sourceEnd(flow, source), targetEnd(flow, target)];
   return ends.every((end) => end !== undefined && end !== brokenEnd) ? { source, target } : undefined;
 }

@@ -1,4 +1,4 @@
-import type { OutputHandleDef } from "#/pages/flow/model/handle-definition";
+import type { InputHandleDef, OutputHandleDef } from "#/pages/flow/model/handle-definition";
 import { asSlotflowProvider } from "#/pages/flow/model/handle-link";
 import type { LinkSource, LinkTarget } from "#/pages/flow/model/links";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
@@ -7,7 +7,7 @@ import { type EdgeKind, edgeKindOfSchema } from "../edge-kind";
 
 /** What the handle at one end of a link takes or gives. */
 export interface EdgeEnd {
-  readonly def: OutputHandleDef;
+  readonly def: InputHandleDef;
   /** Of the block that declares the handle. */
   readonly packageId: string;
   /** What runs that block. */

@@ -13,6 +13,8 @@ import type { HandleIndexId, HandleIndexRef, HandleRole } from "#/pages/flow/mod
 import type { PackageTranslations } from "#/pages/flow/model/translations/package-translations";
 import type { ConditionCase, ConditionList } from "../condition-list";
 import { edgeKindOfSchema } from "../edge-kind";
+import type { DropPlace, HandleCarrier } from "./handle-carrier";
+import { isMeant } from "./handle-entries";
 import { SectionMemory } from "./section-memory";
 import type { SectionStore, ShowSettings } from "./section-store";
 
@@ -30,9 +32,10 @@ interface ConditionSectionSource {
 }
 
 /** The cases of a condition node, each with an output of its own, and the one that takes what is left. */
-export class ConditionSectionStore implements SectionStore, ConditionList {
+export class ConditionSectionStore implements SectionStore, HandleCarrier, ConditionList {
   readonly type = "conditions";
   readonly role: HandleRole;
+  readonly translations: PackageTranslations;
   readonly $: ConditionList["$"];
   readonly uiState$: SectionStore["uiState$"];
   readonly hasError$: Readable<boolean> = derive(() => false);
@@ -45,6 +48,7 @@ export class ConditionSectionStore implements SectionStore, ConditionList {
   constructor(source: ConditionSectionSource) {
     const { cases$, default$ } = source;
     this.role = source.role;
+    this.translations = source.translations;
     this.#source = source;
     this.#memory = new SectionMemory(source.uiState);
     this.uiState$ = this.#memory.uiState$;
@@ -110,6 +114,29 @@ export class ConditionSectionStore implements SectionStore, ConditionList {
     const { default$ } = this.#source;
     if (this.role !== "author") return;
     default$.set(default$.peek() ? undefined : { handle: this.#freeName("default") });
+  }
+
+  /** Through a case leaves what comes in first. */
+  grabHandle(name: string): InputHandleDef | undefined {
+    const row = this.$.handles.peek().find((own) => typeof own === "object" && own.name === name);
+    if (typeof row !== "object") return undefined;
+    const { value: _value, ...type } = this.#source.inputs$.peek()?.[0] ?? {};
+    return { ...type, handle: name, description: row.description$.peek() };
+  }
+
+  dropHandle(
+    { handle }: InputHandleDef,
+    _from: PackageTranslations,
+    { anchor, atStart }: DropPlace = {},
+  ): string | undefined {
+    if (this.role !== "author") return undefined;
+    const names = this.$.allHandleNames.peek();
+    const name = names.includes(handle) ? this.#freeName("case") : handle;
+    this.#changeCases((cases) => {
+      const index = cases.findIndex((own) => anchor !== undefined && isMeant(own, anchor));
+      return cases.toSpliced(index < 0 ? (atStart ? 0 : cases.length) : index + 1, 0, { handle: name });
+    });
+    return name;
   }
 
   onDragStart(name: string): void {

@@ -57,7 +57,7 @@ function open(type: HandleSectionType, source: Partial<HandleSectionSource> = {}
   return { section, showSettings$, names, ...lists };
 }
 
-const rowOf = (section: HandleSectionStore, name: string) => section.grabHandleRow(name) as HandleRowStore;
+const rowOf = (section: HandleSectionStore, name: string) => section.row(name) as HandleRowStore;
 
 test("rows stay while their handles do, and edits of one touch no other", () => {
   const { section, defs$, names } = open("inputs");
@@ -131,8 +131,8 @@ test.each([
   "a row that is dropped on %s becomes a handle there, with its value where that can be",
   (type, def, link) => {
     const { section, defs$, inputsFrom$ } = open(type);
-    const row = rowOf(open("inputs").section, "a");
-    const name = section.dropHandleRow(row, new PackageTranslations("/b", cell("en"), true), {
+    const dragged = open("inputs").section.grabHandle("a")!;
+    const name = section.dropHandle(dragged, new PackageTranslations("/b", cell("en"), true), {
       anchor: { group: "G" },
     });
     expect(name).toBe(def.handle);

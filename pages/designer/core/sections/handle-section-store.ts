@@ -29,16 +29,18 @@ import {
   withNewHandle,
 } from "./handle-entries";
 import type { Entries$, HandleSectionSource } from "./handle-section-source";
+import type { DropPlace, HandleCarrier } from "./handle-carrier";
 import { SectionMemory } from "./section-memory";
 import { SectionRows, settingsOf } from "./section-rows";
 import { type HandleSectionType, type SectionRules, sectionRules } from "./section-rules";
 import type { SectionStore } from "./section-store";
 
 /** A card of handles: what a node, a block or a flow takes or gives. */
-export class HandleSectionStore implements SectionStore, GroupedHandleList<HandleRowStore> {
+export class HandleSectionStore implements SectionStore, HandleCarrier, GroupedHandleList<HandleRowStore> {
   readonly type: HandleSectionType;
   readonly role: HandleRole;
   readonly canEditGroups: boolean;
+  readonly translations: PackageTranslations;
   readonly $: GroupedHandleList<HandleRowStore>["$"];
   readonly uiState$: SectionStore["uiState$"];
   /** Those whose editor a package brings: they have cards of their own. */
@@ -56,6 +58,7 @@ export class HandleSectionStore implements SectionStore, GroupedHandleList<Handl
     const { additional, defs$, role } = source;
     this.type = type;
     this.role = role;
+    this.translations = source.translations;
     this.#source = source;
     this.#rules = sectionRules[type];
     this.canEditGroups = role === "author" && type !== "value";
@@ -169,39 +172,46 @@ export class HandleSectionStore implements SectionStore, GroupedHandleList<Handl
     this.#changeGroup(group, { collapsed: this.#memory.toggleGroup(group) });
   }
 
-  grabHandleRow(name: string): HandleRowStore | undefined {
-    return this.$.handles.peek().find((row) => typeof row === "object" && row.name === name) as
-      | HandleRowStore
-      | undefined;
+  row(name: string): HandleRowStore | undefined {
+    return this.#rows.all$.peek().find((row) => row.name === name);
   }
 
-  /** Defines the same handle here that a row of another card shows, and answers its name. */
-  dropHandleRow(
-    row: HandleRowStore,
-    from: PackageTranslations,
-    { anchor, atStart = false }: { readonly anchor?: HandleIndexRef; readonly atStart?: boolean } = {},
-  ): string | undefined {
+  grabHandle(name: string): InputHandleDef | undefined {
+    const row = this.row(name);
+    return (
+      row && {
+        handle: name,
+        json_schema: row.context.schema$.peek(),
+        kind: row.kind$.peek(),
+        nullable: row.nullable$.peek() || undefined,
+        description: row.source.description$?.peek(),
+        executor_name: asBuiltinExecutor(row.source.executorName$?.peek()),
+        value: row.context.value$?.peek(),
+      }
+    );
+  }
+
+  dropHandle(dragged: InputHandleDef, from: PackageTranslations, place: DropPlace = {}): string | undefined {
     const list$ = this.#mainList() ?? this.#additionalList();
     if (!list$) return undefined;
     const { inputsFrom$, translations, executorName$ } = this.#source;
+    const { holdsValues, nameBase, scope } = this.#rules;
     const names = this.$.allHandleNames.peek();
-    const handle = names.includes(row.name) ? nextFreeName(this.#rules.nameBase, names) : row.name;
-    const value = this.#rules.holdsValues ? row.context.value$?.peek() : undefined;
-    const json_schema = row.context.schema$.peek();
+    const handle = names.includes(dragged.handle) ? nextFreeName(nameBase, names) : dragged.handle;
+    const { value, ...type } = dragged;
     const def: InputHandleDef = {
+      ...type,
       handle,
-      json_schema: this.#rules.holdsValues ? json_schema : stripCustomWidget(json_schema),
-      kind: row.kind$.peek(),
-      nullable: row.nullable$.peek() || undefined,
-      description: copyTranslation(row.source.description$?.peek(), from.tables, translations.tables),
-      executor_name: executorName$ ? undefined : asBuiltinExecutor(row.source.executorName$?.peek()),
-      ...(!inputsFrom$ && { value }),
+      json_schema: holdsValues ? type.json_schema : stripCustomWidget(type.json_schema),
+      description: copyTranslation(type.description, from.tables, translations.tables),
+      executor_name: executorName$ ? undefined : type.executor_name,
+      ...(holdsValues && !inputsFrom$ && { value }),
     };
     batch(() => {
-      const isOfSlot = this.#rules.scope === "slot";
-      if (inputsFrom$ && (value !== undefined || isOfSlot))
+      if (holdsValues && inputsFrom$ && (value !== undefined || scope === "slot")) {
         inputsFrom$.set([...(inputsFrom$.peek() ?? []), { handle, value }]);
-      list$.set(withDroppedHandle(list$.peek() ?? [], def, anchor, atStart));
+      }
+      list$.set(withDroppedHandle(list$.peek() ?? [], def, place.anchor, place.atStart ?? false));
     });
     return handle;
   }

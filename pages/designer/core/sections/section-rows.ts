@@ -22,6 +22,7 @@ interface ShownEntry {
 
 /** The rows of a card, each for as long as its handle bears its name. */
 export class SectionRows implements Disposable {
+  readonly all$: Readable<readonly HandleRowStore[]>;
   /** With the names of the groups that head them. */
   readonly handles$: Readable<readonly (HandleRowStore | string)[]>;
   /** Those whose editor a package brings: they have cards of their own. */
@@ -57,6 +58,7 @@ export class SectionRows implements Disposable {
       () => handles$.value.map(keyOf),
       (key) => this.#createRow(key.slice(2), key.startsWith("a:")),
     );
+    this.all$ = this.#rows.items$;
     const rows$ = derive(
       () => new Map(this.#rows.items$.value.map((row, index) => [handles$.value[index]!, row])),
     );
