@@ -3,6 +3,7 @@ import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { CardSet } from "#/pages/designer/core/graph/canvas-node-store";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { ConditionSectionStore } from "#/pages/designer/core/sections/condition-section-store";
+import { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
 import { connectedHandles } from "#/pages/designer/core/sections/handle-section-source";
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
@@ -107,6 +108,14 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
   if (block.blockType === "scriptlet") {
     cards.addContent("scriptlet", meta.$.scriptletEntry, ui.sectionState("scriptlet"));
   }
+  // A later preview of the same key stands in the same card.
+  cards.addEach(
+    () => node.run.previews.keys(),
+    (key) => {
+      const preview$ = derive(() => node.run.previews.get(key));
+      return new ContentSectionStore("preview", { preview$ }, ui.sectionState("preview"), { id: key });
+    },
+  );
   if (block.blockType === "task" || block.blockType === "scriptlet") {
     cards.addContent("customRender", block.manifest.$.render, ui.sectionState("customRender"));
   }

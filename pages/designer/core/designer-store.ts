@@ -14,7 +14,7 @@ import { followEdges } from "./graph/follow-edges";
 import { NodeStore } from "./graph/node-store";
 import { DesignerUIStore } from "./layout/designer-ui-store";
 import { placesBeside, placesOfEnds } from "./layout/place-nodes";
-import type { FlowRunStatus } from "./run-status";
+import type { FlowRunStatus } from "./run/run-status";
 import type { ShowSettings } from "./sections/section-store";
 
 /** What stands on the canvas, of whichever kind. */

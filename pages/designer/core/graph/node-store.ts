@@ -1,9 +1,9 @@
 import { derive, type Readable } from "#/base/cell";
 import type { BlockMeta, NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { NodeUIData } from "../layout/node-ui-data";
-import type { FlowRunStatus } from "../run-status";
+import type { FlowRunStatus } from "../run/run-status";
 import { CanvasNodeStore, type CardSet } from "./canvas-node-store";
-import { NodeRun } from "./node-run";
+import { NodeRun } from "../run/node-run";
 
 interface NodeStoreOptions {
   readonly meta: NodeMeta;

@@ -1,0 +1,104 @@
+import { batch, cell, deriveWritable, type Readable, type Writable } from "#/base/cell";
+import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { shallowEqual } from "#/base/equality";
+import { ReactiveMap } from "#/base/reactive-map";
+import type { PreviewPayload } from "./run-event";
+import type { FlowRunStatus, NodeRunStatus } from "./run-status";
+
+/** A result that can still be looked at. */
+export interface OutputHistoryEntry {
+  /** That of the record which holds it. */
+  readonly id: string;
+  readonly type: "output" | "outputs" | "finished";
+  readonly handles: readonly string[];
+}
+
+export interface NodePreview {
+  /** Of a node inside the block, whose preview it shows as its own. */
+  readonly innerNodeId: string | undefined;
+  readonly payload: PreviewPayload;
+}
+
+/** How a node fares in the run that is shown, and what came of it. */
+export class NodeRun {
+  readonly status$: Writable<NodeRunStatus>;
+  /** In percent; nothing for a node that never told. */
+  readonly progress$ = cell<number | undefined>(undefined);
+  readonly successCount$ = cell(0);
+  /** By the ids of its slots. */
+  readonly slots$: Writable<Readonly<Record<string, NodeRunStatus>>>;
+  readonly history$: Writable<readonly OutputHistoryEntry[]> = cell(emptyFrozenArray);
+  /** By the key that later ones of the same kind replace. */
+  readonly previews = new ReactiveMap<string, NodePreview>();
+  /** The job that runs the node just now. */
+  jobId: string | undefined;
+
+  constructor(flowStatus$: Readable<FlowRunStatus>) {
+    const own$ = cell<NodeRunStatus>("idle");
+    const slots$ = cell<Readonly<Record<string, NodeRunStatus>>>({}, shallowEqual);
+    this.status$ = deriveWritable(
+      () => (flowStatus$.value === "running" ? own$.value : ended(own$.value)),
+      (status) => own$.set(status),
+    );
+    this.slots$ = deriveWritable(
+      () =>
+        this.status$.value === "running"
+          ? slots$.value
+          : Object.fromEntries(Object.entries(slots$.value).map(([id, status]) => [id, ended(status)])),
+      (slots) => slots$.set(slots),
+      shallowEqual,
+    );
+  }
+
+  /** Another run begins; what the last one has brought stays until something replaces it. */
+  reset(): void {
+    batch(() => {
+      this.status$.set("idle");
+      this.successCount$.set(0);
+      this.#setProgress(0);
+    });
+  }
+
+  start(jobId: string): void {
+    this.jobId = jobId;
+    this.previews.clear();
+    this.status$.set("running");
+  }
+
+  /** Shows something to look at, in place of what bore the same key. */
+  preview(innerNodeId: string | undefined, payload: PreviewPayload | undefined): void {
+    if (!payload) return;
+    const key = [innerNodeId, payload.id].filter(Boolean).join("-") || "_:zv-preview:_";
+    this.previews.set(key, { innerNodeId, payload });
+  }
+
+  wait(): void {
+    this.#setProgress(0);
+    this.status$.set("waiting");
+  }
+
+  finish(hasFailed: boolean): void {
+    batch(() => {
+      this.status$.set(hasFailed ? "error" : "success");
+      if (hasFailed) return;
+      this.#setProgress(100);
+      this.successCount$.set(this.successCount$.peek() + 1);
+    });
+  }
+
+  /** The flow has ended without telling how the node has. */
+  leave(): void {
+    if (!["running", "waiting"].includes(this.status$.peek())) return;
+    this.status$.set("idle");
+    this.#setProgress(0);
+  }
+
+  #setProgress(progress: number): void {
+    if (this.progress$.peek() !== undefined) this.progress$.set(progress);
+  }
+}
+
+/** Nothing goes on in a flow that has ended, whatever was told last. */
+function ended(status: NodeRunStatus): NodeRunStatus {
+  return status === "running" || status === "waiting" ? "idle" : status;
+}
