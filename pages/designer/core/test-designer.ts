@@ -19,20 +19,21 @@ export async function openTestDesigners(
   const notices: string[] = [];
   const ide = { notify: (_kind: string, text: string) => notices.push(text) } as unknown as IdeService;
   const { packageMeta } = project.workspace;
+  const all: DesignerServices = {
+    project,
+    ide,
+    handles: {
+      language$: cell("en"),
+      pathExists$: cell({}),
+      checkPathExists: () => Promise.resolve(true),
+      checkBySchema: (question) => Promise.resolve(checkBySchema(question)),
+    },
+    createCards: () => ({ ofNode: noCards, ofEnd: noCards, ofSelf: noCards }),
+    findRegistryBlock: () => Promise.resolve(undefined),
+    compareSchemas: () => Promise.resolve(undefined),
+    ...services,
+  };
   const open = (flow: FlowLike | undefined = packageMeta.flows.byName.peek("main")) =>
-    new DesignerStore(flow!, {
-      project,
-      ide,
-      handles: {
-        language$: cell("en"),
-        pathExists$: cell({}),
-        checkPathExists: () => Promise.resolve(true),
-        checkBySchema: (question) => Promise.resolve(checkBySchema(question)),
-      },
-      createCards: () => ({ ofNode: noCards, ofEnd: noCards, ofSelf: noCards }),
-      findRegistryBlock: () => Promise.resolve(undefined),
-      compareSchemas: () => Promise.resolve(undefined),
-      ...services,
-    });
-  return { project, packageMeta, notices, open };
+    new DesignerStore(flow!, all);
+  return { project, packageMeta, notices, services: all, open };
 }

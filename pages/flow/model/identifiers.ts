@@ -37,6 +37,7 @@ const foldersOfTypes = { flow: "flows", task: "tasks", subflow: "subflows", slot
 
 /** The manifests of which a package can have many, each in a folder that bears its name. */
 export type NamedManifestType = keyof typeof foldersOfTypes;
+export const manifestTypes = Object.keys(foldersOfTypes) as readonly NamedManifestType[];
 
 export function manifestFolder(packageDir: string, type: NamedManifestType): string {
   return `${packageDir}/${foldersOfTypes[type]}`;

@@ -1,0 +1,77 @@
+import { afterEach, expect, test } from "vitest";
+import type { IdeService } from "#/pages/flow/workspace/ide-service";
+import { openTestDesigners } from "#/pages/designer/core/test-designer";
+import { openSlotflow, renameManifest } from "./block-edits";
+import { convertSelectionToSubflow } from "./convert-nodes";
+import { Designers } from "./designers";
+
+let close: (() => unknown)[] = [];
+afterEach(async () => {
+  for (const end of close.toReversed()) await end();
+  close = [];
+});
+
+async function open() {
+  const opened = await openTestDesigners({
+    ".zavik/.storage.json": JSON.stringify({
+      "designer/subflow/gone": {},
+      "designer/task/other": {},
+      mine: 1,
+    }),
+    "tasks/brew/task.zv.yaml": "outputs_def: [{handle: tea}]\nslot_nodes: [{node_id: sip, slot: {}}]",
+    "subflows/pot/subflow.zv.yaml": `nodes:
+  - {node_id: a, task: self::brew}
+  - {node_id: b, task: self::brew, inputs_def: [{handle: x}]}
+  - {node_id: c, inputs_def: [{handle: in}], inputs_from: [{handle: in, from_node: [{node_id: a, output_handle: tea}]}], conditions: {}}`,
+  });
+  const paths: string[] = [];
+  const ide = {
+    openResource: async (path: string) => void paths.push(path),
+    replaceWorkspaceEditorUri: async (from: string, to: string) => void paths.push(from, to),
+  } as unknown as IdeService;
+  const services = { ...opened.services, ide };
+  const designers = new Designers(services);
+  close = [opened.project.close, () => designers.dispose()];
+  const pot = opened.packageMeta.subflowBlocks.byName.peek("pot")!;
+  return { ...opened, services, designers, paths, pot };
+}
+
+test("a manifest has one designer until it is closed, deleted or renamed; then it looks the same under its new name", async () => {
+  const { designers, services, pot, project } = await open();
+  expect([...project.storage.items.$.peek().keys()]).toEqual(["mine"]);
+  const designer = designers.open(pot);
+  expect(designers.open(pot)).toBe(designer);
+  designer.view.miniMapExpanded$.set(true);
+  designer.nodes.peek("a")!.ui.position$.set({ x: 7, y: 7 });
+  const renamed = await renameManifest(services, pot, "kettle");
+  expect(designers.flows.size).toBe(0);
+  const again = designers.open(renamed);
+  expect([again.view.miniMapExpanded$.peek(), again.nodes.peek("a")!.ui.position$.peek()]).toEqual([
+    true,
+    { x: 7, y: 7 },
+  ]);
+});
+
+test("a slot gets a slotflow when somebody first looks into it", async () => {
+  const { designers, pot, paths, packageMeta } = await open();
+  const designer = designers.open(pot);
+  await openSlotflow(designer, "a", "sip");
+  await openSlotflow(designer, "a", "sip");
+  expect(paths).toEqual(Array(2).fill("/app/workspace/slotflows/+slotflow#1/slotflow.zv.yaml"));
+  const slotflow = designers.open(packageMeta.slotflows.byName.peek("+slotflow#1")!);
+  expect([...slotflow.ends.keys()]).toEqual(["input", "output"]);
+});
+
+test("nodes that become a block stand there as they stood here, and one node takes their place", async () => {
+  const { designers, pot } = await open();
+  const designer = designers.open(pot);
+  const [a, b] = [designer.nodes.peek("a")!, designer.nodes.peek("b")!];
+  a.ui.position$.set({ x: 100, y: 0 });
+  b.ui.position$.set({ x: 300, y: 0 });
+  designer.select([a, b]);
+  const block = await convertSelectionToSubflow(designer);
+  expect([...designer.nodes.$.peek().keys()]).toEqual(["c", `${block.manifestName}#1`]);
+  expect(designer.selected$.peek()[0]!.ui.position$.peek()).toEqual({ x: 200, y: 0 });
+  expect([...designer.edges.$.peek().keys()]).toEqual([`node(${block.manifestName}#1:in) → node(c:in)`]);
+  expect(designers.open(block).nodes.peek("b")!.ui.position$.peek()).toEqual({ x: 300, y: 0 });
+});

@@ -1,0 +1,89 @@
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
+import type { DesignerServices } from "#/pages/designer/core/designer-services";
+import { DesignerStore } from "#/pages/designer/core/designer-store";
+import { pruneDesignerViews } from "#/pages/designer/core/designer-view";
+import type { RunEvents } from "#/pages/designer/core/run/run-event";
+import { RunFollower } from "#/pages/designer/core/run/run-follower";
+import { manifestTypes, type NamedManifestType } from "#/pages/flow/model/identifiers";
+import type { FlowLike } from "#/pages/flow/model/package/shared-block";
+import type { TaskBlockMeta } from "#/pages/flow/model/package/task-block-meta";
+import { createDesignerCards } from "./designer-cards";
+import { TaskBlockDesigner } from "./task-block-designer";
+
+type AnyMeta = FlowLike | TaskBlockMeta;
+
+/** The designers of an open project, one for each manifest that somebody looks at. */
+export class Designers implements Disposable {
+  /** By the paths of their manifests. */
+  readonly flows: ReadableMap<string, DesignerStore>;
+
+  readonly #services: DesignerServices;
+  readonly #flows = new ReactiveMap<string, DesignerStore>([], {
+    onRemoved: (designer) => designer.dispose(),
+  });
+  readonly #taskBlocks = new ReactiveMap<string, TaskBlockDesigner>([], {
+    onRemoved: (designer) => designer.dispose(),
+  });
+  readonly #runs: RunFollower | undefined;
+  readonly #bag = new DisposableBag();
+
+  /** Without `events`, nothing runs on this machine. */
+  constructor(services: Omit<DesignerServices, "createCards">, events?: RunEvents) {
+    const { storage, workspace } = services.project;
+    this.#services = { ...services, createCards: createDesignerCards };
+    this.flows = this.#flows;
+    this.#bag.add(this.#flows);
+    this.#bag.add(this.#taskBlocks);
+    this.#runs = events && this.#bag.add(new RunFollower(events, this.#flows));
+    for (const type of manifestTypes) {
+      const { byName } = workspace.packageMeta.storeOf(type);
+      const metas = [...byName.$.peek().values()];
+      pruneDesignerViews(
+        storage,
+        type,
+        metas.map(({ wsId }) => wsId),
+      );
+      this.#bag.add(byName.subscribe(() => this.#closeGone(type)));
+    }
+  }
+
+  open(flow: FlowLike): DesignerStore {
+    const { manifestPath } = flow;
+    const known = this.#flows.peek(manifestPath);
+    if (known?.flow === flow) return known;
+    const designer = new DesignerStore(flow, this.#services);
+    this.#flows.set(manifestPath, designer);
+    void this.#runs?.catchUp(manifestPath, designer);
+    return designer;
+  }
+
+  openTaskBlock(block: TaskBlockMeta): TaskBlockDesigner {
+    const { manifestPath } = block;
+    const known = this.#taskBlocks.peek(manifestPath);
+    if (known?.block === block) return known;
+    const designer = new TaskBlockDesigner(block, this.#services);
+    this.#taskBlocks.set(manifestPath, designer);
+    return designer;
+  }
+
+  /** Nobody looks at a manifest any more. */
+  close(manifestPath: string): void {
+    this.#flows.delete(manifestPath);
+    this.#taskBlocks.delete(manifestPath);
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  /** What was deleted or renamed has no designer. */
+  #closeGone(type: NamedManifestType): void {
+    const store = this.#services.project.workspace.packageMeta.storeOf(type);
+    const isGone = (meta: AnyMeta) =>
+      meta.manifestType === type && meta.packageMeta.writable && store.getByPath(meta.manifestPath) !== meta;
+    for (const { flow } of this.#flows.$.peek().values()) if (isGone(flow)) this.close(flow.manifestPath);
+    for (const { block } of this.#taskBlocks.$.peek().values())
+      if (isGone(block)) this.close(block.manifestPath);
+  }
+}
