@@ -46,7 +46,7 @@ export async function run(): Promise<BenchRow[]> {
 }
 
 /** Every node adds up the results of the two before it. */
-function flowOf(count: number): string {
+export function flowOf(count: number): string {
   const nodes = Array.from({ length: count }, (_, index) => {
     const sources = [index - 1, index - 2].filter((source) => source >= 0);
     const links = ["a", "b"].map((handle, side) =>
@@ -60,7 +60,7 @@ function flowOf(count: number): string {
 }
 
 /** Reads all that a designer shows of the nodes. */
-function openFlow(text: string) {
+export function openFlow(text: string) {
   const packageMeta = new PackageMeta(
     { path: "/app/package.zv.yaml", text: "name: large\n", packageName: "self" },
     { files: noFiles, language$: cell("en"), packagesById: new ReactiveMap() },
