@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { addMonths, today, weeksOfMonth } from "./calendar-days";
+import { addMonths, dayOf, weeksOfMonth } from "./calendar-days";
 
 test.each([
   ["2027-01-31", 1, "2027-02-28"],
@@ -22,5 +22,5 @@ test("a month is whole and begins with the weekday that the language begins with
 
 test("today is the user's day, not the one in Greenwich", () => {
   const lateEvening = new Date(2027, 4, 9, 23, 59);
-  expect(today(lateEvening)).toBe("2027-05-09");
+  expect(dayOf(lateEvening)).toBe("2027-05-09");
 });

@@ -5,9 +5,13 @@ export type Day = string;
 
 const toDay = (ms: number): Day => new Date(ms).toISOString().slice(0, 10);
 
-/** The day it is for the user. */
-export function today(now = new Date()): Day {
-  return toDay(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()));
+/** The day that a moment belongs to, for the user. */
+export function dayOf(date: Date): Day {
+  return toDay(Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()));
+}
+
+export function today(): Day {
+  return dayOf(new Date());
 }
 
 export function addDays(day: Day, count: number): Day {

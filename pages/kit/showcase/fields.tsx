@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from "react";
 import { Button } from "../button";
 import { ColourInput } from "../fields/colour-input";
-import { DateInput } from "../fields/date-input";
+import { DateTimeInput } from "../fields/date-time-input";
 import { Field } from "../fields/field";
 import { NumberInput } from "../fields/number-input";
 import { SearchSelect } from "../fields/search-select";
@@ -67,8 +67,24 @@ const rows: readonly { readonly label: string; readonly control: (isFilled: bool
   {
     label: "First run",
     control: (isFilled) => (
-      <Kept first={isFilled ? "2027-05-01" : undefined}>
-        {(value, onChange) => <DateInput value={value} onChange={onChange} />}
+      <Kept first={isFilled ? new Date(2027, 4, 1) : undefined}>
+        {(value, onChange) => (
+          <DateTimeInput
+            showDate
+            showTime={false}
+            value={value}
+            onChange={onChange}
+            onClear={() => onChange(undefined)}
+          />
+        )}
+      </Kept>
+    ),
+  },
+  {
+    label: "Every day at",
+    control: (isFilled) => (
+      <Kept first={isFilled ? new Date(2027, 4, 1, 8, 5) : undefined}>
+        {(value, onChange) => <DateTimeInput showDate={false} showTime value={value} onChange={onChange} />}
       </Kept>
     ),
   },
