@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { toCanvasHandleId, toCanvasNodeId } from "./canvas-ids";
 import { createComment, duplicateComment } from "./comments/comment-nodes";
 import type { DesignerStore } from "./designer-store";
@@ -138,4 +138,33 @@ test("nodes are put in order along their links", async () => {
   relayout(designer);
   const [a, b] = [positionOf(designer, "a")!, positionOf(designer, "b")!];
   expect([a.y, b.x > a.x + 100]).toEqual([b.y, true]);
+});
+
+test("a node whose package is on its way waits for it, and stands where it stood", async () => {
+  let answer: () => void;
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve));
+  const registry = {
+    getPackageInfo: async (name: string) => {
+      await isAnswered;
+      const block = { type: "task", blockName: "brew" } as never;
+      const info = { packageName: name, packageVersion: "1.0.0", packageId: `${name}-1.0.0` };
+      return name === "tea" ? { ...info, title: "", description: "", icon: "", blocks: [block] } : undefined;
+    },
+  };
+  const opened = await openTestDesigners(
+    {
+      "package.zv.yaml": "dependencies: {tea: 1.0.0, gone: 1.0.0}",
+      [flowPath]: "nodes: [{node_id: a, task: tea::brew}, {node_id: b, task: gone::x}]",
+      [layoutPath]: layoutText,
+    },
+    {},
+    { registry },
+  );
+  const designer = opened.open();
+  close = [opened.project.close, () => designer.dispose()];
+  const problems = () => [...designer.nodes.values()].map(({ problem$ }) => problem$.peek());
+  expect(problems()).toEqual(["installing", "installing"]);
+  answer!();
+  await vi.waitFor(() => expect(problems()).toEqual([undefined, "missing"]));
+  expect(positionOf(designer, "a")).toEqual({ x: 1, y: 2 });
 });

@@ -131,6 +131,7 @@ export class DesignerStore implements Disposable {
       meta,
       data: this.layout.dataOf("nodes", meta.nodeId),
       flowStatus$: this.runStatus$,
+      fetchingPackages$: this.services.project.fetchingPackages$,
       makeCards: (node, block) => this.#cards.ofNode(node, block),
     });
   }

@@ -14,8 +14,9 @@ const noCards = () => ({ sections$: cell(emptyFrozenArray), dispose: noop });
 export async function openTestDesigners(
   texts: Readonly<Record<string, string>>,
   services: Partial<DesignerServices> = {},
+  options?: Parameters<typeof openTestProject>[1],
 ) {
-  const project = await openTestProject(texts);
+  const project = await openTestProject(texts, options);
   const notices: string[] = [];
   const ide = { notify: (_kind: string, text: string) => notices.push(text) } as unknown as IdeService;
   const { packageMeta } = project.workspace;

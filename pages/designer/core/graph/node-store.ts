@@ -1,14 +1,20 @@
 import { derive, type Readable } from "#/base/cell";
+import { parseBlockResourceName } from "#/pages/flow/model/identifiers";
 import type { BlockMeta, NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { NodeUIData } from "../layout/node-ui-data";
 import type { FlowRunStatus } from "../run/run-status";
 import { CanvasNodeStore, type CardSet } from "./canvas-node-store";
 import { NodeRun } from "../run/node-run";
 
+/** Why a node has no cards: its block may still come. */
+export type NodeProblem = "installing" | "missing";
+
 interface NodeStoreOptions {
   readonly meta: NodeMeta;
   readonly data: NodeUIData | undefined;
   readonly flowStatus$: Readable<FlowRunStatus>;
+  /** The names of packages that are on their way. */
+  readonly fetchingPackages$: Readable<readonly string[]>;
   readonly makeCards: (node: NodeStore, block: BlockMeta) => CardSet;
 }
 
@@ -16,8 +22,9 @@ interface NodeStoreOptions {
 export class NodeStore extends CanvasNodeStore {
   readonly meta: NodeMeta;
   readonly run: NodeRun;
+  readonly problem$: Readable<NodeProblem | undefined>;
 
-  constructor({ meta, data, flowStatus$, makeCards }: NodeStoreOptions) {
+  constructor({ meta, data, flowStatus$, fetchingPackages$, makeCards }: NodeStoreOptions) {
     const makeCards$ = derive(() => {
       const block = meta.$.blockMeta.value;
       return block && ((node: NodeStore) => makeCards(node, block));
@@ -25,5 +32,13 @@ export class NodeStore extends CanvasNodeStore {
     super({ id: meta.nodeId, kind: "manifest_node", data, makeCards$ });
     this.meta = meta;
     this.run = new NodeRun(flowStatus$);
+    this.problem$ = derive(() => {
+      if (meta.$.blockMeta.value) return undefined;
+      const { manifest } = meta;
+      const reference = manifest.nodeType === "subflow" ? manifest.$.subflow : undefined;
+      const name = manifest.nodeType === "task" ? manifest.$.task.value : reference?.value;
+      const { packageName } = parseBlockResourceName(name ?? "");
+      return fetchingPackages$.value.includes(packageName) ? "installing" : "missing";
+    });
   }
 }

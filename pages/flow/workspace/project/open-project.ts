@@ -26,6 +26,8 @@ export interface OpenProject {
   readonly editor: PackageEditor;
   readonly storage: WorkspaceStorageService;
   readonly connectors: ConnectorStore;
+  /** The names of packages that are on their way: their blocks aren't missing. */
+  readonly fetchingPackages$: Readable<readonly string[]>;
   /** The same through services, for those who can't hold objects. */
   readonly connection: ConnectionClient;
 }
@@ -59,14 +61,14 @@ export async function openProject(options: OpenProjectOptions): Promise<OpenProj
     await packageMeta.refreshContent();
 
     // Packages arrive when they do: nobody has to wait for the registry.
-    bag.add(packages.files.subscribe(() => void installed.refreshStore("registry")));
-    packages.follow(packageMeta.manifest.$.dependencies);
+    packages.follow(packageMeta.manifest.$.dependencies, () => installed.refreshStore("registry"));
 
     const editor = bag.add(new PackageEditor(workspace, files));
     const storage = bag.add(new WorkspaceStorageService(project));
     const connectors = bag.add(new ConnectorStore());
     const connection = connectWorkspace({ project, files, storage, editor }, bag);
-    return { project, files, workspace, editor, storage, connectors, connection };
+    const fetchingPackages$ = packages.fetching$;
+    return { project, files, workspace, editor, storage, connectors, fetchingPackages$, connection };
   } catch (error) {
     bag.dispose();
     throw error;

@@ -1,6 +1,6 @@
 import { stringify } from "yaml";
-import { derive, observe, type Readable } from "#/base/cell";
-import { equalData } from "#/base/equality";
+import { cell, derive, observe, type Readable } from "#/base/cell";
+import { equalData, sameItems } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
@@ -21,13 +21,17 @@ interface RegistryPackagesOptions {
  */
 export class RegistryPackages implements Disposable {
   readonly files: ReadableMap<string, string>;
+  /** The names of those that are on their way for the first time. */
+  readonly fetching$: Readable<readonly string[]>;
 
+  readonly #fetching$ = cell<readonly string[]>([], sameItems);
   readonly #files = new ReactiveMap<string, string>();
   readonly #byId = new Map<string, Files>();
   readonly #language$: Readable<string>;
   readonly #registry: Pick<typeof registryPackageInfoCache, "getPackageInfo">;
   readonly #bag = new DisposableBag();
   #wanted: readonly (readonly [name: string, version: string])[] = [];
+  #takeIn: () => Promise<void> = async () => {};
   #refreshes = 0;
   #isWhole = true;
 
@@ -36,6 +40,7 @@ export class RegistryPackages implements Disposable {
     this.#language$ = language$;
     this.#registry = registry;
     this.files = this.#files;
+    this.fetching$ = this.#fetching$;
     this.#bag.add(this.#files);
     this.#bag.add(language$.subscribe(() => void this.#refresh()));
     this.#bag.add(
@@ -45,8 +50,15 @@ export class RegistryPackages implements Disposable {
     );
   }
 
-  /** Fetches what is named here with its version, now and whenever that changes. */
-  follow(dependencies$: Readable<Readonly<Record<string, string>> | undefined>): void {
+  /**
+   * Fetches what is named here with its version, now and whenever that changes. `takeIn` reads the files that have come:
+   * until then, a package counts as on its way.
+   */
+  follow(
+    dependencies$: Readable<Readonly<Record<string, string>> | undefined>,
+    takeIn: () => Promise<void> = async () => {},
+  ): void {
+    this.#takeIn = takeIn;
     const wanted$ = derive(
       () => Object.entries(dependencies$.value ?? {}).filter(([, version]) => typeof version === "string"),
       equalData,
@@ -69,6 +81,8 @@ export class RegistryPackages implements Disposable {
     const refresh = ++this.#refreshes;
     const wanted = this.#wanted;
     const language = this.#language$.peek() || "en";
+    const isNew = ([name, version]: (typeof wanted)[number]) => !this.#byId.has(makePackageId(name, version));
+    this.#fetching$.set(wanted.filter(isNew).map(([name]) => name));
     const found = await Promise.all(
       wanted.map(async ([name, version]) => {
         try {
@@ -87,6 +101,8 @@ export class RegistryPackages implements Disposable {
     for (const [index, files] of found.entries()) if (files) this.#byId.set(ids[index]!, files);
     this.#isWhole = !found.includes(undefined);
     this.#files.replace([...this.#byId.values()].flat());
+    await this.#takeIn();
+    if (refresh === this.#refreshes) this.#fetching$.set([]);
   }
 }
 
