@@ -1,6 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
-import { fetchAnswer } from "./request";
+import { fetchAnswer, type RequestOptions } from "./request";
 import { RequestError } from "./request-error";
 
 /** A refusal or a failed answer of the console's services. */
@@ -21,13 +21,13 @@ interface Envelope {
 /** Asks one of the console's services and takes the answer out of its envelope. */
 export async function consoleRequest<T>(
   url: string,
-  options?: RequestInit,
+  options?: RequestOptions,
   createError = (...details: ConstructorParameters<typeof ConsoleAPIError>): Error =>
     new ConsoleAPIError(...details),
 ): Promise<T> {
   const answer = await fetchAnswer(url, {
-    ...options,
     onlyReads: false, // some of these answers take long, and their pages offer to try again
+    ...options,
     toError: ({ status, statusText, text }) => {
       const body = tryParseJson(text);
       const explanation = isEnvelope(body) ? body.message : undefined;

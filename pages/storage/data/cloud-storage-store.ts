@@ -8,7 +8,7 @@ import type { EditorMode, ExplorerStore } from "../explorer/explorer-store";
 import { deleteEntries, moveEntry, refusalToDelete } from "./change-entries";
 import { collectFolderInputFiles, type FolderFile, walkDataTransferItems } from "./dropped-files";
 import { checkEntryName, EntryNameError } from "./entry-name";
-import { type FileEntry, fileEntry, folderEntry, folderOf, isFolder } from "./file-entry";
+import { type FileEntry, fileEntry, folderEntry, folderOf, folderPath, isFolder } from "./file-entry";
 import { type FavoriteFileResult, FileLinks } from "./file-links";
 import { FolderListing } from "./folder-listing";
 import type { ObjectStorage, StoredObject } from "./object-storage";
@@ -64,7 +64,8 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
     void this.enterDirectory(initialPath);
   }
 
-  async enterDirectory(path: string): Promise<void> {
+  async enterDirectory(folder: string): Promise<void> {
+    const path = folderPath(folder);
     batch(() => {
       this.#currentPath$.set(path);
       this.#editorMode$.set(undefined);
@@ -169,7 +170,7 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
   /** Answers whether there was room for it. */
   async createTextFile(name: string, content: string, folder = this.#currentPath$.peek()): Promise<boolean> {
     if (!this.#hasRoom()) return false;
-    this.#showStored(await this.#texts.create(folder, name, content));
+    this.#showStored(await this.#texts.create(folderPath(folder), name, content));
     return true;
   }
 

@@ -38,6 +38,9 @@ export function nameOf(path: string): string {
   return path.slice(path.lastIndexOf("/", end - 1) + 1, end);
 }
 
+/** A folder may be named without the "/" at its end. */
+export const folderPath = (path: string): string => (path.endsWith("/") ? path : `${path}/`);
+
 /** The folder in which something lies. The root lies in itself. */
 export function folderOf(path: string): string {
   return path.slice(0, path.lastIndexOf("/", path.length - 2) + 1) || "/";

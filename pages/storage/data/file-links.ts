@@ -1,6 +1,6 @@
 import type { SignatureInput } from "#/contracts/storage";
-import { consoleRequest } from "#/pages/client/console-request";
-import { backendEndpoints } from "#/pages/client/endpoints";
+import { ConsoleAPIError, consoleRequest } from "#/pages/client/console-request";
+import { backendEndpointTables } from "#/pages/client/endpoints";
 import { fetchSuccess } from "#/pages/client/request";
 import { listPaths } from "./change-entries";
 import { type FileEntry, isFolder } from "./file-entry";
@@ -61,8 +61,10 @@ export class FileLinks {
     if (/\.txt$/i.test(path)) return { type: "text", content: await (await this.#read(path)).text() };
     const input: SignatureInput = { method: "GET", key: path.slice(1), expires: favoriteSeconds };
     const { url } = await consoleRequest<{ readonly url: string }>(
-      `${backendEndpoints.consoleServerURL}/api/sts/signature_url/self`,
+      `${backendEndpointTables.PROD.consoleServerURL}/api/sts/signature_url/self`,
       { method: "POST", body: JSON.stringify(input) },
+      (message, status, explanation) =>
+        new ConsoleAPIError(`Failed to create self signature url: ${message}`, status, explanation),
     );
     return { type: "url", url };
   }

@@ -1,7 +1,7 @@
 import { CachedLoader } from "#/base/cached-loader";
 import type { StsToken } from "#/contracts/storage";
 import { consoleRequest, ConsoleAPIError } from "#/pages/client/console-request";
-import { backendEndpoints } from "#/pages/client/endpoints";
+import { backendEndpointTables } from "#/pages/client/endpoints";
 
 const freshMs = 300_000;
 
@@ -29,11 +29,15 @@ export class StorageGrant {
   }
 }
 
-function requestStsToken(): Promise<StsToken> {
-  return consoleRequest<StsToken>(
-    `${backendEndpoints.consoleServerURL}/api/sts`,
-    undefined,
-    (message, status, explanation) =>
-      new ConsoleAPIError(`Failed to get STS token: ${message}`, status, explanation),
+async function requestStsToken(): Promise<StsToken> {
+  const refusal = (message: string, status?: number, explanation?: string) =>
+    new ConsoleAPIError(`Failed to get STS token: ${message}`, status ?? 200, explanation);
+  const url = `${backendEndpointTables.PROD.consoleServerURL}/api/sts`;
+  const token = await consoleRequest<StsToken | { readonly message?: string }>(
+    url,
+    { onlyReads: true },
+    refusal,
   );
+  if (!("credentials" in token)) throw refusal(token.message ?? "it holds no credentials");
+  return token;
 }

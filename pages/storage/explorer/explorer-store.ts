@@ -48,6 +48,10 @@ export interface ExplorerStore {
   downloadSelectedFiles?(): Promise<SaveResult>;
   /** Brings what is chosen into a folder. */
   move?(folder: string): Promise<void>;
+  /** Lets the user choose that folder. */
+  openMoveModal?(): void;
+  /** Shows what is chosen in the system's file manager. */
+  revealSelectedFileInFinder?(): Promise<void>;
   uploadFiles?(files: Iterable<File>): void;
   uploadFolder?(files: Iterable<File>): void;
   /** Must be called while the drop is being told. */

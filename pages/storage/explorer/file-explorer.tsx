@@ -35,6 +35,8 @@ export interface FileExplorerProps {
   readonly store: ExplorerStore;
   readonly isSingle?: boolean;
   readonly actions: FileActions;
+  /** What the list is sorted by at first. */
+  readonly defaultSortField?: "fileName" | "createAt";
   /** Files that end otherwise can't be chosen; where the list is empty, only folders can. Must stay the same list. */
   readonly extensions?: readonly string[] | undefined;
   /** Enter, where it opens nothing. */
@@ -42,12 +44,13 @@ export interface FileExplorerProps {
 }
 
 /** One folder at a time, with all that one does to files. */
-export function FileExplorer({ store, isSingle = false, actions, extensions, onCommit }: FileExplorerProps) {
+export function FileExplorer(props: FileExplorerProps) {
+  const { store, isSingle = false, actions, defaultSortField = "fileName", extensions, onCommit } = props;
   const t = useTranslate();
   const files = useValue(store.$.files$);
   const listing = useValue(store.$.listing$);
   const edited = useValue(store.$.editorMode$);
-  const [sort, setSort] = useState<TableSort | undefined>({ column: "fileName", isDescending: false });
+  const [sort, setSort] = useState<TableSort | undefined>({ column: defaultSortField, isDescending: false });
   const columns = useMemo(() => fileColumns(store, t), [store, t]);
   const isDisabled = useCallback(
     (entry: FileEntry) => !!extensions && !isFolder(entry) && !matchesExtensions(entry.fileName, extensions),
@@ -57,7 +60,7 @@ export function FileExplorer({ store, isSingle = false, actions, extensions, onC
   const list = useRef<LongListHandle>(null);
 
   const { isBusy, open, act, run } = actions;
-  const isFileOver = useFileDrop(area, (dropped) => run(() => store.onDropFilesAndFolders!(dropped)));
+  const isFileOver = useFileDrop(area, (dropped) => run(async () => store.onDropFilesAndFolders?.(dropped)));
 
   const { drag, begin } = useRowDrag(store, (folder) => run(() => store.move!(folder)));
 

@@ -39,6 +39,8 @@ export function useFileActions(store: ExplorerStore, openFile: (file: FileEntry)
   }
 
   const actions: Record<FileAction, () => void> = {
+    revealInFinder: () => void run(async () => store.revealSelectedFileInFinder?.()),
+    move: () => store.openMoveModal?.(),
     rename: () => store.startRename(),
     open: () => {
       const [first] = chosen();
