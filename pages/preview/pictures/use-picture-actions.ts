@@ -15,6 +15,9 @@ export const pictureActions = {
 
 export type PictureAction = keyof typeof pictureActions;
 
+/** What is over sooner would only flash. */
+const flashMs = 200;
+
 interface RunningAction {
   readonly action: PictureAction;
   readonly url: string;
@@ -26,6 +29,7 @@ export interface PictureActions {
   readonly can: (action: PictureAction) => boolean;
   /** Only one runs at a time; meanwhile others do nothing. */
   readonly run: (action: PictureAction, picture: Picture) => void;
+  /** To be shown while it lasts. */
   readonly running: RunningAction | undefined;
 }
 
@@ -48,7 +52,7 @@ export function usePictureActions(
       case "copy":
         return copyPicture(url, t);
       case "save":
-        return savePicture(picture, t, (percent) => setRunning({ action, url, percent }));
+        return savePicture(picture, t, (percent) => setRunning((shown) => shown && { ...shown, percent }));
       case "copy-link":
         return copyPictureLink(url, t);
     }
@@ -56,8 +60,9 @@ export function usePictureActions(
   async function run(action: PictureAction, picture: Picture): Promise<void> {
     if (isRunning.current) return;
     isRunning.current = true;
-    setRunning({ action, url: picture.url });
+    const showing = setTimeout(() => setRunning({ action, url: picture.url }), flashMs);
     await work(action, picture);
+    clearTimeout(showing);
     isRunning.current = false;
     setRunning(undefined);
   }
