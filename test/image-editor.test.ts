@@ -1,6 +1,11 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
+import { openBenchPage } from "#/bench/bench-page";
+import type { Point } from "#/pages/chat/ui/image-editor/size";
+import type * as imageEditorPage from "./image-editor-page";
 import { openApp, startTestCloud } from "./open-app";
+
+declare const bench: typeof imageEditorPage;
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
@@ -41,4 +46,41 @@ test("a picture is changed in the editor, and what comes back is changed further
   await page.getByRole("heading", { name: "Water and time" }).waitFor();
   await page.goForward();
   await expect.poll(async () => (await addresses()).filter((url) => !former.includes(url)).length).toBe(1);
+});
+
+test("what the brush marks goes along as a second picture, and what the frame adds as numbers", async () => {
+  const { page, close } = await openBenchPage("test/image-editor-page.tsx");
+  onTestFinished(close);
+  await page.waitForFunction(() => "bench" in globalThis);
+  await page.evaluate(() => bench.open());
+  const { mouse } = page;
+  const drag = async (from: Point, to: Point) => {
+    await mouse.move(from.x, from.y);
+    await mouse.down();
+    await mouse.move(to.x, to.y, { steps: 4 });
+    await mouse.up();
+  };
+
+  await button(page, "Erase").click();
+  const { x, y, width, height } = (await page.getByRole("img", { name: "Image to edit" }).boundingBox())!;
+  const middle = { x: x + width / 2, y: y + height / 2 };
+  await drag({ x: x + width / 4, y: middle.y }, middle);
+  await button(page, "Erase selected area").click();
+  await expect.poll(() => page.evaluate(() => bench.sent.length)).toBe(1);
+  const [marked, free] = await page.evaluate(async () => {
+    const { url } = bench.sent[0]!.attachments[1]!;
+    return [await bench.colourAt(url!, 300, 200), await bench.colourAt(url!, 600, 200)];
+  });
+  expect(free).toEqual([255, 255, 255]);
+  expect(marked![0]! - marked![1]!).toBeGreaterThan(80);
+
+  await button(page, "Back to tools").click();
+  await button(page, "Outpaint").click();
+  const corner = (await page.getByRole("button", { name: "Outpaint" }).last().boundingBox())!;
+  await drag({ x: corner.x + 8, y: corner.y + 8 }, { x: corner.x + 8 + width / 10, y: corner.y + 8 });
+  await button(page, "Generate with new size").click();
+  await expect.poll(() => page.evaluate(() => bench.sent.length)).toBe(2);
+  const input = await page.evaluate(() => bench.sent[1]!.input);
+  expect(input).toContain("target an output around 880*400 pixels");
+  expect(input).toContain("left 0.0%, right 10.0%, top 0.0%, bottom 0.0%");
 });

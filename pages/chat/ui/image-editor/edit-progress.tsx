@@ -1,7 +1,7 @@
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { PageTextKey } from "#/texts/page-texts";
 import styles from "./edit-progress.module.css";
-import type { EditPhase } from "./send-edit";
+import type { EditPhase } from "./prepare-edit";
 import { type EditSending, isUnderWay } from "./send-edit-button";
 
 const phaseTexts: Readonly<Record<EditPhase, PageTextKey>> = {

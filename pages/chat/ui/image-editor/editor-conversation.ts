@@ -2,11 +2,16 @@ import { derive, type Readable } from "#/base/cell";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { Picture } from "#/pages/preview/pictures/picture";
 import type { ChatStore } from "../../data/chat-store";
+import { uploadAttachment } from "../attachments/upload-attachment";
 import { collectEditableImages } from "./reply-pictures";
+
+export type UploadPhase = "compressing" | "uploading";
 
 /** The conversation whose pictures are edited. Edits are asked for in it, whatever else is open meanwhile. */
 export interface EditorConversation {
   readonly isRunning$: Readable<boolean>;
+  /** Answers where the assistant finds the picture. */
+  readonly upload: (image: File, onPhase: (phase: UploadPhase) => void) => Promise<string>;
   /** Answers the id of the message. */
   readonly send: (input: string, attachments: readonly AttachmentRef[]) => string | undefined;
   /** The pictures that the answer to a message has brought; nothing as long as some may still come. */
@@ -18,6 +23,9 @@ export function editorConversation(chatStore: ChatStore, conversationId: string)
   const { conversations } = chatStore.conversationStore.$;
   return {
     isRunning$: derive(() => processingState$.has(conversationId)),
+    // It goes on when the editor is closed: the user has asked for the edit.
+    upload: (image, onPhase) =>
+      uploadAttachment(image, ({ kind }) => onPhase(kind), new AbortController().signal),
     send: (input, attachments) =>
       chatStore.startCompletion({ conversationId, input, attachments })?.userMessageId,
     answerTo: (userMessageId) =>

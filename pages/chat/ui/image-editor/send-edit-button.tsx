@@ -2,7 +2,7 @@ import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { editTools } from "./edit-tools";
 import { type EditorState, missingForEdit } from "./editor-state";
-import type { EditPhase } from "./send-edit";
+import type { EditPhase } from "./prepare-edit";
 
 /** How it stands with what the user wants to have changed. */
 export interface EditSending {

@@ -4,7 +4,9 @@ import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { EditorConversation } from "./editor-conversation";
 import { type EditorEvent, missingForEdit } from "./editor-state";
-import { type EditPhase, type PictureEdit, prepareEdit } from "./send-edit";
+import { type EditPhase, type PictureEdit, prepareEdit } from "./prepare-edit";
+
+const key = "image-edit";
 
 interface PictureEditing {
   /** Absent while nothing is being sent. */
@@ -34,19 +36,19 @@ export function usePictureEdit(
     const obstacle = conversation.isRunning$.peek()
       ? "imageEditor.messages.requestInProgress"
       : missingForEdit(edit);
-    if (obstacle) return toast.warning(t(obstacle));
+    if (obstacle) return toast.warning(t(obstacle), { key });
     isSending.current = true;
     setPhase("submitting");
     try {
-      const { input, attachments } = await prepareEdit(edit, t, setPhase);
+      const { input, attachments } = await prepareEdit(edit, conversation, t, setPhase);
       const userMessageId = conversation.send(input, attachments);
       if (userMessageId) {
         dispatch({ type: "sent", userMessageId });
-        toast.success(t("imageEditor.messages.submitSuccess"));
+        toast.success(t("imageEditor.messages.submitSuccess"), { key });
       }
     } catch (error) {
       console.warn("[image editor] an edit was not sent", error);
-      toast.error(t("imageEditor.messages.submitError"));
+      toast.error(t("imageEditor.messages.submitError"), { key });
     }
     isSending.current = false;
     setPhase(undefined);

@@ -1,8 +1,8 @@
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { Picture } from "#/pages/preview/pictures/picture";
 import type { PageTranslate } from "#/texts/page-texts";
-import { uploadAttachment } from "../attachments/upload-attachment";
 import { buildImageEditPrompt, type EditRequest } from "./edit-instruction";
+import type { EditorConversation, UploadPhase } from "./editor-conversation";
 import { annotatedPicture, naturalSize, turnedPicture } from "./edited-picture";
 import { boundsOf, type MaskStroke } from "./mask-strokes";
 import { type Size, turnSize } from "./size";
@@ -17,7 +17,7 @@ export interface PictureEdit extends Pick<EditRequest, "tool" | "prompt" | "outp
   readonly shownSize: Size | undefined;
 }
 
-export type EditPhase = "submitting" | "compressing" | "uploading";
+export type EditPhase = "submitting" | UploadPhase;
 
 interface PreparedEdit {
   readonly input: string;
@@ -27,6 +27,7 @@ interface PreparedEdit {
 /** Uploads what the assistant is to see, and writes down what it is to do. */
 export async function prepareEdit(
   edit: PictureEdit,
+  conversation: Pick<EditorConversation, "upload">,
   t: PageTranslate,
   onPhase: (phase: EditPhase) => void,
 ): Promise<PreparedEdit> {
@@ -34,8 +35,7 @@ export async function prepareEdit(
   const upload = async (image: Blob): Promise<AttachmentRef> => {
     const [, type = "png"] = /^image\/(\w+)/.exec(image.type) ?? [];
     const file = new File([image], `image.${type === "jpeg" ? "jpg" : type}`, { type: image.type });
-    // It goes on when the editor is closed: the user has asked for the edit.
-    const url = await uploadAttachment(file, ({ kind }) => onPhase(kind), new AbortController().signal);
+    const url = await conversation.upload(file, onPhase);
     onPhase("submitting");
     return { url };
   };
