@@ -28,7 +28,7 @@ export function Dialog({ title, width = 480, extra, actions, onClose, children }
     <Modal
       className={styles.dialog}
       style={{ "--width": `${width}px` } as CSSProperties}
-      initialFocus={() => body.current!.querySelector<HTMLElement>(firstField) ?? closeButton.current}
+      initialFocus={() => body.current?.querySelector<HTMLElement>(firstField) ?? closeButton.current}
       onClose={onClose}
     >
       <header className={styles.head}>

@@ -17,7 +17,6 @@ interface NumberSetting {
   readonly initial: number;
 }
 
-/** @public */
 export const aiNumberSettings = {
   temperature: { min: 0, max: 1, initial: 0.7 },
   topP: { min: 0, max: 1, initial: 1 },

@@ -1,4 +1,5 @@
 import type { RefObject } from "react";
+import { experimentalEnabled$ } from "#/pages/client/preferences";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -96,6 +97,7 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
       }
       onNewConversation={() => chatStore.newConversation(true)}
       onViewUsage={viewUsage}
+      aiSettings={useValue(experimentalEnabled$) ? chatStore.aiSettingsStore : undefined}
       requireLogin={isAuthenticated ? undefined : requireLogin}
     >
       <ChatToolsSelector tools$={chatTools$} packages={cloudPackageInfoStore} />

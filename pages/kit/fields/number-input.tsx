@@ -16,6 +16,7 @@ interface NumberInputProps {
   readonly step?: number;
   readonly placeholder?: string;
   readonly disabled?: boolean;
+  readonly name?: string;
   readonly "aria-label"?: string;
   readonly className?: string;
 }

@@ -12,9 +12,11 @@ import { isDesktopApp } from "#/pages/client/desktop";
 import { Button } from "#/pages/kit/button";
 import { useFileDrop } from "#/pages/kit/use-file-drop";
 import { useTranslate } from "#/pages/kit/use-translate";
+import type { AISettingsStore } from "../../data/ai-settings-store";
 import { dedupeAttachments } from "../../data/attachment-ref";
 import type { SenderPrefill } from "../../data/conversations/conversation";
 import { hasImageReferenceDrag, readImageReferenceDrop } from "../../data/image-reference-drag";
+import { AISettingsDialog } from "../ai-settings/ai-settings-dialog";
 import { AttachmentPanel } from "../attachments/attachment-panel";
 import { CloudFiles } from "../attachments/cloud-files";
 import { MountDisk } from "../attachments/mount-disk";
@@ -56,6 +58,8 @@ interface ChatSenderProps {
   readonly onViewUsage?: () => void;
   /** Present for guests, who can write but not attach files. */
   readonly requireLogin?: (() => void) | undefined;
+  /** Can be changed here, when present. */
+  readonly aiSettings?: AISettingsStore | undefined;
   /** Ways to begin, over the sender. */
   readonly above?: ReactNode;
   /** Stands above the message, such as the tools that it may use. */
@@ -76,7 +80,7 @@ export function ChatSender(props: ChatSenderProps) {
 }
 
 function Sender(props: ChatSenderProps) {
-  const { conversationId, prefill$, slotConfig, requireLogin } = props;
+  const { conversationId, prefill$, slotConfig, requireLogin, aiSettings } = props;
   const t = useTranslate();
   const field = useRef<HTMLTextAreaElement>(null);
   const [state, dispatch, queue] = useSenderState({ conversationId, prefill$, slotConfig, field });
@@ -114,8 +118,8 @@ function Sender(props: ChatSenderProps) {
   const isPanelOpen = isPanelShown(state);
   const attachedCount = uploads.length + references.length + exampleReferences.length;
   const chooseFiles = () => (requireLogin ? requireLogin() : filePicker.current!.click());
-  const [isInCloud, setInCloud] = useState(false);
-  const [isMounting, setMounting] = useState(false);
+  const [dialog, openDialog] = useState<"cloud-files" | "mount-disk" | "ai-settings">();
+  const closeDialog = () => openDialog(undefined);
   const toggleAttachments = () => {
     if (!isPanelOpen && attachedCount === 0) {
       chooseFiles();
@@ -184,9 +188,9 @@ function Sender(props: ChatSenderProps) {
               uploads={uploads}
               references={dedupeAttachments([...references, ...exampleReferences])}
               onChooseFiles={chooseFiles}
-              onChooseCloudFiles={() => (requireLogin ? requireLogin() : setInCloud(true))}
+              onChooseCloudFiles={() => (requireLogin ? requireLogin() : openDialog("cloud-files"))}
               onMountDisk={
-                isDesktopApp ? () => (requireLogin ? requireLogin() : setMounting(true)) : undefined
+                isDesktopApp ? () => (requireLogin ? requireLogin() : openDialog("mount-disk")) : undefined
               }
               onRemove={(id) => {
                 queue.remove([id]);
@@ -232,6 +236,7 @@ function Sender(props: ChatSenderProps) {
             onSend={send}
             isAnswering={props.isAnswering ?? false}
             onStop={props.onStop}
+            onOpenSettings={aiSettings && (() => openDialog("ai-settings"))}
             voice={requireLogin ? { ...voice, start: () => requireLogin() } : voice}
           />
           {isFileOver && <div className={styles.dropHint}>{t("chat.sender.drop-file-here")}</div>}
@@ -248,9 +253,12 @@ function Sender(props: ChatSenderProps) {
           }}
         />
       </div>
-      {/* Outside, for what happens in the dialogs is no concern of the sender's. */}
-      {isInCloud && <CloudFiles onChoose={addFiles} onClose={() => setInCloud(false)} />}
-      {isMounting && <MountDisk files={uploads.map(({ file }) => file)} onClose={() => setMounting(false)} />}
+      {/* Outside, for what happens in a dialog is no concern of the sender's. */}
+      {dialog === "cloud-files" && <CloudFiles onChoose={addFiles} onClose={closeDialog} />}
+      {dialog === "mount-disk" && <MountDisk files={uploads.map(({ file }) => file)} onClose={closeDialog} />}
+      {dialog === "ai-settings" && aiSettings && (
+        <AISettingsDialog settings={aiSettings} onClose={closeDialog} />
+      )}
     </>
   );
 }

@@ -18,6 +18,8 @@ interface SenderToolbarProps {
   readonly isAnswering: boolean;
   readonly onStop: () => void;
   readonly voice: SenderVoice;
+  /** Without it, there is nothing to set. */
+  readonly onOpenSettings: (() => void) | undefined;
 }
 
 export function SenderToolbar(props: SenderToolbarProps) {
@@ -37,6 +39,15 @@ export function SenderToolbar(props: SenderToolbarProps) {
       />
       {!isPanelOpen && attachedCount > 0 && <span className={styles.count}>{attachedCount}</span>}
       <VoiceStrip state={voice.state} />
+      {props.onOpenSettings && (
+        <IconButton
+          label={t("chat.sender.ai-settings")}
+          icon="i-hugeicons:preference-horizontal"
+          tooltipSide="top"
+          disabled={props.disabled || props.isAnswering}
+          onClick={props.onOpenSettings}
+        />
+      )}
       {(!props.isAnswering || voice.state.kind !== "idle") && (
         <VoiceButtons voice={voice} disabled={props.disabled && !isDictating} mainClassName={styles.main} />
       )}
