@@ -36,3 +36,17 @@ export function ListAndDetail(props: ListAndDetailProps) {
     </div>
   );
 }
+
+interface NoListProps {
+  readonly isLoading: boolean;
+  readonly children: ReactNode;
+}
+
+/** In the place of both while the list has no rows: what loads stands where they will. */
+export function NoList({ isLoading, children }: NoListProps) {
+  return (
+    <div className={styles.empty} data-loading={isLoading || undefined}>
+      {children}
+    </div>
+  );
+}

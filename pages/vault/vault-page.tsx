@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
+import { NoList } from "#/pages/kit/list-and-detail";
 import { ListStatus } from "#/pages/kit/long-list/list-status";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { ItemCreate } from "./item-create";
@@ -51,9 +52,7 @@ export function PageSecrets() {
       {items.length > 0 ? (
         <VaultItemList items={items} selectedId={selectedId} onSelect={select} head={newItem} foot={status} />
       ) : (
-        <div className={styles.empty} data-loading={state.kind === "loading" || undefined}>
-          {status}
-        </div>
+        <NoList isLoading={state.kind === "loading"}>{status}</NoList>
       )}
       <ItemCreate isOpen={isCreating} onClose={() => setIsCreating(false)} onCreated={select} />
     </main>

@@ -4,7 +4,7 @@ import { noop } from "#/base/noop";
 import { agentPath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
-import { ListAndDetail } from "#/pages/kit/list-and-detail";
+import { ListAndDetail, NoList } from "#/pages/kit/list-and-detail";
 import { ListStatus } from "#/pages/kit/long-list/list-status";
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -32,16 +32,18 @@ export function AgentsPage() {
 
   if (agents.length === 0) {
     return (
-      <main className={styles.empty}>
-        <ListStatus source={source} isEmpty>
-          <EmptyState
-            icon="i-hugeicons:headset"
-            title={t("chatAgent.none")}
-            action={<WaysToBegin adding={adding} />}
-          >
-            {t("chatAgent.noneHint")}
-          </EmptyState>
-        </ListStatus>
+      <main className={styles.page}>
+        <NoList isLoading={state.kind === "loading"}>
+          <ListStatus source={source} isEmpty>
+            <EmptyState
+              icon="i-hugeicons:headset"
+              title={t("chatAgent.none")}
+              action={<WaysToBegin adding={adding} />}
+            >
+              {t("chatAgent.noneHint")}
+            </EmptyState>
+          </ListStatus>
+        </NoList>
         {adding.dialog}
       </main>
     );

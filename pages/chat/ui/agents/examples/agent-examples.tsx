@@ -62,7 +62,11 @@ function Cover({ url, isVideo = false }: { readonly url: string; readonly isVide
       ) : (
         <i className="i-hugeicons:image-02" aria-hidden />
       )}
-      {isVideo && <i className={clsx("i-hugeicons:play", styles.play)} aria-hidden />}
+      {isVideo && (
+        <span className={styles.play}>
+          <i className="i-hugeicons:play" aria-hidden />
+        </span>
+      )}
     </span>
   );
 }
