@@ -9,15 +9,16 @@ const wanted = new Set<string>();
 
 interface LoadOnClickProps {
   readonly address: string;
+  readonly isPicture?: boolean;
   /** What stands there once it may load. */
   readonly children: ReactNode;
 }
 
 /**
- * A picture whose address a text names. It can lead anywhere, and asking for it tells that place whatever the writer put
+ * A picture or another thing to look at whose address a text names. It can lead anywhere, and asking for it tells that place whatever the writer put
  * into the address, so it loads only when the user wants it.
  */
-export function LoadOnClick({ address, children }: LoadOnClickProps) {
+export function LoadOnClick({ address, isPicture = true, children }: LoadOnClickProps) {
   const t = useTranslate();
   const [, setWanted] = useState<string>();
   if (!isWebUrl(address) || wanted.has(address) || isOwnAddress(address)) return children;
@@ -27,9 +28,15 @@ export function LoadOnClick({ address, children }: LoadOnClickProps) {
     wanted.add(address);
     setWanted(address);
   }
+  const { host } = new URL(address);
   return (
-    <Button small icon="i-hugeicons:image-02" title={address} onClick={load}>
-      {t("chat.pictures.load", { host: new URL(address).host })}
+    <Button
+      small
+      icon={isPicture ? "i-hugeicons:image-02" : "i-hugeicons:cloud-download"}
+      title={address}
+      onClick={load}
+    >
+      {isPicture ? t("chat.pictures.load", { host }) : t("chat.iframe.load", { hosts: host })}
     </Button>
   );
 }

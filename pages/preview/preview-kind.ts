@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import type { SaveRequest } from "#/contracts/host/save-to";
+import type { ReadCsv } from "./table/csv-file";
 
 /** Something to look at. */
 export interface Preview {
@@ -14,6 +15,8 @@ export interface PreviewPlace {
   readonly kind: "answer" | "node" | "alone";
   /** Finds the address under which a page can load a "file://" address; by default it is the same. */
   readonly resolveFile?: (address: string) => string;
+  /** Reads CSV files by their paths; by default these are addresses on the web. */
+  readonly readCsv?: ReadCsv;
 }
 
 /**

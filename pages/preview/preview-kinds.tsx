@@ -3,21 +3,26 @@ import { HtmlPreview } from "./html/html-preview";
 import { sitePreview } from "./html/site-preview";
 import { ChatMarkdown } from "./markdown/chat-markdown";
 import { CodeBlock } from "./markdown/code-block";
+import { audioPreview, videoPreview } from "./media/media-preview";
 import { picturePreview } from "./pictures/picture-preview";
 import type { Preview, PreviewKind, PreviewPlace } from "./preview-kind";
 import { previewText } from "./preview-text";
-import { tablePreview } from "./table-preview";
+import { csvPreview } from "./table/csv-preview";
+import { tablePreview } from "./table/table-preview";
 
 /** Every kind of thing that answers, nodes and applications show, by the type of its payload. */
 const kinds: ReadonlyMap<string, PreviewKind> = new Map(
   Object.entries<PreviewKind>({
     image: picturePreview,
+    video: videoPreview,
+    audio: audioPreview,
     markdown: ofText((text) => ({ view: <ChatMarkdown content={text} />, download: ["raw", text, "md"] })),
     html: ofText((html, place) => ({
       view: <HtmlPreview html={html} isAlone={place.kind === "alone"} />,
       download: ["raw", html, "html"],
     })),
     iframe: sitePreview,
+    csv: csvPreview,
     table: tablePreview,
     json: codePreview("json"),
     text: codePreview(""),

@@ -5,4 +5,6 @@ export default {
     en: "Total {{columns}} columns, {{rows}} rows",
     zh: "共 {{columns}} 列，{{rows}} 行",
   },
+  "preview.table.previous": { en: "Previous page", zh: "上一页" },
+  "preview.table.next": { en: "Next page", zh: "下一页" },
 } as const satisfies TextSource;

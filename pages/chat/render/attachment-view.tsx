@@ -3,20 +3,21 @@ import { fileNameAt } from "#/base/url-path";
 import { isWebAddress } from "#/base/web-address";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { hostServices } from "#/pages/client/host-services";
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { isOwnAddress } from "#/pages/client/own-address";
-import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { IconButton } from "#/pages/kit/icon-button";
 import { toast } from "#/pages/kit/toast";
-import { useAction } from "#/pages/kit/use-action";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { FileCard } from "#/pages/preview/files/file-card";
-import { sayWhereSaved } from "#/pages/preview/files/say-where-saved";
+import { SaveFileButton } from "#/pages/preview/files/save-file-button";
+import { HtmlFile } from "#/pages/preview/html/html-file";
 import { LoadOnClick } from "#/pages/preview/load-on-click";
+import { MediaFile } from "#/pages/preview/media/media-file";
 import { pictureOf } from "#/pages/preview/pictures/picture";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
 import { isImageAttachment } from "../data/attachment-ref";
-import { detectMediaKind } from "./media-kind";
+import { detectMediaKind, type MediaKind } from "./media-kind";
 
 interface AttachmentViewProps {
   readonly attachment: AttachmentRef;
@@ -24,20 +25,34 @@ interface AttachmentViewProps {
   readonly isFromText?: boolean;
 }
 
-/** A file of the conversation: a picture as itself, all else by its name. */
+/** A file of the conversation: as itself where it can be looked at or heard here, and else by its name. */
 export function AttachmentView({ attachment, isFromText = false }: AttachmentViewProps) {
   const { url, path = "", name, size } = attachment;
   const address = url ?? path;
-  if (isImageAttachment(attachment) || detectMediaKind(address) === "image") {
+  const kind = kindOf(attachment, address);
+  const file = { name: name || fileNameAt(address) || "file", size, address };
+  if (kind === "image") {
     const picture = <PictureGallery pictures={[pictureOf(attachment)]} editsOnClick={isFromText} />;
     return isFromText ? <LoadOnClick address={address}>{picture}</LoadOnClick> : picture;
   }
-  const file = { name: name || fileNameAt(address) || "file", size, address };
-  return isWebAddress(address) ? (
-    <WebFile {...file} asksForSize={!isFromText || isOwnAddress(address)} />
+  if (!isWebAddress(address)) return <LocalFile {...file} />;
+  const card = <WebFile {...file} asksForSize={!isFromText || isOwnAddress(address)} />;
+  if (kind === "file") return card;
+  const preview =
+    kind === "html" ? <HtmlFile address={address} otherwise={card} /> : <MediaFile kind={kind} {...file} />;
+  return isFromText ? (
+    <LoadOnClick address={address} isPicture={false}>
+      {preview}
+    </LoadOnClick>
   ) : (
-    <LocalFile {...file} />
+    preview
   );
+}
+
+function kindOf(attachment: AttachmentRef, address: string): MediaKind {
+  if (isImageAttachment(attachment)) return "image";
+  const [, told] = /^(video|audio)\//.exec(attachment.type ?? "") ?? [];
+  return (told as "video" | "audio" | undefined) ?? detectMediaKind(address);
 }
 
 interface FileProps {
@@ -47,22 +62,10 @@ interface FileProps {
 }
 
 function WebFile({ address, name, size, asksForSize }: FileProps & { readonly asksForSize: boolean }) {
-  const t = useTranslate();
-  const { isBusy, run } = useAction();
   const toldSize = useToldSize(address, asksForSize && size === undefined);
-  const save = async () => sayWhereSaved(await saveToService.save("media", address, name), "file", t);
   return (
-    <FileCard
-      name={name}
-      size={size ?? toldSize}
-      onOpen={() => window.open(address, "_blank", "noopener,noreferrer")}
-    >
-      <IconButton
-        label={t("chat.file-preview.download")}
-        icon="i-hugeicons:download-04"
-        busy={isBusy}
-        onClick={() => void run(save, { failed: t("chat.file-preview.failed") })}
-      />
+    <FileCard name={name} size={size ?? toldSize} onOpen={() => openInNewTab(address)}>
+      <SaveFileButton address={address} name={name} />
     </FileCard>
   );
 }

@@ -18,11 +18,7 @@ export function MarkedText({ content, isGrowing = false, showsMarkup }: MarkedTe
     <div className={styles.text}>
       <ChatMarkdown content={text} isGrowing={isGrowing} showsMarkup={showsMarkup} />
       {files.map(({ kind, address }, index) => (
-        <AttachmentView
-          key={index}
-          isFromText
-          attachment={{ url: address, ...(kind === "image" && { type: "image/*" }) }}
-        />
+        <AttachmentView key={index} isFromText attachment={{ url: address, type: `${kind}/*` }} />
       ))}
     </div>
   );

@@ -1,16 +1,19 @@
+import type { ReactNode } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./data-table.module.css";
-import { previewText } from "./preview-text";
+import { previewText } from "../preview-text";
 
 interface DataTableProps {
   readonly columns: readonly unknown[];
   readonly rows: readonly (readonly unknown[])[];
   /** How many there are in all. */
   readonly rowCount: number;
+  /** Follows the count of columns and rows. */
+  readonly children?: ReactNode;
 }
 
 /** Data in rows and columns, of which the outer ones stay in sight. */
-export function DataTable({ columns, rows, rowCount }: DataTableProps) {
+export function DataTable({ columns, rows, rowCount, children }: DataTableProps) {
   const t = useTranslate();
   return (
     <figure className={styles.table}>
@@ -38,6 +41,7 @@ export function DataTable({ columns, rows, rowCount }: DataTableProps) {
       </div>
       <figcaption className={styles.foot}>
         {t("preview.table.footer", { columns: columns.length, rows: rowCount })}
+        {children}
       </figcaption>
     </figure>
   );

@@ -1,0 +1,22 @@
+import type { ReactNode } from "react";
+import { CachedLoader } from "#/base/cached-loader";
+import { useLoaded } from "#/pages/kit/use-loaded";
+import { readTextFile } from "../text-file";
+import styles from "./html-file.module.css";
+import { HtmlPreview } from "./html-preview";
+import { pageHeight } from "./page-card";
+
+interface HtmlFileProps {
+  readonly address: string;
+  /** Stands there if the page can't be read. */
+  readonly otherwise: ReactNode;
+}
+
+const pages = new CachedLoader(readTextFile, { capacity: 20 });
+
+/** A page that was sent as a file. It runs as one that came as a text, not with the rights of where it lies. */
+export function HtmlFile({ address, otherwise }: HtmlFileProps) {
+  const { value, error } = useLoaded(pages, address);
+  if (value !== undefined) return <HtmlPreview html={value} />;
+  return error ? otherwise : <div className={styles.place} style={{ height: pageHeight + 36 }} />;
+}

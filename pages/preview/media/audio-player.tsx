@@ -1,0 +1,124 @@
+import { type RefObject, type SyntheticEvent, useEffect, useRef, useState } from "react";
+import { IconButton } from "#/pages/kit/icon-button";
+import { useDarkMode } from "#/pages/kit/theme/theme-context";
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./audio-player.module.css";
+import { playingTime } from "./playing-time";
+import { Spectrum } from "./spectrum";
+
+type SoundState = Pick<HTMLAudioElement, "paused" | "currentTime" | "duration" | "muted" | "volume">;
+
+/** Plays a sound, and shows what is heard. */
+export function AudioPlayer({ address }: { readonly address: string }) {
+  const t = useTranslate();
+  const sound = useRef<HTMLAudioElement>(null);
+  const [{ paused, currentTime, duration, muted, volume }, setState] = useState<SoundState>({
+    paused: true,
+    currentTime: 0,
+    duration: 0,
+    muted: false,
+    volume: 1,
+  });
+  const [hasBegun, setBegun] = useState(false);
+  // Some servers let a page play their sounds, but not read them.
+  const [isReadable, setReadable] = useState(true);
+  const [hasFailed, setFailed] = useState(false);
+
+  function follow({ currentTarget: now }: SyntheticEvent<HTMLAudioElement>): void {
+    setState({
+      paused: now.paused,
+      currentTime: now.currentTime,
+      duration: now.duration,
+      muted: now.muted,
+      volume: now.volume,
+    });
+    if (!now.paused) setBegun(true);
+  }
+  function toggle(): void {
+    if (paused) sound.current!.play().catch(() => {}); // "error" tells of it
+    else sound.current!.pause();
+  }
+  const change = (state: Partial<SoundState>) => Object.assign(sound.current!, state);
+
+  return (
+    <div className={styles.player}>
+      <audio
+        key={`${address} ${isReadable}`}
+        ref={sound}
+        src={address}
+        crossOrigin={isReadable ? "anonymous" : undefined}
+        preload="metadata"
+        onPlay={follow}
+        onPause={follow}
+        onTimeUpdate={follow}
+        onDurationChange={follow}
+        onVolumeChange={follow}
+        onError={() => (isReadable ? setReadable(false) : setFailed(true))}
+      />
+      <div className={styles.stage}>
+        {hasBegun && isReadable && <SoundSpectrum sound={sound} />}
+        {!hasBegun && (
+          <button
+            type="button"
+            className={styles.begin}
+            disabled={hasFailed}
+            aria-label={t("chat.audio-preview.play")}
+            onClick={toggle}
+          >
+            <i className={hasFailed ? "i-hugeicons:volume-off" : "i-hugeicons:play"} aria-hidden />
+          </button>
+        )}
+      </div>
+      <div className={styles.controls}>
+        <IconButton
+          label={t(paused ? "chat.audio-preview.play" : "chat.audio-preview.pause")}
+          icon={paused ? "i-hugeicons:play" : "i-hugeicons:pause"}
+          disabled={hasFailed}
+          onClick={toggle}
+        />
+        <input
+          type="range"
+          aria-label={t("chat.audio-preview.position")}
+          min={0}
+          max={Number.isFinite(duration) ? duration : 0}
+          step="any"
+          value={currentTime}
+          onChange={({ target }) => change({ currentTime: Number(target.value) })}
+        />
+        <span className={styles.time}>
+          {playingTime(currentTime)} / {playingTime(duration)}
+        </span>
+        <IconButton
+          label={t(muted ? "chat.audio-preview.unmute" : "chat.audio-preview.mute")}
+          icon={muted ? "i-hugeicons:volume-mute-02" : "i-hugeicons:volume-high"}
+          onClick={() => change({ muted: !muted })}
+        />
+        <input
+          type="range"
+          className={styles.volume}
+          aria-label={t("chat.audio-preview.volume")}
+          min={0}
+          max={1}
+          step={0.05}
+          value={muted ? 0 : volume}
+          onChange={({ target }) => change({ volume: Number(target.value), muted: false })}
+        />
+      </div>
+    </div>
+  );
+}
+
+function SoundSpectrum({ sound }: { readonly sound: RefObject<HTMLAudioElement | null> }) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const spectrum = useRef<Spectrum>(undefined);
+  const isDark = useDarkMode();
+  useEffect(() => {
+    const created = new Spectrum(sound.current!, canvas.current!);
+    spectrum.current = created;
+    return () => created.dispose();
+  }, [sound]);
+  useEffect(() => {
+    spectrum.current!.isDark = isDark;
+  }, [isDark]);
+  return <canvas ref={canvas} className={styles.spectrum} />;
+}

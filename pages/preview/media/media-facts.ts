@@ -1,0 +1,25 @@
+import { CachedLoader } from "#/base/cached-loader";
+import { chunksOf } from "#/base/saved-media/transfer";
+
+interface MediaFacts {
+  /** In bytes. */
+  readonly size?: number | undefined;
+  readonly tracks?: string | undefined;
+}
+
+/** What is known of films and sounds, by their addresses. */
+export const mediaFacts = new CachedLoader<string, MediaFacts>(loadFacts, { capacity: 200 });
+
+async function loadFacts(address: string): Promise<MediaFacts> {
+  const request = new AbortController();
+  try {
+    const response = await fetch(address, { signal: request.signal });
+    if (!response.ok) return {};
+    const size = Number(response.headers.get("content-length")) || undefined;
+    if (!/mp4|quicktime/.test(response.headers.get("content-type") ?? "")) return { size };
+    const { describeTracks } = await import("./describe-tracks");
+    return { size, tracks: await describeTracks(chunksOf(response)) };
+  } finally {
+    request.abort(); // the rest is the player's
+  }
+}

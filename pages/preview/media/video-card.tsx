@@ -1,0 +1,57 @@
+import { useState } from "react";
+import { Dialog } from "#/pages/kit/dialog";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { playingTime } from "./playing-time";
+import { SaveFileButton } from "../files/save-file-button";
+import styles from "./video-card.module.css";
+import { VideoPlayer } from "./video-player";
+
+interface VideoCardProps {
+  readonly address: string;
+  readonly name: string;
+}
+
+/** Where films mostly show what they are about; a shorter one is shown at its end. */
+const tellingSecond = 5;
+
+/** A film by one of its pictures. A click plays it. */
+export function VideoCard({ address, name }: VideoCardProps) {
+  const t = useTranslate();
+  const [duration, setDuration] = useState(0);
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <button
+        type="button"
+        className={styles.card}
+        aria-label={t("chat.video-preview.play-video")}
+        onClick={() => setOpen(true)}
+      >
+        <video
+          src={`${address.split("#", 1)[0]}#t=${tellingSecond}`}
+          muted
+          preload="metadata"
+          tabIndex={-1}
+          onLoadedMetadata={({ currentTarget }) => setDuration(currentTarget.duration)}
+        />
+        <span className={styles.play}>
+          <i className="i-hugeicons:play" aria-hidden />
+        </span>
+        <span className={styles.foot}>
+          <i className="i-hugeicons:video-01" aria-hidden />
+          {playingTime(duration)}
+        </span>
+      </button>
+      {isOpen && (
+        <Dialog
+          title={name}
+          width={1200}
+          extra={<SaveFileButton address={address} name={name} />}
+          onClose={() => setOpen(false)}
+        >
+          <VideoPlayer address={address} autoPlay />
+        </Dialog>
+      )}
+    </>
+  );
+}
