@@ -67,13 +67,14 @@ const offers = {
     "use-credit-balance",
   ],
   "pages/apps": [
+    "app-pages",
     "packages/package-hub",
     "packages/package-icon",
     "packages/package-info-button",
     "packages/use-package-info",
   ],
   "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
-  "pages/designer": ["handles/model", "handles/showcase/designer-showcase-page"],
+  "pages/designer": ["handles/model", "handles/showcase/designer-showcase-page", "blocks", "canvas", "core"],
   "pages/storage": ["cloud-file-picker", "disks/driver-add", "side-nav-uploads"],
   "pages/vault": ["picker/vault-picker", "vault-pages", "vault-store"],
 };

@@ -7,7 +7,6 @@ import { MessagePage } from "./message-page";
 export const pagesToCome: readonly PageRecord[] = [
   pageToCome([routes.try, routes.tryPackage, routes.tryOwnedPackage], "try.title"),
   pageToCome([routes.applets], "applets.title"),
-  pageToCome([`${routes.webIdeProject}?`], "webIde.title"),
 ];
 
 function pageToCome(

@@ -1,4 +1,5 @@
 import { accountPages } from "#/pages/account/account-pages";
+import { appPages } from "#/pages/apps/app-pages";
 import { chatPages } from "#/pages/chat/ui/chat-pages";
 import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
@@ -8,6 +9,7 @@ import { pagesToCome } from "./pages-to-come";
 /** Every page of the program, in the order of the side navigation. */
 export const registeredPages: readonly PageRecord[] = [
   ...chatPages,
+  ...appPages,
   ...vaultPages,
   ...accountPages,
   {

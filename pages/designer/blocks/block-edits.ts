@@ -40,7 +40,6 @@ export async function openSlotflow(
   { flow, services }: DesignerStore,
   nodeId: string,
   slotNodeId: string,
-  sideBySide = false,
 ): Promise<void> {
   const { project, ide } = services;
   const manifest = flow.nodes.peek(nodeId)?.manifest;
@@ -53,5 +52,5 @@ export async function openSlotflow(
     const filled = { ...provider, slot_node_id: slotNodeId, slotflow: slotflow.slotflowRefName };
     slots.set([...(slots.peek() ?? []).filter((slot) => slot !== provider), filled]);
   }
-  await ide.openResource(slotflow.manifestPath, { sideBySide });
+  await ide.openResource(slotflow.manifestPath);
 }

@@ -28,7 +28,7 @@ async function open() {
   const ide = {
     openResource: async (path: string) => void paths.push(path),
     replaceWorkspaceEditorUri: async (from: string, to: string) => void paths.push(from, to),
-  } as unknown as IdeService;
+  } satisfies IdeService;
   const services = { ...opened.services, ide };
   const designers = new Designers(services);
   close = [opened.project.close, () => designers.dispose()];

@@ -9,10 +9,9 @@ type Notice = keyof typeof designerTexts | keyof typeof blockDesignerTexts;
 export async function openBlockDesigner(
   { ide }: Pick<DesignerServices, "ide">,
   block: SharedBlockMeta,
-  sideBySide = false,
 ): Promise<Notice | undefined> {
   if (hidesSource(block)) return "designer.sourceHidden";
-  await ide.openResource(block.manifestPath, { sideBySide });
+  await ide.openResource(block.manifestPath);
   return undefined;
 }
 
@@ -20,12 +19,11 @@ export async function openBlockDesigner(
 export async function openBlockSource(
   { ide, project }: Pick<DesignerServices, "ide" | "project">,
   block: SharedBlockMeta,
-  sideBySide = false,
 ): Promise<Notice | undefined> {
   if (hidesSource(block)) return "designer.sourceHidden";
   const path = block.blockType === "task" ? block.$.entry.peek() : undefined;
   if (!path || !project.files.exists(path)) return "blockDesigner.sourceNotFound";
-  await ide.openResource(path, { sideBySide });
+  await ide.openResource(path);
   return undefined;
 }
 

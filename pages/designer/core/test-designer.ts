@@ -17,8 +17,7 @@ export async function openTestDesigners(
   options?: Parameters<typeof openTestProject>[1],
 ) {
   const project = await openTestProject(texts, options);
-  const notices: string[] = [];
-  const ide = { notify: (_kind: string, text: string) => notices.push(text) } as unknown as IdeService;
+  const ide: IdeService = { openResource: async () => {}, replaceWorkspaceEditorUri: async () => {} };
   const { packageMeta } = project.workspace;
   const all: DesignerServices = {
     project,
@@ -36,5 +35,5 @@ export async function openTestDesigners(
   };
   const open = (flow: FlowLike | undefined = packageMeta.flows.byName.peek("main")) =>
     new DesignerStore(flow!, all);
-  return { project, packageMeta, notices, services: all, open };
+  return { project, packageMeta, services: all, open };
 }

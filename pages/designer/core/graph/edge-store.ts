@@ -32,6 +32,7 @@ export class EdgeStore implements Disposable {
     readonly isMuted: Readable<boolean>;
     /** One of the nodes at its ends is selected. */
     readonly nodeSelected: Readable<boolean>;
+    readonly bothNodesSelected: Readable<boolean>;
   };
 
   readonly #surroundings: EdgeSurroundings;
@@ -45,12 +46,15 @@ export class EdgeStore implements Disposable {
     this.edgeId = connectionToEdgeId(connection);
     this.#surroundings = surroundings;
     const endIds = ["node_id" in source ? source.node_id : undefined, target.nodeId];
+    const isSelected = (id: string | undefined) =>
+      id !== undefined && nodes.get(id)?.selected$.value === true;
     this.$ = {
       sourceKind: derive(() => edgeKindOfEnd(sourceEnd(flow, source))),
       targetKind: derive(() => edgeKindOfEnd(targetEnd(flow, target))),
       isConstant: derive(() => takesConstant(flow, source)),
       isMuted: derive(() => isMutedEdge(flow, connection)),
-      nodeSelected: derive(() => endIds.some((id) => id !== undefined && nodes.get(id)?.selected$.value)),
+      nodeSelected: derive(() => endIds.some(isSelected)),
+      bothNodesSelected: derive(() => endIds.every(isSelected)),
     };
   }
 

@@ -1,0 +1,18 @@
+import { DesignerCanvas } from "#/pages/designer/canvas/designer-canvas";
+import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-view";
+import { sectionViews } from "#/pages/designer/canvas/sections/section-views";
+import { useValue } from "#/pages/kit/use-value";
+import type { OpenIde } from "./open-ide";
+
+/** The designer of the manifest that is in view. */
+export function EditorPane({ open }: { readonly open: OpenIde }) {
+  const { designers, ide, project } = open;
+  const path = useValue(ide.focusedResource$);
+  const meta = path && project.workspace.findManifest(path);
+  if (!meta || meta.manifestType === "task") return null;
+  return (
+    <SectionViewsContext value={sectionViews}>
+      <DesignerCanvas key={path} designer={designers.open(meta)} />
+    </SectionViewsContext>
+  );
+}

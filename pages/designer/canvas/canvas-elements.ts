@@ -1,0 +1,65 @@
+import type { Edge, Node } from "@xyflow/react";
+import { derive, type Readable } from "#/base/cell";
+import { sameItems } from "#/base/equality";
+import { getCanvasNodeKind } from "#/pages/designer/core/canvas-ids";
+import type { AnyNodeStore, DesignerStore } from "#/pages/designer/core/designer-store";
+import { toCanvasConnection } from "#/pages/designer/core/graph/canvas-edge";
+import type { EdgeStore } from "#/pages/designer/core/graph/edge-store";
+import { designerClasses } from "#/pages/designer/core/page-markers";
+
+export type CanvasNode = Node<{ readonly store: AnyNodeStore }>;
+export type CanvasEdge = Edge<{ readonly store: EdgeStore }>;
+
+/** A canvas takes lists of records. Each stays the same record for as long as nothing in it changes. */
+export class CanvasElements {
+  readonly nodes$: Readable<CanvasNode[]>;
+  readonly edges$: Readable<CanvasEdge[]>;
+
+  readonly #nodes = new WeakMap<AnyNodeStore, Readable<CanvasNode>>();
+  readonly #edges = new WeakMap<EdgeStore, Readable<CanvasEdge>>();
+
+  /** Comments lie below what they speak of. */
+  constructor({ comments, edges, ends, nodes, self, view }: DesignerStore) {
+    const showsBlock = () => self !== undefined && view.viewMode$.value === "block";
+    this.nodes$ = derive(() => {
+      const stores = showsBlock() ? [self!] : [...comments.values(), ...nodes.values(), ...ends.values()];
+      return stores.map((store) => this.#nodeOf(store).value);
+    }, sameItems);
+    this.edges$ = derive(
+      () => (showsBlock() ? [] : Array.from(edges.values(), (edge) => this.#edgeOf(edge).value)),
+      sameItems,
+    );
+  }
+
+  #nodeOf(store: AnyNodeStore): Readable<CanvasNode> {
+    let node$ = this.#nodes.get(store);
+    if (node$) return node$;
+    const common = {
+      id: store.canvasId,
+      type: getCanvasNodeKind(store.canvasId),
+      dragHandle: `.${designerClasses.nodeDragHandle}`,
+      data: { store },
+    };
+    node$ = derive(() => ({
+      ...common,
+      position: store.ui.position$.value ?? { x: 0, y: 0 },
+      measured: store.measured$.value,
+      selected: store.selected$.value,
+    }));
+    this.#nodes.set(store, node$);
+    return node$;
+  }
+
+  #edgeOf(store: EdgeStore): Readable<CanvasEdge> {
+    let edge$ = this.#edges.get(store);
+    if (edge$) return edge$;
+    const common = { id: store.edgeId, data: { store }, ...toCanvasConnection(store.connection) };
+    edge$ = derive(() => ({
+      ...common,
+      selected: store.selected$.value,
+      zIndex: store.$.bothNodesSelected.value ? 1 : 0,
+    }));
+    this.#edges.set(store, edge$);
+    return edge$;
+  }
+}

@@ -1,0 +1,10 @@
+import { HandleSectionView } from "./handle-section-view";
+import type { SectionViews } from "./section-view";
+
+export const sectionViews: SectionViews = {
+  inputs: HandleSectionView,
+  outputs: HandleSectionView,
+  value: HandleSectionView,
+  subflowInput: HandleSectionView,
+  subflowOutput: HandleSectionView,
+};
