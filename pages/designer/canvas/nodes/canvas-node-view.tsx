@@ -1,3 +1,4 @@
+import clsx from "clsx";
 import type { NodeProps } from "@xyflow/react";
 import { memo, useContext, useEffect } from "react";
 import { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
@@ -26,7 +27,7 @@ function CardNode({ node }: { readonly node: CanvasNodeStore }) {
   const views = useContext(SectionViewsContext);
   return (
     <div className={styles.node} style={{ width: useValue(node.ui.contentWidth$) ?? 450 }}>
-      <header className={designerClasses.nodeDragHandle}>
+      <header className={clsx(designerClasses.nodeDragHandle, styles.head)}>
         {node instanceof NodeStore ? <Title node={node} /> : node.nodeId}
       </header>
       {sections.map((section) => {
