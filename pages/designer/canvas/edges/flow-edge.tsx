@@ -19,7 +19,7 @@ export const FlowEdge = memo(function FlowEdge(props: EdgeProps<CanvasEdge>) {
         <path
           d={path}
           fill="none"
-          stroke="var(--highlight-indicate-color)"
+          stroke="var(--brand-highlight)"
           strokeWidth={width + 2}
           pointerEvents="none"
         />
