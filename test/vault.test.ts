@@ -80,11 +80,14 @@ test("a sign-in with another service ends in the browser, and the application's 
   await browser.goto(`${cloud.settings.webAppURL}${routes.credentialCallback}?${again}`);
   await browser.getByText("This sign-in has ended").waitFor();
 
-  // What happens elsewhere is seen as soon as the user looks.
+  // What happens elsewhere is seen as soon as the user looks, and takes nothing away that is being written.
+  await button(page, "Edit").click();
+  await textbox(page, "Name").fill("All documents");
   await browser.goto(cloud.settings.webAppURL + routes.secrets);
   await remove(browser);
   await page.evaluate(() => void dispatchEvent(new Event("focus")));
   await page.getByText("No secrets yet").waitFor();
+  expect(await textbox(page, "Name").inputValue()).toBe("All documents");
 });
 
 test("in a browser the other service has a window of its own, which may be closed too early", async () => {

@@ -19,12 +19,13 @@ interface VaultItemListProps {
   readonly items: readonly Vaultlet[];
   readonly selectedId: string | undefined;
   readonly onSelect: (id: string) => void;
+  readonly onEdit: (item: Vaultlet) => void;
   readonly head: ReactNode;
   readonly foot: ReactNode;
 }
 
 /** All items, the newest first, and what the selected one holds. */
-export function VaultItemList({ items, selectedId, onSelect, head, foot }: VaultItemListProps) {
+export function VaultItemList({ items, selectedId, onSelect, onEdit, head, foot }: VaultItemListProps) {
   const t = useTranslate();
   const dark = useDarkMode();
   const { store } = useVault();
@@ -89,7 +90,12 @@ export function VaultItemList({ items, selectedId, onSelect, head, foot }: Vault
         <i className="i-hugeicons:key-02" aria-hidden /> {t("secrets.details")}
       </h2>
       <div className={styles.detail}>
-        <VaultItemDetail key={selected.id} item={selected} onRemove={() => void remove(selected)} />
+        <VaultItemDetail
+          key={selected.id}
+          item={selected}
+          onEdit={() => onEdit(selected)}
+          onRemove={() => void remove(selected)}
+        />
       </div>
     </ListAndDetail>
   );

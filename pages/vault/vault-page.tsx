@@ -1,10 +1,12 @@
 import { useEffect, useState } from "react";
+import type { Vaultlet } from "#/contracts/vault";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { NoList } from "#/pages/kit/list-and-detail";
 import { ListStatus } from "#/pages/kit/long-list/list-status";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { ItemCreate } from "./item-create";
+import { ItemEdit } from "./item-edit";
 import { useVault } from "./use-vault";
 import { VaultItemList } from "./vault-item-list";
 import styles from "./vault-page.module.css";
@@ -15,6 +17,7 @@ export function PageSecrets() {
   const { store, items, state } = useVault();
   const [selectedId, select] = useState<string>();
   const [isCreating, setIsCreating] = useState(false);
+  const [edited, edit] = useState<Vaultlet>();
 
   useEffect(() => {
     const refresh = () => void store.refresh();
@@ -50,10 +53,18 @@ export function PageSecrets() {
   return (
     <main className={styles.page}>
       {items.length > 0 ? (
-        <VaultItemList items={items} selectedId={selectedId} onSelect={select} head={newItem} foot={status} />
+        <VaultItemList
+          items={items}
+          selectedId={selectedId}
+          onSelect={select}
+          onEdit={edit}
+          head={newItem}
+          foot={status}
+        />
       ) : (
         <NoList isLoading={state.kind === "loading"}>{status}</NoList>
       )}
+      {edited && <ItemEdit item={edited} onClose={() => edit(undefined)} />}
       <ItemCreate isOpen={isCreating} onClose={() => setIsCreating(false)} onCreated={select} />
     </main>
   );
