@@ -28,6 +28,14 @@ test("with the keyboard alone an agent is made from a sentence, taught, talked w
   await press(page, "Save");
   await agentName("Spanish").waitFor();
 
+  // So does what was being written.
+  await press(page, "Edit Prompt");
+  await keyboard.type("Hola. ");
+  await page.goBack();
+  await page.goForward();
+  await expect.poll(() => page.getByRole("textbox").inputValue()).toContain("Hola. ");
+  await press(page, "Save");
+
   await press(page, "Pin");
   await press(page, "No examples, click to add");
   await press(page, "Add Example");

@@ -6,13 +6,13 @@ import { ReactiveMap } from "#/base/reactive-map";
 export type AgentTextField = "name" | "description" | "timing" | "prompt";
 
 /** A text that the service doesn't have yet. */
-export type AgentEdit =
-  | { readonly kind: "saving"; readonly text: string }
+type AgentEdit =
+  | { readonly kind: "written" | "saving"; readonly text: string }
   | { readonly kind: "failed"; readonly text: string; readonly error: unknown };
 
 type Save = (agentId: string, changes: Partial<Record<AgentTextField, string>>) => Promise<void>;
 
-/** What the user has written into the fields of agents. It outlives the page: a refused text waits for them to come back. */
+/** What the user writes into the fields of agents. It outlives the page, and waits there for them to come back. */
 export class AgentEdits implements Disposable {
   readonly #save: Save;
   readonly #edits = new ReactiveMap<string, AgentEdit>();
@@ -23,6 +23,10 @@ export class AgentEdits implements Disposable {
 
   edit$(agentId: string, field: AgentTextField): Readable<AgentEdit | undefined> {
     return deriveByKey(this.#edits, keyOf(agentId, field));
+  }
+
+  write(agentId: string, field: AgentTextField, text: string): void {
+    this.#edits.set(keyOf(agentId, field), { kind: "written", text });
   }
 
   async save(agentId: string, field: AgentTextField, text: string): Promise<void> {
@@ -39,7 +43,7 @@ export class AgentEdits implements Disposable {
     }
   }
 
-  /** Gives a refused text up. */
+  /** Gives a text up. */
   discard(agentId: string, field: AgentTextField): void {
     this.#edits.delete(keyOf(agentId, field));
   }

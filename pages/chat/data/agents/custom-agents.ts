@@ -53,15 +53,17 @@ export class CustomAgents implements Disposable {
     };
   }
 
-  /** Brings the agents up to date, at most once in five minutes; when that fails there are none. */
+  /** Brings the agents up to date, at most once in five minutes. When that has never worked there are none. */
   readonly load = createThrottledLoader(async () => {
     const { backend, author } = this.#options;
+    const former = this.#state$.peek();
     this.#state$.set({ kind: "loading" });
     const asked = this.#changes.ask();
     const [answer] = await Promise.allSettled([backend.listChatAgents(author), this.#readCaches()]);
     if (answer.status === "rejected") {
-      this.agents.clear();
-      this.#state$.set({ kind: "failed", error: answer.reason });
+      const isKnown = former.kind === "ready";
+      if (!isKnown) this.agents.clear();
+      this.#state$.set(isKnown ? former : { kind: "failed", error: answer.reason });
       throw answer.reason;
     }
     const isNewer = ({ agentId }: ChatAgent) => this.#changes.isNewer(agentId, asked);

@@ -5,6 +5,7 @@ import { deployment } from "#/pages/client/deployment";
 import { agentPath } from "#/pages/client/routes";
 import { readClipboardText } from "#/pages/kit/clipboard-text";
 import { useAction } from "#/pages/kit/use-action";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { ChatStore } from "../../data/chat-store";
 import { type AgentProposal, parseChatAgent } from "../../data/transport/chat-agent";
@@ -23,12 +24,13 @@ export interface AddingAgents {
 export function useAddingAgents(chatStore: ChatStore): AddingAgents {
   const t = useTranslate();
   const navigate = useNavigate();
+  const isShown = useIsShown();
   const { isBusy, run } = useAction();
   const [isGenerating, setIsGenerating] = useState(false);
 
   async function add(proposal: AgentProposal): Promise<void> {
     const agentId = await chatStore.chatAgentsStore.createCustomAgent(proposal);
-    void navigate(agentPath(agentId));
+    if (isShown()) void navigate(agentPath(agentId));
   }
 
   async function addCopied(): Promise<void> {

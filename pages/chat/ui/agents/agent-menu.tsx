@@ -1,4 +1,4 @@
-import { useNavigate } from "react-router";
+import { useNavigate, useParams } from "react-router";
 import { agentPath } from "#/pages/client/routes";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
@@ -42,6 +42,7 @@ export function AgentMenu({ store }: { readonly store: ChatAgentsStore }) {
   const t = useTranslate();
   const copy = useCopy();
   const navigate = useNavigate();
+  const { agentId: shownId } = useParams();
   const { run } = useAction();
   const pinned = useValue(store.$.pinAgents$);
 
@@ -53,9 +54,8 @@ export function AgentMenu({ store }: { readonly store: ChatAgentsStore }) {
       action: t("delete"),
       danger: true,
     });
-    if (isConfirmed && (await run(() => store.removeCustomAgent(agentId)))) {
-      void navigate(agentPath(undefined), { replace: true });
-    }
+    const isGone = isConfirmed && (await run(() => store.removeCustomAgent(agentId)));
+    if (isGone && agentId === shownId) void navigate(agentPath(undefined), { replace: true });
   }
 
   return (

@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from "react";
+import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef } from "react";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "#/pages/kit/button";
 import { TextArea } from "#/pages/kit/fields/text-area";
@@ -31,31 +31,35 @@ export function AgentText(props: AgentTextProps) {
   const t = useTranslate();
   const edit = useValue(edits.edit$(agentId, field));
   const refused = edit?.kind === "failed" && edit.text !== value ? edit : undefined;
-  const [draft, setDraft] = useState<string>();
-  const text = draft ?? refused?.text;
+  const text = edit?.kind === "written" ? edit.text : refused?.text;
   const isOpen = text !== undefined;
 
   const opener = useRef<HTMLButtonElement>(null);
-  const givesFocusBack = useRef(false);
+  const editor = useRef<HTMLDivElement>(null);
+  const movesFocus = useRef(false);
   useEffect(() => {
-    if (isOpen || !givesFocusBack.current) return;
-    givesFocusBack.current = false;
-    opener.current?.focus();
+    if (!movesFocus.current) return;
+    movesFocus.current = false;
+    if (isOpen) editor.current!.querySelector<HTMLElement>("input, textarea")!.focus();
+    else opener.current?.focus();
   }, [isOpen]);
 
+  function open(): void {
+    movesFocus.current = true;
+    edits.write(agentId, field, value);
+  }
+
   function close(): void {
-    givesFocusBack.current = true;
-    setDraft(undefined);
+    movesFocus.current = true;
     edits.discard(agentId, field);
   }
 
   function leave(isDeliberate: boolean): void {
-    const next = leaveField({ text: text!, savedText: value, hasChanged: draft !== undefined, isDeliberate });
+    const next = leaveField({ text: text!, savedText: value, hasChanged: !refused, isDeliberate });
     if (next === "stay") return;
+    movesFocus.current = isDeliberate;
     if (next === "save") void edits.save(agentId, field, text!);
     else edits.discard(agentId, field);
-    givesFocusBack.current = isDeliberate;
-    setDraft(undefined);
   }
 
   function leaveByFocus({ currentTarget, relatedTarget }: FocusEvent): void {
@@ -73,17 +77,16 @@ export function AgentText(props: AgentTextProps) {
   }
 
   function openByClick({ target }: MouseEvent): void {
-    if (!(target as Element).closest("a, button") && getSelection()!.isCollapsed) setDraft(value);
+    if (!(target as Element).closest("a, button") && getSelection()!.isCollapsed) open();
   }
 
   const input = {
     value: text,
-    onChange: setDraft,
+    onChange: (changed: string) => edits.write(agentId, field, changed),
     onKeyDown: leaveByKey,
     placeholder,
-    autoFocus: !refused,
     "aria-label": label,
-    "aria-invalid": text === "" || refused !== undefined,
+    "aria-invalid": text === "" || refused !== undefined || undefined,
   };
   const Heading = isTitle ? "h1" : "h2";
   return (
@@ -99,13 +102,13 @@ export function AgentText(props: AgentTextProps) {
               label={t("chatAgent.editField", { field: label })}
               tooltip={false}
               busy={edit?.kind === "saving"}
-              onClick={() => setDraft(value)}
+              onClick={open}
             />
           )}
         </header>
       )}
       {isOpen ? (
-        <div className={styles.editor} onBlur={leaveByFocus}>
+        <div ref={editor} className={styles.editor} onBlur={leaveByFocus}>
           {isTitle ? <TextInput {...input} /> : <TextArea {...input} rows={4} spellCheck={false} />}
           <footer className={styles.foot}>
             {refused && (

@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { Field } from "#/pages/kit/fields/field";
 import { TextArea } from "#/pages/kit/fields/text-area";
 import { toast } from "#/pages/kit/toast";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { generateAgent } from "../../../data/agents/agent-generation";
 import type { AgentProposal } from "../../../data/transport/chat-agent";
@@ -24,17 +25,13 @@ export function GenerateAgentDialog({ backend, onGenerated, onClose }: GenerateA
   const language = useLanguage();
   const [description, setDescription] = useState("");
   const [isBusy, setIsBusy] = useState(false);
-  const isClosed = useRef(false);
-  useEffect(() => {
-    isClosed.current = false;
-    return () => void (isClosed.current = true);
-  }, []);
+  const isShown = useIsShown();
 
   async function generate(): Promise<void> {
     setIsBusy(true);
     try {
       const agent = await generateAgent(backend, description, language);
-      if (isClosed.current) return;
+      if (!isShown()) return;
       if (!agent) {
         toast.error(t("chatAgent.aiGenerate.parseFailed"));
         return;
@@ -44,7 +41,7 @@ export function GenerateAgentDialog({ backend, onGenerated, onClose }: GenerateA
       onClose();
     } catch (error) {
       console.error("AI generate agent failed:", error);
-      if (!isClosed.current) toast.error(t("chatAgent.aiGenerate.failed"));
+      if (isShown()) toast.error(t("chatAgent.aiGenerate.failed"));
     } finally {
       setIsBusy(false);
     }
