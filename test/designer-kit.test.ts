@@ -74,3 +74,17 @@ test("a text belongs to its field until the user is done, and then to its owner"
   expect(await page.getByLabel("Color as HEX: value").textContent()).toBe("");
   expect(await page.getByLabel("Color as RGB: value").textContent()).toBe("#aabbcc");
 });
+
+test("a colour is written as a code or as style sheets write it, and what is none changes nothing", async () => {
+  const page = await openDesignerKit();
+  const value = page.getByLabel("Color as HEX: value", { exact: true });
+  await page.getByRole("button", { name: "Color as HEX", exact: true }).click();
+  for (const [typed, code] of [
+    ["tomato", "#FF6347"],
+    ["tomatoe", "#FF6347"],
+    ["rgb(0 0 255 / 50%)", "#0000FF"],
+  ] as const) {
+    await page.getByRole("textbox", { name: "Color code" }).fill(typed);
+    await expect.poll(() => value.textContent()).toBe(code);
+  }
+});

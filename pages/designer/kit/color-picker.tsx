@@ -9,6 +9,7 @@ import type { ColorType } from "../handles/model/color-type";
 import { nextColorType, readHex, writeHex } from "./color";
 import { ColorChannels } from "./color-channels";
 import styles from "./color-picker.module.css";
+import { colorCode } from "./css-color";
 import { DesignerButton } from "./designer-button";
 import { DesignerInput } from "./designer-input";
 import look from "./designer-theme.module.css";
@@ -16,7 +17,7 @@ import { MiniButton } from "./mini-button";
 import { useDesignerTexts } from "./use-designer-texts";
 
 interface ColorPickerProps {
-  /** A code. A text that is no colour counts as none. */
+  /** A code, or what style sheets call a colour. Any other text counts as none. */
   readonly value: string | undefined;
   readonly onChange: (code: string) => void;
   /** How it is edited. "HEX8" may be translucent. */
@@ -35,12 +36,13 @@ export function ColorPicker(props: ColorPickerProps) {
   const { value, onChange, type = "HEX", onTypeChange, onClear, disabled = false } = props;
   const words = useDesignerTexts();
   const kit = tableTranslate(kitWords, useLanguage());
-  const colour = readHex(value ?? "");
+  const colour = readHex(colorCode(value ?? ""));
   const alpha = type === "HEX8" ? (colour?.alpha ?? "FF") : "";
   const code = colour && writeHex(colour.rgb, alpha);
 
   /** Takes any code; one without a translucency keeps the one there is. */
-  function change(text: string): void {
+  function change(typed: string): void {
+    const text = colorCode(typed);
     const next = readHex(text);
     if (!next) return;
     const isWhole = /^#?([\da-f]{4}|[\da-f]{8})$/i.test(text.trim());
