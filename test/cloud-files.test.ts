@@ -16,7 +16,8 @@ test("a folder of 200 files is there as a whole after the connection was cut, an
   await cloud.fault("user-files", { add: ["many/photo #.jpg"], count: 5000 });
   const { page } = await openApp({ cloud, user: "alex" });
   await page.getByRole("button", { name: "Attach" }).click();
-  await page.getByRole("button", { name: "My Cloud Storage" }).click();
+  const openFiles = () => page.getByRole("button", { name: "My Cloud Storage" }).click();
+  await openFiles();
   const dialog = page.getByRole("dialog");
   const files = dialog.getByRole("grid");
   await files.getByText("many").waitFor();
@@ -38,11 +39,17 @@ test("a folder of 200 files is there as a whole after the connection was cut, an
   await dropFolder(page, folder);
   const uploads = dialog.getByRole("region", { name: "Transmission list" });
   await uploads.getByText(/^[1-9]\d*\/200$/).waitFor();
+  // They go on without the list, and the page says so.
+  await dialog.getByRole("button", { name: "Cancel" }).last().click();
+  await dialog.waitFor({ state: "detached" });
+  const mark = page.getByRole("region", { name: "Transmission list" });
+  await mark.getByText("/200").waitFor();
   const isCut = page.waitForEvent("requestfailed");
   await page.context().setOffline(true);
   await isCut;
   await page.context().setOffline(false);
-  await uploads.getByText("Complete").waitFor();
+  await mark.waitFor({ state: "detached" });
+  await openFiles();
 
   const open = (name: string) => files.getByText(name, { exact: true }).dblclick();
   const countFiles = async () => {

@@ -3,6 +3,7 @@ import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { CredentialCreate } from "./credentials/credential-dialog";
+import type { CredentialDraft } from "./credentials/credential-draft";
 import styles from "./item-create.module.css";
 import { draftOfType } from "./secrets/secret-draft";
 import { SecretCreate } from "./secrets/secret-dialogs";
@@ -26,12 +27,24 @@ export function ItemCreate({ isOpen, onClose, onCreated }: ItemCreateProps) {
   const [chosen, choose] = useState<Kind>("secret");
   const [isChosen, setIsChosen] = useState(false);
   const [secret, setSecret] = useState(() => draftOfType());
+  const [credential, setCredential] = useState<CredentialDraft>();
   const close = () => {
     setIsChosen(false);
     onClose();
   };
   if (!isOpen) return null;
-  if (isChosen && chosen === "credential") return <CredentialCreate onCreated={onCreated} onClose={close} />;
+  if (isChosen && chosen === "credential") {
+    return (
+      <CredentialCreate
+        former={credential}
+        onCreated={onCreated}
+        onClose={(left) => {
+          setCredential(left);
+          close();
+        }}
+      />
+    );
+  }
   if (isChosen) {
     return (
       <SecretCreate

@@ -1,6 +1,5 @@
 import { type CSSProperties, useCallback, useState } from "react";
 import type { Upload } from "#/pages/client/uploads/upload-queue";
-import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { LongList } from "#/pages/kit/long-list/long-list";
 import { UploadRow } from "#/pages/kit/upload-row";
@@ -54,18 +53,16 @@ export function UploadPanel({ manager, isMark = false }: UploadPanelProps) {
           <span className={styles.ring} style={{ "--share": done / uploads.length } as CSSProperties} />
         )}
         <strong role="status">{t(heading)}</strong>
-        {!isComplete && (
+        {!isComplete && failed === 0 && (
           <span className={styles.count}>
             {done}/{uploads.length}
           </span>
         )}
+        <span className={styles.rest} />
         {failed > 0 && (
-          <Button small onClick={() => manager.retry()}>
-            {t("retry")}
-          </Button>
+          <IconButton label={t("retry")} icon="i-hugeicons:refresh" onClick={() => manager.retry()} />
         )}
         <IconButton
-          className={styles.fold}
           label={t("storage.transfer-list")}
           aria-expanded={isOpen}
           icon={isOpen ? "i-hugeicons:arrow-down-01" : "i-hugeicons:arrow-up-01"}

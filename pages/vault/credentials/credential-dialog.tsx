@@ -38,12 +38,17 @@ import {
 import { OwnClientFields } from "./own-client-fields";
 
 interface CredentialCreateProps {
+  /** What the last one was to be. */
+  readonly former: CredentialDraft | undefined;
   readonly onCreated: (id: string) => void;
-  readonly onClose: () => void;
+  readonly onClose: (left: CredentialDraft) => void;
 }
 
-export function CredentialCreate({ onCreated, onClose }: CredentialCreateProps) {
-  const [first] = useState(() => newCredential("google_docs_oauth2"));
+export function CredentialCreate({ former, onCreated, onClose }: CredentialCreateProps) {
+  const [first] = useState(() => ({
+    ...newCredential(former?.type ?? "google_docs_oauth2"),
+    ...(former && { chosenAuthType: former.chosenAuthType }),
+  }));
   return <CredentialDialog first={first} onSignedIn={onCreated} onClose={onClose} />;
 }
 
@@ -62,7 +67,7 @@ interface CredentialDialogProps {
   readonly id?: string;
   readonly first: CredentialDraft;
   readonly onSignedIn?: (id: string) => void;
-  readonly onClose: () => void;
+  readonly onClose: (left: CredentialDraft) => void;
 }
 
 /** Describes a credential and signs in to its service, which makes it. */
@@ -88,7 +93,9 @@ function CredentialDialog({ id, first, onSignedIn, onClose }: CredentialDialogPr
   const banner = status.kind === "failed" ? failureText(status.error, t) : faults.scopeCount;
   const signInLabel = credentialService(draft.type)?.signIn;
   const object = draft.name || t("vault.credential");
-  const close = useLeaveDraft(!isSettled && !deepEqual(writtenIn(draft), writtenIn(first)), object, onClose);
+  const close = useLeaveDraft(!isSettled && !deepEqual(writtenIn(draft), writtenIn(first)), object, () =>
+    onClose(draft),
+  );
 
   return (
     <Dialog
@@ -105,7 +112,7 @@ function CredentialDialog({ id, first, onSignedIn, onClose }: CredentialDialogPr
           </p>
           {isRunning && <Button onClick={cancel}>{t("vault.cancel")}</Button>}
           {signedInId && (
-            <Button variant="primary" onClick={onClose}>
+            <Button variant="primary" onClick={close}>
               {t("close")}
             </Button>
           )}
