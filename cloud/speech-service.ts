@@ -1,4 +1,5 @@
 import { z } from "zod";
+import { HttpError } from "./http/http-error";
 import { createRoutes } from "./http/routes";
 import { browserLanguage } from "./http/small-page";
 import { inLanguage } from "./localized";
@@ -16,7 +17,10 @@ const heard = { en: "Draw a quiet harbour at dusk, please.", zh: "请画一座�
 export function createSpeechService(clock: Clock): CloudService {
   return createRoutes("speech", {
     "POST /": async (request) => {
-      clipSchema.parse(await request.json());
+      const { user } = clipSchema.parse(await request.json());
+      if (request.headers["x-api-request-id"] !== user.uid) {
+        throw new HttpError(400, "X-Api-Request-Id must name the user", "BAD_REQUEST");
+      }
       await clock.wait(900);
       return { json: { result: { text: inLanguage(heard, browserLanguage(request)) } } };
     },

@@ -34,6 +34,15 @@ test("what is said stands where the cursor stood, and cancelling leaves no micro
   await button(page, "Retry voice recognition: Voice recognition is busy. Try again later.").press("Enter");
   await expect.poll(() => field.inputValue()).toBe("First: Draw a quiet harbour at dusk, please. Thank you");
 
+  // Whoever goes elsewhere is no longer heard.
+  for (const elsewhere of ["New Chat", "Skills"]) {
+    await button(page, "Voice input").click();
+    await button(page, "Stop voice input").and(page.locator(":not([aria-busy])")).waitFor();
+    await button(page, elsewhere).click();
+    await expect.poll(() => page.evaluate(openMicrophones)).not.toContain("live");
+  }
+  await button(page, "New Chat").click();
+
   await page.evaluate(() => {
     navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException("", "NotAllowedError"));
   });

@@ -1,0 +1,23 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { replaceDeployment } from "#/pages/client/deployment";
+import { speechFailureText, transcribeSpeech } from "./transcribe-speech";
+
+afterEach(() => void vi.restoreAllMocks());
+
+test.each([
+  { status: 401, text: "chat.sender.voice-error-auth" },
+  { status: 403, text: "chat.sender.voice-error-auth" },
+  { status: 413, text: "chat.sender.voice-error-too-large" },
+  { status: 429, text: "chat.sender.voice-error-rate-limit" },
+  { status: 500, text: "chat.sender.voice-error-generic" },
+  { status: 200, text: "chat.sender.voice-error-empty" },
+])("when a clip gets the answer $status without words, people read $text", async ({ status, text }) => {
+  const restore = replaceDeployment({ speechProxyURL: "https://speech.test" });
+  const body = JSON.stringify({ result: { text: " " }, message: "no 401 or 413" });
+  vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response(body, { status }));
+  const failure = await transcribeSpeech(new Blob(["clip"]), new AbortController().signal).catch(
+    (error: unknown) => error,
+  );
+  expect(speechFailureText(failure)).toBe(text);
+  restore();
+});
