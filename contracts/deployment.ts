@@ -60,6 +60,11 @@ export interface DeploymentSettings {
   readonly iconLookupURL: string;
   readonly packageHubURL: string;
   readonly mapDataURL: string;
+  /**
+   * Addresses at which the plot renderer finds base maps and the outlines of countries; without them charts have plain
+   * ground, and none of the world.
+   */
+  readonly chartMapURLs?: readonly string[];
   /** Hosts whose addresses lead to images or videos, though they don't end like the names of such files. */
   readonly mediaHosts?: { readonly images: readonly string[]; readonly videos: readonly string[] };
   /** Where the profile of the signed-in user is read, relative to `apiURL`. */

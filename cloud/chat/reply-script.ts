@@ -1,4 +1,5 @@
 import { z } from "zod";
+import { FigureSpec } from "#/contracts/chat-data/figure";
 import { AskUserQuestionItem } from "#/contracts/chat-data/part";
 
 /** What becomes of a part some milliseconds later: the fields that change. */
@@ -48,7 +49,7 @@ const Step = z.union([
     },
   }),
   /** Draws a figure from its description, which is kept under the figure's id. */
-  z.strictObject({ figure: z.string(), spec: z.record(z.string(), z.unknown()) }),
+  z.strictObject({ figure: z.string(), spec: FigureSpec }),
   z.strictObject({ wait: z.number() }),
   /** Ends the reply with an error that it shows. */
   z.strictObject({ error: z.string() }),

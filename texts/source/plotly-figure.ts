@@ -1,6 +1,7 @@
 import type { TextSource } from "../text-source";
 
 export default {
+  "plotlyFigure.untitled": { en: "Chart preview", zh: "图表预览" },
   "plotlyFigure.toolbar.exportImage": { en: "Export image", zh: "导出图片" },
   "plotlyFigure.toolbar.exportPng": { en: "Export PNG", zh: "导出 PNG" },
   "plotlyFigure.toolbar.exportSvg": { en: "Export SVG", zh: "导出 SVG" },

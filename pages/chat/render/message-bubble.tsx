@@ -7,13 +7,13 @@ import type { Bubble, ToolCallBubble } from "./bubble";
 import { CloudTaskCard } from "./cloud-task-card";
 import { DeepResearchCard } from "./deep-research-card";
 import { ErrorCard } from "./error-card";
+import { FigureCard } from "./figure-card";
 import { GroupCard } from "./group-card";
 import { ImageActionCard } from "./images/image-action-card";
 import { ImageBatchCard } from "./images/image-batch-card";
 import { LoadingMark } from "./loading-mark";
 import styles from "./message-bubble.module.css";
 import { PackageCard } from "./package-card";
-import { PlainCard } from "./plain-card";
 import { Previews } from "./previews";
 import { ReplyText } from "./reply-text";
 import { StoppedNotice } from "./stopped-notice";
@@ -102,7 +102,7 @@ function ToolCallView({ bubble }: { readonly bubble: ToolCallBubble }): ReactNod
     case "cloud-task":
       return <CloudTaskCard bubble={bubble} />;
     case "figure":
-      return <PlainCard bubble={bubble} />;
+      return <FigureCard bubble={bubble} />;
   }
 }
 

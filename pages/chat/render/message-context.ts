@@ -1,5 +1,6 @@
 import { createContext, useContext } from "react";
 import type { Readable } from "#/base/cell";
+import type { FigureSpec } from "#/contracts/chat-data/figure";
 import type { ChatAgent } from "../data/transport/chat-agent";
 
 /** What the messages of a conversation share, and what they ask of the page around them. */
@@ -10,6 +11,8 @@ export interface MessageContextValue {
   readonly agent$: Readable<ChatAgent | undefined>;
   /** Puts the user's own names for folders into what the assistant says. */
   readonly toHostPaths$: Readable<(text: string) => string>;
+  /** The figure that a tool has put out; nothing until it has been read. */
+  readonly figureOf$: (outputId: string) => Readable<FigureSpec | "missing" | undefined>;
   /** Sends a message whose images have failed once more. */
   readonly retryImages: (userMessageId: string) => void;
   readonly viewUsage: () => void;

@@ -8,12 +8,13 @@ export function createMessageContext(
   chatStore: ChatStore,
   ways: Pick<MessageContextValue, "viewUsage" | "viewPackage" | "signIn">,
 ): MessageContextValue {
-  const { conversationStore, chatContainerStore } = chatStore;
+  const { conversationStore, chatContainerStore, structuredOutputProjectionStore: figures } = chatStore;
   const { current$, agent$ } = conversationStore.$;
   return {
     isRunning$: derive(() => chatContainerStore.processingState$.has(current$.value ?? "")),
     agent$,
     toHostPaths$: derive(() => createPathTranslator(chatStore.$.mountPoints$.value)),
+    figureOf$: (outputId) => derive(() => figures.figureOf$(current$.value ?? "", outputId).value),
     retryImages: (userMessageId) => void chatStore.retryImageGeneration(userMessageId),
     ...ways,
   };

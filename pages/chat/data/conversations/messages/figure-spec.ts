@@ -1,18 +1,6 @@
 import { isRecord } from "#/base/is-record";
+import type { FigureSpec } from "#/contracts/chat-data/figure";
 import { parseFencedJson } from "./tool-output";
-
-type Fields = Readonly<Record<string, unknown>>;
-
-/** A chart in the plot renderer's JSON form. Keys that aren't listed pass through. */
-export interface FigureSpec {
-  readonly version: string;
-  readonly figure: {
-    readonly data: readonly Fields[];
-    readonly layout: Fields;
-    readonly frames?: readonly Fields[];
-  };
-  readonly meta?: Fields;
-}
 
 export interface FigureEnvelope {
   readonly mode: "full";

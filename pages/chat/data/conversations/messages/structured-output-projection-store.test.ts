@@ -30,8 +30,8 @@ test("a figure shows as the tool call holds it, and then as it was changed since
   } as unknown as StructuredOutputReader;
   const store = new StructuredOutputProjectionStore(() => reader);
   const titles: unknown[] = [];
-  const stop = observe(store.latestFigure$("c", "f"), (latest) =>
-    titles.push(latest?.spec.figure.layout.title),
+  const stop = observe(store.figureOf$("c", "o"), (latest) =>
+    titles.push(typeof latest === "object" ? latest.figure.layout.title : latest),
   );
 
   const inline = messageWith({ outputId: "o", contract, payload: JSON.stringify(figure("first")) });
@@ -60,7 +60,7 @@ test("an output that is only referred to is read from the service, if it is the 
   } as unknown as StructuredOutputReader;
   const store = new StructuredOutputProjectionStore(() => reader);
   await store.rebuildConversation("c", messageWith({ outputId: "o", contract }), historyRecord);
-  expect(store.latestFigure$("c", "f").peek()).toMatchObject({ outputId: "o", spec: figure("stored") });
+  expect(store.figureOf$("c", "o").peek()).toEqual(figure("stored"));
 
   read.mockResolvedValue({ outputId: "another", contract, figureId: "f", payload: figure("wrong") });
   await store.rebuildConversation(
@@ -68,5 +68,5 @@ test("an output that is only referred to is read from the service, if it is the 
     messageWith({ outputId: "p", contract, figureId: "f" }),
     historyRecord,
   );
-  expect(store.latestFigure$("c", "f").peek()).toBeUndefined();
+  expect(store.figureOf$("c", "p").peek()).toBe("missing");
 });

@@ -3,9 +3,10 @@ import { deriveByKey } from "#/base/derive-by-key";
 import { deepEqual } from "#/base/equality";
 import { ReactiveMap } from "#/base/reactive-map";
 import type { HistoryRecord } from "#/contracts/chat-data/conversation";
+import type { FigureSpec } from "#/contracts/chat-data/figure";
 import type { ChatPart, ChatPartOf } from "#/contracts/chat-data/part";
 import type { ChatMessage } from "./chat-message";
-import { type FigureSpec, parseFigureSpec } from "./figure-spec";
+import { parseFigureSpec } from "./figure-spec";
 import {
   getStructuredOutputFigureId,
   isFigureOutput,
@@ -16,17 +17,13 @@ import {
   type StructuredOutputReader,
 } from "./structured-output";
 
-export interface FigureProjection {
-  readonly toolName: string;
-  readonly outputId: string;
-  readonly contract: string;
-  readonly figureId: string;
-  readonly spec: FigureSpec;
-}
+/** A figure that can't be read is "missing". */
+type Figure = FigureSpec | "missing";
 
 /** The newest version of every figure that the tool calls of a conversation name. */
 export class StructuredOutputProjectionStore {
-  readonly #figures = new ReactiveMap<string, FigureProjection>([], { equal: deepEqual });
+  /** By conversation and output. Outputs that are versions of one figure all have its newest. */
+  readonly #figures = new ReactiveMap<string, Figure>([], { equal: deepEqual });
   /** What each conversation refers to, as of its last rebuild. */
   readonly #references = new Map<string, string>();
   readonly #getReader: () => StructuredOutputReader | undefined;
@@ -35,9 +32,9 @@ export class StructuredOutputProjectionStore {
     this.#getReader = getStructuredOutputReader;
   }
 
-  /** Follows one figure; nothing while the conversation has none with this id. */
-  latestFigure$(conversationId: string, figureId: string): Readable<FigureProjection | undefined> {
-    return deriveByKey(this.#figures, keyOf(conversationId, figureId));
+  /** Follows the figure of an output; nothing until it has been read. */
+  figureOf$(conversationId: string, outputId: string): Readable<Figure | undefined> {
+    return deriveByKey(this.#figures, keyOf(conversationId, outputId));
   }
 
   /** Shows what the messages hold at once, and then what the service has stored. The same figures are asked for once. */
@@ -60,33 +57,48 @@ export class StructuredOutputProjectionStore {
     if (this.#references.get(conversationId) === references) return;
     this.#references.set(conversationId, references);
 
-    const figures = new Map<string, FigureProjection>();
-    const add = ({ toolName }: FigureCall, output: StructuredOutput | undefined) => {
-      const figure = output && projectFigure(toolName, output, historyRecord);
-      if (figure) figures.set(figure.figureId, figure);
+    const versions = new Map<string, FigureSpec>();
+    const figureIds = new Map<string, string>();
+    const add = ({ output: { outputId } }: FigureCall, output: StructuredOutput | undefined) => {
+      const spec = isFigureOutput(output) ? parseFigureSpec(output.payload)?.spec : undefined;
+      if (!spec) return;
+      const figureId = getStructuredOutputFigureId(output, historyRecord) ?? outputId;
+      figureIds.set(outputId, figureId);
+      versions.set(figureId, spec);
+    };
+    const publish = (otherwise?: Figure) => {
+      const figures = calls.map(({ output: { outputId } }) => {
+        const key = keyOf(conversationId, outputId);
+        return [
+          key,
+          versions.get(figureIds.get(outputId) ?? "") ?? this.#figures.peek(key) ?? otherwise,
+        ] as const;
+      });
+      this.#publish(conversationId, figures);
     };
     for (const call of calls) add(call, lookupStructuredOutput(call.output, historyRecord));
-    this.#publish(conversationId, figures);
+    publish();
     try {
       for (const call of calls) {
         add(call, await resolveStructuredOutput(call.output, historyRecord, reader));
         // A later rebuild knows more.
         if (this.#references.get(conversationId) !== references) return;
       }
-      this.#publish(conversationId, figures);
     } catch (error) {
+      if (this.#references.get(conversationId) !== references) return;
       this.#references.delete(conversationId);
       console.warn("[StructuredOutputProjectionStore] a figure could not be read", error);
     }
+    publish("missing");
   }
 
   clearConversation(conversationId: string): void {
     this.#references.delete(conversationId);
-    this.#publish(conversationId, new Map());
+    this.#publish(conversationId, []);
   }
 
-  #publish(conversationId: string, figures: ReadonlyMap<string, FigureProjection>): void {
-    const entries = new Map([...figures].map(([id, figure]) => [keyOf(conversationId, id), figure]));
+  #publish(conversationId: string, figures: readonly (readonly [string, Figure | undefined])[]): void {
+    const entries = new Map(figures.flatMap(([key, figure]) => (figure ? [[key, figure] as const] : [])));
     const former = [...this.#figures.keys()].filter((key) => key.startsWith(keyOf(conversationId, "")));
     this.#figures.change(
       entries,
@@ -100,17 +112,6 @@ type FigureCall = ChatPartOf<"tool-call"> & { readonly output: { readonly output
 /** Tells whether a part is a tool call that has made a figure. */
 export function isFigureCall(part: ChatPart): part is FigureCall {
   return part.kind === "tool-call" && isStructuredOutputTool(part.toolName) && isFigureOutput(part.output);
-}
-
-function projectFigure(
-  toolName: string,
-  output: StructuredOutput,
-  historyRecord: HistoryRecord | undefined,
-): FigureProjection | undefined {
-  const { outputId, contract, payload } = output;
-  const envelope = isFigureOutput(output) ? parseFigureSpec(payload) : undefined;
-  const figureId = getStructuredOutputFigureId(output, historyRecord);
-  return envelope && figureId ? { toolName, outputId, contract, figureId, spec: envelope.spec } : undefined;
 }
 
 function keyOf(conversationId: string, figureId: string): string {

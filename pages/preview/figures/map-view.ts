@@ -1,0 +1,47 @@
+import { isRecord } from "#/base/is-record";
+import { fieldsOf, listOf } from "#/base/read-fields";
+import type { Fields } from "./fields";
+import { provinceBorders, showsProvinces } from "./province-map";
+
+interface MapGround {
+  readonly colour: string;
+  /** For provinces of which a figure tells nothing. */
+  readonly landColour: string;
+  /** There is a service for base maps, such as streets. */
+  readonly hasBaseMaps: boolean;
+}
+
+/** Gives each map of a chart a ground, and puts China into the middle of those of its provinces. */
+export function withMapViews(layout: Fields, traces: readonly Fields[], ground: MapGround): Fields {
+  const plain = {
+    version: 8,
+    sources: {},
+    layers: [{ id: "ground", type: "background", paint: { "background-color": ground.colour } }],
+  };
+  const maps = traces.filter(({ type }) => String(type).endsWith("map") && type !== "heatmap");
+  const views = maps.map((trace) => {
+    const map = fieldsOf(layout[mapOf(trace)]);
+    const isOfProvinces = showsProvinces(trace);
+    const hasStyle = isRecord(map.style) || (ground.hasBaseMaps && (map.style || !isOfProvinces));
+    const view = isOfProvinces ? { ...map, ...viewOfChina(map, ground.landColour) } : map;
+    return [mapOf(trace), hasStyle ? view : { ...view, style: plain }] as const;
+  });
+  return { ...layout, ...Object.fromEntries(views) };
+}
+
+function viewOfChina({ center, layers }: Fields, color: string): Fields {
+  return {
+    center: { lat: 35.98447188736877, lon: 104.6905509528624, ...fieldsOf(center) },
+    layers: [{ type: "fill", source: provinceBorders, color, below: "traces" }, ...listOf(layers)],
+  };
+}
+
+/** The maps on which all of China is to be seen, however large they are. */
+export function mapsOfChina(layout: Fields, traces: readonly Fields[]): readonly string[] {
+  const names = new Set(traces.filter(showsProvinces).map(mapOf));
+  return [...names].filter((name) => !Number.isFinite(fieldsOf(layout[name]).zoom));
+}
+
+function mapOf({ subplot }: Fields): string {
+  return typeof subplot === "string" ? subplot : "map";
+}
