@@ -6,12 +6,13 @@ import { type Chart, lookOnPage } from "./chart";
 import { type ChartNews, type ChartOrder, type PictureOrder, serveChart } from "./chart-script";
 
 /** Some charts would take minutes. */
-const longestDrawingMs = 30_000;
+const longestDrawingMs = 60_000;
 
 interface ChartListeners {
   readonly onDrawn: () => void;
   readonly onZoomed: () => void;
-  readonly onFailed: (reason: string) => void;
+  /** Without a reason the renderer itself could not do its work. */
+  readonly onFailed: (reason?: string) => void;
 }
 
 /**
@@ -32,7 +33,7 @@ export class ChartFrame implements Disposable {
       <body><script src="${renderer}"></script><script>(${serveChart.toString()})()</script>`;
     this.#document = new ForeignDocument(
       { html, network: [renderer, ...network] },
-      { onMessage: (message) => this.#hear(fieldsOf(message) as ChartNews) },
+      { onMessage: (message) => this.#hear(fieldsOf(message) as ChartNews), onFlood: () => this.#giveUp() },
     );
   }
 
@@ -42,9 +43,7 @@ export class ChartFrame implements Disposable {
 
   draw(chart: Chart, config: object): void {
     clearTimeout(this.#limit);
-    void this.#document.ready.then(() => {
-      this.#limit = setTimeout(() => this.#listeners.onFailed("Timeout"), longestDrawingMs);
-    });
+    this.#limit = setTimeout(() => this.#giveUp(), longestDrawingMs);
     this.#order({ chart, onPage: lookOnPage(chart.layout), config });
   }
 
@@ -59,6 +58,11 @@ export class ChartFrame implements Disposable {
     clearTimeout(this.#limit);
     this.#picture?.reject(new Error("The chart is gone"));
     this.#document.dispose();
+  }
+
+  #giveUp(): void {
+    this.dispose();
+    this.#listeners.onFailed();
   }
 
   #order(order: ChartOrder): void {

@@ -36,7 +36,9 @@ export function FigureChart({ chart, title, network, onDrawn, onRetry }: FigureC
   const language = useLanguage();
   const place = useRef<HTMLDivElement>(null);
   const shown = useRef<ChartFrame>(null);
-  const [state, setState] = useState<"loading" | "drawn" | { readonly reason: string }>("loading");
+  const [state, setState] = useState<"loading" | "drawn" | { readonly reason: string | undefined }>(
+    "loading",
+  );
   const [reachable] = useState(network);
 
   useEffect(() => {
