@@ -7,7 +7,7 @@ test("with the keyboard alone an agent is made from a sentence, taught, talked w
   await cloud.fault("pace", { factor: 100 });
   const { page } = await openApp({ cloud, user: "alex" });
   const { keyboard } = page;
-  const agentName = (name: string) => page.getByRole("heading", { level: 1, name });
+  const agentName = (name: string) => page.getByRole("heading", { level: 2, name });
 
   await press(page, "Agents");
   await press(page, "AI Generate");
@@ -83,7 +83,7 @@ test("an agent is proposed where one writes, and a command that fails returns th
 
   await field.press("Enter");
   await page.getByRole("button", { name: "Create Agent" }).click();
-  await page.getByRole("heading", { level: 1, name: "A calm Spanish teacher" }).waitFor();
+  await page.getByRole("heading", { level: 2, name: "A calm Spanish teacher" }).waitFor();
 });
 
 /** Goes to a control as people without a pointer do, and presses it. */

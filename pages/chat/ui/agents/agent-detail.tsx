@@ -109,7 +109,7 @@ export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
         />
         <section className={styles.section}>
           <header className={styles.sectionHead}>
-            <h2>{t("chatAgent.history")}</h2>
+            <h3>{t("chatAgent.history")}</h3>
           </header>
           <AgentHistory conversations={conversationStore.$.conversations} agentId={agentId} />
         </section>

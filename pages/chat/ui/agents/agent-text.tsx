@@ -86,9 +86,9 @@ export function AgentText(props: AgentTextProps) {
     onKeyDown: leaveByKey,
     placeholder,
     "aria-label": label,
-    "aria-invalid": text === "" || refused !== undefined || undefined,
+    "aria-invalid": (text === "" && value !== "") || refused !== undefined || undefined,
   };
-  const Heading = isTitle ? "h1" : "h2";
+  const Heading = isTitle ? "h2" : "h3";
   return (
     <section className={clsx(styles.field, isTitle && styles.title)}>
       {!(isTitle && isOpen) && (

@@ -15,7 +15,7 @@ export function leaveField({
   hasChanged,
   isDeliberate,
 }: LeftField): "save" | "stay" | "close" {
-  if (text === "") return isDeliberate ? "stay" : "close";
   if (text === savedText) return "close";
+  if (text === "") return isDeliberate ? "stay" : "close";
   return hasChanged || isDeliberate ? "save" : "stay";
 }

@@ -6,6 +6,7 @@ import { Dialog } from "#/pages/kit/dialog";
 import { TextArea } from "#/pages/kit/fields/text-area";
 import { Note } from "#/pages/kit/note";
 import { useCopy } from "#/pages/kit/use-copy";
+import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { agentToJson, readAgentJson } from "../../../data/agents/agent-json";
 import type { ChatAgent } from "../../../data/transport/chat-agent";
@@ -22,7 +23,9 @@ interface AgentJsonDialogProps {
 export function AgentJsonDialog({ agent, onSave, onClose }: AgentJsonDialogProps) {
   const t = useTranslate();
   const copy = useCopy();
-  const [json, setJson] = useState(() => agentToJson(agent));
+  const [first] = useState(() => agentToJson(agent));
+  const [json, setJson] = useState(first);
+  const leave = useLeaveDraft(json !== first, agent.name, onClose);
   const [failure, setFailure] = useState<string>();
   const [isBusy, setIsBusy] = useState(false);
 
@@ -55,7 +58,7 @@ export function AgentJsonDialog({ agent, onSave, onClose }: AgentJsonDialogProps
     <Dialog
       title={t("chatAgent.jsonEditor")}
       width={900}
-      onClose={onClose}
+      onClose={leave}
       actions={
         <>
           <Button icon="i-hugeicons:copy-01" className={styles.copy} onClick={() => void copy(json)}>

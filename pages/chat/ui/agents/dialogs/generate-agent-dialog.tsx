@@ -5,6 +5,7 @@ import { Field } from "#/pages/kit/fields/field";
 import { TextArea } from "#/pages/kit/fields/text-area";
 import { toast } from "#/pages/kit/toast";
 import { useIsShown } from "#/pages/kit/use-is-shown";
+import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { generateAgent } from "../../../data/agents/agent-generation";
 import type { AgentProposal } from "../../../data/transport/chat-agent";
@@ -26,6 +27,7 @@ export function GenerateAgentDialog({ backend, onGenerated, onClose }: GenerateA
   const [description, setDescription] = useState("");
   const [isBusy, setIsBusy] = useState(false);
   const isShown = useIsShown();
+  const leave = useLeaveDraft(description.trim() !== "", description, onClose);
 
   async function generate(): Promise<void> {
     setIsBusy(true);
@@ -50,7 +52,7 @@ export function GenerateAgentDialog({ backend, onGenerated, onClose }: GenerateA
   return (
     <Dialog
       title={t("chatAgent.aiGenerate.title")}
-      onClose={onClose}
+      onClose={leave}
       actions={
         <>
           <Button onClick={onClose}>{t("cancel")}</Button>

@@ -1,10 +1,12 @@
 import { useState } from "react";
+import { deepEqual } from "#/base/equality";
 import type { AgentExample } from "#/contracts/chat-data/agent";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useAction } from "#/pages/kit/use-action";
+import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { slotKeysOf } from "../../../data/agents/agent-examples";
 import { ExampleEditor } from "./example-editor";
@@ -26,6 +28,7 @@ export function ExamplesDialog({ examples, slotConfig, onSave, onClose }: Exampl
   const [edited, setEdited] = useState(examples);
   const [openKeys, setOpenKeys] = useState<ReadonlySet<string>>(new Set());
   const slotKeys = slotKeysOf(slotConfig);
+  const leave = useLeaveDraft(!deepEqual(edited, examples), t("chatAgent.examples.label"), onClose);
 
   function add(type: AgentExample["type"]): void {
     const fields = { key: `example_${Date.now()}`, title: "" };
@@ -48,7 +51,7 @@ export function ExamplesDialog({ examples, slotConfig, onSave, onClose }: Exampl
     <Dialog
       title={t("chatAgent.examples.modalTitle")}
       width={700}
-      onClose={onClose}
+      onClose={leave}
       actions={
         <>
           <Button onClick={onClose}>{t("cancel")}</Button>

@@ -23,7 +23,7 @@ export function ExamplesSection({ examples, slotConfig, onSave, onChoose }: Exam
   return (
     <section className={section.section}>
       <header className={section.sectionHead}>
-        <h2>{t("chatAgent.examples.label")}</h2>
+        <h3>{t("chatAgent.examples.label")}</h3>
         {examples.length > 0 && (
           <Button small variant="quiet" onClick={edit}>
             {t("chatAgent.edit")}
