@@ -66,7 +66,12 @@ export interface DeploymentSettings {
    */
   readonly chartMapURLs?: readonly string[];
   /** Hosts whose addresses lead to images or videos, though they don't end like the names of such files. */
-  readonly mediaHosts?: { readonly images: readonly string[]; readonly videos: readonly string[] };
+  readonly mediaHosts?: {
+    readonly images: readonly string[];
+    readonly videos: readonly string[];
+    /** What lies below "/pdf/" there is a PDF document, whatever it is called. */
+    readonly papers?: readonly string[];
+  };
   /** Where the profile of the signed-in user is read, relative to `apiURL`. */
   readonly profilePath: string;
 }

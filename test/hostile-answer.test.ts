@@ -19,6 +19,11 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   await diagram.waitFor();
   await answer.getByText("report.pdf").waitFor();
   await answer.getByText("A picture in a diagram").waitFor(); // its source, in place of what would have to be loaded
+  await answer
+    .frameLocator("iframe")
+    .frameLocator("iframe")
+    .getByText("This page has reached nothing")
+    .waitFor();
   expect(calls()).toEqual([]);
   expect(decodeURIComponent((await diagram.getAttribute("src"))!)).not.toMatch(/fill: ?red|collect/);
 

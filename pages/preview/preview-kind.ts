@@ -19,8 +19,14 @@ export interface PreviewPlace {
   readonly readCsv?: ReadCsv;
 }
 
+/** The place of one payload. */
+export interface PayloadPlace extends PreviewPlace {
+  /** When the payload was first shown. What is fetched for it must not be older, since files are written anew. */
+  readonly firstShown: number;
+}
+
 /**
  * Makes a preview of the data of a payload. They come from models, tools and blocks and can have any shape: what isn't
  * of this kind has no preview.
  */
-export type PreviewKind = (data: unknown, place: PreviewPlace) => Preview | undefined;
+export type PreviewKind = (data: unknown, place: PayloadPlace) => Preview | undefined;

@@ -30,11 +30,16 @@ const kinds: ReadonlyMap<string, PreviewKind> = new Map(
 );
 
 /** What there is to see of a payload. Of an unknown kind, or with data of another shape than its kind has, nothing. */
-export function previewOf({ type, data }: PreviewPayload, place: PreviewPlace): Preview | undefined {
+export function previewOf(payload: PreviewPayload, place: PreviewPlace): Preview | undefined {
+  const { type, data } = payload;
   const [, language] = /^text\/(.*)/.exec(type) ?? [];
   const kind = language === undefined ? kinds.get(type) : codePreview(language);
-  return kind?.(data, place);
+  const firstShown = shownSince.get(payload) ?? Date.now();
+  shownSince.set(payload, firstShown);
+  return kind?.(data, { ...place, firstShown });
 }
+
+const shownSince = new WeakMap<PreviewPayload, number>();
 
 function ofText(show: (text: string, place: PreviewPlace) => Preview): PreviewKind {
   return (data, place) => (typeof data === "string" ? show(data, place) : undefined);

@@ -1,4 +1,5 @@
-import type { PreviewPlace } from "./preview-kind";
+import { freshAddress } from "#/pages/client/fresh-address";
+import type { PayloadPlace } from "./preview-kind";
 
 /** What a source is taken for that holds the content itself, in base64. */
 const contentTypes = { image: "image/png", video: "video/mp4", audio: "audio/mpeg" } as const;
@@ -7,10 +8,10 @@ const contentTypes = { image: "image/png", video: "video/mp4", audio: "audio/mpe
 export function previewSource(
   source: string,
   kind: keyof typeof contentTypes,
-  { resolveFile = (address) => address }: PreviewPlace,
+  { resolveFile = (address) => address, firstShown }: PayloadPlace,
 ): string {
-  if (source.startsWith("/")) return resolveFile(`file://${source}`);
-  if (source.startsWith("file://")) return resolveFile(source);
-  if (/^(http|blob|data:)/.test(source)) return source;
+  if (source.startsWith("/")) return freshAddress(resolveFile(`file://${source}`), firstShown);
+  if (source.startsWith("file://")) return freshAddress(resolveFile(source), firstShown);
+  if (/^(http|blob|data:)/.test(source)) return freshAddress(source, firstShown);
   return `data:${contentTypes[kind]};base64,${source}`;
 }

@@ -64,7 +64,7 @@ interface FileProps {
 function WebFile({ address, name, size, asksForSize }: FileProps & { readonly asksForSize: boolean }) {
   const toldSize = useToldSize(address, asksForSize && size === undefined);
   return (
-    <FileCard name={name} size={size ?? toldSize} onOpen={() => openInNewTab(address)}>
+    <FileCard name={name} address={address} size={size ?? toldSize} onOpen={() => openInNewTab(address)}>
       <SaveFileButton address={address} name={name} />
     </FileCard>
   );

@@ -1,18 +1,14 @@
 import { requireSuccess } from "#/base/saved-media/transfer";
+import { isWebAddress } from "#/base/web-address";
+import { freshAddress } from "../fresh-address";
 
 /**
  * Fetches a picture or another file past every cache: an answer that was kept for an element of the page may lack the
  * headers that let a script read it.
  */
 export async function fetchMedia(url: string, signal?: AbortSignal): Promise<Response> {
-  const address = new URL(url, document.baseURI);
-  const { protocol, searchParams } = address;
+  const address = new URL(url, document.baseURI).href;
   // The content itself, or what this page holds in memory.
-  if (!/^https?:$/.test(protocol)) return requireSuccess(await fetch(url, { signal }));
-  // A signature covers the whole query.
-  const isSigned = [...searchParams.keys()].some((name) =>
-    /(^|[-_])(sig|sign|signature|auth_key)$/i.test(name),
-  );
-  if (!isSigned) searchParams.set("t", String(Date.now()));
-  return requireSuccess(await fetch(isSigned ? url : address, { signal, cache: "reload" }));
+  if (!isWebAddress(address)) return requireSuccess(await fetch(url, { signal }));
+  return requireSuccess(await fetch(freshAddress(address, Date.now()), { signal, cache: "reload" }));
 }

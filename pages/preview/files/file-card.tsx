@@ -7,6 +7,8 @@ import { formatFileSize } from "./file-size";
 
 interface FileCardProps {
   readonly name: string;
+  /** Where it lies, which tells more of it than some names. */
+  readonly address?: string | undefined;
   /** In bytes, where it is known. */
   readonly size?: number | undefined;
   readonly onOpen?: (() => void) | undefined;
@@ -15,9 +17,9 @@ interface FileCardProps {
 }
 
 /** A file by its name, with what one can do with it. */
-export function FileCard({ name, size, onOpen, children }: FileCardProps) {
+export function FileCard({ name, address, size, onOpen, children }: FileCardProps) {
   const t = useTranslate();
-  const category = fileCategoryOf(name);
+  const category = fileCategoryOf(name, address);
   return (
     <div className={styles.card}>
       <button type="button" className={styles.file} disabled={!onOpen} onClick={onOpen}>

@@ -1,3 +1,6 @@
+import { isWebAddress } from "#/base/web-address";
+import { deployment } from "#/pages/client/deployment";
+
 /** Kinds of files that users tell apart, each with its icon. */
 export const fileCategories = {
   FOLDER: { icon: "i-hugeicons:folder-01", extensions: "" },
@@ -22,10 +25,13 @@ const categoryByExtension = new Map(
   ),
 );
 
-/** The category that a file's name tells. A name without an extension is a folder's. */
-export function fileCategoryOf(name: string): FileCategory {
+/** The category that a file's name tells. A name without an extension is a folder's, except on the web. */
+export function fileCategoryOf(name: string, address?: string): FileCategory {
+  const url = isWebAddress(address) ? new URL(address) : undefined;
+  const { papers = [] } = deployment().mediaHosts ?? {};
+  if (url?.pathname.startsWith("/pdf/") && papers.includes(url.hostname)) return "PDF";
   const dot = name.lastIndexOf(".");
   const extension = name.slice(dot + 1).toLowerCase();
-  if (dot < 0 || !extension) return "FOLDER";
+  if (dot < 0 || !extension) return url ? "UNKNOWN" : "FOLDER";
   return categoryByExtension.get(extension) ?? "UNKNOWN";
 }

@@ -1,0 +1,86 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { openApp, startTestCloud } from "./open-app";
+
+async function openChat() {
+  const cloud = await startTestCloud();
+  await cloud.fault("pace", { factor: 100 });
+  const app = await openApp({ cloud, user: "alex" });
+  return { cloud, ...app, answer: app.page.getByRole("region", { name: "Chat", exact: true }) };
+}
+
+async function say(page: Page, text: string): Promise<void> {
+  await page.getByPlaceholder("Describe your request here…").fill(text);
+  await page.keyboard.press("Enter");
+}
+
+test("films and sounds play, also those that the page may not read, and their players come with them", async () => {
+  const { cloud, page, answer } = await openChat();
+  await cloud.fault("answer", {
+    path: "/samples/*",
+    times: 100,
+    headers: { "access-control-allow-origin": null },
+  });
+  const players: string[] = [];
+  page.on("request", (request) => {
+    if (/audio-player|video-|describe-tracks/.test(request.url())) players.push(request.url());
+  });
+  await say(page, "hello");
+  await answer.getByText("spreadsheet").waitFor();
+  expect(players).toEqual([]);
+
+  await say(page, "/script song");
+  await answer.getByRole("button", { name: "Play", exact: true }).first().click();
+  const sound = answer.locator("audio");
+  const secondsOf = (media: typeof sound) =>
+    media.evaluate((element) => (element as HTMLMediaElement).currentTime);
+  await expect.poll(() => secondsOf(sound)).toBeGreaterThan(0.2);
+
+  await cloud.fault("answer", { times: 0 });
+  await say(page, "/script film");
+  await answer.getByText("213 KB • avc1.42c01e, Opus • 640 x 360").waitFor();
+  await answer.getByRole("button", { name: "Play video" }).click();
+  await expect.poll(() => secondsOf(page.getByRole("dialog").locator("video"))).toBeGreaterThan(0.2);
+});
+
+test("a spreadsheet is paged through, and keeps its rows while the next ones can't be read", async () => {
+  const { cloud, page, answer } = await openChat();
+  await cloud.fault("answer", { path: "/samples/*", times: 2, status: 503 });
+  await say(page, "/script spreadsheet");
+  await answer.getByRole("button", { name: "Retry" }).click();
+  await answer.getByText("Total 7 columns, 365 rows").waitFor();
+  expect(await answer.locator("tbody tr").count()).toBe(100);
+  for (let step = 0; step < 3; step++) await answer.getByRole("button", { name: "Next page" }).click();
+  await answer.getByText("2026-12-31").waitFor();
+  expect(await answer.locator("tbody tr").count()).toBe(65);
+});
+
+test("a page in an answer runs, opens its links outside, and loads from elsewhere after a click", async () => {
+  const { page, answer, shell } = await openChat();
+  const asked: string[] = [];
+  page.context().on("requestfailed", (request) => {
+    if (request.failure()?.errorText !== "csp") asked.push(request.url());
+  });
+  await say(page, "/script web-page");
+  const content = answer.frameLocator("iframe").first().frameLocator("iframe");
+  await content.getByText(/Flashes seen: [1-9]/).waitFor();
+  await answer.getByRole("button", { name: "Expand" }).click();
+  await content.getByRole("link", { name: "more about lighthouses" }).click();
+  await expect
+    .poll(() => shell.desktop.calls.filter(([name]) => name === "openExternal"))
+    .toEqual([["openExternal", "https://example.com/lighthouses"]]);
+
+  expect(asked.filter((url) => url.includes("fonts.example"))).toEqual([]);
+  await answer.getByRole("button", { name: "Load content from fonts.example" }).click();
+  await expect.poll(() => asked).toContain("https://fonts.example/lighthouse.css");
+
+  const opened = page.context().waitForEvent("page");
+  await answer.getByRole("button", { name: "Open in New Window" }).first().click();
+  const ownWindow = await opened;
+  await ownWindow
+    .frameLocator("iframe")
+    .frameLocator("iframe")
+    .getByText(/Flashes seen: [1-9]/)
+    .waitFor();
+  await ownWindow.close();
+});
