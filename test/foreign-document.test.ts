@@ -54,11 +54,28 @@ const waysToLeave = (outside: string) => [
   `<form action="${outside}/form"><input name="secret" value="1"></form><script>document.forms[0].submit()</script>`,
 ];
 
+const rendererOfPackage = `export default {
+  setup(element, context) {
+    element.innerHTML = "<b>" + context.city + "</b>";
+    context.tell(element.innerHTML);
+  },
+}`;
+
+const placeForRenderer = (module: string) => `
+  <div id="place"></div>
+  <script>
+    addEventListener("message", async ({ data: { context } }) => {
+      const { default: renderer } = await import("${module}");
+      renderer.setup(place, { ...context, tell: (message) => top.postMessage(message, "*") });
+    });
+  </script>`;
+
 test("a hostile document reaches nothing, in a window of the program and in a browser", async () => {
   const asked: string[] = [];
   const outside = http.createServer((request, response) => {
     asked.push(request.url!);
-    response.writeHead(200, { "access-control-allow-origin": "*" }).end();
+    const headers = { "access-control-allow-origin": "*", "content-type": "text/javascript" };
+    response.writeHead(200, headers).end(rendererOfPackage);
   });
   await new Promise<void>((resolve) => outside.listen(0, "127.0.0.1", resolve));
   onTestFinished(() => void outside.close());
@@ -87,14 +104,22 @@ test("a hostile document reaches nothing, in a window of the program and in a br
   }
   expect(shell.desktop.calls.filter(([name]) => name === "openExternal")).toEqual([]);
 
-  // Where a document may reach an address, it does.
-  const friendly = `<script>fetch("${address}/fetch").then(() => top.postMessage("end", "*"))</script>`;
-  await letIn(page, friendly, [address]);
-  expect(asked).toEqual(["/fetch"]);
+  // Where a document may reach an address, it does. So the code of a package can draw there, with what it is told.
+  const drawn = await page.evaluate(
+    ([html, network]) =>
+      new Promise((resolve) => {
+        const onMessage = (message: unknown) => typeof message === "string" && resolve(message);
+        const frame = new foreign.ForeignDocument({ html, network: [network] }, { onMessage });
+        document.body.append(frame.element);
+        frame.post({ context: { city: "Lisbon" } });
+      }),
+    [placeForRenderer(`${address}/module`), address] as const,
+  );
+  expect({ asked, drawn }).toEqual({ asked: ["/module"], drawn: "<b>Lisbon</b>" });
 });
 
 /** Shows a document, and answers what it said until it called that its end or was stopped. */
-async function letIn(page: Page, html: string, network: readonly string[] = []): Promise<unknown[]> {
+async function letIn(page: Page, html: string): Promise<unknown[]> {
   await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
   return page.evaluate(
     (content) =>
@@ -107,6 +132,6 @@ async function letIn(page: Page, html: string, network: readonly string[] = []):
         });
         document.body.append(element);
       }),
-    { html, network },
+    { html },
   );
 }

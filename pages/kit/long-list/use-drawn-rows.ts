@@ -20,8 +20,8 @@ interface DrawnRows<Item extends Row> {
 
 /** So far beyond the window rows are drawn, in pixels, to be there when it comes. */
 const drawnAhead = 1600;
-/** Selected rows are drawn wherever they are, for the selection to last, but not the whole of a long conversation. */
-const mostSelected = 200;
+/** Rows in use stay drawn wherever they are, but not the whole of a long conversation for their sake. */
+const mostInUse = 200;
 
 /** Chooses the rows of a long list that are to be drawn: those near its window. */
 export function useDrawnRows<Item extends Row>(
@@ -51,8 +51,13 @@ export function useDrawnRows<Item extends Row>(
       heights.set(element.dataset["key"]!, element.getBoundingClientRect().height);
     }
     const near = heights.between(rows, distance - ahead, distance + clientHeight + ahead);
-    const selected = keysOfSelection(elements).map((key) => heights.placeOf(rows, key));
-    const next = withPlaces(near, selected);
+    const used = nodesInUse(container.current!).flatMap(
+      (node) => elements.find((element) => element.contains(node))?.dataset["key"] ?? [],
+    );
+    const next = withPlaces(
+      near,
+      used.map((key) => heights.placeOf(rows, key)),
+    );
     if (next.from !== range.from || next.to !== range.to) setRange(next);
   }
 
@@ -89,18 +94,18 @@ export function useDrawnRows<Item extends Row>(
   };
 }
 
-/** The keys of the drawn rows in which the user's selection of text begins and ends. */
-function keysOfSelection(elements: readonly HTMLElement[]): string[] {
+/** Where the user's selection of text begins and ends, and what plays. */
+function nodesInUse(container: HTMLElement): readonly (Node | null)[] {
   const { anchorNode, focusNode, isCollapsed } = getSelection()!;
-  if (isCollapsed) return [];
-  return [anchorNode, focusNode].flatMap(
-    (node) => elements.find((element) => element.contains(node))?.dataset["key"] ?? [],
+  const playing = [...container.querySelectorAll<HTMLMediaElement>("audio, video")].filter(
+    ({ paused }) => !paused,
   );
+  return isCollapsed ? playing : [anchorNode, focusNode, ...playing];
 }
 
 /** A range, and further places with what lies between, unless that is too much. */
 function withPlaces(range: RowRange, places: readonly number[]): RowRange {
   const from = Math.min(range.from, ...places);
   const to = Math.max(range.to, ...places.map((place) => place + 1));
-  return to - from <= mostSelected ? { from, to } : range;
+  return to - from <= mostInUse ? { from, to } : range;
 }
