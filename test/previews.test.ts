@@ -43,7 +43,7 @@ test("films and sounds play, also those that the page may not read, and their pl
   await expect.poll(() => secondsOf(page.getByRole("dialog").locator("video"))).toBeGreaterThan(0.2);
 });
 
-test("a spreadsheet is paged through, and keeps its rows while the next ones can't be read", async () => {
+test("a spreadsheet that couldn't be read at first is paged through to its end", async () => {
   const { cloud, page, answer } = await openChat();
   await cloud.fault("answer", { path: "/samples/*", times: 2, status: 503 });
   await say(page, "/script spreadsheet");
