@@ -64,11 +64,10 @@ export function deriveWritable<T>(
 }
 
 abstract class Source<T> implements Readable<T> {
-  protected readonly signal: ReadonlySignal<T>;
+  protected abstract readonly signal: ReadonlySignal<T>;
   protected readonly equal: Equal<T>;
 
-  constructor(source: ReadonlySignal<T>, equal: Equal<T> = Object.is) {
-    this.signal = source;
+  constructor(equal: Equal<T> = Object.is) {
     this.equal = equal;
   }
 
@@ -162,10 +161,11 @@ abstract class WritableSource<T> extends Source<T> implements Writable<T> {
 
 /** The class behind `cell`. */
 export class Cell<T> extends WritableSource<T> {
-  declare protected readonly signal: Signal<T>;
+  protected override readonly signal: Signal<T>;
 
   constructor(value: T, equal?: Equal<T>) {
-    super(signal(value), equal);
+    super(equal);
+    this.signal = signal(value);
   }
 
   protected write(next: T): void {
@@ -174,17 +174,32 @@ export class Cell<T> extends WritableSource<T> {
 }
 
 class Derived<T> extends Source<T> {
+  readonly #compute: () => T;
+  #signal: ReadonlySignal<T> | undefined;
+
   constructor(compute: () => T, equal?: Equal<T>) {
-    super(computed(keepEqual(compute, equal)));
+    super(equal);
+    this.#compute = compute;
+  }
+
+  protected override get signal(): ReadonlySignal<T> {
+    return (this.#signal ??= computed(keepEqual(this.#compute, this.equal)));
   }
 }
 
 class WritableView<T> extends WritableSource<T> {
+  readonly #compute: () => T;
   readonly #write: (next: T) => void;
+  #signal: ReadonlySignal<T> | undefined;
 
   constructor(compute: () => T, write: (next: T) => void, equal?: Equal<T>) {
-    super(computed(keepEqual(compute, equal)), equal);
+    super(equal);
+    this.#compute = compute;
     this.#write = write;
+  }
+
+  protected override get signal(): ReadonlySignal<T> {
+    return (this.#signal ??= computed(keepEqual(this.#compute, this.equal)));
   }
 
   protected write(next: T): void {
@@ -193,8 +208,8 @@ class WritableView<T> extends WritableSource<T> {
 }
 
 /** Answers the former value while the new one equals it, so that readers who compare by identity see no change. */
-function keepEqual<T>(compute: () => T, equal: Equal<T> | undefined): () => T {
-  if (!equal) return compute;
+function keepEqual<T>(compute: () => T, equal: Equal<T>): () => T {
+  if (equal === Object.is) return compute;
   let last: { readonly value: T } | undefined;
   return () => {
     const value = compute();

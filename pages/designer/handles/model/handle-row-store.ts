@@ -1,15 +1,20 @@
 import { batch, derive, type Readable, type Writable } from "#/base/cell";
-import { equalData, shallowEqual } from "#/base/equality";
+import { equalData } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
-import type { SchemaQuestion } from "#/pages/flow/model/schema-check/check-by-schema";
-import { needsCheck } from "#/pages/flow/model/schema-check/needs-check";
-import { lacksOptions } from "#/pages/flow/model/schema-options";
 import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
 import { isOpenKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { type FormerValues, followSchema, type HandleState } from "./follow-schema";
 import { canEditValue, changeView, type HandleContext, overridesOf, setOverrides } from "./handle-context";
 import { handleError, type HandleRowError } from "./handle-error";
-import { type HandleSource, type HandleSurroundings, ownCell, typeOfHandle } from "./handle-source";
+import { answerAbout, type HandleQuestion, questionAbout } from "./handle-question";
+import {
+  absent$,
+  type HandleSource,
+  type HandleSurroundings,
+  no$,
+  ownCell,
+  typeOfHandle,
+} from "./handle-source";
 import { LatestAnswer } from "./latest-answer";
 import { withOverride } from "./schema-override";
 import { SchemaText } from "./schema-text";
@@ -41,7 +46,7 @@ export class HandleRowStore implements Disposable {
     this.#surroundings = surroundings;
     this.nullable$ = nullable$;
     this.kind$ = kind$;
-    this.isConnected$ = source.isConnected$ ?? ownCell(false);
+    this.isConnected$ = source.isConnected$ ?? no$;
     this.context = {
       ...type,
       role: source.role,
@@ -54,8 +59,7 @@ export class HandleRowStore implements Disposable {
       isSettingsOpen$: source.isSettingsOpen$,
     };
     this.widget = new ValueWidgetStore(this.context, [], type.schema$, source.value$);
-    this.error$ = this.#followErrors();
-    if (canEditValue(this.context)) this.#followEdits();
+    this.error$ = canEditValue(this.context) ? this.#follow() : absent$;
   }
 
   /** The type, as a tree for its author. */
@@ -82,32 +86,39 @@ export class HandleRowStore implements Disposable {
     this.#bag.dispose();
   }
 
-  #followErrors(): Readable<HandleRowError | undefined> {
+  /** Keeps the value in line with its schema, whoever changes that, and finds out what is wrong with it. */
+  #follow(): Readable<HandleRowError | undefined> {
     const surroundings = this.#surroundings;
-    const { language$, vault, pathExists$ } = surroundings;
     const { schema$, value$ } = this.context;
-    if (!value$ || !canEditValue(this.context)) return ownCell(undefined);
-    const question$ = derive<SchemaQuestion | undefined>(() => {
-      const schema = schema$.value;
-      if (this.isConnected$.value || !schema || !needsCheck(schema) || lacksOptions(schema)) return undefined;
-      const values = value$.value === undefined ? [] : [value$.value];
-      return { schema, values, language: language$.value };
-    }, equalData);
-    const path$ = derive(() => {
-      const isPath = ["file", "dir"].includes(this.widget.widgetType$.value);
-      return isPath && typeof value$.value === "string" ? value$.value || undefined : undefined;
-    });
+    const { vault, pathExists$, language$ } = surroundings;
+    const readQuestion = () => value$ && questionAbout(this.widget, this.isConnected$, language$);
     const answers = this.#bag.add(
-      new LatestAnswer(question$, (question) => surroundings.checkBySchema(question)),
+      new LatestAnswer((question: HandleQuestion) => answerAbout(question, surroundings)),
+    );
+    // One subscription for all of it: a node may have hundreds of handles.
+    const state$ = derive(
+      () => ({
+        schema: schema$.value,
+        value: value$?.value,
+        overrides: overridesOf(this.context),
+        question: readQuestion(),
+      }),
+      equalData,
     );
     this.#bag.add(
-      new LatestAnswer(path$, async (path) => {
-        const exists = await surroundings.checkPathExists(path);
-        pathExists$.set({ ...pathExists$.peek(), [path]: exists });
+      state$.subscribe((state, former) => {
+        if (!equalData(state.schema, former.schema)) this.#followSchema(former, state);
+        if (!equalData(state.question, former.question)) answers.ask(state.question);
+        this.#adoptList();
       }),
     );
+    const { question, value } = state$.peek();
+    if (question) answers.ask(question);
+    // Whoever lists handles may be computing the list, and nothing may be written meanwhile.
+    if (Array.isArray(value)) queueMicrotask(() => this.#adoptList());
+    if (!value$) return absent$;
     return derive(() => {
-      const path = path$.value;
+      const path = readQuestion()?.path;
       return handleError({
         schema: schema$.value,
         value: value$.value,
@@ -118,23 +129,6 @@ export class HandleRowStore implements Disposable {
         answer: answers.answer$.value ?? {},
       });
     }, equalData);
-  }
-
-  /** Keeps the value in line with its schema, whoever changes that. */
-  #followEdits(): void {
-    const { schema$, value$ } = this.context;
-    const state$ = derive<HandleState>(
-      () => ({ schema: schema$.value, value: value$?.value, overrides: overridesOf(this.context) }),
-      shallowEqual,
-    );
-    this.#bag.add(
-      state$.subscribe((state, former) => {
-        if (!equalData(state.schema, former.schema)) this.#followSchema(former, state);
-        this.#adoptList();
-      }),
-    );
-    // Whoever lists handles may be computing the list, and nothing may be written meanwhile.
-    queueMicrotask(() => this.#adoptList());
   }
 
   #followSchema(former: HandleState, state: HandleState): void {

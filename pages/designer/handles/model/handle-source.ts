@@ -66,8 +66,10 @@ export interface HandleSurroundings {
 export function typeOfHandle(
   source: HandleSource,
 ): HandleType & { readonly isRestricted$: Readable<boolean> } {
+  const { restriction$ } = source;
+  if (!restriction$) return { ...typeOf(source), isRestricted$: no$ };
   const fixed$ = derive(() => {
-    const restriction = source.restriction$?.value;
+    const restriction = restriction$.value;
     return isRecord(restriction) ? (restriction as Partial<OutputHandleDef>) : undefined;
   });
   const choose = <T>(own$: Writable<T>, read: (fixed: Partial<OutputHandleDef>) => T) =>
@@ -85,6 +87,14 @@ export function typeOfHandle(
     kind$: choose(source.kind$, (fixed) => fixed.kind),
   };
 }
+
+function typeOf({ schema$, nullable$, kind$ }: HandleType): HandleType {
+  return { schema$, nullable$, kind$ };
+}
+
+// What never changes is the same for all handles: a node may have hundreds.
+export const no$: Readable<boolean> = cell(false);
+export const absent$: Readable<undefined> = cell(undefined);
 
 /** A cell for what nobody keeps. */
 export function ownCell<T>(value: T): Writable<T> {

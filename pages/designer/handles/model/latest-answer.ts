@@ -1,51 +1,51 @@
 import { cell, type Readable } from "#/base/cell";
 import { equalData } from "#/base/equality";
-import type { Disposable, Dispose } from "#/base/lifetime";
+import type { Disposable } from "#/base/lifetime";
 
 /**
- * Follows the answer to a question that changes all the time: asks once at a time, always for the newest, and shows the
- * former answer meanwhile.
+ * The answer to a question that changes all the time: asks once at a time, always for the newest, and shows the former
+ * answer meanwhile.
  */
 export class LatestAnswer<Question, Answer> implements Disposable {
   /** Nothing while there is no question. */
   readonly answer$: Readable<Answer | undefined>;
 
-  readonly #question$: Readable<Question | undefined>;
-  readonly #ask: (question: Question) => Promise<Answer>;
+  readonly #find: (question: Question) => Promise<Answer>;
   readonly #answer$ = cell<Answer | undefined>(undefined, equalData);
-  readonly #stop: Dispose;
+  #question: Question | undefined;
   #isAsking = false;
   #isDisposed = false;
 
-  constructor(question$: Readable<Question | undefined>, ask: (question: Question) => Promise<Answer>) {
+  constructor(find: (question: Question) => Promise<Answer>) {
     this.answer$ = this.#answer$;
-    this.#question$ = question$;
-    this.#ask = ask;
-    this.#stop = question$.subscribe(() => void this.#follow());
-    void this.#follow();
+    this.#find = find;
   }
 
   dispose(): void {
     this.#isDisposed = true;
-    this.#stop();
+  }
+
+  /** Takes the place of the former question. */
+  ask(question: Question | undefined): void {
+    this.#question = question;
+    if (!this.#isAsking) void this.#follow();
   }
 
   async #follow(): Promise<void> {
-    if (this.#isAsking) return;
     this.#isAsking = true;
     let asked: Question | undefined;
     do {
       // Whoever makes a question often makes several at once.
       await Promise.resolve();
       if (this.#isDisposed) return;
-      asked = this.#question$.peek();
+      asked = this.#question;
       try {
-        const answer = asked === undefined ? undefined : await this.#ask(asked);
+        const answer = asked === undefined ? undefined : await this.#find(asked);
         if (!this.#isDisposed) this.#answer$.set(answer);
       } catch (error) {
         console.warn("[LatestAnswer] a question found no answer", error);
       }
-    } while (asked !== this.#question$.peek());
+    } while (asked !== this.#question);
     this.#isAsking = false;
   }
 }

@@ -1,4 +1,4 @@
-import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { cell, derive, observe, type Readable, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { errorMessageOf } from "#/base/error-message";
 import { isRecord } from "#/base/is-record";
@@ -27,7 +27,8 @@ export class SchemaText implements Disposable {
     this.#surroundings = surroundings;
     this.#said = schema$.peek();
     this.text$ = cell(textOf(schema$.peek()));
-    const answers = this.#bag.add(new LatestAnswer(this.text$, (text) => this.#take(text)));
+    const answers = this.#bag.add(new LatestAnswer((text: string) => this.#take(text)));
+    this.#bag.add(observe(this.text$, (text) => answers.ask(text)));
     this.fault$ = derive(() => answers.answer$.value || undefined);
     this.#bag.add(
       schema$.subscribe((schema) => {

@@ -60,13 +60,21 @@ export class ValueWidgetStore {
       equalData,
     );
     this.schemaWidgetType$ = derive(() => widgetKindOf(schema$.value));
-    this.widgetType$ = derive(() => this.#kind());
+    this.widgetType$ = derive(() => this.readKind());
     this.contents$ = derive(() => this.#contents(this.widgetType$.value));
     this.isExpandable$ = derive(() => this.#isExpandable());
     this.warning$ = derive(() => this.#warning());
     const text = textOfPath(path);
     this.collapsed$ = entryCell(context.collapsed$, text, false);
     this.height$ = entryCell<number | undefined>(context.height$, text, undefined);
+  }
+
+  /** The same as `widgetType$`, for who reads other cells too and keeps what comes of it. */
+  readKind(): WidgetKind {
+    const declared = widgetKindOf(this.schema$.value);
+    if (declared !== "any" && declared !== "variable") return declared;
+    const chosen = widgetKindOf(this.overrideSchema$.value?.schema);
+    return chosen === "any" && Array.isArray(this.value$?.value) ? "array" : chosen;
   }
 
   /** Changes what the definition demands. The value of the former kind goes, and comes back with its kind. */
@@ -101,13 +109,6 @@ export class ValueWidgetStore {
   /** The store of a position below this one, or of another type for this one. */
   at(path: SchemaPath, schema$: Writable<JsonSchema | undefined>, value$ = this.value$): ValueWidgetStore {
     return new ValueWidgetStore(this.context, path, schema$, value$);
-  }
-
-  #kind(): WidgetKind {
-    const declared = this.schemaWidgetType$.value;
-    if (declared !== "any" && declared !== "variable") return declared;
-    const chosen = widgetKindOf(this.overrideSchema$.value?.schema);
-    return chosen === "any" && Array.isArray(this.value$?.value) ? "array" : chosen;
   }
 
   #contents(kind: WidgetKind): ValueContents | undefined {

@@ -16,7 +16,6 @@ import { canEditValue } from "../model/handle-context";
 import { kindRules } from "../model/kind-menu";
 import type { ObjectFieldValue, ObjectValue } from "../model/object-value";
 import type { ValueWidgetStore } from "../model/value-widget-store";
-import { useEditedValue } from "../values/value-editor";
 import { valueText } from "../values/value-text";
 import { ValueWidget } from "../values/value-widget";
 import { useExpansion } from "./use-expansion";
@@ -55,8 +54,8 @@ function TypeRows({ types, ...props }: ValueRowsProps & { readonly types: AnyOfV
 /** As high as a text grows by itself, in pixels. */
 const maxTextHeight = 300;
 
-function TextRow({ store, label, level, nullable }: ValueRowsProps) {
-  const { value, write, disabled } = useEditedValue({ store, label, kind: "text", isNullable: nullable });
+function TextRow({ store, label, level }: ValueRowsProps) {
+  const value$ = store.value$!;
   return (
     <HandleRow
       valueOnly
@@ -66,12 +65,12 @@ function TextRow({ store, label, level, nullable }: ValueRowsProps) {
         <DesignerInput
           multiline
           aria-label={label}
-          value={valueText(value)}
-          readOnly={disabled}
+          value={valueText(useValue(value$))}
+          readOnly={!canEditValue(store.context)}
           height={useValue(store.height$)}
           maxHeight={maxTextHeight}
           onResize={(height) => store.height$.set(height)}
-          onChange={write}
+          onChange={(text) => value$.set(text)}
         />
       }
     />

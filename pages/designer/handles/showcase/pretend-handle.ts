@@ -1,5 +1,6 @@
 import { cell } from "#/base/cell";
 import { equalData } from "#/base/equality";
+import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
 import { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
@@ -10,6 +11,14 @@ export interface PretendedHandle {
   readonly role?: HandleRole;
 }
 
+/** All handles of a designer share them. */
+export const pretendSurroundings: HandleSurroundings = {
+  language$: cell("en"),
+  pathExists$: cell({}),
+  checkPathExists: () => Promise.resolve(true),
+  checkBySchema: () => Promise.resolve({}),
+};
+
 /** A handle whose cells live in a page alone. */
 export function pretendHandle({ schema, value, role = "user" }: PretendedHandle): HandleRowStore {
   const source = {
@@ -19,13 +28,5 @@ export function pretendHandle({ schema, value, role = "user" }: PretendedHandle)
     nullable$: cell(false),
     kind$: cell<string | undefined>(undefined),
   };
-  return new HandleRowStore(
-    { name: "value", role, kindRule: "input", ...source },
-    {
-      language$: cell("en"),
-      pathExists$: cell({}),
-      checkPathExists: () => Promise.resolve(true),
-      checkBySchema: () => Promise.resolve({}),
-    },
-  );
+  return new HandleRowStore({ name: "value", role, kindRule: "input", ...source }, pretendSurroundings);
 }

@@ -15,6 +15,7 @@ import type {
   HandleIndexRef,
   HandleRole,
 } from "#/pages/flow/model/handle-list";
+import { pretendSurroundings } from "./pretend-handle";
 
 type Entry = InputHandleDef | HandleGroup;
 
@@ -158,13 +159,7 @@ export class PretendHandles implements GroupedHandleList<HandleRowStore>, Dispos
         ...(isAdditional && { restriction$: cell(restriction) }),
         ...row,
       },
-      {
-        language$: cell("en"),
-        pathExists$: cell({}),
-        checkPathExists: () => Promise.resolve(true),
-        checkBySchema: () => Promise.resolve({}),
-        ...surroundings,
-      },
+      { ...pretendSurroundings, ...surroundings },
     );
     this.#rows.set(name, store);
     return store;

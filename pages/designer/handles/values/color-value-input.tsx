@@ -7,7 +7,7 @@ import { valueText } from "./value-text";
 
 export function ColorValueInput(props: ValueEditorProps) {
   const { schema$, context } = props.store;
-  const { value, schema, disabled, write, onClear } = props.edited;
+  const { value, schema, disabled, write, onClear } = props;
   // Where a node has chosen the kind, there is no definition to change.
   const isDefined = useCanEditSchema(context) && widgetKindOf(schema$.peek()) === "color";
   const options = fieldsOf(schema["ui:options"]);

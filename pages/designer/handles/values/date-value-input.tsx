@@ -3,7 +3,7 @@ import { dateFormatOf, formatDateValue, parseDateValue } from "#/pages/flow/mode
 import type { ValueEditorProps } from "./value-editor";
 
 export function DateValueInput(props: ValueEditorProps) {
-  const { value, schema, disabled, write, onClear } = props.edited;
+  const { value, schema, disabled, write, onClear } = props;
   const format = dateFormatOf(schema);
   return (
     <DateTimePicker

@@ -7,7 +7,7 @@ import styles from "./value-widget.module.css";
 /** A long text or an object in one line. The rows below edit it, and open and close here. */
 export function FoldedValueButton(props: ValueEditorProps) {
   const { store, isOption = false } = props;
-  const { value, onClear } = props.edited;
+  const { value, onClear } = props;
   const isCollapsed = useValue(store.collapsed$);
   const isExpandable = useValue(store.isExpandable$);
   const text = valueText(value);

@@ -11,7 +11,7 @@ import { warningText } from "./warning-text";
 
 /** A file or folder, to type or to choose. */
 export function PathValueInput(props: ValueEditorProps) {
-  const { value, disabled, write, onClear } = props.edited;
+  const { value, disabled, write, onClear } = props;
   const words = useDesignerTexts();
   const warning = useValue(props.store.warning$);
   const choosePath = usePathDialog(props);

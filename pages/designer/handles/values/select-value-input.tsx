@@ -8,7 +8,7 @@ import styles from "./value-widget.module.css";
 
 /** One of the values that the schema names. */
 export function SelectValueInput(props: ValueEditorProps) {
-  const { value, schema, disabled, write, onClear } = props.edited;
+  const { value, schema, disabled, write, onClear } = props;
   return (
     <DesignerSelect
       aria-label={props.label}
@@ -24,7 +24,7 @@ export function SelectValueInput(props: ValueEditorProps) {
 
 /** Any number of them. */
 export function MultiSelectValueInput(props: ValueEditorProps) {
-  const { value, schema, disabled, write } = props.edited;
+  const { value, schema, disabled, write } = props;
   const chosen = listOf(value);
   return (
     <DesignerMultiSelect

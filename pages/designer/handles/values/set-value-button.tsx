@@ -4,15 +4,15 @@ import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { NullValue } from "#/pages/designer/kit/null-value";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useTranslate } from "#/pages/kit/use-translate";
+import type { ValueFit } from "#/pages/designer/handles/model/shown-value";
 import { factsOf } from "#/pages/flow/model/widget-kind";
 import { addFirstPart, goOnEditing } from "./go-on-editing";
 import { usePathDialog } from "./use-path-dialog";
 import type { ValueEditorProps } from "./value-editor";
-import type { ValueFit } from "./value-fit";
 import { valueText } from "./value-text";
 
 interface SetValueButtonProps extends ValueEditorProps {
-  readonly fit: Exclude<ValueFit, "fits">;
+  readonly fit: Exclude<ValueFit, "fits" | "lacksOptions">;
   readonly showsError: boolean;
 }
 
@@ -22,7 +22,7 @@ export function SetValueButton({ fit, showsError, ...props }: SetValueButtonProp
   const words = useDesignerTexts();
   const t = useTranslate();
   const choosePath = usePathDialog(props);
-  const { value, disabled, onClear } = props.edited;
+  const { value, disabled, onClear } = props;
   const isNull = fit === "null";
   const text = value === undefined ? `<${words("inputHandleEditor.valueUnset")}>` : valueText(value);
   const begin = ({ currentTarget }: MouseEvent<HTMLElement>) => {

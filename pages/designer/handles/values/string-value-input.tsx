@@ -3,7 +3,7 @@ import type { ValueEditorProps } from "./value-editor";
 import { valueText } from "./value-text";
 
 export function StringValueInput(props: ValueEditorProps) {
-  const { value, disabled, write, onClear } = props.edited;
+  const { value, disabled, write, onClear } = props;
   return (
     <DesignerInput
       aria-label={props.label}

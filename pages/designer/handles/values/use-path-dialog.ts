@@ -6,7 +6,7 @@ import type { ValueEditorProps } from "./value-editor";
 const types = { file: "file", save: "save", dir: "directory" } as const;
 
 /** Lets the user choose a file or folder for a position. Answers nothing where none can be chosen, or for another kind. */
-export function usePathDialog({ store, kind, edited }: ValueEditorProps) {
+export function usePathDialog({ store, kind, schema }: ValueEditorProps) {
   const { choosePath } = useHandleEditor();
   const isShown = useRef(true);
   useEffect(() => {
@@ -19,7 +19,7 @@ export function usePathDialog({ store, kind, edited }: ValueEditorProps) {
       const path = await choosePath({
         type: types[kind],
         currentPath: currentPath || undefined,
-        filters: dialogFilters(edited.schema),
+        filters: dialogFilters(schema),
       });
       if (path !== undefined && isShown.current) store.value$!.set(path);
     } catch (error) {

@@ -14,11 +14,15 @@ import type { ValueEditor } from "./value-editor";
 import { ValueLabel } from "./value-label";
 import { VaultValueInput } from "./vault-value-input";
 
-/** The kinds that leave open what a value is: their editors have a choice before the value. */
-export type OpenKind = "any" | "variable" | "anyOf" | "oneOf" | "allOf";
+/** The others leave open what a value is. */
+type TypedKind = Exclude<WidgetKind, "any" | "variable" | "anyOf" | "oneOf" | "allOf">;
+
+export function isTypedKind(kind: WidgetKind): kind is TypedKind {
+  return Object.hasOwn(valueEditors, kind);
+}
 
 /** What edits the values of each kind, in one line. */
-export const valueEditors: Readonly<Record<Exclude<WidgetKind, OpenKind>, ValueEditor>> = {
+export const valueEditors: Readonly<Record<TypedKind, ValueEditor>> = {
   string: StringValueInput,
   number: NumberValueInput,
   integer: NumberValueInput,

@@ -1,27 +1,27 @@
-import { memo, useState } from "react";
-import type { AnyOfValue } from "#/pages/designer/handles/model/any-of-value";
+import { memo, useMemo, useState } from "react";
+import { derive } from "#/base/cell";
+import { shallowEqual } from "#/base/equality";
 import { canEditValue } from "#/pages/designer/handles/model/handle-context";
-import { typeOptionsOf } from "#/pages/designer/handles/model/type-options";
+import { readValue, type ShownValue } from "#/pages/designer/handles/model/shown-value";
+import type { AnyOfValue } from "#/pages/designer/handles/model/any-of-value";
 import type { ValueWidgetStore } from "#/pages/designer/handles/model/value-widget-store";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
-import { ErrorCircle } from "#/pages/designer/kit/error-circle";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
-import type { WidgetKind } from "#/pages/flow/model/widget-kind";
+import { ErrorCircle } from "#/pages/designer/kit/error-circle";
 import { useValue } from "#/pages/kit/use-value";
-import { AnyValue } from "./any-value";
 import { DefineOptionsButton } from "./define-options-button";
-import { TypedValue } from "./typed-value";
+import { OpenKindButton } from "./open-kind-button";
 import { RenderGuard } from "./render-guard";
-import { useCanEditSchema } from "./value-editor";
+import { SetValueButton } from "./set-value-button";
+import type { ValueEditorProps } from "./value-editor";
+import { isTypedKind, valueEditors } from "./value-editors";
 import styles from "./value-widget.module.css";
 
 interface ValueWidgetProps {
   /** What the value is called, for screen readers. */
   readonly label: string;
   readonly store: ValueWidgetStore;
-  /** Where the row has a choice of the kind itself; otherwise the definition's counts. */
-  readonly kind?: WidgetKind;
   readonly isNullable: boolean;
   /** Marks a value that is missing. */
   readonly showsError?: boolean;
@@ -30,67 +30,76 @@ interface ValueWidgetProps {
 }
 
 /** Edits the value of one position, in one line. */
-export const ValueWidget = memo(function ValueWidget({ kind, ...widget }: ValueWidgetProps) {
-  const { store, showsError = false } = widget;
-  const declared = useValue(store.schemaWidgetType$);
-  const shown = kind ?? declared;
-  const [guard] = useState(() => new RenderGuard());
-  const loop = guard.count(shown);
-  const props = { ...widget, showsError };
+export const ValueWidget = memo(function ValueWidget({ showsError = false, ...widget }: ValueWidgetProps) {
+  const { store, isNullable } = widget;
+  const { shown, loop } = useShownValue(store, isNullable);
+  const disabled = !canEditValue(store.context);
+  const props = {
+    ...widget,
+    ...shown,
+    disabled,
+    write: (next: unknown) => store.value$!.set(next),
+    onClear: disabled ? undefined : () => store.clear(isNullable),
+  };
   return (
-    <div className={styles.widget}>{loop ? <ErrorCircle message={loop} /> : drawValue(shown, props)}</div>
+    <div className={styles.widget}>
+      {loop ? <ErrorCircle message={loop} /> : drawValue(shown, props, showsError)}
+    </div>
   );
 });
 
-type EditorProps = ValueWidgetProps & { readonly showsError: boolean };
-
-function drawValue(kind: WidgetKind, props: EditorProps) {
-  switch (kind) {
-    case "any":
-    case "variable":
-      return <AnyValue {...props} />;
-    case "anyOf":
-    case "oneOf":
-    case "allOf":
-      return <ValueOfOneType {...props} />;
-    default:
-      return <TypedValue {...props} kind={kind} />;
-  }
+/** One subscription for all of it: a node may have hundreds of values. */
+function useShownValue(store: ValueWidgetStore, isNullable: boolean) {
+  const [guard] = useState(() => new RenderGuard());
+  const shown$ = useMemo(() => derive(() => readValue(store, isNullable), shallowEqual), [store, isNullable]);
+  const shown = useValue(shown$);
+  return { shown, loop: guard.count(shown.kind) };
 }
 
-/** A value of one of several types. What doesn't fit into a row is edited below. */
-function ValueOfOneType(props: EditorProps) {
-  const contents = useValue(props.store.contents$);
-  return contents?.kind === "anyOf" ? <TypeChoice {...props} contents={contents} /> : null;
-}
-
-function TypeChoice({ contents, ...props }: EditorProps & { readonly contents: AnyOfValue }) {
-  const { store } = props;
-  const words = useDesignerTexts();
-  const schema = useValue(store.schema$);
-  const isAuthor = useCanEditSchema(store.context);
-  const selected = useValue(contents.selected$) ?? 0;
-  const option = useValue(contents.option$);
-  if (isAuthor && typeOptionsOf(schema).length === 0) return <DefineOptionsButton context={store.context} />;
+function drawValue({ declared, kind, fit }: ShownValue, props: ValueEditorProps, showsError: boolean) {
+  if (fit === "lacksOptions") return <DefineOptionsButton context={props.store.context} />;
+  const isOpen = declared === "any" || declared === "variable";
+  if (!isOpen && !isTypedKind(kind)) return <TypeChoice {...props} />;
+  const Editor = isTypedKind(kind) && valueEditors[kind];
   return (
     <>
-      <DesignerSelect
-        aria-label={props.label}
-        className={styles.wide}
-        value={String(selected)}
-        options={schemaOptionsOf(schema).map(({ label }, index) => ({
-          value: String(index),
-          label: label || words("inputHandleEditor.widget.conditions.title", { index: index + 1 }),
-        }))}
-        onChange={(index) => contents.select(Number(index))}
-        disabled={!canEditValue(store.context)}
-      />
-      {option && <FoldedOption {...props} store={option} />}
+      {isOpen && <OpenKindButton {...props} showsError={showsError} />}
+      {Editor && fit !== "fits" && <SetValueButton {...props} fit={fit} showsError={showsError} />}
+      {Editor && fit === "fits" && <Editor {...props} />}
     </>
   );
 }
 
-function FoldedOption(props: EditorProps) {
+/** A value of one of several types. What doesn't fit into a row is edited below. */
+function TypeChoice(props: ValueEditorProps) {
+  const contents = useValue(props.store.contents$);
+  return contents?.kind === "anyOf" ? <Choice {...props} types={contents} /> : null;
+}
+
+function Choice({ types, ...props }: ValueEditorProps & { readonly types: AnyOfValue }) {
+  const { label, schema, disabled, isNullable } = props;
+  const words = useDesignerTexts();
+  const selected = useValue(types.selected$) ?? 0;
+  const option = useValue(types.option$);
+  return (
+    <>
+      <DesignerSelect
+        aria-label={label}
+        className={styles.wide}
+        value={String(selected)}
+        options={schemaOptionsOf(schema).map((each, index) => ({
+          value: String(index),
+          label: each.label || words("inputHandleEditor.widget.conditions.title", { index: index + 1 }),
+        }))}
+        onChange={(index) => types.select(Number(index))}
+        disabled={disabled}
+      />
+      {option && <FoldedOption label={label} store={option} isNullable={isNullable} showsError />}
+    </>
+  );
+}
+
+function FoldedOption(props: ValueWidgetProps) {
   const isExpandable = useValue(props.store.isExpandable$);
   return isExpandable && <ValueWidget {...props} isOption />;
 }

@@ -5,7 +5,7 @@ import type { ValueEditorProps } from "./value-editor";
 
 /** A secret's key or a credential. Where there is no vault, one that people can have in theirs. */
 export function VaultValueInput(props: ValueEditorProps) {
-  const { value, disabled, write, onClear } = props.edited;
+  const { value, disabled, write, onClear } = props;
   const { offersVaultTemplates = false, openVault } = useHandleEditor();
   return (
     <VaultPicker
