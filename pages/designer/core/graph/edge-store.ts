@@ -1,4 +1,4 @@
-import { cell, derive, type Readable } from "#/base/cell";
+import { cell, derive, observe, type Readable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReadableMap } from "#/base/reactive-map";
@@ -71,11 +71,13 @@ export class EdgeStore implements Disposable {
     const { flow } = this.#surroundings;
     const { source, target } = this.connection;
     const checked$ = derive(() => checkEdge(sourceEnd(flow, source), targetEnd(flow, target)), equalData);
-    const question$ = derive(() => (typeof checked$.value === "object" ? checked$.value : undefined));
     const answers = this.#bag.add(
-      new LatestAnswer(question$, async (comparison) => ({
+      new LatestAnswer(async (comparison: SchemaComparison) => ({
         fault: await this.#surroundings.compareSchemas(comparison),
       })),
+    );
+    this.#bag.add(
+      observe(checked$, (checked) => answers.ask(typeof checked === "object" ? checked : undefined)),
     );
     return derive(() => {
       const checked = checked$.value;
