@@ -80,6 +80,16 @@ test("favourites are texts as they are, and links that outlast the page", async 
     { type: "text", content: "This is a & b.txt.\n" },
     { type: "url", url: expect.stringContaining("Signature=") },
   ]);
+  const texts = await page.evaluate(async () => {
+    const { storage } = __webStore.cloudFiles;
+    await storage.put("/empty.txt", new Blob([]));
+    const links = new fileLinks.FileLinks(storage);
+    return Promise.all([links.textOf("/empty.txt"), links.textOf("/a & b.txt", 4)]);
+  });
+  expect(texts).toEqual([
+    { content: "", truncated: false },
+    { content: "This", truncated: true },
+  ]);
   const link = await fetch((results[1] as { readonly url: string }).url);
   expect(await link.text()).toBe("This is ideas/海 #1?.png.\n");
 });

@@ -1,5 +1,6 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect, useEffectEvent } from "react";
 import type { PagedListState } from "#/base/paged-list";
+import { ConnectionError } from "#/pages/client/connection-error";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "../button";
 import { EmptyState } from "../empty-state";
@@ -22,10 +23,22 @@ interface ListStatusProps {
   readonly children: ReactNode;
 }
 
-/** What one sees of a list besides its rows: that they load, why they don't, or that there are none. */
+/**
+ * What one sees of a list besides its rows: that they load, why they don't, or that there are none. A list that was cut off
+ * goes on by itself.
+ */
 export function ListStatus({ source: { state, reload, loadMore }, isEmpty, children }: ListStatusProps) {
   const t = useTranslate();
   const failure = state.kind === "failed" || state.kind === "ready" ? state.error : undefined;
+  const tryAgain = useEffectEvent(() => void (state.kind === "failed" ? reload() : loadMore()));
+  const isCutOff = failure instanceof ConnectionError;
+  useEffect(() => {
+    if (!isCutOff) return undefined;
+    const listener = () => tryAgain();
+    addEventListener("online", listener);
+    return () => removeEventListener("online", listener);
+  }, [isCutOff]);
+
   if (failure !== undefined) {
     const retry = (
       <Button

@@ -2,6 +2,7 @@ import type { SignatureInput } from "#/contracts/storage";
 import { ConsoleAPIError, consoleRequest } from "#/pages/client/console-request";
 import { backendEndpointTables } from "#/pages/client/endpoints";
 import { fetchSuccess } from "#/pages/client/request";
+import { RequestError } from "#/pages/client/request-error";
 import { listPaths } from "./change-entries";
 import { type FileEntry, isFolder } from "./file-entry";
 import type { ObjectStorage } from "./object-storage";
@@ -43,9 +44,15 @@ export class FileLinks {
 
   /** The beginning of a text. */
   async textOf(path: string, mostBytes = previewBytes): Promise<{ content: string; truncated: boolean }> {
-    const response = await this.#read(path, { Range: `bytes=0-${mostBytes - 1}` });
-    const total = Number(response.headers.get("content-range")?.split("/")[1] ?? 0);
-    return { content: await response.text(), truncated: total > mostBytes };
+    try {
+      const response = await this.#read(path, { Range: `bytes=0-${mostBytes - 1}` });
+      const total = Number(response.headers.get("content-range")?.split("/")[1] ?? 0);
+      return { content: await response.text(), truncated: total > mostBytes };
+    } catch (error) {
+      // An empty file has no beginning.
+      if (error instanceof RequestError && error.status === 416) return { content: "", truncated: false };
+      throw error;
+    }
   }
 
   async #filesOf(entries: readonly FileEntry[]): Promise<string[]> {
