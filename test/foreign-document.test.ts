@@ -33,6 +33,7 @@ const hostile = (outside: string) => `
       socket: () => settled(new WebSocket("${outside.replace("http", "ws")}/socket"), "onopen"),
       image: () => settled(Object.assign(new Image(), { src: "${outside}/image" }), "onload"),
       "a window": () => open("${outside}/window").closed,
+      "the microphone": () => navigator.mediaDevices.getUserMedia({ audio: true }),
       "the page's address": () => { top.location.href = "${outside}/top" },
       "the address of the frame around": () => { parent.location.href = "${outside}/parent" },
     };

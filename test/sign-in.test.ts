@@ -35,16 +35,20 @@ test("one click signs in, a restart keeps it, and nothing is left for the next u
 
 test("titles, messages and drafts leave this machine with the user, preferences stay", async () => {
   const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
-  await page.evaluate(() => localStorage.setItem("zavik-web-lang", "en"));
+  await page.evaluate(() => {
+    localStorage.setItem("zavik-web-lang", "en");
+    localStorage.setItem("zavik-kesh-image-guide-session-token:alex", "as a key store has encrypted it");
+  });
   await page.getByRole("textbox").fill("Zebras");
   await page.keyboard.press("Enter");
   await page.waitForURL(`**${routes.chat}/*`);
   await page.getByRole("textbox").fill("Dear diary");
   const kept = async () => {
     const text = await page.evaluate(readStorages);
-    return ["Zebras", "Dear diary", "zavik-chat-wal", "zavik-web-lang"].filter((part) => text.includes(part));
+    const parts = ["Zebras", "Dear diary", "zavik-chat-wal", "session-token", "zavik-web-lang"];
+    return parts.filter((part) => text.includes(part));
   };
-  await expect.poll(kept).toHaveLength(4);
+  await expect.poll(kept).toHaveLength(5);
   await page.getByRole("button", { name: "Stop" }).click();
   await page.getByRole("button", { name: "Alex Morgan" }).click();
   await page.getByRole("menuitem", { name: "Log Out" }).click();
