@@ -60,6 +60,11 @@ test("with the keyboard alone an agent is made from a sentence, taught, talked w
   await press(page, "Add");
   await press(page, "Paste from clipboard", "menuitem");
   await expect.poll(() => rows.count()).toBe(3); // one of them is pinned
+  await press(page, "New Chat");
+  await press(page, "Spanish");
+  await agentName("Spanish").waitFor();
+
+  await press(page, "Agents");
   for (const left of [1, 0]) {
     await press(page, /^Spanish /);
     await press(page, "Agent actions");
