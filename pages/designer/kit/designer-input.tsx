@@ -33,8 +33,9 @@ export interface DesignerInputProps extends TextEntry {
   readonly selects?: "click" | "double";
   /** Several lines. It grows with its text. */
   readonly multiline?: boolean;
-  /** In pixels, for several lines: as high as the user has made it, and as high as it grows by itself. */
+  /** In pixels, for several lines: as high as the user has made it, and between which heights it grows by itself. */
   readonly height?: number | undefined;
+  readonly minHeight?: number;
   readonly maxHeight?: number;
   /** Lets the user change the height. */
   readonly onResize?: (height: number) => void;
@@ -86,7 +87,11 @@ export function DesignerInput(props: DesignerInputProps) {
         <textarea
           {...field}
           rows={1}
-          style={{ height: props.height, maxHeight: props.height ? undefined : props.maxHeight }}
+          style={{
+            height: props.height,
+            minHeight: props.minHeight,
+            maxHeight: props.height ? undefined : props.maxHeight,
+          }}
           data-resizable={props.onResize ? "" : undefined}
           onPointerDown={props.onResize && ((down) => watchHeight(down.currentTarget, props.onResize!))}
         />

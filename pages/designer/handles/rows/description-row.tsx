@@ -37,7 +37,7 @@ export function DescriptionRow({ text$, readOnly, level = "", isLast = true }: D
             title={shown}
             onClick={() => setOpen(!isOpen)}
           >
-            {shown}
+            {shown || words("inputHandleEditor.unset")}
           </DesignerButton>
         }
       />

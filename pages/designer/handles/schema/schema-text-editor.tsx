@@ -19,9 +19,9 @@ export function SchemaTextEditor({ row, readOnly }: SchemaTextEditorProps) {
       <DesignerInput
         multiline
         monospace
-        autoFocus
         aria-label="JSON Schema"
         value={useValue(text.text$)}
+        minHeight={96}
         maxHeight={400}
         readOnly={readOnly}
         onChange={(next) => text.text$.set(next)}
