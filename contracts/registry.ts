@@ -40,6 +40,8 @@ export const PackageInfo = z.object({
   icon: z.string(),
   repositoryUrl: z.string().optional(),
   readmeUrl: z.string().optional(),
+  /** In the language that was asked for. */
+  readmeLocalizedUrl: z.string().optional(),
   blocks: z.array(BlockInfo),
 });
 export type PackageInfo = z.infer<typeof PackageInfo>;

@@ -32,7 +32,7 @@ const rooms = {
 
   "pages/chat/data": [...ground, "pages/flow/workspace"],
   "pages/chat/render": [...views, "pages/account", "pages/chat/data", "pages/apps/packages"],
-  "pages/chat/ui": [...views, "pages/account", "pages/storage", "pages/chat"],
+  "pages/chat/ui": [...views, "pages/account", "pages/storage", "pages/chat", "pages/apps/packages"],
 
   "pages/designer/handles/model": [...ground, ...flow],
   "pages/designer/core": [...ground, ...flow, "pages/designer/handles/model"],
@@ -41,7 +41,7 @@ const rooms = {
   "pages/designer/handles": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
   "pages/designer/canvas": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
 
-  "pages/apps/packages": [...views, "pages/flow/workspace"],
+  "pages/apps/packages": [...views, ...flow],
   "pages/apps": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage", "pages/chat"],
 
   "pages/shell": [...shared, "pages"],
@@ -71,6 +71,7 @@ const offers = {
     "packages/package-hub",
     "packages/package-icon",
     "packages/package-info-button",
+    "packages/package-picker",
     "packages/use-package-info",
   ],
   "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],

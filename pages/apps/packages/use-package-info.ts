@@ -6,23 +6,26 @@ import {
 } from "#/pages/flow/workspace/registry/package-info-cache";
 
 /** What the registry tells of a package in the language of the page; nothing of one that it doesn't know. */
-export function usePackageInfo(packageName: string): {
+export function usePackageInfo(
+  packageName: string,
+  version = "latest",
+): {
   readonly info: RegistryPackageInfo | undefined;
   readonly isLoading: boolean;
 } {
   const language = useLanguage();
-  const key = `${language} ${packageName}`;
+  const key = `${language} ${packageName} ${version}`;
   const [answer, setAnswer] = useState<{ readonly key: string; readonly info?: RegistryPackageInfo }>();
   useEffect(() => {
     let isWanted = true;
     const take = (info?: RegistryPackageInfo) => {
       if (isWanted) setAnswer({ key, info });
     };
-    registryPackageInfoCache.getPackageInfo(packageName, "latest", language).then(take, () => take());
+    registryPackageInfoCache.getPackageInfo(packageName, version, language).then(take, () => take());
     return () => {
       isWanted = false;
     };
-  }, [key, packageName, language]);
+  }, [key, packageName, version, language]);
   const isLoading = answer?.key !== key;
   return { info: isLoading ? undefined : answer.info, isLoading };
 }

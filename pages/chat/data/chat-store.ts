@@ -47,8 +47,6 @@ export class ChatStore implements Disposable {
   };
   readonly $$: {
     readonly deepSearchEnabled$: Writable<boolean>;
-    /** The tools that the open tool picker changes. */
-    readonly chatToolPickerOpen$: Writable<Writable<readonly string[]> | undefined>;
   };
   readonly isAuthenticated: boolean;
   readonly aiSettingsStore: AISettingsStore;
@@ -112,7 +110,7 @@ export class ChatStore implements Disposable {
       connectionNotice$: this.#bag.add(new ConnectionNotice(backend.connected$)).notice$,
       mountPoints$,
     };
-    this.$$ = { deepSearchEnabled$: cell(false), chatToolPickerOpen$: cell(undefined) };
+    this.$$ = { deepSearchEnabled$: cell(false) };
 
     this.dataLoaded = this.#loadData();
     this.#bag.add(backend.onConnected(() => void this.#loadData()));

@@ -40,6 +40,13 @@ test.each([
   expect(show(markdown).container.firstElementChild!.firstElementChild!.innerHTML).toBe(markup);
 });
 
+test("the addresses of a file lead on from where it lies", () => {
+  const text = "[a](./a.md) [b](/b) [c](https://c.test/) [d](javascript:d) [e](#e)";
+  const { container } = render(<ChatMarkdown content={text} base="https://a.test/files/README.md" />);
+  const links = Array.from(container.querySelectorAll("a"), ({ href }) => href);
+  expect(links).toEqual(["https://a.test/files/a.md", "https://a.test/b", "https://c.test/"]);
+});
+
 test("one sees all that one has written, markup too", () => {
   const written = "<p>\n\nWhat does `<br>` or <b>bold</b> do?\n\n<script>alert(1)</script>";
   const { container } = render(<ChatMarkdown content={written} showsMarkup />);

@@ -12,6 +12,8 @@ interface ChatMarkdownProps {
   readonly isGrowing?: boolean;
   /** Shows markup as it was written, instead of what it means. */
   readonly showsMarkup?: boolean;
+  /** Where the text lies, for the addresses in it that tell only the way from there. */
+  readonly base?: string;
   readonly className?: string;
 }
 
@@ -19,7 +21,8 @@ interface ChatMarkdownProps {
 const blocksInPart = 24;
 
 /** Text as people and models write it in a chat. While it grows, only its last blocks are read and drawn again. */
-export function ChatMarkdown({ content, isGrowing = false, showsMarkup, className }: ChatMarkdownProps) {
+export function ChatMarkdown(props: ChatMarkdownProps) {
+  const { content, isGrowing = false, showsMarkup, base, className } = props;
   const [reader] = useState(() => new MarkdownBlocks(showsMarkup ? markdownWithoutMarkup : markdownSyntax));
   const blocks = reader.update(content, isGrowing);
   const text = useRef<HTMLDivElement>(null);
@@ -36,7 +39,12 @@ export function ChatMarkdown({ content, isGrowing = false, showsMarkup, classNam
   for (let start = 0; start < blocks.length; start += blocksInPart) {
     const end = start + blocksInPart;
     parts.push(
-      <Part key={start} blocks={blocks.slice(start, end)} isGrowing={isGrowing && end >= blocks.length} />,
+      <Part
+        key={start}
+        blocks={blocks.slice(start, end)}
+        isGrowing={isGrowing && end >= blocks.length}
+        base={base}
+      />,
     );
   }
   const state = clsx(parts.length > 1 && styles.long, isGrowing && styles.growing);
@@ -51,27 +59,30 @@ interface PartProps {
   readonly blocks: readonly MarkdownBlock[];
   /** More will follow the last block. */
   readonly isGrowing: boolean;
+  readonly base: string | undefined;
 }
 
 const Part = memo(
-  function Part({ blocks, isGrowing }: PartProps) {
+  function Part({ blocks, isGrowing, base }: PartProps) {
     return (
       <div className={styles.part}>
         {blocks.map((block, index) => (
-          <Block key={index} block={block} isGrowing={isGrowing && index === blocks.length - 1} />
+          <Block key={index} block={block} isGrowing={isGrowing && index === blocks.length - 1} base={base} />
         ))}
       </div>
     );
   },
-  (one, other) => one.isGrowing === other.isGrowing && sameItems(one.blocks, other.blocks),
+  (one, other) =>
+    one.isGrowing === other.isGrowing && one.base === other.base && sameItems(one.blocks, other.blocks),
 );
 
 interface BlockProps {
   readonly block: MarkdownBlock;
   readonly isGrowing: boolean;
+  readonly base: string | undefined;
 }
 
-const Block = memo(function Block({ block, isGrowing }: BlockProps) {
-  const elements = markupElements(markdownSyntax.parser([...block.tokens]), isGrowing);
+const Block = memo(function Block({ block, isGrowing, base }: BlockProps) {
+  const elements = markupElements(markdownSyntax.parser([...block.tokens]), isGrowing, base);
   return block.continues ? <div className={styles.continued}>{elements}</div> : elements;
 });

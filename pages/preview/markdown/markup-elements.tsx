@@ -12,8 +12,20 @@ import { TextPicture } from "./text-picture";
  * Makes views of markup, which is read into a document that loads and runs nothing. Only what is named here comes onto
  * the page, whatever the markup holds.
  */
-export function markupElements(markup: string, isGrowing: boolean): ReactNode {
-  return childrenOf(new DOMParser().parseFromString(markup, "text/html").body, isGrowing);
+export function markupElements(markup: string, isGrowing: boolean, base?: string): ReactNode {
+  const { body } = new DOMParser().parseFromString(markup, "text/html");
+  if (base) completeAddresses(body, base);
+  return childrenOf(body, isGrowing);
+}
+
+/** Addresses may only tell the way from where the text lies. */
+function completeAddresses(body: Element, base: string): void {
+  for (const element of body.querySelectorAll("a[href], img[src]")) {
+    const name = element.localName === "a" ? "href" : "src";
+    const address = element.getAttribute(name)!;
+    if (!address.startsWith("#") && URL.canParse(address, base))
+      element.setAttribute(name, new URL(address, base).href);
+  }
 }
 
 function childrenOf(parent: Element, isGrowing: boolean): ReactNode {

@@ -89,7 +89,7 @@ export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
           value={agent.description ?? ""}
           placeholder={t("chatAgent.noDescription")}
         />
-        <ChatToolsSelector tools$={tools$} packages={cloudPackageInfoStore} />
+        <ChatToolsSelector tools$={tools$} packages={cloudPackageInfoStore} canAdd />
         <AgentText
           {...text}
           field="timing"

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { lazy, Suspense, useEffect, useState } from "react";
 import type { Writable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import type { PackageRow } from "#/contracts/search";
@@ -10,27 +10,40 @@ import type { CloudPackageInfoStore } from "../../data/agents/package-info-store
 import styles from "./chat-tools-selector.module.css";
 import { IconTag } from "./icon-tag";
 
+const ChatToolPicker = lazy(() => import("./chat-tool-picker"));
+
 interface ChatToolsSelectorProps {
   /** The names of the packages whose tools are chosen. */
   readonly tools$: Writable<readonly string[]>;
   readonly packages: CloudPackageInfoStore;
-  /** Opens the picker that changes `tools$`. Without it there is no button for it. */
-  readonly onAdd?: () => void;
+  /** Others can be looked for in the registry. */
+  readonly canAdd?: boolean;
   readonly readOnly?: boolean;
 }
 
 /** The tools of a conversation or an agent, each of which can be taken away. */
-export function ChatToolsSelector({ tools$, packages, onAdd, readOnly = false }: ChatToolsSelectorProps) {
+export function ChatToolsSelector({
+  tools$,
+  packages,
+  canAdd = false,
+  readOnly = false,
+}: ChatToolsSelectorProps) {
   const t = useTranslate();
   const tools = useValue(tools$);
   const infos = usePackageInfos(tools, packages);
-  if (tools.length === 0 && !onAdd) return null;
+  const [isAdding, setAdding] = useState(false);
+  if (tools.length === 0 && !canAdd) return null;
   return (
     <div className={styles.tools}>
-      {onAdd && (
-        <Button small onClick={onAdd}>
+      {canAdd && (
+        <Button small icon="i-hugeicons:add-01" onClick={() => setAdding(true)}>
           {t("chatAgent.addTool")}
         </Button>
+      )}
+      {isAdding && (
+        <Suspense>
+          <ChatToolPicker tools$={tools$} onClose={() => setAdding(false)} />
+        </Suspense>
       )}
       {tools.map((tool) => (
         <IconTag

@@ -1,0 +1,76 @@
+import { type HandleGroup, isHandleGroup, type OutputHandleDef } from "#/pages/flow/model/handle-definition";
+import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
+import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { backendEndpoints } from "#/pages/client/endpoints";
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { Button } from "#/pages/kit/button";
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
+import styles from "./package-detail.module.css";
+import { packageIcon } from "./package-icon";
+
+/** What a block does, what it takes and what it gives. */
+export function BlockDetail({ block }: { readonly block: BlockInfo }) {
+  const t = useTranslate();
+  const { title, blockName, blockResourceName, description, icon, packageName } = block;
+  const [, provider] = /^@connector\/([\w-]+)$/.exec(packageName.toLowerCase()) ?? [];
+  return (
+    <article className={styles.detail}>
+      <header className={styles.head}>
+        <DesignerIcon src={icon} className={styles.icon} fallback={packageIcon} />
+        <div>
+          <h3>{title || blockName}</h3>
+          <span className={styles.about}>{blockResourceName}</span>
+        </div>
+      </header>
+      {provider && (
+        <Button icon="i-hugeicons:link-square-02" onClick={() => openInNewTab(connectionUrl(provider))}>
+          {t("blockDoc.manageConnector", { provider })}
+        </Button>
+      )}
+      <Handles title={t("blockDoc.inputs")} handles={block.inputHandleDefs} />
+      <Handles title={t("blockDoc.outputs")} handles={block.outputHandleDefs} />
+      <h4>{t("blockDoc.description")}</h4>
+      {description ? <ChatMarkdown content={description} /> : t("blockDoc.noDescription")}
+    </article>
+  );
+}
+
+/** Where the user's connection to an outside service is managed. */
+function connectionUrl(provider: string): string {
+  const url = new URL("/app-connections", backendEndpoints.consoleURL);
+  url.searchParams.set("provider", provider);
+  return url.href;
+}
+
+interface HandlesProps {
+  readonly title: string;
+  readonly handles: readonly (OutputHandleDef | HandleGroup)[] | undefined;
+}
+
+function Handles({ title, handles = [] }: HandlesProps) {
+  const shown = handles.filter((each): each is OutputHandleDef => !isHandleGroup(each));
+  if (shown.length === 0) return null;
+  return (
+    <>
+      <h4>{title}</h4>
+      <ul className={styles.handles}>
+        {shown.map(({ handle, description, json_schema: schema }) => {
+          const kind = widgetKindOf(schema);
+          return (
+            <li key={handle}>
+              <code>{handle}</code>
+              {description || (
+                <span className={styles.about}>
+                  <i className={factsOf(kind).icon} aria-hidden />
+                  {kind}
+                </span>
+              )}
+            </li>
+          );
+        })}
+      </ul>
+    </>
+  );
+}

@@ -1,0 +1,105 @@
+import { useEffect, useMemo, useState } from "react";
+import { cell } from "#/base/cell";
+import { persistedCell } from "#/base/persisted-cell";
+import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
+import { WebRegistryPickerStore } from "#/pages/flow/workspace/registry/registry-picker-store";
+import { Dialog } from "#/pages/kit/dialog";
+import { EmptyState } from "#/pages/kit/empty-state";
+import { TextInput } from "#/pages/kit/fields/text-input";
+import { LongList } from "#/pages/kit/long-list/long-list";
+import { ResizeHandle } from "#/pages/kit/resize-handle";
+import { useI18n, useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import styles from "./package-picker.module.css";
+import { PackageRow } from "./package-row";
+import { type PackageChoice, type PickActions, PickingContext } from "./picked-package";
+import { ShownChoice } from "./shown-choice";
+
+interface PackagePickerProps extends PickActions {
+  readonly title: string;
+  /** Leaves packages out. */
+  readonly accepts?: (found: PackageListItem) => boolean;
+  /** What is shown at first. */
+  readonly initial?: PackageChoice;
+  readonly onClose: () => void;
+}
+
+const listWidth$ = persistedCell({
+  key: "web-marketplace-panel-width",
+  read: (text) => widthWithin(Number(text) || 300),
+  write: String,
+});
+
+function widthWithin(width: number): number {
+  return Math.min(500, Math.max(190, width));
+}
+
+/** The packages of the registry, to look for one, read about it and pick it or one of its blocks. */
+export function PackagePicker(props: PackagePickerProps) {
+  const { lang$ } = useI18n();
+  const [store] = useState(() => new WebRegistryPickerStore(lang$));
+  useEffect(() => {
+    void store.open();
+    return () => store.dispose();
+  }, [store]);
+  return <Picker {...props} store={store} />;
+}
+
+function Picker(props: PackagePickerProps & { readonly store: WebRegistryPickerStore }) {
+  const { store, title, initial, accepts, onPickPackage, onPickBlock, onClose } = props;
+  const t = useTranslate();
+  const width = useValue(listWidth$);
+  const text = useValue(store.searchText$);
+  const state = useValue(store.packages.$.state$);
+  const found = useValue(store.packages.items.$);
+  const [shown$] = useState(() => cell(initial));
+  const picking = useMemo(
+    () => ({ shown$, onPickPackage, onPickBlock }),
+    [shown$, onPickPackage, onPickBlock],
+  );
+  const rows = useMemo(() => {
+    const fitting = [...found.values()].filter((each) => accepts?.(each) ?? true);
+    return fitting.map((each, index) => ({ key: each.name, found: each, isOpenAtFirst: index < 10 }));
+  }, [found, accepts]);
+  return (
+    <Dialog title={title} width={1100} onClose={onClose}>
+      <PickingContext value={picking}>
+        <div className={styles.picker}>
+          <div className={styles.list} style={{ width }}>
+            <TextInput
+              type="search"
+              value={text}
+              placeholder={t("packageStore.search")}
+              aria-label={t("packageStore.search")}
+              onChange={(next) => store.searchText$.set(next)}
+            />
+            <LongList
+              rows={rows}
+              drawRow={drawRow}
+              heightGuess={50}
+              aria-label={title}
+              source={{
+                state,
+                reload: () => store.packages.reload(),
+                loadMore: () => store.packages.loadMore(),
+              }}
+              empty={<EmptyState icon="i-hugeicons:package" title={t("packageStore.noPackagesFound")} />}
+            />
+          </div>
+          <ResizeHandle label={title} offset={width} onChange={(next) => listWidth$.set(widthWithin(next))} />
+          <ShownChoice found={found} />
+        </div>
+      </PickingContext>
+    </Dialog>
+  );
+}
+
+interface PickerRow {
+  readonly key: string;
+  readonly found: PackageListItem;
+  readonly isOpenAtFirst: boolean;
+}
+
+const drawRow = ({ found, isOpenAtFirst }: PickerRow) => (
+  <PackageRow found={found} isOpenAtFirst={isOpenAtFirst} />
+);

@@ -1,0 +1,78 @@
+import { useState } from "react";
+import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
+import { Button } from "#/pages/kit/button";
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { IconButton } from "#/pages/kit/icon-button";
+import { ListRow } from "#/pages/kit/list-row";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { packageIcon } from "./package-icon";
+import styles from "./package-row.module.css";
+import { usePicking } from "./picked-package";
+import { PlatformTags } from "./platform";
+
+interface PackageRowProps {
+  readonly found: PackageListItem;
+  readonly isOpenAtFirst: boolean;
+}
+
+/** A package in a list, with its blocks where these can be picked. */
+export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
+  const t = useTranslate();
+  const { shown$, onPickPackage, onPickBlock } = usePicking();
+  const shown = useValue(shown$);
+  const [isOpen, setOpen] = useState(isOpenAtFirst);
+  const { name, version, displayName, description, icon, maintainers, owner, blocks } = found;
+  const isShown = shown?.packageName === name;
+  const author = owner?.nickname || owner?.username || maintainers[0]?.name;
+  return (
+    <div className={styles.package}>
+      <ListRow
+        className={styles.row}
+        icon={<DesignerIcon src={icon} className={styles.icon} fallback={packageIcon} />}
+        current={isShown && !shown.blockName}
+        title={[`${displayName || name} (${name})`, description].filter(Boolean).join("\n")}
+        onClick={() => shown$.set({ packageName: name, version })}
+        actions={
+          <>
+            {onPickPackage && (
+              <Button small className={styles.choose} onClick={() => onPickPackage(found)}>
+                {t("choose")}
+              </Button>
+            )}
+            {onPickBlock && (
+              <IconButton
+                label={t(isOpen ? "collapse" : "expand")}
+                icon={isOpen ? "i-hugeicons:arrow-up-01" : "i-hugeicons:arrow-down-01"}
+                tooltip={false}
+                aria-expanded={isOpen}
+                onClick={() => setOpen(!isOpen)}
+              />
+            )}
+          </>
+        }
+      >
+        {displayName || name}
+        <small>
+          {[version, author].filter(Boolean).join(" · ")} <PlatformTags platforms={found.platform} />
+        </small>
+      </ListRow>
+      {onPickBlock && isOpen && (
+        <div className={styles.blocks}>
+          {blocks.length === 0 && <em>{t("packageStore.noBlocksInPackage")}</em>}
+          {blocks.map((block) => (
+            <ListRow
+              key={block.name}
+              icon={<DesignerIcon src={block.icon} fallback={packageIcon} />}
+              current={isShown && shown.blockName === block.name}
+              title={block.description}
+              onClick={() => shown$.set({ packageName: name, version, blockName: block.name })}
+            >
+              {block.title || block.name}
+            </ListRow>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}
