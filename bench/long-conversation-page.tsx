@@ -7,6 +7,7 @@ import remarkGfm from "remark-gfm";
 import "virtual:uno.css";
 import { cell } from "#/base/cell";
 import { noop } from "#/base/noop";
+import type { ChatPart } from "#/contracts/chat-data/part";
 import type { ConversationEvent } from "#/pages/chat/data/transport/chat-backend";
 import { ChatStore } from "#/pages/chat/data/chat-store";
 import type { CallProcedure } from "#/pages/client/call-procedure";
@@ -29,11 +30,54 @@ interface Conversation {
   readonly grow: (text: string) => void;
 }
 
-const texts = Array.from({ length: 5000 }, (_, index) =>
-  index % 2 === 0 ? sampleAnswer(700, index + 1).slice(20, 110) : sampleAnswer(700, index + 1),
-);
+interface Said {
+  readonly text: string;
+  /** The address of a picture that was made for it. */
+  readonly picture?: string;
+}
 
-async function ours(): Promise<Conversation> {
+/** What has been said: a question and its answer, in turn. */
+const talks = {
+  "5,000 messages": () =>
+    Array.from({ length: 5000 }, (_, index): Said => {
+      const text = sampleAnswer(700, index + 1);
+      return { text: index % 2 === 0 ? text.slice(20, 110) : text };
+    }),
+  "200 pictures": () =>
+    Array.from({ length: 400 }, (_, index): Said => {
+      const text = sampleAnswer(200, index + 1).slice(20);
+      return index % 2 === 0 ? { text } : { text, picture: paintPicture(index) };
+    }),
+};
+
+function paintPicture(seed: number): string {
+  const canvas = document.createElement("canvas");
+  Object.assign(canvas, { width: 1024, height: 768 });
+  const context = canvas.getContext("2d")!;
+  for (let ring = 10; ring > 0; ring--) {
+    context.fillStyle = `hsl(${seed + ring * 20} 60% ${ring * 5 + 30}%)`;
+    context.beginPath();
+    context.arc(300 + seed, 384, ring * 120, 0, 7);
+    context.fill();
+  }
+  return canvas.toDataURL("image/jpeg");
+}
+
+function partsOf({ text, picture }: Said): ChatPart[] {
+  const said = { kind: "text" as const, id: "text", text };
+  if (!picture) return [said];
+  const call: ChatPart = {
+    kind: "tool-call",
+    id: "picture",
+    toolName: "connector_execute_action",
+    status: "complete",
+    input: { actionId: "merix-api.openai_image_async_submit" },
+    output: { images: [{ url: picture, width: 1024, height: 768 }] },
+  };
+  return [call, said];
+}
+
+async function ours(talk: readonly Said[]): Promise<Conversation> {
   const theme = new ThemeService({ prefersColorScheme$: cell("light") });
   showTheme(theme);
   const i18n = await createPageI18n("en");
@@ -54,15 +98,15 @@ async function ours(): Promise<Conversation> {
   await chatStore.dataLoaded;
   const { id: conversationId } = chatStore.conversationStore.createConversation();
   chatStore.conversationStore.getConversation(conversationId)!.messages.replace(
-    texts.map((text, index) => {
-      const parts = [{ kind: "text" as const, id: "text", text }];
+    talk.map((said, index) => {
+      const parts = partsOf(said);
       return index % 2 === 0
         ? toLiveMessage({ id: `${index}`, role: "user", metadata: { turnId: index }, parts })
         : toLiveMessage({
             id: `${index}`,
             role: "assistant",
             userMessageId: `${index - 1}`,
-            parts: index < texts.length - 1 ? [...parts, { kind: "complete", reason: "normal" }] : parts,
+            parts: index < talk.length - 1 ? [...parts, { kind: "complete", reason: "normal" }] : parts,
           });
     }),
   );
@@ -80,7 +124,7 @@ async function ours(): Promise<Conversation> {
     tell({
       kind: "delta",
       conversationId,
-      data: { messageId: `${texts.length - 1}`, partId: "text", kind: "text", delta },
+      data: { messageId: `${talk.length - 1}`, partId: "text", kind: "text", delta },
     });
   // The answer goes on.
   grow(" ");
@@ -88,7 +132,7 @@ async function ours(): Promise<Conversation> {
   return {
     view: (
       <ThemeProvider theme={theme} i18n={i18n}>
-        <div style={{ display: "flex", flexDirection: "column", height: "100vh" }}>
+        <div style={{ display: "flex", height: "100vh" }}>
           <RouterProvider router={router} />
         </div>
       </ThemeProvider>
@@ -97,12 +141,21 @@ async function ours(): Promise<Conversation> {
   };
 }
 
+function PlainPicture({ src }: { readonly src?: string | Blob | undefined }) {
+  return <img src={src as string} width={320} height={240} />;
+}
+
 const plugins = [remarkGfm];
 const Markdown = memo(function Markdown({ text }: { readonly text: string }) {
-  return <ReactMarkdown remarkPlugins={plugins}>{text}</ReactMarkdown>;
+  return (
+    <ReactMarkdown remarkPlugins={plugins} components={{ img: PlainPicture }} urlTransform={(url) => url}>
+      {text}
+    </ReactMarkdown>
+  );
 });
 
-async function baseline(): Promise<Conversation> {
+async function baseline(talk: readonly Said[]): Promise<Conversation> {
+  const texts = talk.map(({ text, picture }) => (picture ? `![](${picture})\n\n${text}` : text));
   const conversation = { view: <BareConversation />, grow: noop as Conversation["grow"] };
   function BareConversation() {
     const [shown, setShown] = useState(texts);
@@ -131,8 +184,11 @@ const kinds = { ours, baseline };
 let shown: Conversation;
 
 /** Shows the conversation, whose messages are in memory. Answers how long that took, in milliseconds. */
-export async function open(kind: keyof typeof kinds): Promise<{ ms: number; elements: number }> {
-  shown = await kinds[kind]();
+export async function open(
+  kind: keyof typeof kinds,
+  talk: keyof typeof talks,
+): Promise<{ ms: number; elements: number }> {
+  shown = await kinds[kind](talks[talk]());
   const root = document.getElementById("root")!;
   await nextFrame();
   const start = performance.now();

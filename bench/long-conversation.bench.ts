@@ -1,3 +1,4 @@
+import type { Page } from "playwright-core";
 import { openBenchPage } from "./bench-page";
 import type { BenchRow } from "./bench-row";
 import { median } from "./compare";
@@ -8,15 +9,24 @@ declare const bench: typeof benchPage;
 const rounds = 5;
 const kinds = ["ours", "baseline"] as const;
 
-/** What a conversation of 5,000 messages costs, beside a bare virtual list with plain markdown. @public */
+const talks = ["5,000 messages", "200 pictures"] as const;
+
+/** What a long conversation costs, beside a bare virtual list with plain markdown. @public */
 export async function run(): Promise<BenchRow[]> {
   const { page, close } = await openBenchPage("bench/long-conversation-page.tsx");
+  const rows: BenchRow[] = [];
+  for (const talk of talks) rows.push(...(await measureTalk(page, talk)));
+  await close();
+  return rows;
+}
+
+async function measureTalk(page: Page, talk: (typeof talks)[number]): Promise<BenchRow[]> {
   const measured = { ours: [] as Measured[], baseline: [] as Measured[] };
   for (let round = 0; round < rounds; round++) {
     for (const kind of kinds) {
       await page.reload();
       await page.waitForFunction(() => "bench" in globalThis);
-      const opened = await page.evaluate((each) => bench.open(each), kind);
+      const opened = await page.evaluate(([each, said]) => bench.open(each, said), [kind, talk] as const);
       await page.locator("textarea").focus();
       const growing = page.evaluate(() => bench.grow());
       await page.keyboard.type("What else is there to say?", { delay: 40 });
@@ -24,14 +34,13 @@ export async function run(): Promise<BenchRow[]> {
       measured[kind].push({ ...opened, piece: nearlyAll(pieces), key: nearlyAll(keys) });
     }
   }
-  await close();
 
   const row = (measure: string, field: keyof Measured): BenchRow => {
     const [ours, baseline] = kinds.map((kind) => median(measured[kind].map((each) => each[field])));
     return { measure, ours: ours!, baseline: baseline!, unit: "ms", bar: 1.5 };
   };
   return [
-    row("open 5,000 messages", "ms"),
+    row(`open ${talk}`, "ms"),
     { ...row("elements then", "elements"), baseline: 3000, unit: "", bar: 1 },
     row("a piece of an answer in them, until it is shown", "piece"),
     row("a key in the sender meanwhile", "key"),
