@@ -49,4 +49,20 @@ test("an author sets what a handle takes in rows, and reads and writes the same 
     additionalProperties: false,
     properties: { city: {} },
   });
+
+  await json.fill('{"type": "string", "ui:widget": "file"}');
+  await toggle.click();
+  await panel.getByRole("button", { name: "Add item" }).click();
+  await field("Name 1").fill("Images");
+  await field("Extensions 1").fill("jpg,png , ");
+  await keyboard.press("Enter");
+  await expect.poll(() => field("Extensions 1").inputValue()).toBe("jpg, png");
+  await panel.getByRole("button", { name: "Add item" }).last().click();
+  await panel.getByRole("button", { name: "Delete", exact: true }).last().click();
+  await toggle.click();
+  expect(JSON.parse(await json.inputValue())).toEqual({
+    type: "string",
+    "ui:widget": "file",
+    "ui:options": { filters: [{ name: "Images", extensions: ["jpg", "png"] }] },
+  });
 });

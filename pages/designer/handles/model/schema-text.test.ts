@@ -1,8 +1,24 @@
 import { expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
+import { sleep } from "#/base/sleep";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
 import { SchemaText } from "./schema-text";
+
+test("who only looks writes nothing, and what was written last isn't lost", async () => {
+  const schema$ = cell<JsonSchema | undefined>(undefined);
+  const surroundings = { language$: cell("en"), checkBySchema: () => Promise.resolve({}) };
+  const open = () => new SchemaText(schema$, surroundings);
+  const looked = open();
+  await sleep(0);
+  looked.dispose();
+  await sleep(0);
+  expect(schema$.peek()).toBeUndefined();
+  const written = open();
+  written.text$.set('{"type":"string"}');
+  written.dispose();
+  await vi.waitFor(() => expect(schema$.peek()).toEqual({ type: "string" }));
+});
 
 test("only a schema is taken over, and the text keeps the form that people gave it", async () => {
   const schema$ = cell<JsonSchema | undefined>({ type: "string" });

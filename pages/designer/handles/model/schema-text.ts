@@ -39,12 +39,16 @@ export class SchemaText implements Disposable {
     );
   }
 
+  /** What was written last still counts, if it is a schema. */
   dispose(): void {
     this.#bag.dispose();
+    void this.#take(this.text$.peek());
   }
 
   /** Answers what is wrong with a text, or writes the schema. */
   async #take(text: string): Promise<string> {
+    // Who only looks writes nothing, not even an empty schema where there is none.
+    if (text === textOf(this.#said as JsonSchema | undefined)) return "";
     let schema: unknown;
     try {
       schema = JSON.parse(text);
@@ -60,8 +64,8 @@ export class SchemaText implements Disposable {
     );
     const fault = schemaFault ?? valueFault;
     if (fault) return fault;
-    // A newer text will say it better.
-    if (this.#bag.disposed || this.text$.peek() !== text) return "";
+    // A newer text, or schema, will say it better.
+    if (this.text$.peek() !== text || !equalData(this.#schema$.peek(), this.#said)) return "";
     this.#said = schema;
     this.#schema$.set(schema as JsonSchema);
     return "";
