@@ -1,9 +1,8 @@
 import type { DesignerServices } from "#/pages/designer/core/designer-services";
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
-import type blockDesignerTexts from "#/texts/source/block-designer";
-import type designerTexts from "#/texts/source/designer";
 
-type Notice = keyof typeof designerTexts | keyof typeof blockDesignerTexts;
+/** The key of what people are told. */
+type Notice = "designer.sourceHidden" | "blockDesigner.sourceNotFound";
 
 /** Shows the designer of a block, or answers why it stays closed. */
 export async function openBlockDesigner(

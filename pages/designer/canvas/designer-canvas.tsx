@@ -21,7 +21,7 @@ import { DesignerContext } from "./designer-context";
 import styles from "./designer-canvas.module.css";
 import { EdgeGradients } from "./edges/edge-gradients";
 import { FlowEdge } from "./edges/flow-edge";
-import { CanvasNodeView } from "./nodes/canvas-node-view";
+import { CanvasNodeView } from "./nodes/canvas-nodes";
 
 const nodeTypes = {
   manifest_node: CanvasNodeView,

@@ -233,6 +233,7 @@ export default {
   "nodeActions.duplicate": { en: "Duplicate", zh: "创建副本" },
   "nodeActions.execute": { en: "Execute", zh: "运行" },
   "nodeActions.executeWithoutCache": { en: "No-cache execution", zh: "无缓存运行" },
+  "nodeActions.more": { en: "More actions", zh: "更多操作" },
   "nodeActions.nodeSetting": { en: "Node Settings", zh: "节点设置" },
   "nodeActions.openDocumentation": { en: "Documentation", zh: "文档" },
   "nodeActions.openSharedBlockCode": { en: "Task Block code", zh: "任务区块代码" },

@@ -1,0 +1,22 @@
+import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
+import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
+import { namesOf } from "#/pages/designer/core/edits/delete-nodes";
+import type { NodeStore } from "#/pages/designer/core/graph/node-store";
+import { confirmAction } from "#/pages/kit/confirmation";
+
+/** Asks whether nodes shall really go. Links go without a question. */
+export async function askBeforeDeleting(
+  t: DesignerTranslate,
+  stores: readonly (NodeStore | CommentNodeStore)[],
+): Promise<boolean> {
+  if (stores.length === 0) return true;
+  const shortcut = /Mac/.test(navigator.platform) ? "Cmd + Shift + Delete" : "Ctrl + Shift + Delete";
+  const [question, hint] = t("nodeActions.deleteConfirm", { name: namesOf(stores), shortcut }).split("\n");
+  return confirmAction({
+    title: t("nodeActions.delete"),
+    object: question!,
+    consequence: hint,
+    action: t("nodeActions.delete"),
+    danger: true,
+  });
+}

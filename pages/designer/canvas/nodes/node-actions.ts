@@ -1,0 +1,80 @@
+import type { NodeStore } from "#/pages/designer/core/graph/node-store";
+import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
+
+export interface NodeAction {
+  readonly key: string;
+  readonly label: string;
+  readonly icon: string;
+  readonly danger?: boolean;
+  readonly disabled?: boolean;
+  readonly onClick: () => unknown;
+}
+
+/** What a place offers for a node. What is absent isn't offered there. */
+export interface NodeOperations {
+  readonly convertToBlock?: () => unknown;
+  readonly duplicate?: () => unknown;
+  readonly viewSource?: () => unknown;
+  readonly openBlock?: () => unknown;
+  readonly toggleSettings?: () => unknown;
+  readonly delete?: () => unknown;
+}
+
+/** What people can do with a node, in the order in which every menu shows it. */
+export function nodeActions(
+  t: DesignerTranslate,
+  { meta, problem$ }: NodeStore,
+  operations: NodeOperations,
+): readonly NodeAction[] {
+  const { ignore } = meta.manifest.$$;
+  const isSkipped = ignore.peek() === true;
+  const isThere = problem$.peek() === undefined;
+  const actions: readonly (NodeAction | false | undefined)[] = [
+    operations.convertToBlock && {
+      key: "$convertToSharedBlock",
+      label: t("nodeActions.convertToSharedBlock"),
+      icon: "i-codicon:package",
+      onClick: operations.convertToBlock,
+    },
+    operations.duplicate && {
+      key: "$duplicate",
+      label: t("nodeActions.duplicate"),
+      icon: "i-codicon:copy",
+      onClick: operations.duplicate,
+    },
+    isThere &&
+      meta.manifest.writable && {
+        key: "$skip",
+        label: t(isSkipped ? "nodeActions.skipDisable" : "nodeActions.skipEnable"),
+        icon: isSkipped ? "i-carbon:view-off" : "i-carbon:view",
+        onClick: () => ignore.set(isSkipped ? undefined : true),
+      },
+    operations.viewSource && {
+      key: "$openSharedBlockCode",
+      label: t("nodeActions.openSharedBlockCode"),
+      icon: "i-codicon:code",
+      onClick: operations.viewSource,
+    },
+    operations.openBlock && {
+      key: "$configSharedBlock",
+      label: t("nodeActions.configSharedBlock"),
+      icon: "i-codicon:layers",
+      onClick: operations.openBlock,
+    },
+    isThere &&
+      operations.toggleSettings && {
+        key: "$nodeSetting",
+        label: t("nodeActions.nodeSetting"),
+        icon: "i-codicon:settings",
+        onClick: operations.toggleSettings,
+      },
+    operations.delete && {
+      key: "$delete",
+      label: t("nodeActions.delete"),
+      icon: "i-codicon:trash",
+      danger: true,
+      onClick: operations.delete,
+    },
+  ];
+  return actions.filter((action): action is NodeAction => Boolean(action));
+}
