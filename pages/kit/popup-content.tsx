@@ -8,7 +8,7 @@ export interface Placement {
   side?: "top" | "bottom" | "left" | "right";
   sideOffset?: number;
   /** What the panel lies beside, if not its trigger. */
-  anchor?: Element | RefObject<Element | null>;
+  anchor?: Element | RefObject<Element | null> | Pick<Element, "getBoundingClientRect">;
 }
 
 interface PopupProps {

@@ -303,6 +303,11 @@ export default {
   "packageEditor.translateEverything": { en: "Translate all texts", zh: "翻译全部文本" },
   "packageEditor.unset": { en: "<unset>", zh: "<未设置>" },
   "packageEditor.version": { en: "Version", zh: "版本" },
+  "paste.packages": { en: "Add packages to the project?", zh: "向项目添加工具包？" },
+  "paste.packagesHelp": {
+    en: "The pasted nodes run blocks of these packages.",
+    zh: "粘贴的节点会运行这些工具包中的区块。",
+  },
   "preset.Applicators": { en: "Applicators", zh: "Applicators" },
   "preset.Paths": { en: "Paths", zh: "Paths" },
   "preset.Select": { en: "Select", zh: "Select" },

@@ -28,7 +28,11 @@ function FlowNode({ node }: { readonly node: NodeStore }) {
   return (
     <>
       <NodeStatus node={node} />
-      <NodeFrame node={node} className={clsx(isSkipped && frameStyles.skipped)} head={<NodeHead node={node} />}>
+      <NodeFrame
+        node={node}
+        className={clsx(isSkipped && frameStyles.skipped)}
+        head={<NodeHead node={node} />}
+      >
         <NodeProblem node={node} />
       </NodeFrame>
     </>

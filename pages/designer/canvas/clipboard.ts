@@ -1,0 +1,52 @@
+import {
+  fromClipboard,
+  toClipboardHtml,
+  toClipboardText,
+} from "#/pages/designer/core/clipboard/copied-nodes";
+import { copySelectedNodes } from "#/pages/designer/core/clipboard/copy-nodes";
+import { newDependencies, pasteNodes } from "#/pages/designer/core/clipboard/paste-nodes";
+import type { DesignerStore } from "#/pages/designer/core/designer-store";
+import type { XYPosition } from "#/pages/designer/core/geometry";
+import { copyText } from "#/pages/kit/clipboard-text";
+
+/** Puts what is selected on the clipboard, and answers how many nodes that are. */
+export async function copyToClipboard(designer: DesignerStore): Promise<number> {
+  const copied = copySelectedNodes(designer);
+  if (!copied) return 0;
+  try {
+    const html = new Blob([toClipboardHtml(copied)], { type: "text/html" });
+    await navigator.clipboard.write([new ClipboardItem({ "text/html": html })]);
+  } catch (error) {
+    console.warn("[designer] the clipboard takes only plain text", error);
+    await copyText(toClipboardText(copied));
+  }
+  return copied.nodes.length;
+}
+
+export interface ClipboardTexts {
+  readonly html: string;
+  readonly text: string;
+}
+
+/** Reads the clipboard for a menu; a key brings what it holds with its event. */
+export async function readClipboard(): Promise<ClipboardTexts> {
+  const [item] = await navigator.clipboard.read();
+  const read = async (type: string) => (item?.types.includes(type) ? (await item.getType(type)).text() : "");
+  return { html: await read("text/html"), text: await read("text/plain") };
+}
+
+/**
+ * Adds the nodes that the clipboard holds. `agree` is asked when that lets the project use more packages. Does nothing
+ * when there are none.
+ */
+export async function pasteFromClipboard(
+  designer: DesignerStore,
+  { html, text }: ClipboardTexts,
+  point: XYPosition,
+  agree: (packageNames: readonly string[]) => Promise<boolean>,
+): Promise<void> {
+  const copied = fromClipboard(html, text);
+  if (!copied) return;
+  const packages = Object.keys(newDependencies(designer, copied));
+  if (packages.length === 0 || (await agree(packages))) pasteNodes(designer, copied, point);
+}

@@ -1,0 +1,87 @@
+import { useReactFlow } from "@xyflow/react";
+import { useCallback, useMemo } from "react";
+import { addNode } from "#/pages/designer/core/add-node/add-node";
+import {
+  buildAddNodeMenu,
+  buildRegistryMenu,
+  type MenuHandle,
+} from "#/pages/designer/core/add-node/add-node-menu";
+import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
+import type { HalfConnection } from "#/pages/designer/core/canvas-connection";
+import { connectNewNode } from "#/pages/designer/core/edits/connect-new-node";
+import type { XYPosition } from "#/pages/designer/core/geometry";
+import { BlockQuickPick } from "#/pages/designer/kit/quick-pick/block-quick-pick";
+import { readAddNodeItems } from "#/pages/flow/workspace/add-node-items";
+import { searchRegistryPackages } from "#/pages/flow/workspace/package-search";
+import { useAction } from "#/pages/kit/use-action";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import { useDesigner } from "../designer-context";
+import { pointAnchor } from "./point-anchor";
+
+/** A wire that was let go where nothing was: what is added there is connected to it. */
+export interface LooseWire {
+  readonly half: HalfConnection;
+  readonly handle: MenuHandle;
+}
+
+interface AddNodeMenuProps {
+  /** In the window. */
+  readonly at: XYPosition;
+  readonly wire?: LooseWire;
+  readonly onClose: () => void;
+}
+
+/** How far a node that feeds an input stands to its left. */
+const roomForOutput = 250;
+
+/** All that can be added to the flow, at the place where people have asked for it. */
+export function AddNodeMenu({ at, wire, onClose }: AddNodeMenuProps) {
+  const designer = useDesigner();
+  const { workspace } = designer.services.project;
+  const { screenToFlowPosition } = useReactFlow();
+  const [t, language] = [useTranslate(), useLanguage()];
+  const { run } = useAction();
+  const items = useMemo(
+    () =>
+      buildAddNodeMenu({
+        items: readAddNodeItems(workspace.packageMeta, workspace.$.availablePackages.peek()),
+        canAddSlot: designer.flow.manifestType === "subflow",
+        texts: {
+          slot: t("slot.title"),
+          comment: t("blockType.comment"),
+          ownBlocks: t("explorers.sharedBlock.title"),
+        },
+        ...(wire && { handle: wire.handle }),
+      }),
+    [designer, workspace, t, wire],
+  );
+
+  const search = useCallback(
+    async (text: string) => {
+      const { items: found } = await searchRegistryPackages(text, { language });
+      return buildRegistryMenu(found, new Set(workspace.$.availablePackages.peek().keys()));
+    },
+    [language, workspace],
+  );
+
+  async function add(item: QuickPickItem, handle?: string): Promise<void> {
+    const { x, y } = screenToFlowPosition(at);
+    const position = wire?.handle.side === "left" ? { x: x - roomForOutput, y } : { x, y };
+    const id = await addNode(designer, item, position);
+    if (id !== undefined && wire) connectNewNode(designer, id, wire.half, handle);
+  }
+
+  return (
+    <BlockQuickPick
+      hideDescription
+      anchor={pointAnchor(at)}
+      items={items}
+      onSearch={search}
+      onPick={(item, handle) => {
+        onClose();
+        void run(() => add(item, handle));
+      }}
+      onClose={onClose}
+    />
+  );
+}

@@ -1,0 +1,60 @@
+import { useReactFlow } from "@xyflow/react";
+import { type RefObject, useEffect } from "react";
+import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
+import { designerClasses } from "#/pages/designer/core/page-markers";
+import { toast } from "#/pages/kit/toast";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { copyToClipboard } from "./clipboard";
+import { useDesigner } from "./designer-context";
+import { usePaste } from "./use-paste";
+
+const isMac = /Mac/.test(navigator.platform);
+
+/** Keys that belong to the canvas while it has the focus, and while nobody writes or has chosen text. */
+export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
+  const designer = useDesigner();
+  const t = useTranslate();
+  const paste = usePaste();
+  const { screenToFlowPosition } = useReactFlow();
+  useEffect(() => {
+    const element = canvas.current!;
+    const isOurs = () => {
+      const active = document.activeElement;
+      const isWriting = active?.matches("input, textarea, [contenteditable='true']") ?? false;
+      return element.contains(active) && !isWriting && (getSelection()?.isCollapsed ?? true);
+    };
+    const listening = new AbortController();
+    const { signal } = listening;
+    element.addEventListener(
+      "keydown",
+      (event) => {
+        const { key, altKey, shiftKey, repeat } = event;
+        const hasCommand = isMac ? event.metaKey && !event.ctrlKey : event.ctrlKey && !event.metaKey;
+        if (!hasCommand || altKey || repeat || !isOurs()) return;
+        if (key === "c" && !shiftKey) {
+          event.preventDefault();
+          void copyToClipboard(designer).then((count) => {
+            if (count > 0) toast.success(t("designer.copySuccess", { "@": count }), { key: "copied" });
+          });
+        }
+        const isInside = (event.target as Element).closest(`.${designerClasses.noKey}`);
+        if (shiftKey && (key === "Delete" || key === "Backspace") && !isInside) {
+          event.preventDefault();
+          deleteNodes(designer, designer.selected$.peek());
+        }
+      },
+      { signal },
+    );
+    addEventListener(
+      "paste",
+      ({ clipboardData }) => {
+        if (!clipboardData || !isOurs()) return;
+        const { x, y } = element.getBoundingClientRect();
+        const texts = { html: clipboardData.getData("text/html"), text: clipboardData.getData("text") };
+        paste(texts, screenToFlowPosition({ x: x + 100, y: y + 100 }));
+      },
+      { signal },
+    );
+    return () => listening.abort();
+  }, [canvas, designer, paste, screenToFlowPosition, t]);
+}

@@ -1,0 +1,27 @@
+import { useCallback } from "react";
+import type { XYPosition } from "#/pages/designer/core/geometry";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { confirmAction } from "#/pages/kit/confirmation";
+import { useAction } from "#/pages/kit/use-action";
+import { type ClipboardTexts, pasteFromClipboard } from "./clipboard";
+import { useDesigner } from "./designer-context";
+
+/** Pastes nodes at a place on the canvas, and asks before these bring packages along. */
+export function usePaste(): (texts: Promise<ClipboardTexts> | ClipboardTexts, point: XYPosition) => void {
+  const designer = useDesigner();
+  const words = useDesignerTexts();
+  const { run } = useAction();
+  return useCallback(
+    (texts, point) => {
+      const agree = (packageNames: readonly string[]) =>
+        confirmAction({
+          title: words("paste.packages"),
+          object: packageNames.join(", "),
+          consequence: words("paste.packagesHelp"),
+          action: words("contextMenu.paste"),
+        });
+      void run(async () => pasteFromClipboard(designer, await texts, point, agree));
+    },
+    [designer, run, words],
+  );
+}
