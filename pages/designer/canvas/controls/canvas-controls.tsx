@@ -52,7 +52,7 @@ export function CanvasTools() {
       {!showsMap && (
         <MiniButton
           label={t(`interactiveMode.${mode}`)}
-          icon={isMouse ? "i-carbon:mouse" : "i-carbon:touch-1"}
+          icon={isMouse ? "i-hugeicons:mouse-01" : "i-carbon:touch-1"}
           onClick={() => interactiveMode$.set(isMouse ? "touchpad" : "mouse")}
         />
       )}
