@@ -31,6 +31,10 @@ test("an author sets what a handle takes in rows, and reads and writes the same 
 
   await json.fill('{"type": "number", "minimum": 5');
   await panel.getByRole("status").waitFor();
+  await toggle.click();
+  await type.waitFor();
+  await toggle.click();
+  expect(await json.inputValue()).toBe('{"type": "number", "minimum": 5');
   await json.fill('{"type": "number", "minimum": 5}');
   await panel.getByRole("status").waitFor({ state: "detached" });
   await toggle.click();

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
@@ -21,7 +21,10 @@ interface HandleSettingsProps {
 export function HandleSettings({ list, row }: HandleSettingsProps) {
   const { name, source, context, nullable$, kind$ } = row;
   const words = useDesignerTexts();
-  const [isText, setText] = useState(false);
+  const [showsText, setShowsText] = useState(false);
+  // What is no schema yet stays while the rows show.
+  const [text] = useState(() => row.openSchemaText());
+  useEffect(() => () => text.dispose(), [text]);
   const isOfSlot = source.slotNodeId !== undefined;
   const isAuthor = source.role === "author";
   const disabled = !useCanEditSchema(context) || isOfSlot;
@@ -38,13 +41,13 @@ export function HandleSettings({ list, row }: HandleSettingsProps) {
         <MiniButton
           label="JSON Schema"
           icon="i-codicon:go-to-file"
-          aria-pressed={isText}
-          onClick={() => setText(!isText)}
+          aria-pressed={showsText}
+          onClick={() => setShowsText(!showsText)}
         />
       }
     >
-      {isText ? (
-        <SchemaTextEditor row={row} readOnly={disabled} />
+      {showsText ? (
+        <SchemaTextEditor text={text} readOnly={disabled} />
       ) : (
         <>
           <HandleRow

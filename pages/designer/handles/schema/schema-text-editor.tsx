@@ -1,18 +1,15 @@
-import { useEffect, useState } from "react";
-import type { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
+import type { SchemaText } from "#/pages/designer/handles/model/schema-text";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { useValue } from "#/pages/kit/use-value";
 import styles from "./schema-text-editor.module.css";
 
 interface SchemaTextEditorProps {
-  readonly row: HandleRowStore;
+  readonly text: SchemaText;
   readonly readOnly: boolean;
 }
 
 /** The type of a handle as JSON, for what has no setting of its own. */
-export function SchemaTextEditor({ row, readOnly }: SchemaTextEditorProps) {
-  const [text] = useState(() => row.openSchemaText());
-  useEffect(() => () => text.dispose(), [text]);
+export function SchemaTextEditor({ text, readOnly }: SchemaTextEditorProps) {
   const fault = useValue(text.fault$);
   return (
     <>
