@@ -7,7 +7,7 @@ import { ThemeService } from "#/pages/client/theme-service";
 import { kindOptions } from "#/pages/designer/handles/kind-options";
 import { kindRules } from "#/pages/designer/handles/model/kind-menu";
 import { HandleListRow } from "#/pages/designer/handles/rows/handle-list-row";
-import { PretendHandles } from "#/pages/designer/handles/showcase/pretend-handles";
+import { pretendSection } from "#/pages/designer/handles/showcase/pretend-section";
 import { DesignerCheckbox } from "#/pages/designer/kit/designer-checkbox";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { DesignerRoot } from "#/pages/designer/kit/designer-root";
@@ -25,7 +25,7 @@ const names = Array.from({ length: 500 }, (_, index) => `input${index}`);
 
 function drawOurs(): ReactNode {
   const entries = names.map((handle) => ({ handle, json_schema: { type: "string" }, value: "text" }));
-  const list = new PretendHandles({ role: "author", entries });
+  const list = pretendSection({ role: "author", entries });
   return list.$.handles
     .peek()
     .map((row) => typeof row === "object" && <HandleListRow key={row.name} list={list} row={row} />);

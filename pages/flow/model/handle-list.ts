@@ -37,6 +37,8 @@ export interface HandleList<Row extends object> {
   deleteHandle(name: string): void;
   /** Puts an entry at an index among those that show. */
   moveHandle(entry: HandleIndexRef, index: number): void;
+  /** Settings that are open don't travel with their row. */
+  onDragStart(name: string): void;
 }
 
 /** What all lists of handles have in common, whatever their rows are and however they get new ones. */

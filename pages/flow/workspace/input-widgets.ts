@@ -1,6 +1,14 @@
+import { textOf } from "#/base/read-fields";
 import type { JsonSchema } from "../model/handle-definition";
 import { SELF_PACKAGE_NAME } from "../model/identifiers";
 import type { PackageMeta } from "../model/package/package-meta";
+
+interface InputWidget {
+  readonly name: string;
+  /** What people call it. */
+  readonly label: string;
+  readonly jsonSchema: JsonSchema | undefined;
+}
 
 /** The editors for values that a package brings. */
 export interface InputWidgetPackage {
@@ -11,7 +19,7 @@ export interface InputWidgetPackage {
   readonly render: string;
   /** Where that module lies. */
   readonly packageDir: string;
-  readonly widgets: readonly { readonly name: string; readonly jsonSchema: JsonSchema | undefined }[];
+  readonly widgets: readonly InputWidget[];
 }
 
 /** Those of the open package come first, and an installed copy of itself is left out. Reads cells. */
@@ -31,8 +39,9 @@ export function readInputWidgets(
       icon: packageMeta.$.icon.value,
       render,
       packageDir: packageMeta.packageDir,
-      widgets: (widgets ?? []).map(({ name, json_schema }) => ({
+      widgets: (widgets ?? []).map(({ name, label, json_schema }) => ({
         name,
+        label: textOf(label) || name,
         jsonSchema: json_schema as JsonSchema | undefined,
       })),
     };

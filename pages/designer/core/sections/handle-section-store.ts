@@ -136,7 +136,6 @@ export class HandleSectionStore implements SectionStore, HandleCarrier, GroupedH
     list$?.set(moveEntry(list$.peek()!, ref, index));
   }
 
-  /** Settings that are open don't travel with their row. */
   onDragStart(name: string): void {
     if (this.#showsSettingsOf(name)) this.#source.showSettings$.set(undefined);
   }

@@ -7,6 +7,9 @@ import { HandleDot } from "#/pages/designer/kit/handle-dot";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
+import { DragGrip, dragOver, GripSpace } from "#/pages/designer/handles/rows/drag-grip";
+import { DropLine } from "#/pages/designer/handles/rows/drop-line";
+import type { DropMark, EntryDrag } from "#/pages/designer/handles/model/entry-drag";
 import { CaseName } from "./case-name";
 import { CaseSettings } from "./case-settings";
 import { ExpressionsEditor } from "./expressions-editor";
@@ -14,13 +17,25 @@ import { ExpressionsEditor } from "./expressions-editor";
 interface ConditionCaseProps {
   readonly list: ConditionList;
   readonly item: ConditionCase;
+  readonly drag: EntryDrag<ConditionCase>;
+  /** On which side a dragged case would come to stand. */
+  readonly dropMark?: DropMark<unknown>["side"] | undefined;
 }
 
 /** One case of a condition node, with its expressions below. */
 export function ConditionCaseRow(props: ConditionCaseProps) {
-  const { test } = props.item;
+  const { item, dropMark } = props;
+  return (
+    <>
+      {dropMark === "before" && <DropLine />}
+      {item.test ? <TestedCase {...props} test={item.test} /> : <DefaultCase {...props} />}
+      {dropMark === "after" && <DropLine />}
+    </>
+  );
+}
+
+function DefaultCase(props: ConditionCaseProps) {
   const words = useDesignerTexts();
-  if (test) return <TestedCase {...props} test={test} />;
   return (
     <CaseRow
       {...props}
@@ -76,6 +91,7 @@ function TestedCase({ test, ...props }: TestedCaseProps) {
 function CaseRow({
   list,
   item,
+  drag,
   actions = [],
   ...row
 }: ConditionCaseProps & ComponentProps<typeof HandleRow>) {
@@ -89,6 +105,8 @@ function CaseRow({
   return (
     <HandleRow
       {...row}
+      prefix={list.role === "author" && (item.test ? <DragGrip drag={drag} entry={item} /> : <GripSpace />)}
+      onDragOver={(event) => dragOver(event, drag, item)}
       name={<CaseName quiet list={list} item={item} />}
       actions={[...actions, settings]}
       suffix={<HandleDot id={toCanvasHandleId(item.name)} type="output" kind={useValue(item.edgeKind$)} />}

@@ -51,6 +51,11 @@ export interface HandleSource extends HandleType {
   readonly height$?: Writable<PathRecord<number>>;
 }
 
+/** Whether the node adds the handle to those of its block. */
+export function isAdditional({ source }: { readonly source: HandleSource }): boolean {
+  return source.restriction$ !== undefined;
+}
+
 /** What all handles of a designer share. */
 export interface HandleSurroundings {
   readonly language$: Readable<string>;

@@ -1,10 +1,8 @@
-import clsx from "clsx";
-import { type DragEvent, memo, useMemo } from "react";
+import { memo, useMemo, useState } from "react";
 import { derive } from "#/base/cell";
 import { shallowEqual } from "#/base/equality";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { edgeKindOfSchema } from "#/pages/designer/core/edge-kind";
-import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import { HandleDot } from "#/pages/designer/kit/handle-dot";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { tooltipProps } from "#/pages/designer/kit/tooltip-props";
@@ -14,13 +12,17 @@ import { isCustomWidgetSchema, widgetKindOf } from "#/pages/flow/model/widget-ki
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
 import { canEditSchema, canEditValue } from "../model/handle-context";
+import type { DropMark, EntryDrag } from "../model/entry-drag";
 import type { HandleRowStore } from "../model/handle-row-store";
 import { HandleSettings } from "../schema/handle-settings";
 import { ValueWidget } from "../values/value-widget";
 import { warningText } from "../values/warning-text";
 import styles from "./handle-list-row.module.css";
+import { DragGrip, dragOver } from "./drag-grip";
+import { DropLine } from "./drop-line";
 import { HandleName } from "./handle-name";
 import { NullableBox } from "./nullable-box";
+import { OutputType, TypeDescriptionRow } from "./output-type";
 import { TypePicker } from "./type-picker";
 import { useExpansion } from "./use-expansion";
 import { ValueRows } from "./value-rows";
@@ -28,16 +30,15 @@ import { ValueRows } from "./value-rows";
 interface HandleListRowProps {
   readonly list: AnyHandleList;
   readonly row: HandleRowStore;
-  /** With it, the row can be dragged. */
-  readonly onDragStart?: (event: DragEvent) => void;
-  readonly onDragOver?: (event: DragEvent) => void;
-  /** Where a dragged row would come to stand. */
-  readonly dropMark?: "before" | "after";
+  /** With it, the row can be moved. */
+  readonly drag?: EntryDrag<HandleRowStore>;
+  /** On which side a dragged row would come to stand. */
+  readonly dropMark?: DropMark<unknown>["side"] | undefined;
 }
 
 /** A handle of a node: its name, what it takes and what it holds. */
 export const HandleListRow = memo(function HandleListRow(props: HandleListRowProps) {
-  const { list, row, onDragStart, onDragOver, dropMark } = props;
+  const { list, row, drag, dropMark } = props;
   const { name, source, context, widget } = row;
   const { hidesErrors = false } = useHandleEditor();
   const words = useDesignerTexts();
@@ -45,6 +46,7 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
   const shown = useValue(useMemo(() => derive(() => readRow(row), shallowEqual), [row]));
   const { isConnected, nullable, isSettingsOpen, canChangeType } = shown;
   const expansion = useExpansion(widget, isConnected);
+  const [isDescribing, setDescribing] = useState(false);
   const showsErrors = !hidesErrors && canEditValue(context);
   const side = source.dotSide ?? (source.kindRule === "output" ? "out" : "in");
   const dot = (
@@ -58,27 +60,27 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
 
   return (
     <>
-      {dropMark === "before" && <div className={styles.dropMark} />}
+      {dropMark === "before" && <DropLine />}
       <HandleRow
         {...expansion}
-        onDragOver={onDragOver}
+        onDragOver={drag && ((event) => dragOver(event, drag, row))}
         prefix={
           <>
             {side === "in" && dot}
-            {source.role === "author" && onDragStart && (
-              <i
-                draggable
-                className={clsx("i-material-symbols:drag-indicator", styles.grip, designerClasses.noDrag)}
-                {...{ [designerAttributes.handle]: `h:${name}` }}
-                onDragStart={onDragStart}
-              />
-            )}
+            {drag && source.role === "author" && <DragGrip drag={drag} entry={row} />}
           </>
         }
         name={<HandleName quiet list={list} row={row} />}
         value={
           <>
             <TypePicker row={row} type={shown.type} disabled={!canChangeType} />
+            {!context.value$ && (
+              <OutputType
+                row={row}
+                isDescribing={isDescribing}
+                onDescribe={() => setDescribing(!isDescribing)}
+              />
+            )}
             {context.value$ && (
               <div
                 className={styles.value}
@@ -114,8 +116,9 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
         }
         beside={isSettingsOpen && <HandleSettings list={list} row={row} />}
       />
+      {isDescribing && <TypeDescriptionRow row={row} isLast={!expansion.expanded} />}
       {expansion.expanded && <ValueRows store={widget} label={name} level=" " nullable={nullable} />}
-      {dropMark === "after" && <div className={styles.dropMark} />}
+      {dropMark === "after" && <DropLine />}
     </>
   );
 });

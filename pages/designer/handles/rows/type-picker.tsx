@@ -60,9 +60,9 @@ function packageOptions({ packageName, displayName, widgets }: InputWidgetPackag
   return {
     label: packageName === SELF_PACKAGE_NAME ? `${displayName} (workspace)` : displayName,
     icon: "i-codicon:package",
-    options: widgets.map(({ name }) => ({
+    options: widgets.map(({ name, label }) => ({
       value: `${packageName}::${name}`,
-      label: name,
+      label,
       icon: "i-codicon:symbol-property",
     })),
   };

@@ -19,6 +19,7 @@ import type { ValueWidgetStore } from "../model/value-widget-store";
 import { valueText } from "../values/value-text";
 import { ValueWidget } from "../values/value-widget";
 import { useExpansion } from "./use-expansion";
+import { useRowKeys } from "./use-row-keys";
 
 interface ValueRowsProps {
   readonly store: ValueWidgetStore;
@@ -86,6 +87,7 @@ interface FieldRowsProps {
 function FieldRows({ object, store, level }: FieldRowsProps) {
   const words = useDesignerTexts();
   const fields = useValue(object.fields$);
+  const keys = useRowKeys(fields.map(({ name }) => name));
   const canAdd = useValue(useMemo(() => derive(() => object.canAddField()), [object]));
   if (fields.length === 0) {
     return canEditValue(store.context) ? (
@@ -98,7 +100,7 @@ function FieldRows({ object, store, level }: FieldRowsProps) {
   }
   return fields.map((field, index) => (
     <FieldRow
-      key={field.name}
+      key={keys.get(field.name)}
       object={object}
       field={field}
       level={siblingLevel(level, index === fields.length - 1)}

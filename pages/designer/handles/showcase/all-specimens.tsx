@@ -1,4 +1,5 @@
 import { DesignerSpecimens } from "#/pages/designer/kit/showcase/designer-specimens";
+import { CardSpecimens } from "./card-specimens";
 import { ConditionSpecimens } from "./condition-specimens";
 import { HandleSpecimens } from "./handle-specimens";
 import { SchemaSpecimens } from "./schema-specimens";
@@ -11,6 +12,7 @@ export function AllSpecimens() {
       <ValueSpecimens />
       <ConditionSpecimens />
       <HandleSpecimens />
+      <CardSpecimens />
       <SchemaSpecimens />
     </DesignerSpecimens>
   );

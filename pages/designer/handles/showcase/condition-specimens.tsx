@@ -1,11 +1,10 @@
-import { useState } from "react";
-import { ConditionCases } from "#/pages/designer/handles/conditions/condition-cases";
+import { useEffect, useState } from "react";
+import { ConditionCard } from "#/pages/designer/handles/conditions/condition-card";
 import type { ConditionExpression } from "#/pages/flow/model/condition";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import { Specimen } from "#/pages/kit/showcase/specimen";
-import { pretendConditions } from "./pretend-conditions";
-import showcase from "#/pages/designer/kit/showcase/showcase.module.css";
-import styles from "./value-specimens.module.css";
+import { pretendConditions } from "./pretend-section";
+import styles from "./node.module.css";
 
 /** Of every type, and with what can be wrong: an operand of another type, an operator that isn't allowed, no input. */
 const expressions: readonly ConditionExpression[] = [
@@ -21,6 +20,8 @@ const expressions: readonly ConditionExpression[] = [
   { input_handle: "gone", operator: "==", value: "x" },
 ];
 
+const cases = [{ handle: "holiday", expressions }, { handle: "work" }];
+
 export function ConditionSpecimens() {
   return (
     <Specimen title="Cases of a condition, for who can change them, and for who can only look">
@@ -31,12 +32,11 @@ export function ConditionSpecimens() {
 }
 
 function Cases({ role }: { readonly role: HandleRole }) {
-  const [list] = useState(() => pretendConditions(role, { holiday: expressions, work: [] }));
+  const [list] = useState(() => pretendConditions(role, cases));
+  useEffect(() => () => list.dispose(), [list]);
   return (
     <div className={styles.node}>
-      <div className={showcase.card}>
-        <ConditionCases list={list} />
-      </div>
+      <ConditionCard list={list} />
     </div>
   );
 }

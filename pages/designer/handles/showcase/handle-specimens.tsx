@@ -1,15 +1,14 @@
 import { useEffect, useState } from "react";
-import styles from "#/pages/designer/kit/showcase/showcase.module.css";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import { SchemaChecks } from "#/pages/flow/model/schema-check/schema-checks";
 import { factsOf, type WidgetKind, widgetKinds } from "#/pages/flow/model/widget-kind";
 import { Specimen } from "#/pages/kit/showcase/specimen";
 import { useI18n } from "#/pages/kit/use-translate";
-import { useValue } from "#/pages/kit/use-value";
-import { HandleListRow } from "../rows/handle-list-row";
+import { HandleCard } from "../cards/handle-card";
 import { schemaOfKind } from "./kind-schemas";
-import { PretendHandles } from "./pretend-handles";
+import { pretendSection } from "./pretend-section";
+import styles from "./node.module.css";
 
 const kinds = (Object.keys(widgetKinds) as WidgetKind[]).filter(
   (kind) => kind !== "allOf" && kind !== "oneOf",
@@ -34,7 +33,7 @@ function Handles({ role }: { readonly role: HandleRole }) {
   const [{ list, checks }] = useState(() => {
     const ownChecks = new SchemaChecks();
     const surroundings = { language$: lang$, checkBySchema: ownChecks.check.bind(ownChecks) };
-    return { list: new PretendHandles({ role, entries: defs, surroundings }), checks: ownChecks };
+    return { list: pretendSection({ role, entries: defs, surroundings }), checks: ownChecks };
   });
   useEffect(
     () => () => {
@@ -43,12 +42,9 @@ function Handles({ role }: { readonly role: HandleRole }) {
     },
     [list, checks],
   );
-  const rows = useValue(list.$.handles).filter((entry) => typeof entry !== "string");
   return (
-    <div className={styles.card} style={{ width: 560 }}>
-      {rows.map((row) => (
-        <HandleListRow key={row.name} list={list} row={row} />
-      ))}
+    <div className={styles.node}>
+      <HandleCard section={list} />
     </div>
   );
 }

@@ -36,7 +36,7 @@ function KindSelect({ list, store, isNullable }: ListProps & { readonly list: Ar
         onChange={(next) => list.itemsSchema$.set(createWidgetSchema(next, list.itemsSchema$.peek()))}
         disabled={!isAuthor}
       />
-      {canEditValue(store.context) && <ClearButton onClear={clear} />}
+      {(isAuthor || (store.value$ && canEditValue(store.context))) && <ClearButton onClear={clear} />}
     </>
   );
 }

@@ -127,10 +127,16 @@ interface Contributes {
 /** Editors for values that a package brings. */
 interface InputWidgets {
   readonly render: string;
-  readonly widgets?: readonly { readonly name: string; readonly json_schema?: unknown }[];
+  readonly widgets?: readonly InputWidget[];
 }
 
-function widget(): Format<{ readonly name: string; readonly json_schema?: unknown }> {
+interface InputWidget {
+  readonly name: string;
+  readonly label?: unknown;
+  readonly json_schema?: unknown;
+}
+
+function widget(): Format<InputWidget> {
   return {
     read: (value) => (filledText.read(fieldsOf(value).name) ? (value as { name: string }) : undefined),
   };

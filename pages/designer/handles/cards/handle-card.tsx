@@ -1,0 +1,63 @@
+import { useState } from "react";
+import { cell } from "#/base/cell";
+import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
+import { sectionRules } from "#/pages/designer/core/sections/section-rules";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useValue } from "#/pages/kit/use-value";
+import { useHandleEditor } from "../handle-editor-context";
+import { EntryDrag } from "../model/entry-drag";
+import type { HandleRowStore } from "../model/handle-row-store";
+import { isAdditional } from "../model/handle-source";
+import { cardWords } from "./card-words";
+import { ColumnTitles } from "./column-titles";
+import { EmptyCardTip } from "./empty-card-tip";
+import { HandleRows } from "./handle-rows";
+import { type CardAction, SectionCard } from "./section-card";
+
+interface HandleCardProps {
+  readonly section: HandleSectionStore;
+  /** Only the first input of a condition goes on to its outputs. */
+  readonly isCondition?: boolean;
+  /** Others than the one that adds a handle. */
+  readonly actions?: readonly CardAction[];
+}
+
+const no$ = cell(false);
+
+/** What a node takes or gives, or a flow, or a value that stands in one. */
+export function HandleCard({ section, isCondition = false, actions = [] }: HandleCardProps) {
+  const { type, role, $ } = section;
+  const words = useDesignerTexts();
+  const { hidesErrors = false } = useHandleEditor();
+  const [drag] = useState(() => new EntryDrag<HandleRowStore>(section, isAdditional));
+  const count = useValue($.handles).length;
+  const canAdd = useValue($.takesAdditional ?? no$) || role === "author";
+  if (type === "subflowSlots") return null;
+  const isOfFlow = type === "subflowInput" || type === "subflowOutput";
+  if (!canAdd && count === 0 && !isOfFlow) return null;
+
+  const { icon, title, add } = cardWords[type];
+  const { holdsValues } = sectionRules[type];
+  const addHandle = () => section.addNewHandle();
+  const adding = { title: words(add), icon: "i-codicon:add", onClick: addHandle };
+  return (
+    <SectionCard
+      type={type}
+      icon={icon}
+      title={words(title)}
+      help={isCondition && count > 1 ? words("condition.inputHelp") : undefined}
+      actions={canAdd ? [...actions, adding] : actions}
+      onDrop={() => drag.drop()}
+    >
+      {count > 0 && <ColumnTitles holdsValues={holdsValues} hasGrips={role === "author"} />}
+      <HandleRows
+        list={section}
+        drag={drag}
+        isOutput={!holdsValues}
+        folds={!isOfFlow}
+        isCondition={isCondition}
+      />
+      {count === 0 && canAdd && <EmptyCardTip isShort={hidesErrors && !isOfFlow} onClick={addHandle} />}
+    </SectionCard>
+  );
+}

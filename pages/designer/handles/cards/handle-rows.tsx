@@ -1,0 +1,93 @@
+import { type ReactNode, useMemo, useState } from "react";
+import { cell, derive } from "#/base/cell";
+import { sameItems } from "#/base/equality";
+import type { GroupedHandleList } from "#/pages/flow/model/handle-list";
+import { useValue } from "#/pages/kit/use-value";
+import { useHandleEditor } from "../handle-editor-context";
+import type { EntryDrag } from "../model/entry-drag";
+import { groupHandles } from "../model/handle-groups";
+import type { HandleRowStore } from "../model/handle-row-store";
+import { isAdditional } from "../model/handle-source";
+import { HandleListRow } from "../rows/handle-list-row";
+import { useRowKeys } from "../rows/use-row-keys";
+import { AdditionalHeading } from "./additional-heading";
+import { GroupHeading } from "./group-heading";
+import { NewGroupZone } from "./new-group-zone";
+
+interface HandleRowsProps {
+  readonly list: GroupedHandleList<HandleRowStore>;
+  readonly drag: EntryDrag<HandleRowStore>;
+  readonly isOutput: boolean;
+  /** Its groups can be folded. */
+  readonly folds: boolean;
+  /** Only the first input of a condition goes on to its outputs; the others are there to ask about. */
+  readonly isCondition: boolean;
+}
+
+const no$ = cell(false);
+
+/** The handles of a list under their headings. They stay the same rows wherever they are moved. */
+export function HandleRows({ list, drag, isOutput, folds, isCondition }: HandleRowsProps) {
+  const entries = useValue(list.$.handles);
+  const folded = useValue(list.$.groupCollapsed);
+  const mark = useValue(drag.mark$);
+  const dragged = useValue(drag.dragged$);
+  const urgent = useUrgentRows(list);
+  const definesAdditional = useValue(list.$.takesAdditional ?? no$) && list.role === "author" && !isCondition;
+  const [isAdditionalOpen, setAdditionalOpen] = useState(true);
+  const rows = entries.filter((entry) => typeof entry === "object");
+  const keys = useRowKeys(rows.map(({ name }) => name));
+  const { ungrouped, groups, additional } = isCondition
+    ? groupHandles(rows, (row) => row !== rows[0])
+    : groupHandles(entries, isAdditional);
+
+  const markOf = (entry: HandleRowStore | string) => (mark?.entry === entry ? mark.side : undefined);
+  const drawRow = (row: HandleRowStore): ReactNode => (
+    <HandleListRow key={keys.get(row.name)} list={list} row={row} drag={drag} dropMark={markOf(row)} />
+  );
+  const drawGroup = ({ group, handles }: (typeof groups)[number]): readonly ReactNode[] => {
+    const canFold = folds && !handles.every((row) => urgent.includes(row));
+    const isOpen = canFold ? !folded.has(group) : handles.length > 0;
+    const heading = (
+      <GroupHeading key={`g:${group}`} {...{ list, group, isOpen, canFold, drag }} dropMark={markOf(group)} />
+    );
+    return [heading, ...handles.filter((row) => isOpen || urgent.includes(row)).map(drawRow)];
+  };
+  const addAdditional = () => {
+    setAdditionalOpen(true);
+    list.addNewHandle(true);
+  };
+  return [
+    ...ungrouped.map(drawRow),
+    ...groups.flatMap(drawGroup),
+    list.canEditGroups && !isCondition && typeof dragged === "object" && (
+      <NewGroupZone key="new" drag={drag} />
+    ),
+    (definesAdditional || additional.length > 0) && (
+      <AdditionalHeading
+        key="additional"
+        isOutput={isOutput}
+        isOpen={isAdditionalOpen && additional.length > 0}
+        onToggle={additional.length > 0 ? () => setAdditionalOpen(!isAdditionalOpen) : undefined}
+        onAdd={definesAdditional ? addAdditional : undefined}
+      />
+    ),
+    ...(definesAdditional && !isAdditionalOpen ? [] : additional.map(drawRow)),
+  ];
+}
+
+/** Rows that show in folded groups too: those that are connected, and those with something to mend. */
+function useUrgentRows({ $ }: GroupedHandleList<HandleRowStore>): readonly HandleRowStore[] {
+  const { hidesErrors = false } = useHandleEditor();
+  const urgent$ = useMemo(() => {
+    const isUrgent = ({ isConnected$, error$ }: HandleRowStore) =>
+      isConnected$.value || (!hidesErrors && error$.value !== undefined);
+    // Only rows below a heading can be hidden.
+    return derive(
+      () =>
+        groupHandles($.handles.value, isAdditional).groups.flatMap(({ handles }) => handles.filter(isUrgent)),
+      sameItems,
+    );
+  }, [$, hidesErrors]);
+  return useValue(urgent$);
+}

@@ -1,0 +1,60 @@
+import { useState } from "react";
+import type { ConditionCase, ConditionList } from "#/pages/designer/core/condition-list";
+import { EmptyCardTip } from "#/pages/designer/handles/cards/empty-card-tip";
+import { SectionCard } from "#/pages/designer/handles/cards/section-card";
+import { EntryDrag } from "#/pages/designer/handles/model/entry-drag";
+import { GripSpace } from "#/pages/designer/handles/rows/drag-grip";
+import { useRowKeys } from "#/pages/designer/handles/rows/use-row-keys";
+import { HandleRow } from "#/pages/designer/kit/handle-row";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useValue } from "#/pages/kit/use-value";
+import columns from "#/pages/designer/handles/cards/column-titles.module.css";
+import { ConditionCaseRow } from "./condition-case-row";
+
+/** The cases of a condition node, or the way to a first one. */
+export function ConditionCard({ list }: { readonly list: ConditionList }) {
+  const words = useDesignerTexts();
+  // The default case stays the last.
+  const [drag] = useState(() => new EntryDrag<ConditionCase>(list, ({ test }) => !test));
+  const mark = useValue(drag.mark$);
+  const cases = useValue(list.$.handles).filter((entry) => typeof entry === "object");
+  const keys = useRowKeys(cases.map(({ name }) => name));
+  const isAuthor = list.role === "author";
+  const actions = [
+    {
+      title: words("condition.toggleDefault"),
+      icon: "i-material-symbols:keyboard-option-key-rounded",
+      active: cases.some(({ test }) => !test),
+      onClick: () => list.toggleDefaultHandle(),
+    },
+    { title: words("condition.addCondition"), icon: "i-codicon:add", onClick: () => list.addNewHandle() },
+  ];
+  return (
+    <SectionCard
+      type="conditions"
+      icon="i-icon-park-outline:right-branch-one"
+      title={words("condition.title")}
+      actions={isAuthor ? actions : []}
+      onDrop={() => drag.drop()}
+    >
+      {cases.length > 0 && (
+        <HandleRow
+          className={columns.titles}
+          prefix={isAuthor && <GripSpace />}
+          name={words("condition.handleKeyTitle")}
+          value={words("condition.handleLogicalTitle")}
+        />
+      )}
+      {cases.map((item) => (
+        <ConditionCaseRow
+          key={keys.get(item.name)}
+          list={list}
+          item={item}
+          drag={drag}
+          dropMark={mark?.entry === item ? mark.side : undefined}
+        />
+      ))}
+      {cases.length === 0 && isAuthor && <EmptyCardTip onClick={() => list.addNewHandle()} />}
+    </SectionCard>
+  );
+}

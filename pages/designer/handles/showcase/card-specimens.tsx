@@ -1,0 +1,83 @@
+import { useEffect, useState } from "react";
+import { cell } from "#/base/cell";
+import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
+import { HandleCard } from "#/pages/designer/handles/cards/handle-card";
+import { HandleEditorContext } from "#/pages/designer/handles/handle-editor-context";
+import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
+import { Specimen } from "#/pages/kit/showcase/specimen";
+import styles from "./node.module.css";
+import { pretendSection } from "./pretend-section";
+
+const text = { type: "string" };
+const number = { type: "number" };
+
+const grouped = [
+  { handle: "city", json_schema: text, description: "Where the weather is wanted", value: "Hangzhou" },
+  { group: "Time" },
+  { handle: "days", json_schema: { type: "integer" }, value: 7 },
+  { handle: "from", json_schema: { type: "string", format: "date" }, value: "2027-01-01" },
+  { group: "Look", collapsed: true },
+  { handle: "accent", json_schema: { type: "string", "ui:widget": "color" }, value: "#7D7FE9" },
+  { handle: "unit", json_schema: { enum: ["km", "mi"] }, value: "km" },
+];
+
+const outputs = [
+  { handle: "report", json_schema: { type: "string", "ui:widget": "text" } },
+  { handle: "days", json_schema: { type: "array", items: { type: "object" } } },
+];
+
+const widgets$ = cell<readonly InputWidgetPackage[]>([
+  {
+    packageName: "maps",
+    displayName: "Maps",
+    icon: undefined,
+    render: "",
+    packageDir: "",
+    widgets: [{ name: "place", label: "Place on a map", jsonSchema: text }],
+  },
+]);
+
+/** Each kind of card, with what its owner can do there. */
+const cards = {
+  "Inputs that an author puts in groups": () => pretendSection({ role: "author", entries: grouped }),
+  "The same in a flow: connected, wrong and additional ones": () =>
+    pretendSection({
+      role: "user",
+      entries: grouped,
+      additional: [{ handle: "extra", json_schema: number }],
+      links: [
+        { handle: "city", value: 5 },
+        { handle: "days", from_node: [{ node_id: "calendar", output_handle: "days" }] },
+        { handle: "accent", value: "#7D7FE9" },
+        { handle: "extra", value: 1 },
+      ],
+    }),
+  "Inputs with those that nodes may add": () =>
+    pretendSection({ role: "author", entries: grouped.slice(0, 1), additional: [{ handle: "extra" }] }),
+  Outputs: () => pretendSection({ type: "outputs", role: "author", entries: outputs }),
+  "Values that stand in a flow": () =>
+    pretendSection({ type: "value", role: "author", entries: grouped.slice(0, 1) }),
+  "A card without handles": () => pretendSection({ role: "author", entries: [] }),
+} satisfies Record<string, () => HandleSectionStore>;
+
+export function CardSpecimens() {
+  return (
+    <HandleEditorContext value={{ inputWidgets$: widgets$ }}>
+      {Object.entries(cards).map(([title, open]) => (
+        <Specimen key={title} title={title}>
+          <Card open={open} />
+        </Specimen>
+      ))}
+    </HandleEditorContext>
+  );
+}
+
+function Card({ open }: { readonly open: () => HandleSectionStore }) {
+  const [section] = useState(open);
+  useEffect(() => () => section.dispose(), [section]);
+  return (
+    <div className={styles.node}>
+      <HandleCard section={section} />
+    </div>
+  );
+}
