@@ -1,3 +1,4 @@
+import { ConditionSectionView } from "./condition-section-view";
 import { HandleSectionView } from "./handle-section-view";
 import type { SectionViews } from "./section-view";
 
@@ -7,4 +8,5 @@ export const sectionViews: SectionViews = {
   value: HandleSectionView,
   subflowInput: HandleSectionView,
   subflowOutput: HandleSectionView,
+  conditions: ConditionSectionView,
 };

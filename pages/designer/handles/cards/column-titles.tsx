@@ -2,7 +2,7 @@ import { designerClasses } from "#/pages/designer/core/page-markers";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { GripSpace } from "../rows/drag-grip";
-import row from "../rows/handle-list-row.module.css";
+import rowStyles from "../rows/handle-list-row.module.css";
 import styles from "./column-titles.module.css";
 
 interface ColumnTitlesProps {
@@ -21,7 +21,7 @@ export function ColumnTitles({ holdsValues, hasGrips }: ColumnTitlesProps) {
       name={words("inputHandleEditor.handleKeyTitle")}
       value={
         <>
-          <span className={row.type}>{words("inputHandleEditor.handleTypeTitle")}</span>
+          <span className={rowStyles.type}>{words("inputHandleEditor.handleTypeTitle")}</span>
           {holdsValues && words("inputHandleEditor.handleValueTitle")}
         </>
       }
