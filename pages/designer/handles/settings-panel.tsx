@@ -28,7 +28,8 @@ export function SettingsPanel({ title, onClose, onDelete, actions, children }: S
   const { settingsWidth$: width$ = ownWidth$, zoom } = useHandleEditor();
   const width = Math.max(minWidth, useValue(width$) ?? 0);
   return (
-    <section className={styles.panel} style={{ width }} aria-label={title}>
+    // A key that deletes something here leaves the node alone.
+    <section className={`${styles.panel} ${designerClasses.noKey}`} style={{ width }} aria-label={title}>
       <header className={`${styles.head} ${designerClasses.nodeDragHandle}`}>
         <span className={styles.title}>{title}</span>
         {onDelete && <MiniButton label={t("delete")} icon="i-codicon:trash" onClick={onDelete} />}
