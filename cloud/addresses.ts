@@ -81,6 +81,8 @@ export function deploymentSettings(portOf: (role: Role) => number): DeploymentSe
     iconLookupURL: url("icons"),
     packageHubURL: url("package-hub"),
     mapDataURL: url("map-data"),
+    // The plot renderer's own, which answer only where there is a network.
+    chartMapURLs: ["https://cdn.plot.ly", "https://basemaps.cartocdn.com", "https://*.basemaps.cartocdn.com"],
     profilePath: "/v1/users/profile",
   };
 }

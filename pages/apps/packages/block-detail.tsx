@@ -4,11 +4,10 @@ import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { Button } from "#/pages/kit/button";
-import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import styles from "./package-detail.module.css";
-import { packageIcon } from "./package-icon";
+import { PackageIcon } from "./package-icon";
 
 /** What a block does, what it takes and what it gives. */
 export function BlockDetail({ block }: { readonly block: BlockInfo }) {
@@ -18,7 +17,7 @@ export function BlockDetail({ block }: { readonly block: BlockInfo }) {
   return (
     <article className={styles.detail}>
       <header className={styles.head}>
-        <DesignerIcon src={icon} className={styles.icon} fallback={packageIcon} />
+        <PackageIcon src={icon} className={styles.icon} />
         <div>
           <h3>{title || blockName}</h3>
           <span className={styles.about}>{blockResourceName}</span>

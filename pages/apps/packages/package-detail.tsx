@@ -1,10 +1,9 @@
-import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { WebLink } from "#/pages/preview/web-link";
 import styles from "./package-detail.module.css";
-import { packageIcon } from "./package-icon";
+import { PackageIcon } from "./package-icon";
 import { PackageReadme } from "./package-readme";
 import { usePackageInfo } from "./use-package-info";
 
@@ -23,7 +22,7 @@ export function PackageDetail({ packageName, version }: PackageDetailProps) {
   return (
     <article className={styles.detail}>
       <header className={styles.head}>
-        <DesignerIcon src={icon} className={styles.icon} fallback={packageIcon} />
+        <PackageIcon src={icon} className={styles.icon} />
         <div>
           <h3>{title || packageName}</h3>
           <span className={styles.about}>

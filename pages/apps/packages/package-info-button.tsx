@@ -1,12 +1,11 @@
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
-import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { packageHubUrl } from "./package-hub";
 import styles from "./package-info-button.module.css";
-import { packageIcon } from "./package-icon";
+import { PackageIcon } from "./package-icon";
 import { usePackageInfo } from "./use-package-info";
 
 interface PackageInfoProps {
@@ -36,7 +35,7 @@ function PackageInfo({ packageName, onView }: PackageInfoProps) {
   return (
     <div className={styles.info}>
       <header className={styles.head}>
-        <DesignerIcon src={info?.icon} className={styles.icon} fallback={packageIcon} />
+        <PackageIcon src={info?.icon} className={styles.icon} />
         <div className={styles.names}>
           <strong>{info?.title || packageName}</strong>
           {info?.title && <span className={styles.second}>{packageName}</span>}
@@ -57,7 +56,7 @@ function PackageInfo({ packageName, onView }: PackageInfoProps) {
           <ul>
             {info.blocks.map(({ blockName, title, description, icon }) => (
               <li key={blockName}>
-                <DesignerIcon src={icon || info.icon} className={styles.icon} fallback={packageIcon} />
+                <PackageIcon src={icon || info.icon} className={styles.icon} />
                 <div className={styles.names}>
                   <span title={blockName}>{title || blockName}</span>
                   {description && (

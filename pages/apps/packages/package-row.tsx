@@ -1,12 +1,11 @@
 import { useState } from "react";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { Button } from "#/pages/kit/button";
-import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { IconButton } from "#/pages/kit/icon-button";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { packageIcon } from "./package-icon";
+import { PackageIcon } from "./package-icon";
 import styles from "./package-row.module.css";
 import { usePicking } from "./picked-package";
 import { PlatformTags } from "./platform";
@@ -29,7 +28,7 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
     <div className={styles.package}>
       <ListRow
         className={styles.row}
-        icon={<DesignerIcon src={icon} className={styles.icon} fallback={packageIcon} />}
+        icon={<PackageIcon src={icon} className={styles.icon} />}
         current={isShown && !shown.blockName}
         title={[`${displayName || name} (${name})`, description].filter(Boolean).join("\n")}
         onClick={() => shown$.set({ packageName: name, version })}
@@ -63,7 +62,7 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
           {blocks.map((block) => (
             <ListRow
               key={block.name}
-              icon={<DesignerIcon src={block.icon} fallback={packageIcon} />}
+              icon={<PackageIcon src={block.icon} />}
               current={isShown && shown.blockName === block.name}
               title={block.description}
               onClick={() => shown$.set({ packageName: name, version, blockName: block.name })}

@@ -1,8 +1,7 @@
-import { packageIcon } from "#/pages/apps/packages/package-icon";
+import { PackageIcon } from "#/pages/apps/packages/package-icon";
 import { packageHubUrl } from "#/pages/apps/packages/package-hub";
 import { PackageInfoButton } from "#/pages/apps/packages/package-info-button";
 import { usePackageInfo } from "#/pages/apps/packages/use-package-info";
-import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { ProgressBar } from "#/pages/kit/progress-bar";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -31,7 +30,7 @@ export function PackageCard({ bubble }: { readonly bubble: PackageBubble }) {
         <Skeleton lines={2} />
       ) : (
         <div className={styles.summary}>
-          <DesignerIcon src={info?.icon} className={styles.icon} fallback={packageIcon} />
+          <PackageIcon src={info?.icon} className={styles.icon} />
           <div>
             <div className={styles.title}>{info?.title || packageName}</div>
             <div className={styles.description} title={info?.description}>

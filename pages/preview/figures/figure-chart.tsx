@@ -5,6 +5,7 @@ import { Note } from "#/pages/kit/note";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { toast } from "#/pages/kit/toast";
 import { useI18n, useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import type { PageTranslate } from "#/texts/page-texts";
 import type { Chart } from "./chart";
 import { ChartFrame } from "./chart-frame";
 import { chartLocale } from "./chart-language";
@@ -90,9 +91,15 @@ export function FigureChart({ chart, title, network, onDrawn, onRetry }: FigureC
             </Button>
           }
         >
-          {state.reason || t("plotlyFigure.messages.loadChartRendererFailed")}
+          {reasonText(state.reason, t)}
         </Note>
       )}
     </div>
   );
+}
+
+/** The renderer names addresses that it couldn't reach, which tells nobody anything. */
+function reasonText(reason: string | undefined, t: PageTranslate): string {
+  if (!reason) return t("plotlyFigure.messages.loadChartRendererFailed");
+  return /https?:/.test(reason) ? t("errorMessage.noConnection") : reason;
 }

@@ -50,7 +50,9 @@ export function FigureView({ spec }: { readonly spec: FigureSpec }) {
       </figcaption>
       {addresses.reduce<ReactNode>(
         (content, address) => (
-          <LoadOnClick address={address}>{content}</LoadOnClick>
+          <LoadOnClick address={address} isPicture={false}>
+            {content}
+          </LoadOnClick>
         ),
         view,
       )}
