@@ -82,7 +82,11 @@ export function deploymentSettings(portOf: (role: Role) => number): DeploymentSe
     packageHubURL: url("package-hub"),
     mapDataURL: url("map-data"),
     // The plot renderer's own, which answer only where there is a network.
-    chartMapURLs: ["https://cdn.plot.ly", "https://basemaps.cartocdn.com", "https://*.basemaps.cartocdn.com"],
+    chartMapURLs: [
+      "https://cdn.plot.ly",
+      "https://basemaps.cartocdn.com",
+      ...["", "-a", "-b", "-c", "-d"].map((name) => `https://tiles${name}.basemaps.cartocdn.com`),
+    ],
     profilePath: "/v1/users/profile",
   };
 }

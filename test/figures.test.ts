@@ -44,4 +44,12 @@ test("a chart is drawn, follows the theme and is saved, and no conversation with
   const map = page.getByRole("figure", { name: "Tea, 10,000 tonnes a year" });
   await map.scrollIntoViewIfNeeded();
   await map.locator("[data-drawn]").waitFor();
+
+  // Whoever comes back to a chart finds it as it was.
+  const { length } = chartCode();
+  await page.getByRole("button", { name: "New Chat", exact: true }).click();
+  await map.waitFor({ state: "detached" });
+  await page.goBack();
+  await figure.locator("[data-drawn]").waitFor();
+  expect(chartCode().length).toBe(length);
 });

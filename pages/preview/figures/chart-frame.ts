@@ -1,39 +1,54 @@
 import rendererAddress from "plotly.js-dist-min/plotly.min.js?url";
+import { cell, type Readable } from "#/base/cell";
 import type { Disposable } from "#/base/lifetime";
 import { fieldsOf } from "#/base/read-fields";
+import type { FigureSpec } from "#/contracts/chat-data/figure";
 import { ForeignDocument } from "#/pages/client/foreign-document";
 import { type Chart, lookOnPage } from "./chart";
 import { type ChartNews, type ChartOrder, type PictureOrder, serveChart } from "./chart-script";
+import { withBorders } from "./chart-sources";
 
 /** Some charts would take minutes. */
 const longestDrawingMs = 60_000;
 
-interface ChartListeners {
-  readonly onDrawn: () => void;
-  readonly onZoomed: () => void;
-  /** Without a reason the renderer itself could not do its work. */
-  readonly onFailed: (reason?: string) => void;
-}
+const config = {
+  displayModeBar: false,
+  displaylogo: false,
+  responsive: true,
+  scrollZoom: false,
+  showTips: false,
+};
+
+/** Without an error it is the renderer itself that failed. */
+type ChartState = "loading" | "drawn" | { readonly error: unknown };
 
 /**
  * Shows a chart by the plot renderer. A figure can hold markup, addresses and endless work, and some kinds of chart build
  * code, so it all runs in a frame where none of that matters.
  */
 export class ChartFrame implements Disposable {
+  readonly $: {
+    readonly state$: Readable<ChartState>;
+    /** The user has looked at a part of the chart more closely. */
+    readonly isZoomed$: Readable<boolean>;
+  };
+
+  readonly #state$ = cell<ChartState>("loading");
+  readonly #isZoomed$ = cell(false);
   readonly #document: ForeignDocument;
-  readonly #listeners: ChartListeners;
+  #drawn: { readonly figure: FigureSpec; readonly look: string } | undefined;
   #picture: PromiseWithResolvers<string> | undefined;
   #limit: ReturnType<typeof setTimeout> | undefined;
 
   /** `network` names the addresses that charts may ask. */
-  constructor(network: readonly string[], listeners: ChartListeners) {
-    this.#listeners = listeners;
+  constructor(network: readonly string[]) {
+    this.$ = { state$: this.#state$, isZoomed$: this.#isZoomed$ };
     const renderer = new URL(rendererAddress, location.href).href;
     const html = `<style>html, body { height: 100%; margin: 0; overflow: hidden }</style>
       <body><script src="${renderer}"></script><script>(${serveChart.toString()})()</script>`;
     this.#document = new ForeignDocument(
       { html, network: [renderer, ...network] },
-      { onMessage: (message) => this.#hear(fieldsOf(message) as ChartNews), onFlood: () => this.#giveUp() },
+      { onMessage: (message) => this.#hear(fieldsOf(message) as ChartNews), onFlood: () => this.#fail() },
     );
   }
 
@@ -41,10 +56,19 @@ export class ChartFrame implements Disposable {
     return this.#document.element;
   }
 
-  draw(chart: Chart, config: object): void {
+  /** Draws the chart of a figure. One that already has this look stays as the user has left it. */
+  async draw(figure: FigureSpec, chart: Chart, look: string, locale: object): Promise<void> {
+    if (this.#drawn?.figure === figure && this.#drawn.look === look) return;
+    const drawn = (this.#drawn = { figure, look });
     clearTimeout(this.#limit);
-    this.#limit = setTimeout(() => this.#giveUp(), longestDrawingMs);
-    this.#order({ chart, onPage: lookOnPage(chart.layout), config });
+    this.#limit = setTimeout(() => this.#fail(), longestDrawingMs);
+    try {
+      const whole = await withBorders(chart);
+      if (this.#drawn !== drawn) return;
+      this.#order({ chart: whole, onPage: lookOnPage(chart.layout), config: { ...config, ...locale } });
+    } catch (error) {
+      this.#fail(error);
+    }
   }
 
   /** Answers the address of a picture that holds all of the chart. Another one must wait until then. */
@@ -60,9 +84,9 @@ export class ChartFrame implements Disposable {
     this.#document.dispose();
   }
 
-  #giveUp(): void {
+  #fail(error?: unknown): void {
     this.dispose();
-    this.#listeners.onFailed();
+    this.#state$.set({ error });
   }
 
   #order(order: ChartOrder): void {
@@ -74,12 +98,11 @@ export class ChartFrame implements Disposable {
     switch (news.kind) {
       case "drawn":
         clearTimeout(this.#limit);
-        return this.#listeners.onDrawn();
+        return this.#state$.set("drawn");
       case "zoomed":
-        return this.#listeners.onZoomed();
+        return this.#isZoomed$.set(true);
       case "not-drawn":
-        clearTimeout(this.#limit);
-        return this.#listeners.onFailed(String(news.reason));
+        return this.#fail(news.reason && new Error(String(news.reason)));
       case "picture":
         // Anything else would be fetched and saved.
         if (String(news.url).startsWith("data:image/")) this.#picture?.resolve(String(news.url));

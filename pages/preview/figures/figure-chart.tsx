@@ -1,20 +1,23 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import type { FigureSpec } from "#/contracts/chat-data/figure";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "#/pages/kit/button";
 import { Note } from "#/pages/kit/note";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { toast } from "#/pages/kit/toast";
 import { useI18n, useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
 import type { PageTranslate } from "#/texts/page-texts";
 import type { Chart } from "./chart";
-import { ChartFrame } from "./chart-frame";
+import type { ChartFrame } from "./chart-frame";
 import { chartLocale } from "./chart-language";
-import { withBorders } from "./chart-sources";
 import styles from "./figure.module.css";
+import { leaveChart, moveFrame, openChart } from "./left-charts";
 
 interface FigureChartProps {
+  readonly figure: FigureSpec;
   readonly chart: Chart;
-  readonly title: string;
+  readonly theme: string;
   /** The addresses that the chart may ask. They stay the same while it is shown. */
   readonly network: readonly string[];
   /** Gets the frame when there is something to take pictures of, and nothing when there isn't any more. */
@@ -22,64 +25,44 @@ interface FigureChartProps {
   readonly onRetry: () => void;
 }
 
-const config = {
-  displayModeBar: false,
-  displaylogo: false,
-  responsive: true,
-  scrollZoom: false,
-  showTips: false,
-};
-
 /** A chart that tells its values where one points. */
-export function FigureChart({ chart, title, network, onDrawn, onRetry }: FigureChartProps) {
+export function FigureChart({ figure, chart, theme, network, onDrawn, onRetry }: FigureChartProps) {
   const t = useTranslate();
   const i18n = useI18n();
   const language = useLanguage();
   const place = useRef<HTMLDivElement>(null);
-  const shown = useRef<ChartFrame>(null);
-  const [state, setState] = useState<"loading" | "drawn" | { readonly reason: string | undefined }>(
-    "loading",
+  const [frame] = useState(() => openChart(figure, network));
+  const state = useValue(frame.$.state$);
+
+  const newest = useRef(figure);
+  useEffect(() => {
+    newest.current = figure;
+  }, [figure]);
+  // Before the place goes from the page, since the frame would go with it.
+  useLayoutEffect(() => {
+    moveFrame(frame.element, place.current!);
+    return () => leaveChart(newest.current, frame);
+  }, [frame]);
+
+  useEffect(() => {
+    void frame.draw(figure, chart, `${theme} ${language}`, chartLocale(language));
+  }, [frame, figure, chart, theme, language]);
+
+  useEffect(() => {
+    onDrawn(state === "drawn" ? frame : undefined);
+    return () => onDrawn(undefined);
+  }, [state, frame, onDrawn]);
+
+  useEffect(
+    () =>
+      frame.$.isZoomed$.subscribe(() =>
+        toast.info(i18n.t$.peek()("plotlyFigure.messages.doubleClickToZoomBack")),
+      ),
+    [frame, i18n],
   );
-  const [reachable] = useState(network);
-
-  useEffect(() => {
-    let isHinted = false;
-    const frame = new ChartFrame(reachable, {
-      onDrawn() {
-        setState("drawn");
-        onDrawn(frame);
-      },
-      onFailed: (reason) => setState({ reason }),
-      onZoomed() {
-        if (!isHinted) toast.info(i18n.t$.peek()("plotlyFigure.messages.doubleClickToZoomBack"));
-        isHinted = true;
-      },
-    });
-    place.current!.append(frame.element);
-    shown.current = frame;
-    return () => {
-      frame.dispose();
-      onDrawn(undefined);
-    };
-  }, [reachable, onDrawn, i18n]);
-
-  useEffect(() => {
-    let isWanted = true;
-    withBorders(chart).then(
-      (whole) => {
-        if (isWanted) shown.current!.draw(whole, { ...config, ...chartLocale(language) });
-      },
-      (error: unknown) => {
-        if (isWanted) setState({ reason: failureText(error, i18n.t$.peek()) });
-      },
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [chart, language, i18n]);
 
   return (
-    <div ref={place} className={styles.chart} data-drawn={state === "drawn" || undefined} aria-label={title}>
+    <div ref={place} className={styles.chart} data-drawn={state === "drawn" || undefined}>
       {state === "loading" && <Skeleton lines={5} />}
       {typeof state === "object" && (
         <Note
@@ -91,7 +74,7 @@ export function FigureChart({ chart, title, network, onDrawn, onRetry }: FigureC
             </Button>
           }
         >
-          {reasonText(state.reason, t)}
+          {reasonText(state.error, t)}
         </Note>
       )}
     </div>
@@ -99,7 +82,8 @@ export function FigureChart({ chart, title, network, onDrawn, onRetry }: FigureC
 }
 
 /** The renderer names addresses that it couldn't reach, which tells nobody anything. */
-function reasonText(reason: string | undefined, t: PageTranslate): string {
-  if (!reason) return t("plotlyFigure.messages.loadChartRendererFailed");
-  return /https?:/.test(reason) ? t("errorMessage.noConnection") : reason;
+function reasonText(error: unknown, t: PageTranslate): string {
+  if (!error) return t("plotlyFigure.messages.loadChartRendererFailed");
+  const text = failureText(error, t);
+  return /https?:/.test(text) ? t("errorMessage.noConnection") : text;
 }

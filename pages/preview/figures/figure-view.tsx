@@ -30,8 +30,9 @@ export function FigureView({ spec }: { readonly spec: FigureSpec }) {
   const view = (
     <FigureChart
       key={[attempts, ...network].join(" ")}
+      figure={spec}
       chart={chart}
-      title={title}
+      theme={theme}
       network={network}
       onDrawn={setDrawn}
       onRetry={() => setAttempts(attempts + 1)}
