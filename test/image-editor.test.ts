@@ -37,13 +37,18 @@ test("a picture is changed in the editor, and what comes back is changed further
     made.locator("img").evaluateAll((images) => images.map((image) => (image as HTMLImageElement).src));
   const former = await addresses();
 
-  // The next edit goes on in its conversation, while another one is open and the editor is gone.
+  const isSent = page.getByText("Image edit request sent.");
+  await isSent.waitFor({ state: "detached" });
+
+  // The next one reaches its conversation though another one is open by then, and the editor is gone.
+  await cloud.fault("answer", { path: "*/create-multipart-upload", delay: 2000 });
   await button(page, "Rotate left").click();
   await button(page, "Send edit request").click();
-  await editor.getByText("Waiting for the generated image...").waitFor();
+  await editor.getByText("Uploading image...").waitFor();
   await page.goBack();
   await editor.waitFor({ state: "detached" });
   await page.getByRole("heading", { name: "Water and time" }).waitFor();
+  await isSent.waitFor();
   await page.goForward();
   await expect.poll(async () => (await addresses()).filter((url) => !former.includes(url)).length).toBe(1);
 });

@@ -11,7 +11,7 @@ interface ChatTopBarProps {
   readonly title?: string;
   /** Follows the title. */
   readonly children?: ReactNode;
-  /** Something beside the chat has taken the room of the side navigation. */
+  /** Something at the right of the chat has taken the room of the side navigation. */
   readonly workspaceOpen?: boolean;
 }
 
@@ -19,7 +19,12 @@ interface ChatTopBarProps {
 export function ChatTopBar({ title, children, workspaceOpen = false }: ChatTopBarProps) {
   const layout = useLayoutOutletContext();
   return (
-    <TopBar title={title} hideSideNavToggle={workspaceOpen} end={layout?.topBarRightContent}>
+    <TopBar
+      title={title}
+      hideSideNavToggle={workspaceOpen}
+      isLast={!workspaceOpen}
+      end={layout?.topBarRightContent}
+    >
       {children}
     </TopBar>
   );
@@ -72,12 +77,14 @@ export function DesktopAppTopBar({ title, extra, immersive = false, children }: 
 interface TopBarProps {
   readonly title: string | undefined;
   readonly hideSideNavToggle: boolean;
+  /** It reaches to the right edge of the window. */
+  readonly isLast?: boolean;
   readonly children?: ReactNode;
   readonly end: ReactNode;
 }
 
 /** Moves the window, and leaves room for the window's own buttons. */
-function TopBar({ title, hideSideNavToggle, children, end }: TopBarProps) {
+function TopBar({ title, hideSideNavToggle, isLast = true, children, end }: TopBarProps) {
   const t = useTranslate();
   const layout = useLayoutOutletContext();
   const isFirst = !layout || layout.mobileSideNav || layout.sideNavCollapsed;
@@ -86,7 +93,7 @@ function TopBar({ title, hideSideNavToggle, children, end }: TopBarProps) {
       className={clsx(
         styles.bar,
         windowButtons === "left" && isFirst && styles.afterButtons,
-        windowButtons === "right" && styles.beforeButtons,
+        windowButtons === "right" && isLast && styles.beforeButtons,
       )}
     >
       {layout && !hideSideNavToggle && (

@@ -1,13 +1,15 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { chunksOf } from "#/base/saved-media/transfer";
+import { describeImage } from "../pictures/image-size";
 
 interface MediaFacts {
   /** In bytes. */
   readonly size?: number | undefined;
+  /** How the content is coded, and how large its picture is. */
   readonly tracks?: string | undefined;
 }
 
-/** What is known of films and sounds, by their addresses. */
+/** What is known of films, sounds and pictures, by their addresses. */
 export const mediaFacts = new CachedLoader<string, MediaFacts>(loadFacts, { capacity: 200 });
 
 async function loadFacts(address: string): Promise<MediaFacts> {
@@ -16,7 +18,9 @@ async function loadFacts(address: string): Promise<MediaFacts> {
     const response = await fetch(address, { signal: request.signal });
     if (!response.ok) return {};
     const size = Number(response.headers.get("content-length")) || undefined;
-    if (!/mp4|quicktime/.test(response.headers.get("content-type") ?? "")) return { size };
+    const type = response.headers.get("content-type") ?? "";
+    if (type.startsWith("image/")) return { size, tracks: await describeImage(chunksOf(response)) };
+    if (!/mp4|quicktime/.test(type)) return { size };
     const { describeTracks } = await import("./describe-tracks");
     return { size, tracks: await describeTracks(chunksOf(response)) };
   } finally {

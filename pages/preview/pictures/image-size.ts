@@ -1,13 +1,30 @@
 // The first bytes of a picture's file tell how large it is, so that nobody has to load all of it for that.
 
-/** @public */
-export interface ImageDimensions {
+interface ImageDimensions {
   readonly width: number;
   readonly height: number;
   readonly type: "png" | "jpeg" | "gif" | "webp" | "avif";
 }
 
-/** The size of the picture that begins with these bytes; nothing when they don't tell it. @public */
+/** A camera writes so much about itself before the size. */
+const mostBytes = 200_000;
+
+/** How large the picture is whose file is being read, such as "800 x 480". Reads no more of it than that takes. */
+export async function describeImage(content: AsyncIterable<Uint8Array>): Promise<string | undefined> {
+  let head = new Uint8Array();
+  for await (const bytes of content) {
+    const longer = new Uint8Array(head.length + bytes.length);
+    longer.set(head);
+    longer.set(bytes, head.length);
+    head = longer;
+    const size = sniffImageSize(head);
+    if (size) return `${size.width} x ${size.height}`;
+    if (head.length > mostBytes) return undefined;
+  }
+  return undefined;
+}
+
+/** The size of the picture that begins with these bytes; nothing when they don't tell it. */
 export function sniffImageSize(bytes: Uint8Array): ImageDimensions | undefined {
   const head = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   for (const sniff of [sniffPngSize, sniffJpegSize, sniffGifSize, sniffWebpSize, sniffAvifSize]) {
