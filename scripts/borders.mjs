@@ -75,7 +75,14 @@ const offers = {
     "packages/use-package-info",
   ],
   "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
-  "pages/designer": ["handles/model", "handles/showcase/designer-showcase-page", "blocks", "canvas", "core"],
+  "pages/designer": [
+    "handles/model",
+    "handles/showcase/designer-showcase-page",
+    "blocks",
+    "canvas",
+    "core",
+    "kit/file-editor",
+  ],
   "pages/storage": ["cloud-file-picker", "disks/driver-add", "side-nav-uploads"],
   "pages/vault": ["picker/vault-picker", "vault-pages", "vault-store"],
 };

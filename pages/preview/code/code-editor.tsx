@@ -1,0 +1,47 @@
+import clsx from "clsx";
+import { useEffect, useEffectEvent, useRef } from "react";
+import { lazyModule } from "#/pages/kit/lazy-module";
+import styles from "./code-editor.module.css";
+import type { CodeLanguage } from "./code-language";
+import type { CodeSurface } from "./code-surface";
+
+const useSurface = lazyModule(() => import("./code-surface"));
+
+interface CodeEditorProps {
+  readonly text: string;
+  /** Plain text without one. */
+  readonly language?: CodeLanguage | undefined;
+  /** What the text is, for those who don't see it. */
+  readonly label: string;
+  readonly placeholder?: string;
+  readonly readOnly?: boolean;
+  /** Has the focus from the start. */
+  readonly autoFocus?: boolean;
+  /** Gets the text after each edit, and shall come back with it. */
+  readonly onChange?: (text: string) => void;
+  /** Gives the editor its height; without one it is as high as its text. */
+  readonly className?: string;
+}
+
+/** A text in which people write code. */
+export function CodeEditor(props: CodeEditorProps) {
+  const { text, language, label, placeholder, readOnly = false, autoFocus = false } = props;
+  const module = useSurface();
+  const frame = useRef<HTMLDivElement>(null);
+  const surface = useRef<CodeSurface>(undefined);
+  const tellChange = useEffectEvent((next: string) => props.onChange?.(next));
+  const firstText = useEffectEvent(() => text);
+  useEffect(() => {
+    if (!module) return;
+    const options = { text: firstText(), language, label, placeholder, readOnly, onChange: tellChange };
+    const created = (surface.current = new module.CodeSurface(frame.current!, options));
+    if (autoFocus) created.focus();
+    return () => created.dispose();
+  }, [module, language, label, placeholder, readOnly, autoFocus]);
+  useEffect(() => surface.current?.takeOver(text), [text]);
+  return (
+    <div ref={frame} className={clsx(styles.editor, props.className)}>
+      {!module && <pre className={styles.text}>{text}</pre>}
+    </div>
+  );
+}

@@ -1,0 +1,118 @@
+import { defaultKeymap, history, historyKeymap, indentWithTab } from "@codemirror/commands";
+import { javascript } from "@codemirror/lang-javascript";
+import { json } from "@codemirror/lang-json";
+import { markdown } from "@codemirror/lang-markdown";
+import { python } from "@codemirror/lang-python";
+import { yaml } from "@codemirror/lang-yaml";
+import {
+  bracketMatching,
+  HighlightStyle,
+  indentOnInput,
+  indentUnit,
+  syntaxHighlighting,
+} from "@codemirror/language";
+import { EditorState, type Extension, Text } from "@codemirror/state";
+import { drawSelection, EditorView, keymap, lineNumbers, placeholder } from "@codemirror/view";
+import { tags } from "@lezer/highlight";
+import type { Disposable } from "#/base/lifetime";
+import type { CodeLanguage } from "./code-language";
+
+const languages: Readonly<Record<CodeLanguage, () => Extension>> = {
+  javascript: () => javascript({ jsx: true }),
+  typescript: () => javascript({ jsx: true, typescript: true }),
+  python: () => [python(), indentUnit.of("    ")],
+  json,
+  yaml,
+  markdown: () => [markdown(), EditorView.lineWrapping],
+};
+
+/** The same colours as code that is only shown. */
+const colours = HighlightStyle.define([
+  { tag: [tags.comment, tags.meta, tags.quote], color: "var(--code-comment)" },
+  { tag: [tags.keyword, tags.bool, tags.null, tags.heading, tags.list], color: "var(--code-keyword)" },
+  {
+    tag: [tags.propertyName, tags.function(tags.variableName), tags.definition(tags.variableName)],
+    color: "var(--code-name)",
+  },
+  { tag: [tags.string, tags.regexp, tags.link, tags.monospace], color: "var(--code-text)" },
+  { tag: [tags.number, tags.typeName, tags.className, tags.self], color: "var(--code-value)" },
+  { tag: tags.emphasis, fontStyle: "italic" },
+  { tag: tags.strong, fontWeight: "600" },
+]);
+
+const look = EditorView.theme({
+  "&": { color: "inherit", font: "inherit" },
+  "&.cm-focused": { outline: "none" },
+  ".cm-scroller": { font: "inherit", overflow: "auto" },
+  ".cm-gutters": { border: "0", background: "none", color: "var(--text-4)" },
+  ".cm-content": { caretColor: "var(--text-1)" },
+  ".cm-cursor": { borderLeftColor: "var(--text-1)" },
+  ".cm-placeholder": { color: "var(--text-3)" },
+  "&.cm-focused > .cm-scroller > .cm-selectionLayer .cm-selectionBackground, .cm-selectionBackground": {
+    background: "var(--brand-fill)",
+  },
+  "&.cm-focused .cm-matchingBracket": { background: "var(--fill-hover)", outline: "1px solid var(--fill-6)" },
+});
+
+export interface CodeSurfaceOptions {
+  readonly text: string;
+  readonly language: CodeLanguage | undefined;
+  readonly label: string;
+  readonly placeholder: string | undefined;
+  readonly readOnly: boolean;
+  /** Gets the whole text after each edit that people make. */
+  readonly onChange: (text: string) => void;
+}
+
+/** A text with its colours, in which people write. */
+export class CodeSurface implements Disposable {
+  readonly #view: EditorView;
+  #isTakingOver = false;
+
+  constructor(parent: HTMLElement, options: CodeSurfaceOptions) {
+    const { text, language, label, readOnly, onChange } = options;
+    const extensions: readonly Extension[] = [
+      look,
+      syntaxHighlighting(colours),
+      language ? languages[language]() : EditorView.lineWrapping,
+      language && language !== "markdown" ? lineNumbers() : [],
+      history(),
+      drawSelection(),
+      bracketMatching(),
+      indentOnInput(),
+      // Escape, then Tab leaves the text.
+      keymap.of([...defaultKeymap, ...historyKeymap, indentWithTab]),
+      placeholder(options.placeholder ?? ""),
+      // A text from Windows keeps its line ends.
+      text.includes("\r\n") ? EditorState.lineSeparator.of("\r\n") : [],
+      EditorState.readOnly.of(readOnly),
+      EditorView.contentAttributes.of({ "aria-label": label, "aria-readonly": String(readOnly) }),
+      EditorView.updateListener.of(({ docChanged, state }) => {
+        if (docChanged && !this.#isTakingOver) onChange(state.sliceDoc());
+      }),
+    ];
+    this.#view = new EditorView({ parent, doc: text, extensions });
+  }
+
+  /** Shows a text that others have changed. Who writes keeps their place before the first difference. */
+  takeOver(whole: string): void {
+    const { state } = this.#view;
+    const [text, former] = [state.toText(whole).toString(), state.doc.toString()];
+    if (text === former) return;
+    let from = 0;
+    while (from < text.length && text[from] === former[from]) from++;
+    let [to, end] = [former.length, text.length];
+    while (to > from && end > from && former[to - 1] === text[end - 1]) [to, end] = [to - 1, end - 1];
+    this.#isTakingOver = true;
+    this.#view.dispatch({ changes: { from, to, insert: Text.of(text.slice(from, end).split("\n")) } });
+    this.#isTakingOver = false;
+  }
+
+  focus(): void {
+    this.#view.focus();
+  }
+
+  dispose(): void {
+    this.#view.destroy();
+  }
+}
