@@ -1,5 +1,6 @@
 import { ConditionSectionView } from "./condition-section-view";
 import { HandleSectionView } from "./handle-section-view";
+import { ScriptletSectionView } from "./scriptlet-section-view";
 import type { SectionViews } from "./section-view";
 
 export const sectionViews: SectionViews = {
@@ -9,4 +10,5 @@ export const sectionViews: SectionViews = {
   subflowInput: HandleSectionView,
   subflowOutput: HandleSectionView,
   conditions: ConditionSectionView,
+  scriptlet: ScriptletSectionView,
 };
