@@ -10,6 +10,7 @@ async function openChat() {
 }
 
 async function say(page: Page, text: string): Promise<void> {
+  await page.getByRole("button", { name: "Stop", exact: true }).waitFor({ state: "detached" });
   await page.getByPlaceholder("Describe your request here…").fill(text);
   await page.keyboard.press("Enter");
 }
@@ -39,6 +40,9 @@ test("films and sounds play, also those that the page may not read, and their pl
   await cloud.fault("answer", { times: 0 });
   await say(page, "/script film");
   await answer.getByText("213 KB • avc1.42c01e, Opus • 640 x 360").waitFor();
+  await answer.getByText("lake.mp4").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Copy" }).click();
+  await page.getByText("Copied").waitFor();
   await answer.getByRole("button", { name: "Play video" }).click();
   await expect.poll(() => secondsOf(page.getByRole("dialog").locator("video"))).toBeGreaterThan(0.2);
 });

@@ -1,6 +1,6 @@
 import { FileName } from "#/pages/kit/file-name";
 import { useLoaded } from "#/pages/kit/use-loaded";
-import { SaveFileButton } from "../files/save-file-button";
+import { FileButtons } from "../files/file-buttons";
 import { formatFileSize } from "../files/file-size";
 import { mediaFacts } from "./media-facts";
 import styles from "./media-line.module.css";
@@ -19,8 +19,12 @@ export function MediaLine({ address, name }: MediaLineProps) {
       <span className={styles.name}>
         <FileName name={name} />
       </span>
-      {facts && <span className={styles.facts}>{facts}</span>}
-      <SaveFileButton address={address} name={name} />
+      {facts && (
+        <span className={styles.facts} title={facts}>
+          {facts}
+        </span>
+      )}
+      <FileButtons address={address} name={name} />
     </div>
   );
 }

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { playingTime } from "./playing-time";
-import { SaveFileButton } from "../files/save-file-button";
+import { FileButtons } from "../files/file-buttons";
 import styles from "./video-card.module.css";
 import { VideoPlayer } from "./video-player";
 
@@ -46,7 +46,7 @@ export function VideoCard({ address, name }: VideoCardProps) {
         <Dialog
           title={name}
           width={1200}
-          extra={<SaveFileButton address={address} name={name} />}
+          extra={<FileButtons address={address} name={name} />}
           onClose={() => setOpen(false)}
         >
           <VideoPlayer address={address} autoPlay />

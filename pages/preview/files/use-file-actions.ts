@@ -1,0 +1,53 @@
+import { isWebAddress } from "#/base/web-address";
+import { hostServices } from "#/pages/client/host-services";
+import { saveToService } from "#/pages/client/save-to/page-save-to";
+import { useAction } from "#/pages/kit/use-action";
+import { useCopy } from "#/pages/kit/use-copy";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { sayWhereSaved } from "./say-where-saved";
+
+interface FileAction {
+  readonly label: string;
+  readonly icon: string;
+  readonly isBusy?: boolean;
+  /** Has no button of its own. */
+  readonly isOnlyInMenu?: boolean;
+  readonly run: () => void;
+}
+
+export interface FilePlace {
+  /** On the web, or a path on the user's machine. */
+  readonly address: string;
+  readonly name: string;
+}
+
+/** What one can do with a file, the most usual first: keep one that lies on the web, and find one that is here. */
+export function useFileActions({ address, name }: FilePlace): readonly FileAction[] {
+  const t = useTranslate();
+  const copy = useCopy();
+  const { isBusy, run } = useAction();
+  const host = hostServices?.host;
+  const attempt = (work: () => Promise<unknown>) => void run(work, { failed: t("chat.file-preview.failed") });
+  const copying: FileAction = {
+    label: t("chat.file-preview.copy"),
+    icon: "i-hugeicons:copy-01",
+    run: () => void copy(address),
+  };
+  if (isWebAddress(address)) {
+    const save = async () => sayWhereSaved(await saveToService.save("media", address, name), "file", t);
+    const saving: FileAction = {
+      label: t("chat.file-preview.download"),
+      icon: "i-hugeicons:download-04",
+      isBusy,
+      run: () => attempt(save),
+    };
+    return [saving, { ...copying, isOnlyInMenu: true }];
+  }
+  if (!host) return [copying];
+  const showing: FileAction = {
+    label: t("chat.video-preview.show-in-folder"),
+    icon: "i-hugeicons:folder-01",
+    run: () => attempt(() => host.showItemInFolder(address)),
+  };
+  return [copying, showing];
+}
