@@ -10,9 +10,8 @@ async function openChat() {
 }
 
 async function say(page: Page, text: string): Promise<void> {
-  await page.getByRole("button", { name: "Stop", exact: true }).waitFor({ state: "detached" });
   await page.getByPlaceholder("Describe your request here…").fill(text);
-  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Send", exact: true }).click();
 }
 
 test("films and sounds play, also those that the page may not read, and their players come with them", async () => {
