@@ -10,6 +10,8 @@ interface RowAction {
   /** The class of an icon. */
   readonly icon: string;
   readonly disabled?: boolean;
+  /** What it opens is open. */
+  readonly "aria-pressed"?: boolean;
   readonly onClick: () => void;
 }
 

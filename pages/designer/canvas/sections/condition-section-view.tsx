@@ -1,8 +1,11 @@
 import type { ConditionSectionStore } from "#/pages/designer/core/sections/condition-section-store";
 import { ConditionCard } from "#/pages/designer/handles/conditions/condition-card";
 import type { SectionViewProps } from "./section-view";
+import { useMeasuredHandles } from "./use-measured-handles";
 
 /** The ways out of a condition. */
-export function ConditionSectionView({ section }: SectionViewProps) {
-  return <ConditionCard list={section as ConditionSectionStore} />;
+export function ConditionSectionView({ node, section }: SectionViewProps) {
+  const list = section as ConditionSectionStore;
+  useMeasuredHandles(node, list);
+  return <ConditionCard list={list} />;
 }

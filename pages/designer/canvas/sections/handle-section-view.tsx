@@ -2,9 +2,12 @@ import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-s
 import { HandleCard } from "#/pages/designer/handles/cards/handle-card";
 import { useValue } from "#/pages/kit/use-value";
 import type { SectionViewProps } from "./section-view";
+import { useMeasuredHandles } from "./use-measured-handles";
 
 /** What a node takes or gives. */
 export function HandleSectionView({ node, section }: SectionViewProps) {
+  const list = section as HandleSectionStore;
+  useMeasuredHandles(node, list);
   const isCondition = useValue(node.sections$).some(({ type }) => type === "conditions");
-  return <HandleCard section={section as HandleSectionStore} isCondition={isCondition} />;
+  return <HandleCard section={list} isCondition={isCondition} />;
 }

@@ -1,6 +1,7 @@
 import { ConditionSectionView } from "./condition-section-view";
 import { HandleSectionView } from "./handle-section-view";
 import { ScriptletSectionView } from "./scriptlet-section-view";
+import { WidgetSectionView } from "./widget-section-view";
 import type { SectionViews } from "./section-view";
 
 export const sectionViews: SectionViews = {
@@ -11,4 +12,5 @@ export const sectionViews: SectionViews = {
   subflowOutput: HandleSectionView,
   conditions: ConditionSectionView,
   scriptlet: ScriptletSectionView,
+  inputHandle: WidgetSectionView,
 };

@@ -100,6 +100,7 @@ function CaseRow({
   const settings = {
     title: words("condition.configPanelTitle"),
     icon: "i-codicon:gear",
+    "aria-pressed": isOpen,
     onClick: () => item.isSettingsOpen$.set(!isOpen),
   };
   return (

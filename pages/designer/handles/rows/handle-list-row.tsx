@@ -104,6 +104,7 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
             {
               title: words("inputHandleEditor.configPanelTitle"),
               icon: "i-codicon:gear",
+              "aria-pressed": isSettingsOpen,
               onClick: openSettings,
             },
           ]

@@ -9,6 +9,7 @@ import { isAdditional } from "../model/handle-source";
 import { schemaSetting } from "../model/schema-settings";
 import { useCanEditSchema } from "../values/value-editor";
 import { ItemKindSelect } from "../values/item-kind-select";
+import valueStyles from "../values/value-widget.module.css";
 
 interface OutputTypeProps {
   readonly row: HandleRowStore;
@@ -20,7 +21,7 @@ interface OutputTypeProps {
 export function OutputType({ row, isDescribing, onDescribe }: OutputTypeProps) {
   const words = useDesignerTexts();
   return (
-    <>
+    <div className={valueStyles.widget}>
       <ItemKindSelect store={row.widget} isNullable={false} />
       {isAdditional(row) && (
         <DesignerButton
@@ -33,7 +34,7 @@ export function OutputType({ row, isDescribing, onDescribe }: OutputTypeProps) {
           onClick={onDescribe}
         />
       )}
-    </>
+    </div>
   );
 }
 
@@ -45,7 +46,8 @@ export function TypeDescriptionRow({
   readonly row: HandleRowStore;
   readonly isLast: boolean;
 }) {
-  const { context, widget } = row;
+  const { context } = row;
+  const { height$ } = row.widget;
   const words = useDesignerTexts();
   const description$ = useMemo(() => schemaSetting(context.schema$, "description"), [context]);
   return (
@@ -61,9 +63,9 @@ export function TypeDescriptionRow({
           placeholder={words("handleEditor.schemaDescription")}
           value={useValue(description$)}
           readOnly={!useCanEditSchema(context)}
-          height={useValue(widget.height$)}
+          height={useValue(height$)}
           maxHeight={300}
-          onResize={(height) => widget.height$.set(height)}
+          onResize={(height) => height$.set(height)}
           onChange={(text) => description$.set(text || undefined)}
         />
       }

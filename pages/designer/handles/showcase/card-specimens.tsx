@@ -1,7 +1,9 @@
 import { useEffect, useState } from "react";
 import { cell } from "#/base/cell";
 import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
+import { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
 import { HandleCard } from "#/pages/designer/handles/cards/handle-card";
+import { WidgetCard } from "#/pages/designer/handles/cards/widget-card";
 import { HandleEditorContext } from "#/pages/designer/handles/handle-editor-context";
 import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
 import { Specimen } from "#/pages/kit/showcase/specimen";
@@ -24,6 +26,14 @@ const grouped = [
 const outputs = [
   { handle: "report", json_schema: { type: "string", "ui:widget": "text" } },
   { handle: "days", json_schema: { type: "array", items: { type: "object" } } },
+];
+
+const moreOutputs = [{ handle: "places", json_schema: { type: "array", items: { type: "string" } } }];
+
+const place = { type: "string", "ui:widget": "maps::place" };
+const places = [
+  { handle: "home", json_schema: { ...place, "ui:options": { title: "Place on a map" } }, value: "Hangzhou" },
+  { handle: "work", json_schema: place },
 ];
 
 const widgets$ = cell<readonly InputWidgetPackage[]>([
@@ -54,7 +64,7 @@ const cards = {
     }),
   "Inputs with those that nodes may add": () =>
     pretendSection({ role: "author", entries: grouped.slice(0, 1), additional: [{ handle: "extra" }] }),
-  Outputs: () => pretendSection({ type: "outputs", role: "author", entries: outputs }),
+  Outputs: () => pretendSection({ type: "outputs", role: "user", entries: outputs, additional: moreOutputs }),
   "Values that stand in a flow": () =>
     pretendSection({ type: "value", role: "author", entries: grouped.slice(0, 1) }),
   "A card without handles": () => pretendSection({ role: "author", entries: [] }),
@@ -68,7 +78,26 @@ export function CardSpecimens() {
           <Card open={open} />
         </Specimen>
       ))}
+      <Specimen title="Inputs whose editors packages bring">
+        <WidgetCards />
+      </Specimen>
     </HandleEditorContext>
+  );
+}
+
+/** As nodes show them below their inputs. */
+function WidgetCards() {
+  const [inputs] = useState(() => pretendSection({ role: "author", entries: places }));
+  const [cards] = useState(() =>
+    inputs.widgetHandles$.peek().map((row) => new ContentSectionStore("inputHandle", { inputs, row }, {})),
+  );
+  useEffect(() => () => inputs.dispose(), [inputs]);
+  return (
+    <div className={styles.node}>
+      {cards.map((card) => (
+        <WidgetCard key={card.content.row.name} section={card} />
+      ))}
+    </div>
   );
 }
 

@@ -1,0 +1,30 @@
+import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
+import { EntryDrag } from "../model/entry-drag";
+import type { HandleRowStore } from "../model/handle-row-store";
+import { isAdditional } from "../model/handle-source";
+
+const drags = new WeakMap<HandleSectionStore, EntryDrag<HandleRowStore>>();
+
+/** Moves the inputs with cards of their own among themselves. All these cards share it. */
+export function widgetDragOf(inputs: HandleSectionStore): EntryDrag<HandleRowStore> {
+  const known = drags.get(inputs);
+  if (known) return known;
+  const drag = new EntryDrag<HandleRowStore>(
+    {
+      $: { handles: inputs.widgetHandles$ },
+      onDragStart: (name) => inputs.onDragStart(name),
+      moveHandle(ref, index) {
+        const name = typeof ref === "object" && "handle" in ref && ref.handle;
+        const moved = inputs.widgetHandles$.peek().find((row) => row.name === name);
+        // They stand behind those in the list.
+        const before = inputs.$.handles
+          .peek()
+          .filter((entry) => (typeof entry === "object" && isAdditional(entry)) === isAdditional(moved!));
+        inputs.moveHandle(ref, before.length + index);
+      },
+    },
+    isAdditional,
+  );
+  drags.set(inputs, drag);
+  return drag;
+}
