@@ -2,6 +2,7 @@ import { fileNameAt } from "#/base/url-path";
 import { isWebAddress } from "#/base/web-address";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { isOwnAddress } from "#/pages/client/own-address";
+import { useIsCoarseMobile } from "#/pages/kit/use-is-coarse-mobile";
 import { FileMenu } from "#/pages/preview/files/file-menu";
 import { FileView } from "#/pages/preview/files/file-view";
 import { HtmlFile } from "#/pages/preview/html/html-file";
@@ -9,8 +10,7 @@ import { LoadOnClick } from "#/pages/preview/load-on-click";
 import { MediaFile } from "#/pages/preview/media/media-file";
 import { pictureOf } from "#/pages/preview/pictures/picture";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
-import { isImageAttachment } from "../data/attachment-ref";
-import { detectMediaKind, type MediaKind } from "./media-kind";
+import { attachmentKind } from "./media-kind";
 
 interface AttachmentViewProps {
   readonly attachment: AttachmentRef;
@@ -22,10 +22,13 @@ interface AttachmentViewProps {
 export function AttachmentView({ attachment, isFromText = false }: AttachmentViewProps) {
   const { url, path = "", name, size } = attachment;
   const address = url ?? path;
-  const kind = kindOf(attachment, address);
+  const kind = attachmentKind(attachment);
+  const isPhone = useIsCoarseMobile();
   const file = { name: name || fileNameAt(address) || "file", size, address };
   if (kind === "image") {
-    const picture = <PictureGallery pictures={[pictureOf(attachment)]} editsOnClick={isFromText} />;
+    const picture = (
+      <PictureGallery pictures={[pictureOf(attachment)]} editsOnClick={isFromText && !isPhone} />
+    );
     return isFromText ? <LoadOnClick address={address}>{picture}</LoadOnClick> : picture;
   }
   const card = (
@@ -49,10 +52,4 @@ export function AttachmentView({ attachment, isFromText = false }: AttachmentVie
   ) : (
     preview
   );
-}
-
-function kindOf(attachment: AttachmentRef, address: string): MediaKind {
-  if (isImageAttachment(attachment)) return "image";
-  const [, told] = /^(video|audio)\//.exec(attachment.type ?? "") ?? [];
-  return (told as "video" | "audio" | undefined) ?? detectMediaKind(address);
 }

@@ -1,6 +1,8 @@
 import { posixPath } from "#/base/posix-path";
+import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { deployment } from "#/pages/client/deployment";
 import { isWithinDomain } from "#/pages/client/own-address";
+import { isImageAttachment } from "../data/attachment-ref";
 
 // Attachments, and media within a text, are given by an address or a local path alone.
 
@@ -23,6 +25,13 @@ function tableOf(names: Partial<Record<MediaKind, string>>): ReadonlyMap<string,
   return new Map(
     Object.entries(names).flatMap(([kind, list]) => list.split(" ").map((name) => [name, kind as MediaKind])),
   );
+}
+
+/** A file that was sent may tell more of itself than its address does. */
+export function attachmentKind(attachment: AttachmentRef): MediaKind {
+  if (isImageAttachment(attachment)) return "image";
+  const [, told] = /^(video|audio)\//.exec(attachment.type ?? "") ?? [];
+  return (told as "video" | "audio" | undefined) ?? detectMediaKind(attachment.url ?? attachment.path ?? "");
 }
 
 export function detectMediaKind(address: string): MediaKind {

@@ -1,9 +1,7 @@
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { type Picture, pictureOf } from "#/pages/preview/pictures/picture";
-import { attachmentIdentity, isImageAttachment } from "../../data/attachment-ref";
 import type { LivePart } from "../../data/conversations/messages/chat-message";
 import { imageCallOf } from "../../data/conversations/messages/image-call";
-import { detectMediaKind } from "../../render/media-kind";
+import { attachmentKind } from "../../render/media-kind";
 import { takeMediaMarks } from "../../render/media-marks";
 
 /** The pictures that the parts of a reply hold. A text counts when it is finished. */
@@ -11,7 +9,10 @@ export function collectEditableImages(parts: readonly LivePart[]): readonly Pict
   return parts.flatMap((part): readonly Picture[] => {
     switch (part.kind) {
       case "attachment":
-        return [part.content].flat().filter(isPicture).map(pictureOf);
+        return [part.content]
+          .flat()
+          .filter((file) => attachmentKind(file) === "image")
+          .map(pictureOf);
       case "text":
         if (!part.done) return [];
         return takeMediaMarks(part.text$.peek(), false)
@@ -23,8 +24,4 @@ export function collectEditableImages(parts: readonly LivePart[]): readonly Pict
         return [];
     }
   });
-}
-
-function isPicture(file: AttachmentRef): boolean {
-  return isImageAttachment(file) || detectMediaKind(attachmentIdentity(file) ?? "") === "image";
 }
