@@ -16,8 +16,13 @@ export function createRegistryService({ endpoints }: DeploymentSettings): CloudS
       if (!found) {
         throw new HttpError(404, `NOT_FOUND: ${name}@${version}`, "NOT_FOUND");
       }
-      const readmeUrl = `${endpoints.PROD.packageAssetsURL}/packages/${found.name}/${found.version}/files/package/README.md`;
-      const info = { ...infoOf(found, query.get("lang")), readmeUrl };
+      const folder = `${endpoints.PROD.packageAssetsURL}/packages/${found.name}/${found.version}/files/package`;
+      const readmeUrl = `${folder}/README.md`;
+      const readmeLocalizedUrl = inLanguage(
+        { en: readmeUrl, zh: `${folder}/README.zh-CN.md` },
+        query.get("lang"),
+      );
+      const info = { ...infoOf(found, query.get("lang")), readmeUrl, readmeLocalizedUrl };
       const etag = `"${createHash("sha1").update(JSON.stringify(info)).digest("hex")}"`;
       if (headers["if-none-match"] === etag) return { status: 304, headers: { etag } };
       return { json: info, headers: { etag } };
