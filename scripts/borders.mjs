@@ -68,7 +68,6 @@ const offers = {
   ],
   "pages/apps": [
     "app-pages",
-    "packages/package-hub",
     "packages/package-icon",
     "packages/package-info-button",
     "packages/package-picker",

@@ -1,7 +1,7 @@
 import { type HandleGroup, isHandleGroup, type OutputHandleDef } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
-import { backendEndpoints } from "#/pages/client/endpoints";
+import { connectionUrl } from "#/pages/client/connection-url";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -34,13 +34,6 @@ export function BlockDetail({ block }: { readonly block: BlockInfo }) {
       {description ? <ChatMarkdown content={description} /> : t("blockDoc.noDescription")}
     </article>
   );
-}
-
-/** Where the user's connection to an outside service is managed. */
-function connectionUrl(provider: string): string {
-  const url = new URL("/app-connections", backendEndpoints.consoleURL);
-  url.searchParams.set("provider", provider);
-  return url.href;
 }
 
 interface HandlesProps {

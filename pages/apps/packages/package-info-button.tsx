@@ -3,7 +3,7 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { packageHubUrl } from "./package-hub";
+import { packageHubUrl } from "#/pages/client/package-hub";
 import styles from "./package-info-button.module.css";
 import { PackageIcon } from "./package-icon";
 import { usePackageInfo } from "./use-package-info";

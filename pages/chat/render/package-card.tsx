@@ -1,5 +1,5 @@
 import { PackageIcon } from "#/pages/apps/packages/package-icon";
-import { packageHubUrl } from "#/pages/apps/packages/package-hub";
+import { packageHubUrl } from "#/pages/client/package-hub";
 import { PackageInfoButton } from "#/pages/apps/packages/package-info-button";
 import { usePackageInfo } from "#/pages/apps/packages/use-package-info";
 import { ProgressBar } from "#/pages/kit/progress-bar";

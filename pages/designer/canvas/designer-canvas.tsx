@@ -37,6 +37,7 @@ import { looseWire } from "./loose-wire";
 import { AddNodeMenu, type LooseWire } from "./menus/add-node-menu";
 import { CanvasContextMenu, type MenuTarget } from "./menus/canvas-menus";
 import { CanvasNodeView } from "./nodes/canvas-nodes";
+import { NodeSurroundings } from "./nodes/node-surroundings";
 import { useCanvasKeys } from "./use-canvas-keys";
 
 const nodeTypes = {
@@ -68,7 +69,9 @@ export function DesignerCanvas({ designer, children }: DesignerCanvasProps) {
         <DesignerRoot className={styles.root}>
           <ReactFlowProvider>
             <EdgeGradients />
-            <Surface designer={designer} />
+            <NodeSurroundings designer={designer}>
+              <Surface designer={designer} />
+            </NodeSurroundings>
             {children}
           </ReactFlowProvider>
         </DesignerRoot>

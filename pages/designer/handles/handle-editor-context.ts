@@ -28,7 +28,7 @@ interface HandleEditor {
   /** How wide the settings beside a node are, in pixels: the same for all its rows. */
   readonly settingsWidth$?: Writable<number | undefined>;
   /** How large the canvas is drawn. */
-  readonly zoom?: number;
+  readonly zoom$?: Readable<number>;
 }
 
 export const HandleEditorContext = createContext<HandleEditor>({});

@@ -11,6 +11,8 @@ import styles from "./settings-panel.module.css";
 /** In pixels. */
 const minWidth = 400;
 
+const plain$ = cell(1);
+
 interface SettingsPanelProps {
   readonly title: string;
   readonly onClose: () => void;
@@ -25,7 +27,7 @@ interface SettingsPanelProps {
 export function SettingsPanel({ title, onClose, onDelete, actions, children }: SettingsPanelProps) {
   const t = useTranslate();
   const [ownWidth$] = useState(() => cell<number | undefined>(undefined));
-  const { settingsWidth$: width$ = ownWidth$, zoom } = useHandleEditor();
+  const { settingsWidth$: width$ = ownWidth$, zoom$ = plain$ } = useHandleEditor();
   const width = Math.max(minWidth, useValue(width$) ?? 0);
   return (
     // A key that deletes something here leaves the node alone.
@@ -41,7 +43,7 @@ export function SettingsPanel({ title, onClose, onDelete, actions, children }: S
         label={title}
         className={styles.grip}
         offset={width}
-        zoom={zoom}
+        zoom={useValue(zoom$)}
         onChange={(next) => width$.set(Math.max(minWidth, next))}
       />
     </section>

@@ -29,7 +29,6 @@ export function nonDefaultScriptletTitle(title: string | undefined): string | un
 /**
  * What a new block is called that is made of a node with this title: a name that blocks can have, or nothing where the
  * title tells no more than the language of a script.
- * @public
  */
 export function defaultBlockNameFromTitle(title: string): string {
   const name = title

@@ -1,36 +1,39 @@
 import clsx from "clsx";
 import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
-import { DesignerInput } from "#/pages/designer/kit/designer-input";
+import { LocalizedTextInput } from "#/pages/designer/kit/localized-text-input";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
+import { CodeEditor } from "#/pages/preview/code/code-editor";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import { useDesigner } from "../designer-context";
+import { WheelBox } from "../sections/wheel-box";
+import { CommentMenu } from "./comment-menu";
 import styles from "./comment-node.module.css";
+import { NodeFrame } from "./node-frame";
+import headStyles from "./node-head.module.css";
 
 /** A note, which people write as markdown. */
 export function CommentNode({ comment }: { readonly comment: CommentNodeStore }) {
   const t = useDesignerTexts();
   const { editable } = useDesigner();
   const content = useValue(comment.$.content);
-  const showsSource = useValue(comment.showsSource$) || (editable && content === "");
-  const toggle = () => comment.showsSource$.set(!comment.showsSource$.peek());
+  const showsSource = useValue(comment.showsSource$);
+  const toggle = () => comment.showsSource$.set(!showsSource);
   return (
-    <div
-      className={styles.comment}
-      style={{ width: useValue(comment.ui.contentWidth$) ?? 350 }}
-      data-selected={useValue(comment.selected$) || undefined}
-    >
-      <header className={clsx(designerClasses.nodeDragHandle, styles.head)}>
+    <NodeFrame store={comment} usualWidth={350} className={styles.comment}>
+      <header className={clsx(designerClasses.nodeDragHandle, headStyles.head, styles.head)}>
         <i className="i-codicon:note" aria-hidden />
-        <DesignerInput
+        <LocalizedTextInput
           quiet
+          commits
           selects="double"
           className={styles.title}
-          value={useValue(comment.$.title) ?? ""}
+          text$={comment.ui.title$}
+          keyHint={`comment:${comment.nodeId}:title`}
+          placeholder={t("blockEditor.nodeTitlePlaceholder")}
           readOnly={!editable}
-          onCommit={(title) => comment.ui.title$.set(title)}
         />
         {editable && (
           <MiniButton
@@ -39,23 +42,31 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
             onClick={toggle}
           />
         )}
+        {editable && <CommentMenu comment={comment} />}
       </header>
       {showsSource ? (
-        <DesignerInput
-          multiline
-          className={styles.source}
-          placeholder={t("nodeContent.addDescription")}
-          value={content}
-          onCommit={(text) => comment.setContent(text)}
-        />
+        <WheelBox className={styles.source}>
+          <CodeEditor
+            autoFocus
+            language="markdown"
+            label={t("comment.source")}
+            placeholder={t("nodeContent.addDescription")}
+            text={content}
+            onChange={(text) => comment.setContent(text)}
+          />
+        </WheelBox>
       ) : (
         <div
           className={clsx(styles.text, designerClasses.nodeDragHandle)}
           onDoubleClick={editable ? toggle : undefined}
         >
-          <ChatMarkdown content={content} />
+          {content ? (
+            <ChatMarkdown content={content} />
+          ) : (
+            <span className={styles.empty}>{editable && t("nodeContent.addDescription")}</span>
+          )}
         </div>
       )}
-    </div>
+    </NodeFrame>
   );
 }

@@ -6,8 +6,9 @@ export interface NodeAction {
   readonly label: string;
   readonly icon: string;
   readonly danger?: boolean;
-  readonly disabled?: boolean;
-  readonly onClick: () => unknown;
+  readonly onClick?: () => unknown;
+  /** To choose from, in place of a click. */
+  readonly choices?: readonly NodeAction[];
 }
 
 /** What a place offers for a node. What is absent isn't offered there. */
@@ -16,7 +17,10 @@ export interface NodeOperations {
   readonly duplicate?: () => unknown;
   readonly viewSource?: () => unknown;
   readonly openBlock?: () => unknown;
+  /** Leads to the outside services that the block works with. */
+  readonly connections?: NodeAction | undefined;
   readonly toggleSettings?: () => unknown;
+  readonly openDocumentation?: () => unknown;
   readonly delete?: () => unknown;
 }
 
@@ -61,12 +65,20 @@ export function nodeActions(
       icon: "i-codicon:layers",
       onClick: operations.openBlock,
     },
+    operations.connections,
     isThere &&
       operations.toggleSettings && {
         key: "$nodeSetting",
         label: t("nodeActions.nodeSetting"),
         icon: "i-codicon:settings",
         onClick: operations.toggleSettings,
+      },
+    isThere &&
+      operations.openDocumentation && {
+        key: "$openDocumentation",
+        label: t("nodeActions.openDocumentation"),
+        icon: "i-codicon:book",
+        onClick: operations.openDocumentation,
       },
     operations.delete && {
       key: "$delete",

@@ -1,53 +1,84 @@
-import clsx from "clsx";
 import { useReactFlow } from "@xyflow/react";
-import { memo, type PointerEvent, type ReactNode, useContext, useEffect } from "react";
+import clsx from "clsx";
+import { type CSSProperties, memo, type PointerEvent, type ReactNode, useContext, useEffect } from "react";
+import type { Writable } from "#/base/cell";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
+import type { XYPosition } from "#/pages/designer/core/geometry";
 import { usePointerDrag } from "#/pages/kit/use-pointer-drag";
 import { useValue } from "#/pages/kit/use-value";
-import { SectionViewsContext } from "../sections/section-view";
+import { useDesigner } from "../designer-context";
+import { SectionViewsContext, type SectionViewProps } from "../sections/section-view";
+import { detailClasses, zoomLook } from "./detail-level";
 import styles from "./node-frame.module.css";
 
 export const nodeWidths = { least: 240, usual: 450 };
 
 interface NodeFrameProps {
-  readonly node: CanvasNodeStore;
-  readonly head: ReactNode;
-  readonly children?: ReactNode;
-  readonly className?: string;
+  readonly store: Framed;
+  readonly className?: string | undefined;
+  /** What is worth a look from far away. */
+  readonly mark?: "error" | "installing" | "unconnected" | undefined;
+  readonly usualWidth?: number;
+  readonly children: ReactNode;
 }
 
-/** A node with its cards. People make it wider at its sides. */
-export const NodeFrame = memo(function NodeFrame({ node, head, children, className }: NodeFrameProps) {
-  useEffect(() => node.openCards(), [node]);
-  const width = Math.max(useValue(node.ui.contentWidth$) ?? nodeWidths.usual, nodeWidths.least);
-  const sections = useValue(node.sections$);
-  const views = useContext(SectionViewsContext);
-  const startResize = useResize(node);
+/** Whatever has a place, a width, and can be selected. */
+interface Framed {
+  readonly selected$: CanvasNodeStore["selected$"];
+  readonly ui: {
+    readonly position$: Writable<XYPosition | undefined>;
+    readonly contentWidth$: Writable<number | undefined>;
+  };
+}
+
+/** The outline of what stands on the canvas. People make it wider at its sides. */
+export function NodeFrame({
+  store,
+  className,
+  mark,
+  usualWidth = nodeWidths.usual,
+  children,
+}: NodeFrameProps) {
+  const { detail$, pixel$ } = zoomLook(useDesigner());
+  const detail = useValue(detail$);
+  const pixel = useValue(pixel$);
+  const width = Math.max(useValue(store.ui.contentWidth$) ?? usualWidth, nodeWidths.least);
+  const startResize = useResize(store, usualWidth);
   return (
     <div
-      className={clsx(styles.node, className)}
-      style={{ width }}
-      data-selected={useValue(node.selected$) || undefined}
+      className={clsx(styles.node, detailClasses[detail], className)}
+      style={{ width, "--pixel": `${pixel}px` } as CSSProperties}
+      data-selected={useValue(store.selected$) || undefined}
+      data-mark={mark}
     >
       <div className={clsx(styles.side, styles.west)} data-side="west" onPointerDown={startResize} />
-      {head}
-      {sections.map((section) => {
-        const View = views[section.type];
-        return View && <View key={section.type + (section.id ?? "")} node={node} section={section} />;
-      })}
       {children}
       <div className={clsx(styles.side, styles.east)} data-side="east" onPointerDown={startResize} />
     </div>
   );
+}
+
+/** The cards of a node, one below the other. */
+export const NodeCards = memo(function NodeCards({ node }: { readonly node: CanvasNodeStore }) {
+  useEffect(() => node.openCards(), [node]);
+  return useValue(node.sections$).map((section) => (
+    <NodeCard key={section.type + (section.id ?? "")} node={node} section={section} />
+  ));
+});
+
+/** One that comes or goes leaves the others as they are. */
+const NodeCard = memo(function NodeCard(props: SectionViewProps) {
+  const View = useContext(SectionViewsContext)[props.section.type];
+  return View && <View {...props} />;
 });
 
 /** The side that isn't dragged stays where it is. */
-function useResize({ ui }: CanvasNodeStore) {
+function useResize({ ui }: Framed, usualWidth: number) {
   const { getZoom } = useReactFlow();
   const start = usePointerDrag({
     onStart: (down: PointerEvent<HTMLElement>) => ({
       direction: down.currentTarget.dataset.side === "west" ? -1 : 1,
-      width: ui.contentWidth$.peek() ?? nodeWidths.usual,
+      width: Math.max(nodeWidths.least, ui.contentWidth$.peek() ?? usualWidth),
       position: ui.position$.peek() ?? { x: 0, y: 0 },
     }),
     onMove: ({ x }, { direction, width, position }) => {

@@ -4,13 +4,19 @@ import { designerClasses } from "#/pages/designer/core/page-markers";
 import look from "#/pages/designer/kit/designer-theme.module.css";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
-import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
-import { nodeActions } from "./node-actions";
+import { Menu, MenuContent, MenuItem, MenuTrigger, Submenu } from "#/pages/kit/menu";
+import { type NodeAction, nodeActions } from "./node-actions";
 import styles from "./node-head.module.css";
 import { useNodeOperations } from "./use-node-operations";
 
+interface NodeMenuProps {
+  readonly node: NodeStore;
+  /** For a node with a script of its own. */
+  readonly onConvert: (() => void) | undefined;
+}
+
 /** All that people can do with a node, behind a button of its head. */
-export function NodeMenu({ node }: { readonly node: NodeStore }) {
+export function NodeMenu(props: NodeMenuProps) {
   const t = useDesignerTexts();
   return (
     <Menu>
@@ -21,37 +27,48 @@ export function NodeMenu({ node }: { readonly node: NodeStore }) {
         <i className="i-codicon:ellipsis" aria-hidden />
       </MenuTrigger>
       <MenuContent className={look.designer}>
-        <NodeMenuItems node={node} />
+        <NodeMenuItems {...props} />
       </MenuContent>
     </Menu>
   );
 }
 
 /** The same at the pointer, for a right click. */
-export function NodeContextMenu({
-  node,
-  children,
-}: {
-  readonly node: NodeStore;
-  readonly children: ReactNode;
-}) {
+export function NodeContextMenu({ children, ...props }: NodeMenuProps & { readonly children: ReactNode }) {
   return (
     <ContextMenu>
       <ContextMenuTrigger className={styles.title}>{children}</ContextMenuTrigger>
       <MenuContent className={look.designer}>
-        <NodeMenuItems node={node} />
+        <NodeMenuItems {...props} />
       </MenuContent>
     </ContextMenu>
   );
 }
 
-function NodeMenuItems({ node }: { readonly node: NodeStore }) {
+function NodeMenuItems({ node, onConvert }: NodeMenuProps) {
   const t = useDesignerTexts();
   const operations = useNodeOperations(node);
-  return nodeActions(t, node, operations).map(({ key, label, icon, danger, onClick }) => (
-    <MenuItem key={key} danger={danger} onClick={() => void onClick()}>
-      <i className={icon} aria-hidden />
-      {label}
-    </MenuItem>
-  ));
+  const actions = nodeActions(t, node, { ...operations, ...(onConvert && { convertToBlock: onConvert }) });
+  return <ActionItems actions={actions} />;
+}
+
+/** Actions as the items of a menu. */
+export function ActionItems({ actions }: { readonly actions: readonly NodeAction[] }) {
+  return actions.map(({ key, label, icon, danger, onClick, choices }) => {
+    const content = (
+      <>
+        <i className={icon} aria-hidden />
+        {label}
+      </>
+    );
+    return choices ? (
+      <Submenu key={key} label={content} className={look.designer!}>
+        <ActionItems actions={choices} />
+      </Submenu>
+    ) : (
+      <MenuItem key={key} danger={danger} onClick={() => void onClick?.()}>
+        {content}
+      </MenuItem>
+    );
+  });
 }

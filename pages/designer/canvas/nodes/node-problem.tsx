@@ -1,17 +1,59 @@
-import type { NodeStore } from "#/pages/designer/core/graph/node-store";
+import { useUpdateNodeInternals } from "@xyflow/react";
+import { useEffect, useMemo } from "react";
+import { derive } from "#/base/cell";
+import { sameItems } from "#/base/equality";
+import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
+import type { NodeProblem as Problem, NodeStore } from "#/pages/designer/core/graph/node-store";
+import { designerClasses } from "#/pages/designer/core/page-markers";
+import { HandleDot } from "#/pages/designer/kit/handle-dot";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { useDesigner } from "../designer-context";
 import styles from "./node-problem.module.css";
 
+interface NodeProblemProps {
+  readonly node: NodeStore;
+  readonly problem: Problem;
+}
+
 /** Stands in place of the cards while the node's block isn't there. */
-export function NodeProblem({ node }: { readonly node: NodeStore }) {
+export function NodeProblem({ node, problem }: NodeProblemProps) {
   const [t, words] = [useTranslate(), useDesignerTexts()];
-  const problem = useValue(node.problem$);
-  if (!problem) return null;
+  const isComing = problem === "installing";
   return (
-    <p className={styles.problem} data-problem={problem} role="status">
-      {problem === "missing" ? t("errorNode.blockNotFound") : words("installing")}
-    </p>
+    <div className={styles.problem} data-problem={problem} role="status">
+      <i
+        className={`${isComing ? "i-ic:sharp-file-download" : "i-material-symbols:warning-rounded"} ${styles.icon} ${designerClasses.nodeDragHandle}`}
+        aria-hidden
+      />
+      {isComing ? words("installing") : t("errorNode.blockNotFound")}
+      <WantedOutputs node={node} />
+    </div>
   );
+}
+
+/** What other nodes still take from here, so that their links have an end. */
+function WantedOutputs({ node }: { readonly node: NodeStore }) {
+  const { edges } = useDesigner();
+  const measure = useUpdateNodeInternals();
+  const outputs$ = useMemo(
+    () =>
+      derive(() => {
+        const sources = Array.from(edges.values(), ({ connection }) => connection.source);
+        const own = sources.flatMap((source) =>
+          "node_id" in source && source.node_id === node.nodeId ? source.output_handle : [],
+        );
+        return [...new Set(own)];
+      }, sameItems),
+    [edges, node],
+  );
+  const outputs = useValue(outputs$);
+  useEffect(() => measure(node.canvasId), [measure, node, outputs]);
+  return outputs.map((name) => (
+    <div key={name} className={`${styles.output} ${designerClasses.nodeDragHandle}`}>
+      {name}
+      <HandleDot id={toCanvasHandleId(name)} type="output" kind="error" disabled />
+    </div>
+  ));
 }

@@ -1,31 +1,45 @@
 import { useMemo } from "react";
-import { openBlockDesigner, openBlockSource } from "#/pages/designer/blocks/open-block";
+import { derive } from "#/base/cell";
+import { equalData } from "#/base/equality";
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { packageHubUrl } from "#/pages/client/package-hub";
+import { connectionsOf } from "#/pages/designer/blocks/block-connections";
 import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import { duplicateNodes } from "#/pages/designer/core/edits/duplicate-nodes";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { toast } from "#/pages/kit/toast";
-import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
 import { askBeforeDeleting } from "../ask-before-deleting";
 import { useDesigner } from "../designer-context";
+import { connectionAction } from "./connection-action";
 import type { NodeOperations } from "./node-actions";
+import { useOpenBlock } from "./use-open-block";
 
-/** What the menus of a node can do here. */
+/** What people can do with a node here. */
 export function useNodeOperations(node: NodeStore): NodeOperations {
   const designer = useDesigner();
-  const [t, words] = [useTranslate(), useDesignerTexts()];
+  const words = useDesignerTexts();
+  const { openBlock, openSource } = useOpenBlock();
+  const { editable, services } = designer;
+  const block = useValue(node.meta.$.blockMeta);
+  const connections$ = useMemo(
+    () => derive(() => connectionsOf(block, services.project.connectors), equalData),
+    [block, services],
+  );
+  const connections = useValue(connections$);
   return useMemo(() => {
-    const { editable, services } = designer;
-    const block = node.meta.$.blockMeta.peek();
-    const shared = block && "packageMeta" in block ? block : undefined;
-    const tell = async (reason: ReturnType<typeof openBlockDesigner>) => {
-      const notice = await reason;
-      if (notice) toast.info(t(notice));
-    };
+    const shared = block?.blockType === "task" || block?.blockType === "subflow" ? block : undefined;
+    const { showSettings$ } = node;
     return {
-      toggleSettings: () => node.showSettings$.set(node.showSettings$.peek() ? undefined : { scope: "node" }),
-      ...(shared && { openBlock: () => tell(openBlockDesigner(services, shared)) }),
-      ...(shared?.blockType === "task" && { viewSource: () => tell(openBlockSource(services, shared)) }),
+      toggleSettings: () =>
+        showSettings$.set(showSettings$.peek()?.scope === "node" ? undefined : { scope: "node" }),
+      connections: connectionAction(words, connections),
+      ...(shared && { openBlock: () => openBlock(shared) }),
+      ...(shared?.blockType === "task" && { viewSource: () => openSource(shared) }),
+      ...(shared &&
+        !shared.packageMeta.writable && {
+          openDocumentation: () => openInNewTab(packageHubUrl(shared.packageMeta.packageName)),
+        }),
       ...(editable && {
         duplicate: () => duplicateNodes(designer, [node.nodeId]),
         delete: async () => {
@@ -33,5 +47,5 @@ export function useNodeOperations(node: NodeStore): NodeOperations {
         },
       }),
     };
-  }, [designer, node, t, words]);
+  }, [designer, editable, node, block, connections, words, openBlock, openSource]);
 }

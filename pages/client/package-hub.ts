@@ -1,5 +1,5 @@
-import { deployment } from "#/pages/client/deployment";
-import { encodePackageName } from "#/pages/client/package-name";
+import { deployment } from "./deployment";
+import { encodePackageName } from "./package-name";
 
 /** The page of a package on the public hub. What can't be a package's name leads to the hub itself. */
 export function packageHubUrl(packageName: string): string {

@@ -1,0 +1,49 @@
+import { derive, type Readable } from "#/base/cell";
+import type { DesignerStore } from "#/pages/designer/core/designer-store";
+import { designerClasses } from "#/pages/designer/core/page-markers";
+
+/** How much of a node people can make out: all of it, its rows as lines, or no more than its shape. */
+export type DetailLevel = "full" | "rows" | "shape";
+
+/** By what the style sheets know a level. */
+export const detailClasses: Readonly<Record<DetailLevel, string | undefined>> = {
+  full: undefined,
+  rows: designerClasses.miniMap1,
+  shape: `${designerClasses.miniMap1} ${designerClasses.miniMap2}`,
+};
+
+interface ZoomLook {
+  readonly detail$: Readable<DetailLevel>;
+  /** How much larger than the node its labels are drawn, so that they can be read from far away. */
+  readonly labelScale$: Readable<number>;
+  /** How many pixels of a node make one of the screen. */
+  readonly pixel$: Readable<number>;
+}
+
+const looks = new WeakMap<object, ZoomLook>();
+
+/** What the zoom of a canvas means for its nodes. Each part changes in steps, since every node follows it. */
+export function zoomLook({ view }: Pick<DesignerStore, "view">): ZoomLook {
+  let look = looks.get(view);
+  if (!look) {
+    const zoom$ = derive(() => view.viewport$.value?.zoom ?? 1);
+    look = {
+      detail$: derive(() => detailAt(zoom$.value)),
+      labelScale$: derive(() => labelScaleAt(zoom$.value)),
+      pixel$: derive(() => Math.max(1, Math.round(1 / zoom$.value))),
+    };
+    looks.set(view, look);
+  }
+  return look;
+}
+
+export function detailAt(zoom: number): DetailLevel {
+  if (zoom >= 0.4) return "full";
+  return zoom >= 0.2 ? "rows" : "shape";
+}
+
+/** Between 1 at the zoom of 1 and 60 / 13 at that of 0.2, in quarters. */
+export function labelScaleAt(zoom: number): number {
+  const distance = (1 / zoom - 1) / 4;
+  return Math.max(1, Math.round((1 + distance * (60 / 13 - 1)) * 4) / 4);
+}

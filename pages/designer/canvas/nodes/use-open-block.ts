@@ -1,0 +1,19 @@
+import { useMemo } from "react";
+import { openBlockDesigner, openBlockSource } from "#/pages/designer/blocks/open-block";
+import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
+import { toast } from "#/pages/kit/toast";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useDesigner } from "../designer-context";
+
+/** Shows a block or its script, or says why they stay closed. */
+export function useOpenBlock() {
+  const { services } = useDesigner();
+  const t = useTranslate();
+  return useMemo(() => {
+    const opener = (open: typeof openBlockSource) => async (block: SharedBlockMeta) => {
+      const notice = await open(services, block);
+      if (notice) toast.info(t(notice));
+    };
+    return { openBlock: opener(openBlockDesigner), openSource: opener(openBlockSource) };
+  }, [services, t]);
+}
