@@ -70,3 +70,13 @@ test("an output that is only referred to is read from the service, if it is the 
   );
   expect(store.figureOf$("c", "p").peek()).toBe("missing");
 });
+
+test("outputs that are versions of one figure all show the newest", async () => {
+  const store = new StructuredOutputProjectionStore(() => undefined);
+  const version = (outputId: string, title: string) =>
+    messageWith({ outputId, contract, payload: { mode: "full", figureId: "f", spec: figure(title) } });
+  await store.rebuildConversation("c", [...version("o", "old"), ...version("p", "new")], historyRecord);
+  for (const outputId of ["o", "p"]) {
+    expect(store.figureOf$("c", outputId).peek()).toEqual(figure("new"));
+  }
+});
