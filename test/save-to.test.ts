@@ -31,6 +31,17 @@ test("a page saves a picture, sees how far it is and finds it in the folder", as
     ["lake", 100],
   ]);
   expect(shell.desktop.calls.at(-1)).toEqual(["showItemInFolder", filePath]);
+
+  // The system can't read this kind of picture, nor what only the page holds.
+  const copied = await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(20, 10);
+    canvas.getContext("2d");
+    const drawn = await canvas.convertToBlob({ type: "image/webp" });
+    await host.hostServices!.saveTo.copyMedia(URL.createObjectURL(drawn));
+    const [item] = await navigator.clipboard.read();
+    return item!.types;
+  });
+  expect(copied).toEqual(["image/png"]);
 });
 
 test("without the host, the browser saves and copies", async () => {

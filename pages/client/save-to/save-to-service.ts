@@ -1,6 +1,7 @@
 import type { Disposable, Dispose } from "#/base/lifetime";
 import type { ServiceClient } from "#/channel/client-service";
 import type { ConnectionClient } from "#/channel/connection-client";
+import { copyImage } from "./copy-image";
 import { type SaveProgress, type SaveRequest, type SaveTo, saveToServiceId } from "#/contracts/host/save-to";
 
 /** Saves what a page shows: through the host in the desktop application, and elsewhere by the browser's own means. */
@@ -20,8 +21,9 @@ export class SaveToClient implements SaveToService {
     return this.#host.save(...request);
   }
 
-  copyMedia(url: string) {
-    return this.#host.copyMedia(url);
+  /** The system knows fewer kinds of images than the page, and the page may read fewer addresses than the host. */
+  copyMedia(url: string): Promise<void> {
+    return this.#host.copyMedia(url).catch(() => copyImage(url));
   }
 
   onSaveProgress(listener: (progress: SaveProgress) => void): Dispose {
