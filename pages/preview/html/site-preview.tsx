@@ -4,19 +4,11 @@ import type { PreviewKind } from "../preview-kind";
 import { PageCard, pageHeight } from "./page-card";
 import styles from "./site-preview.module.css";
 
-/** What a site may do in its frame. It keeps its own origin, so that it finds its own storage and cookies there. */
-const rights = [
-  "allow-downloads",
-  "allow-forms",
-  "allow-modals",
-  "allow-orientation-lock",
-  "allow-pointer-lock",
-  "allow-popups",
-  "allow-popups-to-escape-sandbox",
-  "allow-presentation",
-  "allow-same-origin",
-  "allow-scripts",
-].join(" ");
+/**
+ * What a site may do in its frame. It keeps its own origin, and finds its storage and cookies there. It opens no windows
+ * and starts no downloads: a desktop window has no guard against those for which nobody has clicked.
+ */
+const rights = "allow-forms allow-same-origin allow-scripts";
 
 /** A page of another site, by its address. One of our own would have the rights of this page. */
 export const sitePreview: PreviewKind = (address, { kind }) => {
