@@ -3,7 +3,6 @@ import { useNavigate } from "react-router";
 import { derive } from "#/base/cell";
 import { formatTimeFromNow } from "#/base/time-from-now";
 import { conversationPath } from "#/pages/client/routes";
-import { EmptyState } from "#/pages/kit/empty-state";
 import { ListRow } from "#/pages/kit/list-row";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -30,7 +29,7 @@ export function AgentHistory({ conversations, agentId }: AgentHistoryProps) {
     [conversations, agentId],
   );
   const withAgent = useValue(withAgent$);
-  if (withAgent.length === 0) return <EmptyState title={t("chatAgent.noHistory")} />;
+  if (withAgent.length === 0) return <p className={styles.none}>{t("chatAgent.noHistory")}</p>;
   return withAgent.map(({ id, title, timestamp }) => (
     <ListRow
       key={id}
