@@ -5,6 +5,9 @@ import { isPathInside, posixPath, staysInside } from "#/base/posix-path";
 /** Holds the open package. */
 const WORKSPACE_ROOT = "/app/workspace";
 
+/** The user's cloud files. */
+export const USER_STORAGE_PATH = "/zavik-driver/zavik-storage";
+
 export const PACKAGE_STORE_PATHS = {
   local: "/root/.zavik-studio/local-package-store",
   registry: "/root/.zavik-studio/registry-package-store",

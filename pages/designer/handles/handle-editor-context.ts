@@ -12,7 +12,7 @@ export interface PathRequest {
 }
 
 /** What a designer, or a form, gives the editors of values beside the values. */
-interface HandleEditor {
+export interface HandleEditor {
   /** Lets the user choose a file or folder. Answers nothing when they turn back. */
   readonly choosePath?: (request: PathRequest) => Promise<string | undefined>;
   /** Offers what people can have in a vault, in place of what this user has. */

@@ -1,5 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf } from "#/base/read-fields";
+import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { dateFormatOf, formatDateValue, isDateFormat } from "./date-value";
 import type { JsonSchema } from "./handle-definition";
 
@@ -22,7 +23,7 @@ interface WidgetKindFacts {
 
 const emptyText = () => "";
 const zero = () => 0;
-const userStorage = () => "/zavik-driver/zavik-storage";
+const userStorage = () => USER_STORAGE_PATH;
 const filterRows = (schema: JsonSchema) => {
   const { length } = listOf(fieldsOf(schema["ui:options"]).filters);
   return length > 0 ? 2 * length + 1 : 2;

@@ -1,10 +1,10 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { cell } from "#/base/cell";
 import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { sectionRules } from "#/pages/designer/core/sections/section-rules";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
-import { useHandleEditor } from "../handle-editor-context";
+import { HandleEditorContext, useHandleEditor } from "../handle-editor-context";
 import { EntryDrag } from "../model/entry-drag";
 import type { HandleRowStore } from "../model/handle-row-store";
 import { isAdditional } from "../model/handle-source";
@@ -28,12 +28,14 @@ const no$ = cell(false);
 export function HandleCard({ section, isCondition = false, actions = [] }: HandleCardProps) {
   const { type, role, $ } = section;
   const words = useDesignerTexts();
-  const { hidesErrors = false } = useHandleEditor();
+  const editor = useHandleEditor();
+  const isOfFlow = type === "subflowInput" || type === "subflowOutput";
+  // What a flow takes is given by who uses it.
+  const ownEditor = useMemo(() => (isOfFlow ? { ...editor, hidesErrors: true } : editor), [editor, isOfFlow]);
   const [drag] = useState(() => new EntryDrag<HandleRowStore>(section, isAdditional));
   const count = useValue($.handles).length;
   const canAdd = useValue($.takesAdditional ?? no$) || role === "author";
   if (type === "subflowSlots") return null;
-  const isOfFlow = type === "subflowInput" || type === "subflowOutput";
   if (!canAdd && count === 0 && !isOfFlow) return null;
 
   const { icon, title, add } = cardWords[type];
@@ -50,14 +52,18 @@ export function HandleCard({ section, isCondition = false, actions = [] }: Handl
       onDrop={() => drag.drop()}
     >
       {count > 0 && <ColumnTitles holdsValues={holdsValues} hasGrips={role === "author"} />}
-      <HandleRows
-        list={section}
-        drag={drag}
-        isOutput={!holdsValues}
-        folds={!isOfFlow}
-        isCondition={isCondition}
-      />
-      {count === 0 && canAdd && <EmptyCardTip isShort={hidesErrors && !isOfFlow} onClick={addHandle} />}
+      <HandleEditorContext value={ownEditor}>
+        <HandleRows
+          list={section}
+          drag={drag}
+          isOutput={!holdsValues}
+          folds={!isOfFlow}
+          isCondition={isCondition}
+        />
+      </HandleEditorContext>
+      {count === 0 && canAdd && (
+        <EmptyCardTip isShort={editor.hidesErrors && !isOfFlow} onClick={addHandle} />
+      )}
     </SectionCard>
   );
 }

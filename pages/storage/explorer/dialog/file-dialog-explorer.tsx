@@ -17,7 +17,7 @@ interface FileDialogExplorerProps extends Omit<FileExplorerProps, "extensions" |
 
 const noFilters: readonly FileFilter[] = [];
 
-/** The explorer in a dialog that opens or saves a file. @public */
+/** The explorer in a dialog that opens or saves a file. */
 export function FileDialogExplorer({
   filters = noFilters,
   showInputFileName = false,
