@@ -19,17 +19,19 @@ export function NodeHead({ node }: { readonly node: NodeStore }) {
   const t = useDesignerTexts();
   const [isConverting, setConverting] = useState(false);
   const { manifest, $ } = node.meta;
+  const icon = useValue($.icon);
+  const hasError = useValue(node.hasError$);
   const hasScript = useValue($.blockMeta)?.blockType === "scriptlet";
   const menu = { node, onConvert: editable && hasScript ? () => setConverting(true) : undefined };
   return (
     <>
       <header className={clsx(designerClasses.nodeDragHandle, styles.head)}>
-        {useValue(node.hasError$) ? (
+        {hasError ? (
           <span className={styles.warning} {...tooltipProps(t("nodeStatus.hasError"), "top")}>
             <i className="i-codicon:warning" role="img" aria-label={t("nodeStatus.hasError")} />
           </span>
         ) : (
-          <NodeIcon icon={useValue($.icon)} icon$={editable ? manifest.$$.icon : undefined} />
+          <NodeIcon icon={icon} icon$={editable ? manifest.$$.icon : undefined} />
         )}
         <NodeContextMenu {...menu}>
           <LocalizedTextInput

@@ -1,8 +1,9 @@
 import { type ReactNode, useMemo } from "react";
 import { derive } from "#/base/cell";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
-import { HandleEditorContext, useHandleEditor } from "#/pages/designer/handles/handle-editor-context";
+import { HandleEditorProvider } from "#/pages/designer/handles/handle-editor-provider";
 import { TranslationsContext } from "#/pages/designer/kit/translation-editing";
+import { useValue } from "#/pages/kit/use-value";
 
 interface NodeSurroundingsProps {
   readonly designer: DesignerStore;
@@ -11,15 +12,16 @@ interface NodeSurroundingsProps {
 
 /** What the nodes of one canvas share: the width of their settings, and the texts of their package. */
 export function NodeSurroundings({ designer, children }: NodeSurroundingsProps) {
-  const { flow, view } = designer;
-  const outer = useHandleEditor();
+  const { flow, services, view } = designer;
+  const hidesErrors = useValue(view.viewMode$) === "block";
   const editor = useMemo(
     () => ({
-      ...outer,
+      hidesErrors,
+      inputWidgets$: services.project.workspace.$.inputWidgets,
       settingsWidth$: view.settingsPanelWidth$,
       zoom$: derive(() => view.viewport$.value?.zoom ?? 1),
     }),
-    [outer, view],
+    [services, view, hidesErrors],
   );
   const { packageMeta, translations } = flow;
   const texts = useMemo(
@@ -28,7 +30,7 @@ export function NodeSurroundings({ designer, children }: NodeSurroundingsProps) 
   );
   return (
     <TranslationsContext value={texts}>
-      <HandleEditorContext value={editor}>{children}</HandleEditorContext>
+      <HandleEditorProvider editor={editor}>{children}</HandleEditorProvider>
     </TranslationsContext>
   );
 }
