@@ -36,6 +36,12 @@ test("films and sounds play, also those that the page may not read, and their pl
     media.evaluate((element) => (element as HTMLMediaElement).currentTime);
   await expect.poll(() => secondsOf(sound)).toBeGreaterThan(0.2);
 
+  // It plays on while other things are read, far from it.
+  await sound.evaluate((element) => ((element as HTMLAudioElement).loop = true));
+  await say(page, "/script long");
+  await answer.getByRole("heading", { name: "Another hour by the sea" }).nth(134).waitFor();
+  expect(await sound.evaluate((element) => (element as HTMLAudioElement).paused)).toBe(false);
+
   await cloud.fault("answer", { times: 0 });
   await say(page, "/script film");
   await answer.getByText("213 KB • avc1.42c01e, Opus • 640 x 360").waitFor();
