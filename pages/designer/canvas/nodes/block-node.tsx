@@ -1,8 +1,6 @@
 import clsx from "clsx";
-import { useMemo } from "react";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
-import { HandleEditorContext, useHandleEditor } from "#/pages/designer/handles/handle-editor-context";
 import { LocalizedTextInput } from "#/pages/designer/kit/localized-text-input";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
@@ -28,39 +26,35 @@ export function BlockNode({ node, block }: BlockNodeProps) {
   const fields = block.manifest.$$;
   const showsSettings = useValue(node.showSettings$)?.scope === "node";
   const toggle = () => node.showSettings$.set(showsSettings ? undefined : { scope: "node" });
-  const editor = useHandleEditor();
-  const ownEditor = useMemo(() => ({ ...editor, hidesErrors: true }), [editor]);
   return (
-    <HandleEditorContext value={ownEditor}>
-      <NodeFrame store={node}>
-        <header className={clsx(designerClasses.nodeDragHandle, styles.head)}>
-          <NodeIcon icon={useValue(block.$.icon)} icon$={editable ? fields.icon : undefined} />
-          <LocalizedTextInput
-            quiet
-            commits
-            selects="double"
-            text$={fields.title}
-            placeholder={t("blockEditor.nodeTitlePlaceholder")}
-            readOnly={!editable}
-            className={styles.titleField}
-          />
-          {block.blockType === "task" && (
-            <MiniButton
-              label={t("nodeActions.openSharedBlockCode")}
-              icon="i-codicon:code"
-              onClick={() => void openSource(block)}
-            />
-          )}
+    <NodeFrame store={node}>
+      <header className={clsx(designerClasses.nodeDragHandle, styles.head)}>
+        <NodeIcon icon={useValue(block.$.icon)} icon$={editable ? fields.icon : undefined} />
+        <LocalizedTextInput
+          quiet
+          commits
+          selects="double"
+          text$={fields.title}
+          placeholder={t("blockEditor.nodeTitlePlaceholder")}
+          readOnly={!editable}
+          className={styles.titleField}
+        />
+        {block.blockType === "task" && (
           <MiniButton
-            label={t("blockEditor.configHeader")}
-            icon="i-codicon:settings"
-            aria-pressed={showsSettings}
-            onClick={toggle}
+            label={t("nodeActions.openSharedBlockCode")}
+            icon="i-codicon:code"
+            onClick={() => void openSource(block)}
           />
-        </header>
-        {showsSettings && <BlockSettings block={block} services={services} onClose={toggle} />}
-        <NodeCards node={node} />
-      </NodeFrame>
-    </HandleEditorContext>
+        )}
+        <MiniButton
+          label={t("blockEditor.configHeader")}
+          icon="i-codicon:settings"
+          aria-pressed={showsSettings}
+          onClick={toggle}
+        />
+      </header>
+      {showsSettings && <BlockSettings block={block} services={services} onClose={toggle} />}
+      <NodeCards node={node} />
+    </NodeFrame>
   );
 }

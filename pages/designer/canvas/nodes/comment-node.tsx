@@ -8,7 +8,7 @@ import { useValue } from "#/pages/kit/use-value";
 import { CodeEditor } from "#/pages/preview/code/code-editor";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import { useDesigner } from "../designer-context";
-import { WheelBox } from "../sections/wheel-box";
+import { ContentBox } from "#/pages/designer/kit/content-box";
 import { CommentMenu } from "./comment-menu";
 import styles from "./comment-node.module.css";
 import { NodeFrame } from "./node-frame";
@@ -45,7 +45,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
         {editable && <CommentMenu comment={comment} />}
       </header>
       {showsSource ? (
-        <WheelBox className={styles.source}>
+        <ContentBox className={styles.source}>
           <CodeEditor
             autoFocus
             language="markdown"
@@ -54,7 +54,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
             text={content}
             onChange={(text) => comment.setContent(text)}
           />
-        </WheelBox>
+        </ContentBox>
       ) : (
         <div
           className={clsx(styles.text, designerClasses.nodeDragHandle)}

@@ -1,7 +1,6 @@
 import { useMemo } from "react";
 import { derive } from "#/base/cell";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
-import { HandleEditorContext, useHandleEditor } from "#/pages/designer/handles/handle-editor-context";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import { useDesigner } from "../designer-context";
@@ -9,7 +8,7 @@ import { zoomLook } from "./detail-level";
 import { NodeCards, NodeFrame } from "./node-frame";
 import { NodeLabel } from "./node-label";
 
-/** What the flow itself takes or gives. Its values come from whoever uses the flow, so none is wrong here. */
+/** What the flow itself takes or gives. */
 export function EndNode({ node }: { readonly node: CanvasNodeStore }) {
   const t = useDesignerTexts();
   const designer = useDesigner();
@@ -25,10 +24,8 @@ export function EndNode({ node }: { readonly node: CanvasNodeStore }) {
     [designer, isInput],
   );
   const isConnected = useValue(isConnected$);
-  const editor = useHandleEditor();
-  const ownEditor = useMemo(() => ({ ...editor, hidesErrors: true }), [editor]);
   return (
-    <HandleEditorContext value={ownEditor}>
+    <>
       {detail !== "full" && (
         <NodeLabel>
           <i className={isInput ? "i-carbon:port-input" : "i-carbon:port-output"} aria-hidden />
@@ -38,6 +35,6 @@ export function EndNode({ node }: { readonly node: CanvasNodeStore }) {
       <NodeFrame store={node} mark={isConnected ? undefined : "unconnected"}>
         <NodeCards node={node} />
       </NodeFrame>
-    </HandleEditorContext>
+    </>
   );
 }

@@ -10,8 +10,8 @@ import { zoomLook } from "./detail-level";
 import { type NodeAction, nodeActions } from "./node-actions";
 import styles from "./node-float-bar.module.css";
 import { ActionItems } from "./node-menu";
-import { StatusIcon } from "./status-icon";
-import { statusText } from "./status-text";
+import { StatusIcon } from "#/pages/designer/kit/status-icon";
+import { statusText } from "#/pages/designer/kit/status-text";
 import { useNodeOperations } from "./use-node-operations";
 
 /** Above the selected node: how it fares, and what people do with nodes most. */

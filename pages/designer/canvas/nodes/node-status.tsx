@@ -3,8 +3,8 @@ import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import { useDesigner } from "../designer-context";
 import { NodeLabel } from "./node-label";
-import { StatusIcon } from "./status-icon";
-import { statusText } from "./status-text";
+import { StatusIcon } from "#/pages/designer/kit/status-icon";
+import { statusText } from "#/pages/designer/kit/status-text";
 
 /** Above a node: how it fares, or that it is skipped. */
 export function NodeStatus({ node }: { readonly node: NodeStore }) {

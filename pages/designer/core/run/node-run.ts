@@ -2,7 +2,7 @@ import { batch, cell, deriveWritable, type Readable, type Writable } from "#/bas
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import { shallowEqual } from "#/base/equality";
 import { ReactiveMap } from "#/base/reactive-map";
-import type { PreviewPayload } from "./run-event";
+import type { PreviewPayload } from "#/contracts/chat-data/part";
 import type { FlowRunStatus, NodeRunStatus } from "./run-status";
 
 /** A result that can still be looked at. */
@@ -10,7 +10,8 @@ export interface OutputHistoryEntry {
   /** That of the record which holds it. */
   readonly id: string;
   readonly type: "output" | "outputs" | "finished";
-  readonly handles: readonly string[];
+  /** By the names of the outputs. */
+  readonly values: Readonly<Record<string, unknown>>;
 }
 
 export interface NodePreview {

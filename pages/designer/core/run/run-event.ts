@@ -1,4 +1,5 @@
 import type { Dispose } from "#/base/lifetime";
+import type { PreviewPayload } from "#/contracts/chat-data/part";
 
 /** Where something runs: the innermost entry is the last. */
 interface StackEntry {
@@ -46,13 +47,6 @@ export type RunEvent = Common &
       }
     | { readonly type: "BlockOutputs"; readonly outputs: Fields }
   );
-
-/** Something to look at that a block has made. */
-export interface PreviewPayload {
-  readonly type: string;
-  readonly id?: string;
-  readonly data?: unknown;
-}
 
 /** An event as it is stored. */
 export interface RunRecord {

@@ -69,7 +69,7 @@ test("a run shows on its nodes while it goes on, and what came of it stays", asy
   expect(statusOf(designer)).toEqual(["success", "error", "waiting"]);
   expect([progress$.peek(), successCount$.peek()]).toEqual([100, 1]);
   expect([...previews.values()].map(({ payload }) => payload.data)).toEqual(["new"]);
-  expect(history$.peek().map(({ type, handles }) => [type, ...handles])).toEqual([
+  expect(history$.peek().map(({ type, values }) => [type, ...Object.keys(values)])).toEqual([
     ["output", "x"],
     ["finished", "y"],
   ]);

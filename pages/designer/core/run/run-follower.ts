@@ -152,11 +152,11 @@ function historyEntry(event: RunEvent): Omit<OutputHistoryEntry, "id"> | undefin
   switch (event.type) {
     case "BlockOutput":
     case "SubflowBlockOutput":
-      return { type: "output", handles: [event.handle] };
+      return { type: "output", values: { [event.handle]: event.output } };
     case "BlockOutputs":
-      return isRecord(event.outputs) ? { type: "outputs", handles: Object.keys(event.outputs) } : undefined;
+      return isRecord(event.outputs) ? { type: "outputs", values: event.outputs } : undefined;
     case "BlockFinished":
-      return isRecord(event.result) ? { type: "finished", handles: Object.keys(event.result) } : undefined;
+      return isRecord(event.result) ? { type: "finished", values: event.result } : undefined;
     default:
       return undefined;
   }

@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { type ReactNode, useMemo, useState } from "react";
 import { cell } from "#/base/cell";
 import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { sectionRules } from "#/pages/designer/core/sections/section-rules";
@@ -20,12 +20,14 @@ interface HandleCardProps {
   readonly isCondition?: boolean;
   /** Others than the one that adds a handle. */
   readonly actions?: readonly CardAction[];
+  /** Stands below the handles. */
+  readonly children?: ReactNode;
 }
 
 const no$ = cell(false);
 
 /** What a node takes or gives, or a flow, or a value that stands in one. */
-export function HandleCard({ section, isCondition = false, actions = [] }: HandleCardProps) {
+export function HandleCard({ section, isCondition = false, actions = [], children }: HandleCardProps) {
   const { type, role, $ } = section;
   const words = useDesignerTexts();
   const editor = useHandleEditor();
@@ -64,6 +66,7 @@ export function HandleCard({ section, isCondition = false, actions = [] }: Handl
       {count === 0 && canAdd && (
         <EmptyCardTip isShort={editor.hidesErrors && !isOfFlow} onClick={addHandle} />
       )}
+      {children}
     </SectionCard>
   );
 }

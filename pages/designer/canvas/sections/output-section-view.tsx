@@ -1,0 +1,36 @@
+import { useState } from "react";
+import { cell } from "#/base/cell";
+import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { NodeStore } from "#/pages/designer/core/graph/node-store";
+import type { OutputHistoryEntry } from "#/pages/designer/core/run/node-run";
+import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
+import { HandleCard } from "#/pages/designer/handles/cards/handle-card";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useValue } from "#/pages/kit/use-value";
+import { OutputHistory } from "./output-history";
+import type { SectionViewProps } from "./section-view";
+import { useMeasuredHandles } from "./use-measured-handles";
+
+const none$ = cell<readonly OutputHistoryEntry[]>(emptyFrozenArray);
+
+/** What a node gives, and what it has given so far. */
+export function OutputSectionView({ node, section }: SectionViewProps) {
+  const list = section as HandleSectionStore;
+  useMeasuredHandles(node, list);
+  const words = useDesignerTexts();
+  const [isOpen, setOpen] = useState(false);
+  const entries = useValue(node instanceof NodeStore ? node.run.history$ : none$);
+  const { length: count } = entries;
+  const history = {
+    title: `${words("handleEditor.history")} ×${count}`,
+    icon: "i-codicon:history",
+    count,
+    active: isOpen,
+    onClick: () => setOpen(!isOpen),
+  };
+  return (
+    <HandleCard section={list} {...(count > 0 && { actions: [history] })}>
+      {isOpen && count > 0 && <OutputHistory entries={entries} />}
+    </HandleCard>
+  );
+}

@@ -1,0 +1,62 @@
+import type { Readable } from "#/base/cell";
+import { saveToService } from "#/pages/client/save-to/page-save-to";
+import type { NodePreview } from "#/pages/designer/core/run/node-run";
+import { NodeStore } from "#/pages/designer/core/graph/node-store";
+import type { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { useAction } from "#/pages/kit/use-action";
+import { useValue } from "#/pages/kit/use-value";
+import type { PreviewPlace } from "#/pages/preview/preview-kind";
+import { previewOf } from "#/pages/preview/preview-kinds";
+import { ContentBox } from "#/pages/designer/kit/content-box";
+import { ContentCard } from "./content-card";
+import type { SectionViewProps } from "./section-view";
+
+const place: PreviewPlace = { kind: "node" };
+
+type PreviewCard = ContentSectionStore<"preview", { readonly preview$: Readable<NodePreview | undefined> }>;
+
+/** Something to look at that a run of the node has made. */
+export function PreviewSectionView({ node, section }: SectionViewProps) {
+  const card = section as PreviewCard;
+  const words = useDesignerTexts();
+  const { run } = useAction();
+  const preview = useValue(card.content.preview$);
+  const shown = preview && previewOf(preview.payload, place);
+  if (!preview) return null;
+  const { download } = shown ?? {};
+  return (
+    <ContentCard
+      section={card}
+      title={words("preview")}
+      titleSuffix={<PreviewOrigin node={node} preview={preview} />}
+      actions={
+        download && [
+          {
+            title: words("widgetAction.download"),
+            icon: "i-material-symbols:download-rounded",
+            onClick: () => void run(() => saveToService.save(...download)),
+          },
+        ]
+      }
+    >
+      <ContentBox height$={card.height$}>{shown?.view}</ContentBox>
+    </ContentCard>
+  );
+}
+
+/** Tells several previews of one node apart: by the node inside the block that has made each, and its own name. */
+function PreviewOrigin({ node, preview }: Pick<SectionViewProps, "node"> & { preview: NodePreview }) {
+  const { innerNodeId, payload } = preview;
+  const block = node instanceof NodeStore ? node.meta.$.blockMeta.peek() : undefined;
+  const inner =
+    innerNodeId !== undefined && block?.blockType === "subflow" ? block.nodes.peek(innerNodeId) : undefined;
+  const name = inner ? inner.$.title.peek() || innerNodeId : innerNodeId && `• ${innerNodeId}`;
+  return (
+    <>
+      {inner && <DesignerIcon src={inner.$.icon.peek()} />}
+      {[name, payload.id && `• ${payload.id}`].filter(Boolean).join(" ")}
+    </>
+  );
+}

@@ -1,0 +1,84 @@
+import { useState } from "react";
+import { openSlotflow } from "#/pages/designer/blocks/block-edits";
+import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
+import { NodeStore } from "#/pages/designer/core/graph/node-store";
+import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
+import type { FilledSlot, SlotDefinition } from "#/pages/designer/core/sections/slots-section-store";
+import { EntryDrag } from "#/pages/designer/handles/model/entry-drag";
+import type { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
+import { isAdditional } from "#/pages/designer/handles/model/handle-source";
+import { HandleListRow } from "#/pages/designer/handles/rows/handle-list-row";
+import { DesignerButton } from "#/pages/designer/kit/designer-button";
+import { tooltipProps } from "#/pages/designer/kit/tooltip-props";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { useAction } from "#/pages/kit/use-action";
+import { useValue } from "#/pages/kit/use-value";
+import { useDesigner } from "../designer-context";
+import { SlotStatus } from "./slot-status";
+import styles from "./slot-view.module.css";
+
+interface SlotViewProps {
+  readonly node: CanvasNodeStore;
+  readonly definition: SlotDefinition;
+  /** Nothing while no flow fills the slot. */
+  readonly filled: FilledSlot | undefined;
+}
+
+/** One place for a flow of the user's own: what it is, how its flow fares, and the way into that. */
+export function SlotView({ node, definition, filled }: SlotViewProps) {
+  const { slotNodeId, title, icon, description = "" } = definition;
+  const words = useDesignerTexts();
+  const designer = useDesigner();
+  const { run } = useAction();
+  const user = node instanceof NodeStore ? node : undefined;
+  return (
+    <div className={styles.slot} {...{ [designerAttributes.slotNodeId]: slotNodeId }}>
+      <div className={styles.banner}>
+        <DesignerIcon
+          src={icon}
+          className={styles.icon}
+          fallback={<i className={`i-qlementine-icons:empty-slot-16 ${styles.icon}`} aria-hidden />}
+        />
+        <div className={styles.name} {...tooltipProps(`${slotNodeId} ${title ?? ""}\n${description}`, "top")}>
+          <div>{title || slotNodeId}</div>
+          <div className={styles.id}>
+            <i className="i-qlementine-icons:empty-slot-16" aria-hidden /> {slotNodeId}
+          </div>
+        </div>
+        {user && <SlotStatus run={user.run} slotNodeId={slotNodeId} />}
+        {user && designer.editable && (
+          <span className={filled && designerClasses.filledSlot}>
+            <DesignerButton
+              variant={filled ? "outline" : "danger"}
+              onClick={() => void run(() => openSlotflow(designer, user.nodeId, slotNodeId))}
+            >
+              {filled ? words("slots.inline") : words("inputHandleEditor.unset")}
+            </DesignerButton>
+          </span>
+        )}
+      </div>
+      {filled && <SlotInputs slot={filled} />}
+    </div>
+  );
+}
+
+/** What the node gives to the flow in one of its slots, beside what the slot does. */
+function SlotInputs({ slot }: { readonly slot: FilledSlot }) {
+  const [drag] = useState(() => new EntryDrag<HandleRowStore>(slot, isAdditional));
+  const mark = useValue(drag.mark$);
+  const rows = useValue(slot.$.handles).filter((entry) => typeof entry === "object");
+  return (
+    <div onDrop={() => drag.drop()}>
+      {rows.map((row) => (
+        <HandleListRow
+          key={row.name}
+          list={slot}
+          row={row}
+          drag={drag}
+          dropMark={mark?.entry === row ? mark.side : undefined}
+        />
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,34 @@
+import type { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
+import { SectionCard } from "#/pages/designer/handles/cards/section-card";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useValue } from "#/pages/kit/use-value";
+import type { SectionViewProps } from "./section-view";
+import { SlotView } from "./slot-view";
+
+/** The places in a node's block that flows of the user's own fill. */
+export function SlotsSectionView({ node, section }: SectionViewProps) {
+  const { $, addSlot } = section as SlotsSectionStore;
+  const words = useDesignerTexts();
+  const definitions = useValue($.definitions);
+  const filled = useValue($.filled);
+  if (definitions.length === 0 && !addSlot) return null;
+  return (
+    <SectionCard
+      type="subflowSlots"
+      icon="i-qlementine-icons:empty-slot-16"
+      title={words("slots.title")}
+      {...(addSlot && {
+        actions: [{ title: words("slots.addSlot"), icon: "i-codicon:add", onClick: addSlot }],
+      })}
+    >
+      {definitions.map((definition) => (
+        <SlotView
+          key={definition.slotNodeId}
+          node={node}
+          definition={definition}
+          filled={filled.find(({ slotNodeId }) => slotNodeId === definition.slotNodeId)}
+        />
+      ))}
+    </SectionCard>
+  );
+}

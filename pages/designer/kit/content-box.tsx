@@ -1,0 +1,57 @@
+import clsx from "clsx";
+import { type ReactNode, useEffect, useRef, useState } from "react";
+import { cell, type Writable } from "#/base/cell";
+import { designerClasses } from "#/pages/designer/core/page-markers";
+
+import { useValue } from "#/pages/kit/use-value";
+import styles from "./content-box.module.css";
+import { watchHeight } from "./watch-height";
+
+interface ContentBoxProps {
+  /** In pixels, where people have chosen it. Without it, the box is as high as what it holds. */
+  readonly height$?: Writable<number | undefined>;
+  /** Up to which the box grows by itself. */
+  readonly maxHeight?: number;
+  readonly className?: string | undefined;
+  readonly children: ReactNode;
+}
+
+const unset$ = cell<number | undefined>(undefined);
+
+/**
+ * Something large on a node. It is drawn when it comes into sight first. The wheel is its own while it has the focus, and
+ * else the canvas's.
+ */
+export function ContentBox({ height$, maxHeight = 600, className, children }: ContentBoxProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const [isActive, setActive] = useState(false);
+  const [wasSeen, setSeen] = useState(false);
+  const height = useValue(height$ ?? unset$);
+  useEffect(() => {
+    const watcher = new IntersectionObserver(([entry]) => entry?.isIntersecting && setSeen(true));
+    watcher.observe(box.current!);
+    return () => watcher.disconnect();
+  }, []);
+  return (
+    <div
+      ref={box}
+      tabIndex={-1}
+      className={clsx(
+        styles.box,
+        height$ && styles.resizable,
+        designerClasses.noDrag,
+        designerClasses.noKey,
+        isActive && designerClasses.noWheel,
+        className,
+      )}
+      style={{ height, maxHeight: height === undefined ? maxHeight : undefined }}
+      onPointerDown={
+        height$ && (({ currentTarget }) => watchHeight(currentTarget, (next) => height$.set(next)))
+      }
+      onFocus={() => setActive(true)}
+      onBlur={({ currentTarget, relatedTarget }) => setActive(currentTarget.contains(relatedTarget))}
+    >
+      {wasSeen && children}
+    </div>
+  );
+}

@@ -1,0 +1,113 @@
+import type { Page } from "playwright-core";
+import { expect, onTestFinished, test } from "vitest";
+import { openBenchPage } from "#/bench/bench-page";
+import { toCanvasNodeId } from "#/pages/designer/core/canvas-ids";
+import type * as canvasNodesPage from "./canvas-nodes-page";
+
+declare const bench: typeof canvasNodesPage;
+
+const folder = "/app/workspace/subflows/main";
+const flow = `${folder}/subflow.zv.yaml`;
+
+async function openNodes(files: Readonly<Record<string, string>>): Promise<Page> {
+  const { page, close } = await openBenchPage("test/canvas-nodes-page.tsx");
+  onTestFinished(close);
+  await page.waitForFunction(() => "bench" in globalThis);
+  await page.evaluate((texts) => bench.open({ files: texts }), files);
+  await page.getByRole("button", { name: "optimize layout" }).click();
+  return page;
+}
+
+const nodeOf = (page: Page, id: string) => page.locator(`.react-flow__node[data-id="${toCanvasNodeId(id)}"]`);
+
+test("people write a node's script and settings in place, make a block of it, and fill a slot", async () => {
+  const page = await openNodes({
+    "tasks/brew/task.zv.yaml": "outputs_def: [{handle: tea}]\nslot_nodes: [{node_id: sip, slot: {}}]",
+    "subflows/main/scriptlets/s.py": "print('tea')\n",
+    "subflows/main/subflow.zv.yaml": `nodes:
+  - {node_id: a, task: self::brew}
+  - {node_id: s, title: Say it, task: {executor: {name: python, options: {entry: scriptlets/s.py}}}}`,
+  });
+  const read = (path: string) => page.evaluate((own) => bench.readFile(own), path);
+  const script = nodeOf(page, "s");
+
+  await script.getByRole("textbox", { name: "s.py" }).click();
+  await page.keyboard.press("Control+Home");
+  await page.keyboard.type("import leaf\n");
+  expect(await read(`${folder}/scriptlets/s.py`)).toBe("import leaf\nprint('tea')\n");
+  await page.keyboard.press("Delete");
+  expect(await script.count()).toBe(1);
+
+  await script.getByRole("button", { name: "More actions" }).click();
+  await page.getByRole("menuitem", { name: "Node Settings" }).click();
+  const settings = page.getByRole("region", { name: "Node Settings" });
+  await settings.getByRole("textbox", { name: "Timeout" }).fill("1500");
+  await page.keyboard.press("Enter");
+  await settings.getByRole("textbox", { name: "Progress weight" }).fill("lots");
+  await page.keyboard.press("Enter");
+  await settings.getByRole("textbox", { name: "Node ID" }).fill("a");
+  await page.getByText("Node ID already exists").waitFor();
+  await page.keyboard.press("Enter");
+  await expect.poll(() => read(flow)).toContain("timeout: 1500");
+  expect(await read(flow)).toContain("node_id: s");
+  expect(await read(flow)).not.toContain("progress_weight");
+
+  await script.getByRole("button", { name: "More actions" }).click();
+  await page.getByRole("menuitem", { name: "Convert to Task Block" }).click();
+  await page.getByRole("dialog").getByRole("textbox", { name: "Block ID" }).press("Enter");
+  await expect.poll(() => read(flow)).toContain("self::say_it");
+  expect(await read("/app/workspace/tasks/say_it/__init__.py")).toContain("import leaf");
+
+  await nodeOf(page, "a").getByRole("button", { name: "unset" }).click();
+  await expect.poll(() => read(flow)).toContain("slotflow: self::+slotflow#1");
+  await nodeOf(page, "a").getByRole("button", { name: "Edit Slot Flow" }).waitFor();
+});
+
+test("a run shows on the nodes that it concerns, with what came of it", async () => {
+  const node = (id: string) => `{node_id: ${id}, values: []}`;
+  const page = await openNodes({
+    "tasks/brew/task.zv.yaml": "outputs_def: [{handle: tea}]",
+    "subflows/main/subflow.zv.yaml": `nodes: [{node_id: a, task: self::brew}, ${node("b")}, ${node("c")}]`,
+  });
+  const run = { session_id: "s", job_id: "j" };
+  const at = (node_id: string) => ({ ...run, stacks: [{ flow, node_id, flow_job_id: "j" }] });
+  const play = (events: Parameters<typeof bench.play>[0]) => page.evaluate((own) => bench.play(own), events);
+  const textOf = (id: string) => nodeOf(page, id).getByRole("status").allTextContents();
+
+  await play([
+    { type: "SubflowBlockStarted", block_path: flow, ...run },
+    { type: "BlockStarted", ...at("a"), job_id: "a1" },
+    { type: "BlockProgress", progress: 42, ...at("a") },
+  ]);
+  await expect.poll(() => textOf("a")).toEqual(["Running(42%)"]);
+  await page.evaluate(() => {
+    const changed = new Set<string | undefined>();
+    Object.assign(globalThis, { changed });
+    new MutationObserver((records) => {
+      for (const { target } of records) {
+        const element = target instanceof Element ? target : target.parentElement;
+        changed.add(element?.closest<HTMLElement>(".react-flow__node")?.dataset["id"]);
+      }
+    }).observe(document.querySelector(".react-flow__nodes")!, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+      attributes: true,
+    });
+  });
+  await play([
+    { type: "BlockPreview", payload: { type: "markdown", data: "Green *tea*" }, ...at("a"), job_id: "a1" },
+    { type: "BlockOutput", handle: "tea", output: 0, ...at("a") },
+    { type: "BlockFinished", ...at("a") },
+    { type: "SubflowBlockFinished", block_path: flow, ...run },
+  ]);
+  await expect.poll(() => textOf("a")).toEqual(["Success"]);
+  await nodeOf(page, "a").getByText("Green tea").waitFor();
+  await nodeOf(page, "a").getByRole("button", { name: "History ×1" }).click();
+  await nodeOf(page, "a")
+    .getByText(/tea:\s*0/)
+    .waitFor();
+  expect(await page.evaluate(() => [...(globalThis as unknown as { changed: Set<string> }).changed])).toEqual(
+    [toCanvasNodeId("a")],
+  );
+});
