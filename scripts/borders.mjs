@@ -82,7 +82,13 @@ const offers = {
     "core",
     "kit/file-editor",
   ],
-  "pages/storage": ["cloud-file-picker", "cloud-path-picker", "disks/driver-add", "side-nav-uploads"],
+  "pages/storage": [
+    "cloud-file-links",
+    "cloud-file-picker",
+    "cloud-path-picker",
+    "disks/driver-add",
+    "side-nav-uploads",
+  ],
   "pages/vault": ["picker/vault-picker", "vault-pages", "vault-store"],
 };
 

@@ -16,6 +16,7 @@ export function isFolder({ key }: FileEntry): boolean {
   return key.endsWith("/");
 }
 
+/** What a path alone tells of a file or folder. */
 export function folderEntry(path: string): FileEntry {
   return { key: path, fileName: nameOf(path) };
 }

@@ -1,0 +1,37 @@
+import type { WebStore } from "#/pages/session/web-store";
+import { cloudFileLinks, isCloudFilePath } from "#/pages/storage/cloud-file-links";
+import { inputFieldKindOf } from "./input-field-kind";
+import { inputsOf, type InputValues, type RunnableBlock, valueOf } from "./input-values";
+
+type LinkFiles = (paths: readonly string[]) => Promise<readonly string[]>;
+
+/**
+ * The values as a run can read them. Those that name files of the user's cloud storage get links, which work for an hour: so
+ * ask anew before each run, and keep the values themselves.
+ */
+export function readableInputs(
+  webStore: WebStore,
+  blockInfo: RunnableBlock,
+  values: InputValues,
+): Promise<InputValues> {
+  return linkInputFiles(blockInfo, values, (paths) => cloudFileLinks(webStore, paths));
+}
+
+async function linkInputFiles(
+  blockInfo: RunnableBlock,
+  values: InputValues,
+  linkFiles: LinkFiles,
+): Promise<InputValues> {
+  const linked = inputsOf(blockInfo).map(async ({ handle, json_schema }) => {
+    const value = valueOf(values, handle);
+    const kind = inputFieldKindOf(json_schema);
+    if (kind === "file" && isCloudFilePath(value)) return [handle, (await linkFiles([value]))[0]] as const;
+    if ((kind !== "dir" && kind !== "files") || !Array.isArray(value)) return [handle, value] as const;
+    const links = value.map(async (entry: unknown) =>
+      isCloudFilePath(entry) ? linkFiles([entry]) : [entry],
+    );
+    return [handle, (await Promise.all(links)).flat()] as const;
+  });
+  const changed = (await Promise.all(linked)).filter(([, value]) => value !== undefined);
+  return { ...values, ...Object.fromEntries(changed) };
+}
