@@ -27,14 +27,14 @@ test("an author sets what a handle takes in rows, and reads and writes the same 
     await expect.poll(() => field(name).inputValue()).toBe(shown);
   }
   await toggle.click();
-  expect(JSON.parse(await json.inputValue())).toEqual({ type: "string", minLength: 3 });
+  expect(JSON.parse(await json.innerText())).toEqual({ type: "string", minLength: 3 });
 
   await json.fill('{"type": "number", "minimum": 5');
   await panel.getByRole("status").waitFor();
   await toggle.click();
   await type.waitFor();
   await toggle.click();
-  expect(await json.inputValue()).toBe('{"type": "number", "minimum": 5');
+  expect(await json.innerText()).toBe('{"type": "number", "minimum": 5');
   await json.fill('{"type": "number", "minimum": 5}');
   await panel.getByRole("status").waitFor({ state: "detached" });
   await toggle.click();
@@ -48,7 +48,7 @@ test("an author sets what a handle takes in rows, and reads and writes the same 
   await keyboard.press("Enter");
   await expect.poll(() => handles.getByRole("button", { name: /^string: / }).count()).toBe(1);
   await toggle.click();
-  expect(JSON.parse(await json.inputValue())).toEqual({
+  expect(JSON.parse(await json.innerText())).toEqual({
     type: "object",
     additionalProperties: false,
     properties: { city: {} },
@@ -64,7 +64,7 @@ test("an author sets what a handle takes in rows, and reads and writes the same 
   await panel.getByRole("button", { name: "Add item" }).last().click();
   await panel.getByRole("button", { name: "Delete", exact: true }).last().click();
   await toggle.click();
-  expect(JSON.parse(await json.inputValue())).toEqual({
+  expect(JSON.parse(await json.innerText())).toEqual({
     type: "string",
     "ui:widget": "file",
     "ui:options": { filters: [{ name: "Images", extensions: ["jpg", "png"] }] },

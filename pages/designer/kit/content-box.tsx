@@ -12,6 +12,8 @@ interface ContentBoxProps {
   readonly height$?: Writable<number | undefined>;
   /** Up to which the box grows by itself. */
   readonly maxHeight?: number;
+  /** Tells something from far away too. */
+  readonly isPicture?: boolean;
   readonly className?: string | undefined;
   readonly children: ReactNode;
 }
@@ -22,7 +24,7 @@ const unset$ = cell<number | undefined>(undefined);
  * Something large on a node. It is drawn when it comes into sight first. The wheel is its own while it has the focus, and
  * else the canvas's.
  */
-export function ContentBox({ height$, maxHeight = 600, className, children }: ContentBoxProps) {
+export function ContentBox({ height$, maxHeight = 600, isPicture, className, children }: ContentBoxProps) {
   const box = useRef<HTMLDivElement>(null);
   const [isActive, setActive] = useState(false);
   const [wasSeen, setSeen] = useState(false);
@@ -38,6 +40,7 @@ export function ContentBox({ height$, maxHeight = 600, className, children }: Co
       tabIndex={-1}
       className={clsx(
         styles.box,
+        !isPicture && styles.small,
         height$ && styles.resizable,
         designerClasses.noDrag,
         designerClasses.noKey,

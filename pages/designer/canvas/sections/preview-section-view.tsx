@@ -41,7 +41,9 @@ export function PreviewSectionView({ node, section }: SectionViewProps) {
         ]
       }
     >
-      <ContentBox height$={card.height$}>{shown?.view}</ContentBox>
+      <ContentBox height$={card.height$} isPicture={/^(image|video)$/.test(preview.payload.type)}>
+        {shown?.view}
+      </ContentBox>
     </ContentCard>
   );
 }

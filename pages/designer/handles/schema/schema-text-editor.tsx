@@ -1,6 +1,7 @@
 import type { SchemaText } from "#/pages/designer/handles/model/schema-text";
-import { DesignerInput } from "#/pages/designer/kit/designer-input";
+import { ContentBox } from "#/pages/designer/kit/content-box";
 import { useValue } from "#/pages/kit/use-value";
+import { CodeEditor } from "#/pages/preview/code/code-editor";
 import styles from "./schema-text-editor.module.css";
 
 interface SchemaTextEditorProps {
@@ -13,16 +14,15 @@ export function SchemaTextEditor({ text, readOnly }: SchemaTextEditorProps) {
   const fault = useValue(text.fault$);
   return (
     <>
-      <DesignerInput
-        multiline
-        monospace
-        aria-label="JSON Schema"
-        value={useValue(text.text$)}
-        minHeight={96}
-        maxHeight={400}
-        readOnly={readOnly}
-        onChange={(next) => text.text$.set(next)}
-      />
+      <ContentBox maxHeight={400} className={styles.text}>
+        <CodeEditor
+          language="json"
+          label="JSON Schema"
+          text={useValue(text.text$)}
+          readOnly={readOnly}
+          onChange={(next) => text.text$.set(next)}
+        />
+      </ContentBox>
       {fault && (
         <p role="status" className={styles.fault}>
           {fault}
