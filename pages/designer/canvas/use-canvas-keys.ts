@@ -10,6 +10,9 @@ import { usePaste } from "./use-paste";
 
 const isMac = /Mac/.test(navigator.platform);
 
+/** What has the focus after a click on a node, or after people have drawn a box around some. */
+const selected = ".react-flow__node, .react-flow__nodesselection-rect";
+
 /** Keys that belong to the canvas while it has the focus, and while nobody writes or has chosen text. */
 export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
   const designer = useDesigner();
@@ -37,8 +40,9 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
             if (count > 0) toast.success(t("designer.copySuccess", { "@": count }), { key: "copied" });
           });
         }
-        const isInside = (event.target as Element).closest(`.${designerClasses.noKey}`);
-        if (shiftKey && (key === "Delete" || key === "Backspace") && !isInside) {
+        const target = event.target as Element;
+        const isOnNode = target.closest(selected) && !target.closest(`.${designerClasses.noKey}`);
+        if (shiftKey && (key === "Delete" || key === "Backspace") && isOnNode) {
           event.preventDefault();
           deleteNodes(designer, designer.selected$.peek());
         }

@@ -1,4 +1,4 @@
-import { deriveWritable, type Writable } from "#/base/cell";
+import { cell, deriveWritable, type Writable } from "#/base/cell";
 import { shallowEqual } from "#/base/equality";
 import { fieldsOf } from "#/base/read-fields";
 import type { NamedManifestType } from "#/pages/flow/model/identifiers";
@@ -41,10 +41,26 @@ export function bindDesignerView(
       },
       shallowEqual,
     );
+  const viewport$ = field("viewport");
+  const viewMode$ = field("viewMode");
+  // A block by itself is looked at from near each time, which leaves alone where people were in its flow.
+  const blockViewport$ = cell<Viewport | undefined>(undefined, shallowEqual);
+  const shownViewport$ = (mode: SubflowViewMode | undefined) =>
+    mode === "block" ? blockViewport$ : viewport$;
   return {
-    viewport$: field("viewport"),
+    viewport$: deriveWritable(
+      () => shownViewport$(viewMode$.value).value,
+      (viewport) => shownViewport$(viewMode$.peek()).set(viewport),
+      shallowEqual,
+    ),
     miniMapExpanded$: field("miniMapExpanded"),
-    viewMode$: field("viewMode"),
+    viewMode$: deriveWritable(
+      () => viewMode$.value,
+      (mode) => {
+        blockViewport$.set(undefined);
+        viewMode$.set(mode);
+      },
+    ),
     settingsPanelWidth$: field("settingsPanelWidth"),
   };
 }

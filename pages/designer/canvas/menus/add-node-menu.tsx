@@ -1,13 +1,8 @@
 import { useReactFlow } from "@xyflow/react";
 import { useCallback, useMemo } from "react";
 import { addNode } from "#/pages/designer/core/add-node/add-node";
-import {
-  buildAddNodeMenu,
-  buildRegistryMenu,
-  type MenuHandle,
-} from "#/pages/designer/core/add-node/add-node-menu";
+import { buildAddNodeMenu, buildRegistryMenu } from "#/pages/designer/core/add-node/add-node-menu";
 import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
-import type { HalfConnection } from "#/pages/designer/core/canvas-connection";
 import { connectNewNode } from "#/pages/designer/core/edits/connect-new-node";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { BlockQuickPick } from "#/pages/designer/kit/quick-pick/block-quick-pick";
@@ -16,13 +11,8 @@ import { searchRegistryPackages } from "#/pages/flow/workspace/package-search";
 import { useAction } from "#/pages/kit/use-action";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useDesigner } from "../designer-context";
+import type { LooseWire } from "../wires/loose-wire";
 import { pointAnchor } from "./point-anchor";
-
-/** A wire that was let go where nothing was: what is added there is connected to it. */
-export interface LooseWire {
-  readonly half: HalfConnection;
-  readonly handle: MenuHandle;
-}
 
 interface AddNodeMenuProps {
   /** In the window. */

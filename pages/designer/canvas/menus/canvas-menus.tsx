@@ -19,7 +19,7 @@ import { askBeforeDeleting } from "../ask-before-deleting";
 import { readClipboard } from "../clipboard";
 import { useDesigner } from "../designer-context";
 import { usePaste } from "../use-paste";
-import styles from "../designer-canvas.module.css";
+import styles from "../surface.module.css";
 
 /** What people have clicked with the right button. */
 export type MenuTarget =
@@ -40,7 +40,7 @@ export function CanvasContextMenu({ target, onAdd, children }: CanvasContextMenu
   return (
     <ContextMenu open={isOpen && target !== undefined} onOpenChange={setOpen}>
       <ContextMenuTrigger
-        className={styles.surface}
+        className={styles.frame}
         onContextMenu={({ clientX, clientY }) => setAt({ x: clientX, y: clientY })}
       >
         {children}

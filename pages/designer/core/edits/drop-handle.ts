@@ -17,7 +17,7 @@ import { SlotsSectionStore } from "../sections/slots-section-store";
 export type NodePlace = { readonly nodeId: string } | { readonly end: FlowEnd };
 
 /** A handle whose row people drag. */
-interface DraggedHandle {
+export interface DraggedHandle {
   readonly place: NodePlace;
   readonly side: "left" | "right";
   readonly slotNodeId?: string;
@@ -25,7 +25,7 @@ interface DraggedHandle {
 }
 
 /** Where they let it go. */
-interface HandleTarget extends DropPlace {
+export interface HandleTarget extends DropPlace {
   readonly place: NodePlace;
   readonly section: SectionType;
   readonly slotNodeId?: string;

@@ -3,7 +3,6 @@ import { blockNameRefusal } from "#/pages/designer/blocks/block-name-refusal";
 import { openBlockSource } from "#/pages/designer/blocks/open-block";
 import type { DesignerServices } from "#/pages/designer/core/designer-services";
 import { SettingsPanel } from "#/pages/designer/handles/settings-panel";
-import { ToggleSwitch } from "#/pages/designer/kit/toggle-switch";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { toast } from "#/pages/kit/toast";
@@ -16,7 +15,7 @@ import { MetadataRows } from "./metadata-rows";
 import { NameSetting } from "./name-setting";
 import { RunningRows } from "./running-rows";
 import { SettingsGroup } from "./settings-group";
-import { SettingsRow } from "./settings-row";
+import { SharingRows } from "./sharing-rows";
 
 interface BlockSettingsProps {
   readonly block: SharedBlockMeta;
@@ -52,32 +51,7 @@ export function BlockSettings({ block, services, onClose }: BlockSettingsProps) 
             refuse={refuse}
             onRename={(name) => void run(() => renameManifest(services, block, name))}
           />
-          <SettingsRow
-            label={words("blockEditor.privateField")}
-            field="private"
-            help={words("blockEditor.privateHelp")}
-            value={
-              <ToggleSwitch
-                checked={useValue(fields.private) === true}
-                label={{ true: words("blockEditor.private"), false: words("blockEditor.public") }}
-                disabled={!editable}
-                onChange={(isPrivate) => fields.private.set(isPrivate)}
-              />
-            }
-          />
-          <SettingsRow
-            label={words("blockEditor.longRunningField")}
-            field="long_running"
-            help={words("blockEditor.longRunningHelp")}
-            value={
-              <ToggleSwitch
-                checked={useValue(fields.long_running) === true}
-                label={{ true: words("blockEditor.longRunning"), false: words("blockEditor.notLongRunning") }}
-                disabled={!editable}
-                onChange={(isLong) => fields.long_running.set(isLong)}
-              />
-            }
-          />
+          <SharingRows fields={fields} editable={editable} />
         </MetadataRows>
         {task &&
           (["Inputs", "Outputs"] as const).map((side) => (

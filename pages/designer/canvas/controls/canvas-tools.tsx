@@ -1,0 +1,50 @@
+import { MiniMap } from "@xyflow/react";
+import clsx from "clsx";
+import { MiniButton } from "#/pages/designer/kit/mini-button";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useValue } from "#/pages/kit/use-value";
+import { useDesigner } from "../designer-context";
+import { interactiveMode$ } from "../interactive-mode";
+import styles from "./canvas-controls.module.css";
+
+interface CanvasToolsProps {
+  readonly showsSettings: boolean;
+  /** Absent for a flow without any. */
+  readonly onSettings: (() => void) | undefined;
+}
+
+/** How people move on the canvas, a map of it, and the settings of the flow. */
+export function CanvasTools({ showsSettings, onSettings }: CanvasToolsProps) {
+  const t = useDesignerTexts();
+  const { flow, view } = useDesigner();
+  const { miniMapExpanded$ } = view;
+  const showsMap = useValue(miniMapExpanded$) === true;
+  const mode = useValue(interactiveMode$);
+  const isMouse = mode === "mouse";
+  return (
+    <div className={clsx(styles.controls, styles.right)}>
+      {!showsMap && (
+        <MiniButton
+          label={t(`interactiveMode.${mode}`)}
+          icon={isMouse ? "i-hugeicons:mouse-01" : "i-carbon:touch-1"}
+          onClick={() => interactiveMode$.set(isMouse ? "touchpad" : "mouse")}
+        />
+      )}
+      <MiniButton
+        label={t("miniMap")}
+        icon={showsMap ? "i-codicon:screen-normal" : "i-codicon:map"}
+        aria-pressed={showsMap}
+        onClick={() => miniMapExpanded$.set(showsMap ? undefined : true)}
+      />
+      {!showsMap && onSettings && (
+        <MiniButton
+          label={t(flow.manifestType === "subflow" ? "subflowSettings.title" : "flowSettings.title")}
+          icon="i-codicon:settings"
+          aria-pressed={showsSettings}
+          onClick={onSettings}
+        />
+      )}
+      {showsMap && <MiniMap pannable zoomable className={styles.map} />}
+    </div>
+  );
+}

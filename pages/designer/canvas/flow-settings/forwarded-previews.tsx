@@ -1,0 +1,116 @@
+import { useMemo } from "react";
+import { derive } from "#/base/cell";
+import { sameItems } from "#/base/equality";
+import type { NodeStore } from "#/pages/designer/core/graph/node-store";
+import { DesignerButton } from "#/pages/designer/kit/designer-button";
+import { HandleRow } from "#/pages/designer/kit/handle-row";
+import { MiniButton } from "#/pages/designer/kit/mini-button";
+import { OptionMenu } from "#/pages/designer/kit/option-menu";
+import { tooltipProps } from "#/pages/designer/kit/tooltip-props";
+import { siblingLevel } from "#/pages/designer/kit/tree-level";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { useValue } from "#/pages/kit/use-value";
+import { useDesigner } from "../designer-context";
+import styles from "./forwarded-previews.module.css";
+
+/** The nodes whose previews a subflow shows as its own, in the order in which it does. */
+export function ForwardedPreviews({ flow }: { readonly flow: SubflowBlockMeta }) {
+  const words = useDesignerTexts();
+  const { editable, nodes } = useDesigner();
+  const { forward_previews } = flow.manifest.$$;
+  const shown = useValue(flow.$.forwardPreviews) ?? [];
+  const others$ = useMemo(
+    () =>
+      derive(
+        () =>
+          [...nodes.values()].filter(
+            ({ nodeId, meta }) =>
+              !flow.$.forwardPreviews.value?.includes(nodeId) && meta.$.blockMeta.value !== flow,
+          ),
+        sameItems,
+      ),
+    [flow, nodes],
+  );
+  const others = useValue(others$);
+  const canAdd = editable && others.length > 0;
+  const menu = {
+    options: others.map(({ nodeId, meta }) => ({ value: nodeId, label: meta.$.title.peek() || nodeId })),
+    chosen: [],
+  };
+  const addAfter = (index: number) => (nodeId: string) =>
+    forward_previews.set(shown.toSpliced(index + 1, 0, nodeId));
+
+  if (shown.length === 0) {
+    return (
+      <HandleRow
+        valueOnly
+        level=" "
+        value={
+          <OptionMenu {...menu} onChoose={addAfter(-1)}>
+            {(opener) => (
+              <DesignerButton
+                {...opener}
+                variant="outline"
+                prefix={<i className="i-tabler:square-rounded-plus" aria-hidden />}
+                disabled={!canAdd}
+              >
+                {words("handleEditor.addItem")}
+              </DesignerButton>
+            )}
+          </OptionMenu>
+        }
+      />
+    );
+  }
+  return shown.map((nodeId, index) => {
+    const isLast = index === shown.length - 1;
+    const node = nodes.peek(nodeId);
+    return (
+      <HandleRow
+        key={nodeId}
+        valueOnly
+        isLast={isLast}
+        level={siblingLevel(" ", isLast)}
+        value={node && <NodeName node={node} />}
+        suffix={
+          <>
+            <OptionMenu {...menu} onChoose={addAfter(index)}>
+              {(opener) => (
+                <MiniButton
+                  {...opener}
+                  label={words("handleEditor.addItem")}
+                  icon="i-tabler:square-rounded-plus"
+                  disabled={!canAdd}
+                />
+              )}
+            </OptionMenu>
+            <MiniButton
+              label={words("nodeActions.delete")}
+              icon="i-tabler:square-rounded-minus"
+              disabled={!editable}
+              onClick={() => forward_previews.set(shown.toSpliced(index, 1))}
+            />
+          </>
+        }
+      />
+    );
+  });
+}
+
+function NodeName({ node }: { readonly node: NodeStore }) {
+  const { nodeId, meta } = node;
+  const title = useValue(meta.$.title);
+  const description = useValue(meta.$.description);
+  const tip = [title, nodeId, description].filter(Boolean).join("\n");
+  return (
+    <span className={styles.name} {...tooltipProps(tip, "top")}>
+      <DesignerIcon
+        src={useValue(meta.$.icon)}
+        fallback={<i className="i-codicon:symbol-method" aria-hidden />}
+      />
+      {title || nodeId}
+    </span>
+  );
+}

@@ -1,0 +1,28 @@
+import { type ConnectionState, useConnection, useReactFlow } from "@xyflow/react";
+import { designerAttributes } from "#/pages/designer/core/page-markers";
+import { useDesigner } from "../designer-context";
+import { wireFrom } from "./loose-wire";
+import { newHandlePlace } from "./new-handle-place";
+import styles from "./new-handle-mark.module.css";
+
+/** Shows where a new handle would come to stand if people let their wire go now. */
+export function NewHandleMark() {
+  const { editable } = useDesigner();
+  const { flowToScreenPosition } = useReactFlow();
+  const end = useConnection(endOfLooseWire);
+  if (!editable || !end) return null;
+  const pointer = flowToScreenPosition(end);
+  const below = document.elementFromPoint(pointer.x, pointer.y);
+  const place = newHandlePlace(wireFrom(end.nodeId, end.handleId, end.type), below, pointer.y);
+  // The tip of an empty card already says it.
+  if (!place || place.zone.querySelector(`[${designerAttributes.dropOrClick}]`)) return null;
+  const { left, width, bottom } = place.zone.getBoundingClientRect();
+  const header = place.to.atStart && !place.to.anchor && place.zone.querySelector(":scope > header");
+  const top = header ? header.getBoundingClientRect().bottom : bottom;
+  return <div className={styles.mark} style={{ left, width, top }} />;
+}
+
+function endOfLooseWire({ inProgress, to, toNode, fromNode, fromHandle }: ConnectionState) {
+  if (!inProgress || toNode || !fromHandle.id) return undefined;
+  return { ...to, nodeId: fromNode.id, handleId: fromHandle.id, type: fromHandle.type };
+}

@@ -1,0 +1,87 @@
+import {
+  fromCanvasNodeId,
+  getCanvasHandleSlotNodeId,
+  getCanvasNodeKind,
+} from "#/pages/designer/core/canvas-ids";
+import type { DraggedHandle, HandleTarget, NodePlace } from "#/pages/designer/core/edits/drop-handle";
+import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
+import {
+  receivingSectionTypes,
+  rightSideSectionTypes,
+  type SectionType,
+} from "#/pages/designer/core/section-type";
+import type { LooseWire } from "./loose-wire";
+
+interface NewHandlePlace {
+  readonly from: DraggedHandle;
+  readonly to: HandleTarget;
+  /** The new row comes below this element: a row, or else a whole card or slot. */
+  readonly zone: Element;
+}
+
+const { section, handle: handleMark, level, slotNodeId: slotMark } = designerAttributes;
+const cardWithPlace = ":scope > header .i-codicon\\:add";
+
+/** Where a wire that is let go over an element would make a new handle; nothing where no card takes one. */
+export function newHandlePlace(
+  { half, handle }: LooseWire,
+  below: Element | null,
+  pointerY: number,
+): NewHandlePlace | undefined {
+  const [startId, startHandle] =
+    "target" in half ? [half.target, half.targetHandle] : [half.source, half.sourceHandle];
+  const card = below?.closest(`[${section}]`);
+  const nodeId = card?.closest("[data-id]")?.getAttribute("data-id");
+  if (!card || !nodeId || nodeId === startId) return undefined;
+
+  const type = card.getAttribute(section) as SectionType;
+  const takes = handle.side === "left" ? rightSideSectionTypes : receivingSectionTypes;
+  const slot = below!.closest(`[${slotMark}]`);
+  const hasPlace = slot
+    ? slot.querySelector(`.${designerClasses.filledSlot}`)
+    : card.querySelector(cardWithPlace);
+  if (!takes.includes(type) || !hasPlace) return undefined;
+
+  const row = anchorRow(below!.closest(`.${designerClasses.handleRow}`));
+  const mark = row?.querySelector(`[${handleMark}]`)?.getAttribute(handleMark);
+  const { top, height } = card.getBoundingClientRect();
+  return {
+    from: {
+      place: placeOf(startId),
+      side: handle.side,
+      slotNodeId: getCanvasHandleSlotNodeId(startHandle),
+      handle: handle.name,
+    },
+    to: {
+      place: placeOf(nodeId),
+      section: type,
+      slotNodeId: slot?.getAttribute(slotMark) ?? undefined,
+      anchor: mark ? { [mark.startsWith("g:") ? "group" : "handle"]: mark.slice(2) } : undefined,
+      atStart: pointerY < top + height / 3,
+    } as HandleTarget,
+    zone: row ? lastRowOf(row) : (slot ?? card),
+  };
+}
+
+function placeOf(canvasId: string): NodePlace {
+  const kind = getCanvasNodeKind(canvasId);
+  if (kind === "input_node" || kind === "output_node")
+    return { end: kind === "input_node" ? "input" : "output" };
+  return { nodeId: fromCanvasNodeId(canvasId) };
+}
+
+/** The row itself when it can be moved, or the one to which it belongs. */
+function anchorRow(row: Element | null): Element | null {
+  while (row && !row.querySelector(`[${handleMark}]`)) {
+    const before: Element | null = row.previousElementSibling;
+    row = before?.classList.contains(designerClasses.handleRow) ? before : null;
+  }
+  return row;
+}
+
+/** Rows below a handle show what is inside its value. */
+function lastRowOf(row: Element): Element {
+  let last = row;
+  while (Number(last.nextElementSibling?.getAttribute(level)) > 0) last = last.nextElementSibling!;
+  return last;
+}
