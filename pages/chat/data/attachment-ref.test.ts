@@ -1,11 +1,7 @@
 import { expect, test } from "vitest";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
-import {
-  attachmentAddress,
-  attachmentDisplayName,
-  isImageAttachment,
-  readAttachmentRefs,
-} from "./attachment-ref";
+import { isImageAttachment } from "#/pages/client/media-kind";
+import { attachmentAddress, attachmentDisplayName, readAttachmentRefs } from "./attachment-ref";
 
 test.each<{ attachment: AttachmentRef; name: string; isImage?: boolean; address?: string | undefined }>([
   { attachment: { url: "https://a.test/x/report.pdf?sign=a/b", name: " " }, name: "report.pdf" },

@@ -45,12 +45,3 @@ export function attachmentDisplayName(attachment: AttachmentRef): string {
   const identity = attachmentIdentity(attachment) ?? "";
   return attachment.name?.trim() || fileNameAt(identity) || identity || "attachment";
 }
-
-export function isImageAttachment({ name, type, url, path, display }: AttachmentRef): boolean {
-  const imageName = /\.(avif|bmp|gif|jpeg|jpg|jfif|png|svg|webp)([?#]|$)/i;
-  return (
-    display === "inline" ||
-    Boolean(type?.startsWith("image/")) ||
-    [name, url, path].some((text) => text && imageName.test(text))
-  );
-}

@@ -1,5 +1,5 @@
 import { derive, type Readable } from "#/base/cell";
-import { isImageAttachment } from "../data/attachment-ref";
+import { isImageAttachment } from "#/pages/client/media-kind";
 import type { AssistantMessage, LivePart } from "../data/conversations/messages/chat-message";
 import { factsOf } from "./tool-call-facts";
 

@@ -1,5 +1,5 @@
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
-import { AttachmentView } from "./attachment-view";
+import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import styles from "./marked-text.module.css";
 import { takeMediaMarks } from "./media-marks";
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { detectMediaKind } from "./media-kind";
+import { detectMediaKind } from "#/pages/client/media-kind";
 import { takeMediaMarks } from "./media-marks";
 
 test.each([

@@ -1,4 +1,4 @@
-import { detectMediaKind, type MediaKind } from "./media-kind";
+import { detectMediaKind, type MediaKind } from "#/pages/client/media-kind";
 
 /** A file that a text names in a mark such as "[image:/tmp/a.png]". */
 interface MarkedFile {

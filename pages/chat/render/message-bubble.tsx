@@ -2,7 +2,7 @@ import { Component, memo, type ReactNode } from "react";
 import { pictureOf } from "#/pages/preview/pictures/picture";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
 import { AnswersCard } from "./answers-card";
-import { AttachmentView } from "./attachment-view";
+import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import type { Bubble, ToolCallBubble } from "./bubble";
 import { CloudTaskCard } from "./cloud-task-card";
 import { DeepResearchCard } from "./deep-research-card";

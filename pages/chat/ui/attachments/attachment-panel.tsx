@@ -4,12 +4,8 @@ import type { Upload } from "#/pages/client/uploads/upload-queue";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AttachmentCard } from "./attachment-card";
 import styles from "./attachment-panel.module.css";
-import {
-  attachmentAddress,
-  attachmentDisplayName,
-  attachmentIdentity,
-  isImageAttachment,
-} from "../../data/attachment-ref";
+import { attachmentAddress, attachmentDisplayName, attachmentIdentity } from "../../data/attachment-ref";
+import { isImageAttachment } from "#/pages/client/media-kind";
 import { fileNameOf } from "./upload-attachment";
 
 /** Twice the height that it is shown at, for fine screens. */

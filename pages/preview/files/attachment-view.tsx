@@ -3,14 +3,14 @@ import { isWebAddress } from "#/base/web-address";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { isOwnAddress } from "#/pages/client/own-address";
 import { useIsCoarseMobile } from "#/pages/kit/use-is-coarse-mobile";
-import { FileMenu } from "#/pages/preview/files/file-menu";
-import { FileView } from "#/pages/preview/files/file-view";
-import { HtmlFile } from "#/pages/preview/html/html-file";
-import { LoadOnClick } from "#/pages/preview/load-on-click";
-import { MediaFile } from "#/pages/preview/media/media-file";
-import { pictureOf } from "#/pages/preview/pictures/picture";
-import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
-import { attachmentKind } from "./media-kind";
+import { FileMenu } from "./file-menu";
+import { FileView } from "./file-view";
+import { HtmlFile } from "../html/html-file";
+import { LoadOnClick } from "../load-on-click";
+import { MediaFile } from "../media/media-file";
+import { pictureOf } from "../pictures/picture";
+import { PictureGallery } from "../pictures/picture-gallery";
+import { attachmentKind } from "#/pages/client/media-kind";
 
 interface AttachmentViewProps {
   readonly attachment: AttachmentRef;

@@ -2,7 +2,6 @@ import { posixPath } from "#/base/posix-path";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { deployment } from "#/pages/client/deployment";
 import { isWithinDomain } from "#/pages/client/own-address";
-import { isImageAttachment } from "../data/attachment-ref";
 
 // Attachments, and media within a text, are given by an address or a local path alone.
 
@@ -61,4 +60,13 @@ function pathOf(address: string): string {
   const text = address.trim();
   if (isUrl(text) && URL.canParse(text)) return new URL(text).pathname;
   return text.split(/[?#]/, 1)[0]!.replaceAll("\\", "/");
+}
+
+export function isImageAttachment({ name, type, url, path, display }: AttachmentRef): boolean {
+  const imageName = /\.(avif|bmp|gif|jpeg|jpg|jfif|png|svg|webp)([?#]|$)/i;
+  return (
+    display === "inline" ||
+    Boolean(type?.startsWith("image/")) ||
+    [name, url, path].some((text) => text && imageName.test(text))
+  );
 }
