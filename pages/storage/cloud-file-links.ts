@@ -1,3 +1,4 @@
+import type { CachedLoader } from "#/base/cached-loader";
 import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import type { WebStore } from "#/pages/session/web-store";
 import { cloudFilesOf } from "./data/cloud-files-of";
@@ -15,4 +16,9 @@ export function cloudFileLinks(webStore: WebStore, paths: readonly string[]): Pr
   return new FileLinks(storage).linksOf(
     paths.map((path) => folderEntry(path.slice(USER_STORAGE_PATH.length))),
   );
+}
+
+/** An address for each of the user's cloud files that is shown, by its path. It stays the same as long as it serves. */
+export function shownCloudFiles(webStore: WebStore): CachedLoader<string, string> {
+  return cloudFilesOf(webStore).links;
 }

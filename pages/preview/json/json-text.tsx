@@ -11,12 +11,13 @@ interface JsonTextProps {
 }
 
 /** A text in its quotes. Of a long one only the beginning is there until one wants more. */
-export function JsonText({ text, options: { stringTruncateLength = 300, onLinkClick } }: JsonTextProps) {
+export function JsonText({ text, options }: JsonTextProps) {
+  const { stringTruncateLength = 300, onLinkClick, splitLinks = splitTextLinks } = options;
   const t = useTranslate();
   const copy = useCopy();
   const [isWhole, setWhole] = useState(false);
   const isLong = text.length + 2 > stringTruncateLength;
-  const pieces = [{ text: '"' }, ...(onLinkClick ? splitTextLinks(text) : [{ text }]), { text: '"' }];
+  const pieces = [{ text: '"' }, ...(onLinkClick ? splitLinks(text) : [{ text }]), { text: '"' }];
   const shown = isLong && !isWhole ? firstCharacters(pieces, stringTruncateLength) : pieces;
   return (
     <>

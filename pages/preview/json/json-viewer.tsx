@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { JsonNode } from "./json-node";
 import styles from "./json-viewer.module.css";
+import type { TextPiece } from "./text-links";
 
 export interface JsonViewerOptions {
   /** Tells what is open at first. The outermost has the level 0. */
@@ -11,6 +12,8 @@ export interface JsonViewerOptions {
   readonly onZVTagClick?: (kind: string, value: string) => void;
   /** Addresses and paths within texts lead there. Without it they are only text. */
   readonly onLinkClick?: (href: string) => void;
+  /** Tells which addresses and paths these are; by default also places in code. */
+  readonly splitLinks?: (text: string) => readonly TextPiece[];
 }
 
 interface JsonViewerProps extends JsonViewerOptions {

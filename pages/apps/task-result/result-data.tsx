@@ -1,0 +1,82 @@
+import { useState } from "react";
+import { isRecord } from "#/base/is-record";
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { useAction } from "#/pages/kit/use-action";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { JsonViewer } from "#/pages/preview/json/json-viewer";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { shownCloudFiles } from "#/pages/storage/cloud-file-links";
+import { isStoredFile, splitResultLinks } from "./result-links";
+import styles from "./task-result.module.css";
+
+/** Longer texts would hold the page up; the rest comes when one wants it. */
+const shownCharacters = 20_000;
+
+/** What a block has given, output by output: texts to read, everything else as a tree. */
+export function ResultData({ data }: { readonly data: unknown }) {
+  if (!isRecord(data)) return <OutputValue value={data} />;
+  return (
+    <dl className={styles.outputs}>
+      {Object.entries(data).map(([handle, value]) => (
+        <div key={handle}>
+          <dt>{handle}</dt>
+          <dd>
+            <OutputValue value={value} />
+          </dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
+
+function OutputValue({ value }: { readonly value: unknown }) {
+  const open = useOpenLink();
+  if (typeof value === "string") return <OutputText text={value} onLinkClick={open} />;
+  return (
+    <JsonViewer
+      data={value}
+      shouldExpandNode={(level) => level < 2}
+      splitLinks={splitResultLinks}
+      onLinkClick={open}
+    />
+  );
+}
+
+interface OutputTextProps {
+  readonly text: string;
+  readonly onLinkClick: (href: string) => void;
+}
+
+function OutputText({ text, onLinkClick }: OutputTextProps) {
+  const t = useTranslate();
+  const [isWhole, setWhole] = useState(false);
+  const isCut = !isWhole && text.length > shownCharacters;
+  return (
+    <div className={styles.text} tabIndex={0}>
+      {splitResultLinks(isCut ? text.slice(0, shownCharacters) : text).map(({ text: piece, href }, index) =>
+        href === undefined ? (
+          piece
+        ) : (
+          <button key={index} type="button" onClick={() => onLinkClick(href)}>
+            {piece}
+          </button>
+        ),
+      )}
+      {isCut && (
+        <button type="button" onClick={() => setWhole(true)}>
+          … {t("showMore")}
+        </button>
+      )}
+    </div>
+  );
+}
+
+/** Leads to the web, and to the user's own files by a link that is signed for it. */
+function useOpenLink(): (href: string) => void {
+  const webStore = useWebStore();
+  const { run } = useAction();
+  return (href) => {
+    if (!isStoredFile(href)) return openInNewTab(href);
+    void run(async () => openInNewTab(await shownCloudFiles(webStore).get(href)));
+  };
+}

@@ -1,0 +1,24 @@
+import { expect, test } from "vitest";
+import { linksIn } from "./result-links";
+
+const stored = "/zavik-driver/zavik-storage/my photos/lake.png";
+
+test.each<[string, unknown, string[]]>([
+  [
+    "deep inside, in order and once",
+    { a: [{ b: "https://a.b/1.pdf?x=1" }], c: "https://a.b/1.pdf?x=1 http://c.d" },
+    ["https://a.b/1.pdf?x=1", "http://c.d"],
+  ],
+  [
+    "up to what ends an address",
+    'see <a href="https://a.b/c">it</a> [https://d.e/f]',
+    ["https://a.b/c", "https://d.e/f"],
+  ],
+  ["one of the user's files, though its name has spaces", [stored], [stored]],
+  [
+    "what would run, or lies on a machine",
+    ["javascript:alert(1)", "data:text/html,x", "file:///etc/passwd", "/zavik-driver/other/x", "https://"],
+    [],
+  ],
+  ["what is no text", [null, 0, false, undefined, {}], []],
+])("finds links: %s", (_, value, links) => expect(linksIn(value)).toEqual(links));

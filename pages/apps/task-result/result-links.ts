@@ -1,0 +1,42 @@
+import { isWebAddress } from "#/base/web-address";
+import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
+import type { TextPiece } from "#/pages/preview/json/text-links";
+import { isCloudFilePath } from "#/pages/storage/cloud-file-links";
+
+const link = new RegExp(`(?:https?://|${USER_STORAGE_PATH}/)[^\\s<>"{}|\\\\^\`[\\]]+`, "g");
+
+/** Tells whether a text names one of the user's own cloud files, as blocks do. */
+export function isStoredFile(text: string): boolean {
+  return isCloudFilePath(text) && !text.endsWith("/") && !text.includes("\n");
+}
+
+/** Cuts what a block has written into links and the rest. Nothing leads elsewhere than to the web and the user's files. */
+export function splitResultLinks(text: string): readonly TextPiece[] {
+  // Names of files may hold spaces.
+  if (isStoredFile(text)) return [{ text, href: text }];
+  const pieces: TextPiece[] = [];
+  let end = 0;
+  for (const { 0: found, index } of text.matchAll(link)) {
+    if (!isWebAddress(found) && !isStoredFile(found)) continue;
+    if (index > end) pieces.push({ text: text.slice(end, index) });
+    pieces.push({ text: found, href: found });
+    end = index + found.length;
+  }
+  if (end < text.length) pieces.push({ text: text.slice(end) });
+  return pieces;
+}
+
+/** The links in whatever a block has given, each once, in their order. */
+export function linksIn(value: unknown): readonly string[] {
+  const links = new Set<string>();
+  const rest = [value];
+  while (rest.length > 0) {
+    const next = rest.pop();
+    if (typeof next === "string") {
+      for (const { href } of splitResultLinks(next)) if (href) links.add(href);
+    } else if (typeof next === "object" && next !== null) {
+      rest.push(...Object.values(next).toReversed());
+    }
+  }
+  return [...links];
+}
