@@ -5,12 +5,12 @@ import { isCloudFilePath } from "#/pages/storage/cloud-file-links";
 
 const link = new RegExp(`(?:https?://|${USER_STORAGE_PATH}/)[^\\s<>"{}|\\\\^\`[\\]]+`, "g");
 
-/** Tells whether a text names one of the user's own cloud files, as blocks do. */
+/** Tells whether a text names one of the user's own cloud files, as blocks do. @public */
 export function isStoredFile(text: string): boolean {
   return isCloudFilePath(text) && !text.endsWith("/") && !text.includes("\n");
 }
 
-/** Cuts what a block has written into links and the rest. Nothing leads elsewhere than to the web and the user's files. */
+/** Cuts what a block has written into links and the rest. Nothing leads elsewhere than to the web and the user's files. @public */
 export function splitResultLinks(text: string): readonly TextPiece[] {
   // Names of files may hold spaces.
   if (isStoredFile(text)) return [{ text, href: text }];
