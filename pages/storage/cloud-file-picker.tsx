@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { toast } from "#/pages/kit/toast";
@@ -10,6 +11,7 @@ import styles from "./cloud-file-picker.module.css";
 import { cloudFilesOf } from "./data/cloud-files-of";
 import { CloudStorageStore } from "./data/cloud-storage-store";
 import { ChosenFiles } from "./explorer/chosen-files";
+import type { FileEntry } from "./data/file-entry";
 import { FileExplorer } from "./explorer/file-explorer";
 import { UploadPanel } from "./explorer/upload-panel";
 import { useFileActions } from "./explorer/use-file-actions";
@@ -17,8 +19,11 @@ import { useFileActions } from "./explorer/use-file-actions";
 interface CloudFilePickerProps {
   readonly title: string;
   readonly isSingle?: boolean;
-  /** Gets an address for each file, which works for an hour. The picker waits, and says what went wrong. */
-  readonly onFilesSelected: (addresses: readonly string[]) => unknown;
+  /**
+   * Gets what names the files for good: the paths under which blocks find them. A folder's ends with "/". `cloudFileLinks`
+   * makes addresses of them. The picker waits, and says what went wrong.
+   */
+  readonly onChoose: (paths: readonly string[]) => unknown;
   readonly onClose: () => void;
 }
 
@@ -34,18 +39,18 @@ function Picker({
   store,
   title,
   isSingle = false,
-  onFilesSelected,
+  onChoose,
   onClose,
 }: CloudFilePickerProps & { readonly store: CloudStorageStore }) {
   const t = useTranslate();
   const chosen = [...useValue(store.selectedFileMap.$).values()];
   const selecting = useAction();
-  const select = (sign: () => Promise<readonly string[]>) =>
+  const choose = (entries: readonly FileEntry[]) =>
     void selecting.run(async () => {
-      await onFilesSelected(await sign());
+      await onChoose(entries.map(({ key }) => USER_STORAGE_PATH + key));
       onClose();
     });
-  const actions = useFileActions(store, ({ key }) => select(async () => [await store.getDownloadUrl(key)]));
+  const actions = useFileActions(store, (entry) => choose([entry]));
 
   useEffect(
     () => store.events.on("quotaExceeded", () => toast.error(t("storage.quota-exceeded"))),
@@ -65,7 +70,7 @@ function Picker({
             variant="primary"
             disabled={chosen.length === 0}
             busy={selecting.isBusy}
-            onClick={() => select(() => store.getSelectedFilesUrls())}
+            onClick={() => choose(chosen)}
           >
             {t("storage.select")}
           </Button>

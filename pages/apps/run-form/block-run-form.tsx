@@ -1,7 +1,14 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useCallback, useRef, useState } from "react";
+import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { Button } from "#/pages/kit/button";
+import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { type InputValues, inputsOf, type RunnableBlock } from "./input-values";
+import styles from "./block-run-form.module.css";
+import { GroupedInputFields } from "./grouped-input-fields";
+import { InputField } from "./input-field";
+import { InputMenu } from "./input-menu";
+import { type InputValues, type RunnableBlock, valueOf } from "./input-values";
+import { useRunForm } from "./use-run-form";
 
 interface BlockRunFormProps {
   /** It may change while the form is open: what has been entered stays. */
@@ -16,7 +23,7 @@ interface BlockRunFormProps {
    */
   readonly run: (values: InputValues) => unknown;
   /** Adds a menu to each input, with which people choose what is remembered. */
-  readonly memory?: InputMemory;
+  readonly memory?: InputMemory | undefined;
   /** Takes the place of "Run" during a run. */
   readonly onStop?: (() => void) | undefined;
   /** Buttons that stand before "Run". */
@@ -30,20 +37,101 @@ interface InputMemory {
 }
 
 /** Asks for what a block needs, and runs it. */
-export function BlockRunForm({ blockInfo, initialValues = {}, progress, run, actions }: BlockRunFormProps) {
+export function BlockRunForm(props: BlockRunFormProps) {
+  const { blockInfo, initialValues, progress, run, memory, onStop, actions } = props;
   const t = useTranslate();
+  const element = useRef<HTMLFormElement>(null);
+  const submitting = useAction();
+  const { values, edit, faults, finish } = useRunForm(blockInfo, initialValues);
+  const [uploading, setUploading] = useState<ReadonlySet<string>>(new Set());
+  const isRunning = progress !== undefined;
+
+  const wait = useCallback((handle: string, isWaiting: boolean) => {
+    setUploading((former) => {
+      const next = new Set(former);
+      if (isWaiting) next.add(handle);
+      else next.delete(handle);
+      return next;
+    });
+  }, []);
+
+  async function submit(): Promise<void> {
+    if (await finish()) await run(values);
+    else requestAnimationFrame(() => showFirstFault(element.current));
+  }
+
+  function renderInput(def: InputHandleDef) {
+    const { handle } = def;
+    return (
+      <div key={handle} className={styles.input}>
+        <InputField
+          def={def}
+          value={valueOf(values, handle)}
+          fault={faults.get(handle)}
+          disabled={isRunning}
+          onEdit={edit}
+          onWait={wait}
+        />
+        {memory && (
+          <InputMenu
+            isForgotten={memory.forgotten.includes(handle)}
+            disabled={isRunning}
+            onForget={(isForgotten) => memory.onForget(handle, isForgotten)}
+            onReset={() => edit(def, () => valueOf(initialValues ?? {}, handle) ?? def.value)}
+            onClear={() => edit(def, () => undefined)}
+          />
+        )}
+      </div>
+    );
+  }
+
   return (
     <form
+      ref={element}
+      noValidate
+      autoComplete="off"
+      className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();
-        run(initialValues);
+        void submitting.run(submit);
       }}
     >
-      {inputsOf(blockInfo).map(({ handle }) => handle)}
-      {actions}
-      <Button type="submit" variant="primary" busy={progress !== undefined}>
-        {t("applets.run")}
-      </Button>
+      <div className={styles.inputs}>
+        <GroupedInputFields
+          inputHandleDefs={blockInfo.inputHandleDefs}
+          renderInput={renderInput}
+          errorFields={faults}
+          groupLabel={(group) => (memory ? group : `${group} ${t("webIde.groupSettings")}`)}
+        />
+      </div>
+      <footer className={styles.foot}>
+        {actions}
+        {isRunning && onStop ? (
+          <Button danger className={styles.run} onClick={onStop}>
+            {t("applets.stop")}
+          </Button>
+        ) : (
+          <Button
+            type="submit"
+            variant="primary"
+            icon="i-hugeicons:play"
+            className={styles.run}
+            busy={isRunning || submitting.isBusy}
+            disabled={faults.size > 0 || uploading.size > 0}
+          >
+            {t("applets.run")}
+          </Button>
+        )}
+      </footer>
     </form>
   );
+}
+
+/** Also where its group is folded. */
+function showFirstFault(form: HTMLFormElement | null): void {
+  const control = form?.querySelector<HTMLElement>("[aria-invalid]");
+  const group = control?.closest("details");
+  if (group) group.open = true;
+  const focusable = "button, input, textarea";
+  (control?.matches(focusable) ? control : control?.querySelector<HTMLElement>(focusable))?.focus();
 }

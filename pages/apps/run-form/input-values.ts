@@ -1,5 +1,10 @@
-import { type HandleGroup, type InputHandleDef, isHandleGroup } from "#/pages/flow/model/handle-definition";
+import { type InputHandleDef, isHandleGroup } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
+import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
+import { widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { inputFieldKindOf } from "./input-field-kind";
+import { modelParametersOf } from "./model-parameters";
+import { withExtension } from "./paths/save-path";
 
 /** What a block gets for a run, by the names of its inputs. */
 export type InputValues = Readonly<Record<string, unknown>>;
@@ -9,12 +14,39 @@ export type RunnableBlock = Pick<BlockInfo, "blockName" | "inputHandleDefs">;
 
 /** A block's inputs, without the headings between them. */
 export function inputsOf({ inputHandleDefs = [] }: RunnableBlock): readonly InputHandleDef[] {
-  return inputHandleDefs.filter(
-    (entry: InputHandleDef | HandleGroup) => !isHandleGroup(entry),
-  ) as InputHandleDef[];
+  return inputHandleDefs.filter((entry) => !isHandleGroup(entry)) as InputHandleDef[];
 }
 
 /** Inputs may have any name, also one that every record knows. */
 export function valueOf(values: InputValues, handle: string): unknown {
   return Object.hasOwn(values, handle) ? values[handle] : undefined;
+}
+
+/** What an input proposes where nobody has entered anything yet. */
+export function proposedValueOf(def: InputHandleDef, blockName: string, now: number): unknown {
+  if (def.value !== undefined) return def.value;
+  const path = defaultPathInputValue(def, blockName, now);
+  if (path !== undefined) return path;
+  return widgetKindOf(def.json_schema) === "select" ? schemaOptionsOf(def.json_schema)[0]?.value : undefined;
+}
+
+/** A place for what a block writes, another one for each form that opens. */
+function defaultPathInputValue(
+  { handle, nullable, json_schema }: InputHandleDef,
+  blockName: string,
+  now = Date.now(),
+): string | undefined {
+  if (!blockName || !handle) return undefined;
+  const kind = widgetKindOf(json_schema);
+  if (kind === "dir" && nullable) return `${blockName}_${handle}`;
+  return kind === "save" ? `${blockName}_${handle}_${String(now).slice(-8)}` : undefined;
+}
+
+/** A value as its field shows it before anybody has touched it: a switch that is off says no, and not nothing. */
+export function shownFromStart(value: unknown, { json_schema: schema, nullable }: InputHandleDef): unknown {
+  const kind = inputFieldKindOf(schema);
+  if (kind === "save") return withExtension(value, schema);
+  if (nullable || value !== undefined) return value;
+  if (kind === "boolean") return false;
+  return kind === "languageModel" ? modelParametersOf(value) : undefined;
 }

@@ -4,6 +4,8 @@ import { FieldContext } from "./use-field";
 
 interface FieldProps {
   readonly label: string;
+  /** Cuts a label that is too long, and shows all of it when it is pointed at. */
+  readonly isOneLine?: boolean;
   readonly hint?: ReactNode;
   /** What is wrong with the entry. It takes the hint's place. */
   readonly error?: string | undefined;
@@ -14,7 +16,15 @@ interface FieldProps {
 }
 
 /** One question of a form: its words, its control and what there is to say about the entry. */
-export function Field({ label, hint, error, required = false, disabled = false, children }: FieldProps) {
+export function Field({
+  label,
+  isOneLine = false,
+  hint,
+  error,
+  required = false,
+  disabled = false,
+  children,
+}: FieldProps) {
   const id = useId();
   const note = error ?? hint;
   const hasNote = Boolean(note);
@@ -32,7 +42,13 @@ export function Field({ label, hint, error, required = false, disabled = false, 
   );
   return (
     <div className={styles.field}>
-      <label id={state.labelId} htmlFor={state.controlId} className={styles.label}>
+      <label
+        id={state.labelId}
+        htmlFor={state.controlId}
+        className={styles.label}
+        data-one-line={isOneLine || undefined}
+        title={isOneLine ? label : undefined}
+      >
         {label}
         {required && (
           <span className={styles.required} aria-hidden>

@@ -12,7 +12,7 @@ export interface FileEntry {
   readonly isNewlyCreated?: boolean;
 }
 
-export function isFolder({ key }: FileEntry): boolean {
+export function isFolder({ key }: Pick<FileEntry, "key">): boolean {
   return key.endsWith("/");
 }
 

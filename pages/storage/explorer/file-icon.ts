@@ -22,7 +22,7 @@ const iconsByExtension = new Map(
 );
 
 /** The class of the icon that tells what an entry is. */
-export function fileIconOf(entry: FileEntry): string {
+export function fileIconOf(entry: Pick<FileEntry, "key" | "fileName">): string {
   if (isFolder(entry)) return "i-hugeicons:folder-01";
   const extension = /\.(\w+)$/.exec(entry.fileName)?.[1]?.toLowerCase() ?? "";
   return iconsByExtension.get(extension) ?? "i-hugeicons:file-02";

@@ -1,6 +1,8 @@
 import { fetchSuccess } from "#/pages/client/request";
 import { lazyModule } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { cloudFileLinks } from "#/pages/storage/cloud-file-links";
 
 interface CloudFilesProps {
   readonly onChoose: (files: readonly File[]) => void;
@@ -15,12 +17,16 @@ const usePicker = lazyModule(() => import("#/pages/storage/cloud-file-picker"));
  */
 export function CloudFiles({ onChoose, onClose }: CloudFilesProps) {
   const t = useTranslate();
+  const webStore = useWebStore();
   const picker = usePicker();
   if (!picker) return null;
   return (
     <picker.CloudFilePicker
       title={t("storage.nav-cloud-title")}
-      onFilesSelected={async (addresses) => onChoose(await Promise.all(addresses.map(fetchFile)))}
+      onChoose={async (paths) => {
+        const addresses = await cloudFileLinks(webStore, paths);
+        onChoose(await Promise.all(addresses.map(fetchFile)));
+      }}
       onClose={onClose}
     />
   );

@@ -1,0 +1,108 @@
+import type { ComponentType } from "react";
+import { textOf } from "#/base/read-fields";
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
+import { dateFormatOf, formatDateValue, parseDateValue } from "#/pages/flow/model/date-value";
+import { ColourInput } from "#/pages/kit/fields/colour-input";
+import { DateTimeInput } from "#/pages/kit/fields/date-time-input";
+import { NumberInput } from "#/pages/kit/fields/number-input";
+import { Switch } from "#/pages/kit/fields/switch";
+import { TextArea } from "#/pages/kit/fields/text-area";
+import { TextInput } from "#/pages/kit/fields/text-input";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { VaultPicker } from "#/pages/vault/picker/vault-picker";
+import type { InputEntryProps } from "./input-entry";
+import { type InputFieldKind, inputFieldKindOf } from "./input-field-kind";
+import { JsonEntry } from "./json-entry";
+import { LLMModelInput } from "./llm-model-input";
+import { MultiSelectEntry, SelectEntry } from "./select-entries";
+import { FileListEntry } from "./paths/file-list-entry";
+import { PathEntry } from "./paths/path-entry";
+import { SavePathEntry } from "./paths/save-path-entry";
+
+interface EntryOfKind {
+  readonly Entry: ComponentType<InputEntryProps>;
+  /** It has a button beside it that takes the value away. */
+  readonly canClear?: true;
+}
+
+/** What asks for a value of each kind. All others are written as JSON. */
+const entries: Partial<Record<InputFieldKind, EntryOfKind>> = {
+  string: { Entry: StringEntry, canClear: true },
+  text: { Entry: TextEntry, canClear: true },
+  number: { Entry: NumberEntry, canClear: true },
+  integer: { Entry: NumberEntry, canClear: true },
+  boolean: { Entry: BooleanEntry },
+  date: { Entry: DateEntry },
+  color: { Entry: ColorEntry, canClear: true },
+  select: { Entry: SelectEntry, canClear: true },
+  multiSelect: { Entry: MultiSelectEntry },
+  secret: { Entry: SecretEntry },
+  credential: { Entry: CredentialEntry },
+  file: { Entry: PathEntry },
+  dir: { Entry: PathEntry },
+  save: { Entry: SavePathEntry, canClear: true },
+  files: { Entry: FileListEntry },
+  languageModel: { Entry: LLMModelInput },
+};
+
+export function inputEntryOf(schema: JsonSchema): EntryOfKind {
+  return entries[inputFieldKindOf(schema)] ?? { Entry: JsonEntry, canClear: true };
+}
+
+function StringEntry({ value, onChange }: InputEntryProps) {
+  return <TextInput value={textOf(value) ?? ""} onChange={onChange} />;
+}
+
+function TextEntry({ value, onChange }: InputEntryProps) {
+  const t = useTranslate();
+  return (
+    <TextArea
+      rows={4}
+      placeholder={t("applets.runtimeInputs.enterText")}
+      value={textOf(value) ?? ""}
+      onChange={onChange}
+    />
+  );
+}
+
+function NumberEntry({ value, schema, onChange }: InputEntryProps) {
+  const isWhole = inputFieldKindOf(schema) === "integer";
+  return (
+    <NumberInput
+      value={typeof value === "number" ? value : undefined}
+      onChange={(next) => onChange(isWhole && next !== undefined ? Math.floor(next) : next)}
+    />
+  );
+}
+
+function BooleanEntry({ value, onChange }: InputEntryProps) {
+  return <Switch checked={value === true} onCheckedChange={(isOn) => onChange(isOn)} />;
+}
+
+function DateEntry({ value, schema, nullable, onChange }: InputEntryProps) {
+  const format = dateFormatOf(schema);
+  const write = (date: Date) => onChange(formatDateValue(date, format));
+  return (
+    <DateTimeInput
+      value={value ? parseDateValue(value) : undefined}
+      showDate={format !== "time"}
+      showTime={format !== "date"}
+      onChange={write}
+      onClear={() => (nullable ? onChange(undefined) : write(new Date()))}
+    />
+  );
+}
+
+function ColorEntry({ value, onChange }: InputEntryProps) {
+  return <ColourInput value={textOf(value)} onChange={onChange} />;
+}
+
+function SecretEntry({ value, disabled, onChange }: InputEntryProps) {
+  return <VaultPicker kind="secret" value={textOf(value) ?? ""} disabled={disabled} onChange={onChange} />;
+}
+
+function CredentialEntry({ value, disabled, onChange }: InputEntryProps) {
+  return (
+    <VaultPicker kind="credential" value={textOf(value) ?? ""} disabled={disabled} onChange={onChange} />
+  );
+}

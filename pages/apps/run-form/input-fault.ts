@@ -1,0 +1,46 @@
+import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
+import type { SchemaChecks } from "#/pages/flow/model/schema-check/schema-checks";
+import { isCloudFilePath } from "#/pages/storage/cloud-file-links";
+import type { PageTranslate } from "#/texts/page-texts";
+import { inputFieldKindOf } from "./input-field-kind";
+import { type InputValues, valueOf } from "./input-values";
+import { UnreadableJson } from "./unreadable-json";
+import { validateHandleValue } from "./validate-handle-value";
+
+interface Surroundings {
+  readonly t: PageTranslate;
+  readonly language: string;
+  readonly checks: Pick<SchemaChecks, "check">;
+}
+
+/** What keeps values from a run, by the names of their inputs. */
+export type InputFaults = ReadonlyMap<string, string>;
+
+export async function inputFaults(
+  defs: readonly InputHandleDef[],
+  values: InputValues,
+  surroundings: Surroundings,
+): Promise<InputFaults> {
+  const faults = await Promise.all(
+    defs.map(
+      async (def) => [def.handle, await faultOf(def, valueOf(values, def.handle), surroundings)] as const,
+    ),
+  );
+  return new Map(faults.filter((entry): entry is [string, string] => entry[1] !== undefined));
+}
+
+async function faultOf(
+  def: InputHandleDef,
+  value: unknown,
+  { t, language, checks }: Surroundings,
+): Promise<string | undefined> {
+  if (value instanceof UnreadableJson) return t("applets.invalidJSON");
+  const kind = inputFieldKindOf(def.json_schema);
+  const isEmpty =
+    value == null || value === "" || (kind === "dir" && Array.isArray(value) && value.length === 0);
+  if (isEmpty && !def.nullable) return t("applets.runtimeInputs.requireHelp", { name: def.handle });
+  // These stand for files that the run gets in another form.
+  if (kind === "dir" && Array.isArray(value)) return undefined;
+  if (kind === "file" && isCloudFilePath(value)) return undefined;
+  return (await validateHandleValue(value, def, language, checks))?.message;
+}

@@ -1,0 +1,75 @@
+import { memo, useCallback } from "react";
+import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
+import { Badge } from "#/pages/kit/badge";
+import { Field } from "#/pages/kit/fields/field";
+import { IconButton } from "#/pages/kit/icon-button";
+import { useTranslate } from "#/pages/kit/use-translate";
+import styles from "./input-field.module.css";
+import { inputEntryOf } from "./input-entries";
+import type { EditInput } from "./use-run-form";
+
+interface InputFieldProps {
+  readonly def: InputHandleDef;
+  readonly value: unknown;
+  readonly fault: string | undefined;
+  readonly disabled: boolean;
+  readonly onEdit: EditInput;
+  /** Something that belongs to the value is still on its way. */
+  readonly onWait: (handle: string, isWaiting: boolean) => void;
+}
+
+/** One input of a block. Typing in another one doesn't draw it again. */
+export const InputField = memo(function InputField(props: InputFieldProps) {
+  const { def, value, fault, disabled, onEdit, onWait } = props;
+  const { handle, description, json_schema: schema = {} } = def;
+  const t = useTranslate();
+  const edit = useCallback((change: (current: unknown) => unknown) => onEdit(def, change), [onEdit, def]);
+  const wait = useCallback((isWaiting: boolean) => onWait(handle, isWaiting), [onWait, handle]);
+  const { Entry, canClear } = inputEntryOf(schema);
+  return (
+    <Field
+      isOneLine
+      label={description || handle}
+      hint={<Requirement def={def} value={value} />}
+      error={fault}
+      disabled={disabled}
+    >
+      <div className={styles.entry}>
+        <Entry
+          schema={schema}
+          nullable={def.nullable ?? false}
+          value={value}
+          disabled={disabled}
+          onChange={(next) => edit(() => next)}
+          onEdit={edit}
+          onWait={wait}
+        />
+        {canClear && (
+          <IconButton
+            className={styles.clear}
+            icon="i-hugeicons:cancel-01"
+            label={t("applets.clear")}
+            disabled={disabled || !isFilled(value)}
+            onClick={() => edit(() => undefined)}
+          />
+        )}
+      </div>
+    </Field>
+  );
+});
+
+function Requirement({ def, value }: { readonly def: InputHandleDef; readonly value: unknown }) {
+  const t = useTranslate();
+  const state = def.nullable ? "optional" : isFilled(value) ? "filled" : "required";
+  const variant = { optional: "secondary", filled: "success", required: "warning" } as const;
+  return (
+    <span className={styles.requirement}>
+      <code>{def.handle}</code>
+      <Badge variant={variant[state]}>{t(`applets.runtimeInputs.${state}`)}</Badge>
+    </span>
+  );
+}
+
+function isFilled(value: unknown): boolean {
+  return value != null && value !== "" && !(Array.isArray(value) && value.length === 0);
+}

@@ -1,0 +1,41 @@
+import { useState } from "react";
+import { equalData } from "#/base/equality";
+import { TextArea } from "#/pages/kit/fields/text-area";
+import { useTranslate } from "#/pages/kit/use-translate";
+import type { InputEntryProps } from "./input-entry";
+import styles from "./input-field.module.css";
+import { UnreadableJson } from "./unreadable-json";
+
+/** Any value, as people write it down. Their own way to write it stays. */
+export function JsonEntry({ value, onChange }: InputEntryProps) {
+  const t = useTranslate();
+  const [typed, setTyped] = useState<{ readonly text: string; readonly value: unknown }>();
+  return (
+    <TextArea
+      rows={4}
+      spellCheck={false}
+      className={styles.code}
+      placeholder={t("applets.runtimeInputs.jsonPlaceholder")}
+      value={typed && equalData(typed.value, value) ? typed.text : textOfJson(value)}
+      onChange={(text) => {
+        const next = readJson(text);
+        setTyped({ text, value: next });
+        onChange(next);
+      }}
+    />
+  );
+}
+
+function textOfJson(value: unknown): string {
+  if (value instanceof UnreadableJson) return value.text;
+  return value === undefined ? "" : JSON.stringify(value, null, 2);
+}
+
+function readJson(text: string): unknown {
+  if (text.trim() === "") return undefined;
+  try {
+    return JSON.parse(text) as unknown;
+  } catch {
+    return new UnreadableJson(text);
+  }
+}

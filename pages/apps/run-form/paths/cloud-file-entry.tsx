@@ -1,0 +1,57 @@
+import { useState } from "react";
+import { shortFileName } from "#/base/short-file-name";
+import { dialogFilters } from "#/pages/designer/handles/model/path-dialog";
+import { Button } from "#/pages/kit/button";
+import { lazyModule } from "#/pages/kit/lazy-module";
+import { useTranslate } from "#/pages/kit/use-translate";
+import type { InputEntryProps } from "../input-entry";
+import { addressesOf } from "./file-addresses";
+
+const useFilePicker = lazyModule(() => import("#/pages/storage/cloud-path-picker"));
+const useFilesPicker = lazyModule(() => import("#/pages/storage/cloud-file-picker"));
+
+interface CloudFileEntryProps extends InputEntryProps {
+  /** Takes any number of files, which the run finds in one folder. */
+  readonly isFolder: boolean;
+}
+
+/** Files that the user keeps in the cloud. The value names them for good, where a link would end after an hour. */
+export function CloudFileEntry({ value, schema, isFolder, disabled, onChange }: CloudFileEntryProps) {
+  const t = useTranslate();
+  const [isOpen, setOpen] = useState(false);
+  const filePicker = useFilePicker(isOpen && !isFolder);
+  const filesPicker = useFilesPicker(isOpen && isFolder);
+  const names = addressesOf(value).map((path) => shortFileName(path.replace(/\/$/, "")));
+  const close = () => setOpen(false);
+  return (
+    <>
+      <Button
+        icon="i-hugeicons:cloud"
+        title={names.join("\n") || undefined}
+        disabled={disabled}
+        onClick={() => setOpen(true)}
+      >
+        {names.length > 1
+          ? t("applets.runtimeInputs.selectMultipleFiles", { count: names.length })
+          : (names[0] ?? t("applets.runtimeInputs.openCloud"))}
+      </Button>
+      {isOpen && filePicker && !isFolder && (
+        <filePicker.CloudPathPicker
+          title={t("applets.runtimeInputs.selectCloudFile")}
+          type="file"
+          currentPath={addressesOf(value)[0]}
+          filters={dialogFilters(schema)}
+          onChoose={onChange}
+          onClose={close}
+        />
+      )}
+      {isOpen && filesPicker && isFolder && (
+        <filesPicker.CloudFilePicker
+          title={t("applets.runtimeInputs.selectCloudDir")}
+          onChoose={onChange}
+          onClose={close}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,42 @@
+import { textOf } from "#/base/read-fields";
+import { splitFileName } from "#/pages/client/uploads/split-file-name";
+import { fileFiltersOf } from "#/pages/flow/model/file-filter";
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
+
+/** Where a run finds the folders that people name, and leaves what it writes. */
+export const CLOUD_STORAGE_PATH = "/zavik-driver/cloud-storage";
+
+/** A path as people write it: without the place where all of them lie. */
+export function typedPathOf(value: unknown): string {
+  const path = textOf(Array.isArray(value) ? value[0] : value) ?? "";
+  return path.startsWith(`${CLOUD_STORAGE_PATH}/`) ? path.slice(CLOUD_STORAGE_PATH.length + 1) : path;
+}
+
+/** What a run gets for a typed path. One that names its place keeps it. */
+export function storedPathOf(typed: string): string {
+  if (typed.startsWith("/zavik-driver/")) return typed;
+  const path = typed.replace(/^\/+/, "");
+  return path && `${CLOUD_STORAGE_PATH}/${path}`;
+}
+
+/** The kinds of files that a schema allows, without a dot. */
+export function extensionsOf(schema: JsonSchema | undefined): readonly string[] {
+  const extensions = fileFiltersOf(schema).flatMap((filter) => filter.extensions);
+  return [...new Set(extensions)].filter((extension) => extension !== "*");
+}
+
+/** Parts a path from its extension, if that is one of those allowed. Folders may have dots in their names. */
+export function splitSavePath(
+  path: string,
+  extensions: readonly string[],
+): readonly [base: string, extension?: string] {
+  const [, extension] = splitFileName(path.slice(path.lastIndexOf("/") + 1));
+  return extensions.includes(extension) ? [path.slice(0, -extension.length - 1), extension] : [path];
+}
+
+/** Gives a path that lacks one the first extension allowed. */
+export function withExtension(value: unknown, schema: JsonSchema | undefined): unknown {
+  const extensions = extensionsOf(schema);
+  if (typeof value !== "string" || !value || value.endsWith("/") || extensions.length === 0) return value;
+  return splitSavePath(value, extensions)[1] ? value : `${value}.${extensions[0]}`;
+}

@@ -1,0 +1,47 @@
+import { useRef } from "react";
+import { useFileDrop } from "#/pages/kit/use-file-drop";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { walkDataTransferItems } from "#/pages/storage/data/dropped-files";
+import styles from "./file-uploads.module.css";
+
+interface UploadAreaProps {
+  readonly isSingle: boolean;
+  readonly disabled: boolean;
+  readonly onChoose: (files: readonly File[]) => void;
+}
+
+/** Takes files, dropped or chosen, and all that lies in dropped folders. */
+export function UploadArea({ isSingle, disabled, onChoose }: UploadAreaProps) {
+  const t = useTranslate();
+  const area = useRef<HTMLButtonElement>(null);
+  const input = useRef<HTMLInputElement>(null);
+  const isFileOver = useFileDrop(area, (dropped) => {
+    if (disabled) return;
+    void walkDataTransferItems(dropped).then((files) => onChoose(files.map(({ file }) => file)));
+  });
+  return (
+    <>
+      <button
+        ref={area}
+        type="button"
+        className={styles.area}
+        data-over={isFileOver || undefined}
+        disabled={disabled}
+        onClick={() => input.current!.click()}
+      >
+        <i className="i-hugeicons:upload-01" aria-hidden />
+        {t(isSingle ? "fileUpload.uploadFilesHint" : "applets.runtimeInputs.uploadHint")}
+      </button>
+      <input
+        ref={input}
+        hidden
+        type="file"
+        multiple={!isSingle}
+        onChange={({ currentTarget }) => {
+          onChoose([...currentTarget.files!]);
+          currentTarget.value = ""; // so that the same file can be chosen again
+        }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,95 @@
+import { useCallback, useEffect, useMemo, useState } from "react";
+import { deepEqual } from "#/base/equality";
+import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { type InputFaults, inputFaults } from "./input-fault";
+import {
+  inputsOf,
+  type InputValues,
+  proposedValueOf,
+  type RunnableBlock,
+  shownFromStart,
+  valueOf,
+} from "./input-values";
+import { schemaChecksOf } from "./validate-handle-value";
+
+/** Changes an input. It gets what is there by then: files that are uploaded together arrive one by one. */
+export type EditInput = (def: InputHandleDef, change: (current: unknown) => unknown) => void;
+
+const checkAfterMs = 100;
+
+/** Holds what people enter for a run. What they leave alone follows the block while it is being edited. */
+export function useRunForm(blockInfo: RunnableBlock, initialValues: InputValues | undefined) {
+  const { blockName } = blockInfo;
+  const [begun] = useState(() => ({ values: initialValues, at: Date.now() }));
+  const [entered, setEntered] = useState<ReadonlyMap<string, unknown>>(new Map());
+  const [isWhole, setWhole] = useState(false);
+
+  const startOf = useCallback(
+    (def: InputHandleDef) => {
+      const value = begun.values
+        ? valueOf(begun.values, def.handle)
+        : proposedValueOf(def, blockName, begun.at);
+      return shownFromStart(value, def);
+    },
+    [begun, blockName],
+  );
+  const edit = useCallback<EditInput>(
+    (def, change) => {
+      const { handle } = def;
+      setEntered((former) => {
+        const current = former.has(handle) ? former.get(handle) : startOf(def);
+        return new Map(former).set(handle, change(current));
+      });
+    },
+    [startOf],
+  );
+
+  const defs = useMemo(() => inputsOf(blockInfo), [blockInfo]);
+  const values = useMemo<InputValues>(() => {
+    const all = defs.map((def) => {
+      const { handle } = def;
+      return [handle, entered.has(handle) ? entered.get(handle) : startOf(def)] as const;
+    });
+    return Object.fromEntries(all.filter(([, value]) => value !== undefined));
+  }, [defs, entered, startOf]);
+  const { faults, check } = useInputFaults(defs, values);
+  const shownFaults = useMemo(
+    () => (isWhole ? faults : new Map([...faults].filter(([handle]) => entered.has(handle)))),
+    [faults, isWhole, entered],
+  );
+
+  /** Answers whether all fits. From then on every fault shows, also of what nobody has touched. */
+  const finish = useCallback(async () => {
+    setWhole(true);
+    return (await check()).size === 0;
+  }, [check]);
+
+  return { values, edit, faults: shownFaults, finish };
+}
+
+function useInputFaults(defs: readonly InputHandleDef[], values: InputValues) {
+  const t = useTranslate();
+  const language = useLanguage();
+  const checks = schemaChecksOf(useWebStore());
+  const [faults, setFaults] = useState<InputFaults>(new Map());
+
+  const check = useCallback(
+    async (isWanted: () => boolean = () => true) => {
+      const found = await inputFaults(defs, values, { t, language, checks });
+      if (isWanted()) setFaults((former) => (deepEqual([...former], [...found]) ? former : found));
+      return found;
+    },
+    [defs, values, t, language, checks],
+  );
+  useEffect(() => {
+    let isNewest = true;
+    const timer = setTimeout(() => void check(() => isNewest), checkAfterMs);
+    return () => {
+      isNewest = false;
+      clearTimeout(timer);
+    };
+  }, [check]);
+  return { faults, check };
+}
