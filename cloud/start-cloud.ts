@@ -39,6 +39,7 @@ import { createMapDataService } from "./map-data-service";
 import { createPackageAssetsService } from "./packages/package-assets-service";
 import { createRegistryService } from "./packages/registry-service";
 import { createSearchService } from "./packages/search-service";
+import { StarredPackages } from "./packages/starred-packages";
 import { ProjectFiles } from "./projects/project-files";
 import { projectProcedures } from "./projects/project-procedures";
 import { createPromptFeedService } from "./prompt-feed-service";
@@ -135,13 +136,14 @@ function createServices(
   const { uploads, store } = createUploadServices(context, join(folder, "files"));
   const bucket = new Bucket(context, join(folder, "objects"));
   const grants = new StorageGrants(context, bucket);
+  const stars = new StarredPackages(state);
   return {
     api: createApiService(accounts),
     "web-application": createWebApplication(accounts, settings, webPages),
     "chat-data": chatData,
     "pod-allocator": createPodAllocator(),
     "chat-router": createChatRouter(context),
-    search: createSearchService(chatData),
+    search: createSearchService(chatData, control, stars),
     registry: createRegistryService(settings),
     "cloud-tasks": createCloudTaskService(context, (uid, id) => projectFiles.textsOf(uid, id)),
     tools: uploads,
@@ -151,6 +153,7 @@ function createServices(
       ...billingRoutes(context, accounts, wallets, new Subscriptions(state, clock, wallets)),
       ...invitationRoutes(new Invitations(state, clock, wallets)),
       ...grants.routes(),
+      ...stars.routes(),
     }),
     console: createOpenedSite("console", { en: "ZAVIK console", zh: "ZAVIK 控制台" }),
     vault: createVaultService(context),

@@ -35,6 +35,10 @@ export interface CataloguePackage {
   readonly description: Localized;
   readonly downloads: number;
   readonly updatedAt: string;
+  /** The id of the user who wrote it; by default we did. */
+  readonly maintainer?: string;
+  /** The machines on which it runs; any without it. */
+  readonly platforms?: readonly { readonly os?: string; readonly cpu?: string; readonly gpu?: string }[];
   /** Packages that teach the agent a skill say when it applies. */
   readonly skillApplies?: Localized;
   readonly blocks: readonly Block[];

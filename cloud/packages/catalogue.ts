@@ -251,6 +251,7 @@ export const catalogue: readonly CataloguePackage[] = [
     description: { en: "One letter, many names.", zh: "一封信，多位收件人。" },
     downloads: 7310,
     updatedAt: "2025-12-03",
+    maintainer: "alex",
     blocks: [
       {
         name: "fill-letter",
@@ -286,6 +287,26 @@ export const catalogue: readonly CataloguePackage[] = [
             sample: "Sunny, then a shower in the evening. 晴，傍晚有阵雨。",
           },
         ],
+      },
+    ],
+  },
+  {
+    name: "screen-recorder",
+    version: "1.1.0",
+    icon: ":carbon:video:#7494A3:",
+    title: { en: "Screen recorder", zh: "屏幕录制" },
+    description: { en: "Films what happens on a Mac.", zh: "录制 Mac 上的操作。" },
+    downloads: 2214,
+    updatedAt: "2026-01-15",
+    platforms: [{ os: "darwin", cpu: "arm64" }],
+    blocks: [
+      {
+        name: "record-screen",
+        icon: ":carbon:video:",
+        title: { en: "Record screen", zh: "录制屏幕" },
+        description: { en: "Films the whole screen.", zh: "录制整个屏幕。" },
+        inputs: [handle("seconds", number, "For how long", "时长（秒）")],
+        outputs: [resultFile("lake.mp4")],
       },
     ],
   },

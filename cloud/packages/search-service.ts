@@ -1,19 +1,30 @@
+import { z } from "zod";
 import type { AgentRecord } from "#/contracts/chat-data/agent";
 import type { AgentPage, PackagePage, PackageRow, SkillPackageHit } from "#/contracts/search";
 import { officialTeam } from "../accounts/accounts";
 import { HttpError } from "../http/http-error";
 import { cutPage } from "../http/page";
-import { createRoutes } from "../http/routes";
+import { createRoutes, signedInUser } from "../http/routes";
 import { inLanguage, type Localized } from "../localized";
-import type { CloudRequest, CloudService } from "../service";
+import type { CloudRequest, CloudService, Control } from "../service";
 import { catalogue, findPackage } from "./catalogue";
 import type { CataloguePackage } from "./catalogue-package";
+import type { StarredPackages } from "./starred-packages";
 
 /** Small enough that the list of packages has a second page. */
 const packagesPerPage = 6;
 
 /** Finds packages, skills, and the public agents that the chat's data service keeps. */
-export function createSearchService(chatData: CloudService): CloudService {
+export function createSearchService(
+  chatData: CloudService,
+  control: Control,
+  stars: StarredPackages,
+): CloudService {
+  let invented: readonly CataloguePackage[] = [];
+  control.fault("packages", z.strictObject({ add: z.int().nonnegative() }), ({ add }) => {
+    invented = Array.from({ length: add }, (_, index) => inventPackage(index + 1));
+  });
+
   const publicAgents = async (request: CloudRequest): Promise<AgentRecord[]> => {
     const input = { lang: request.query.get("lang") ?? undefined, limit: 100 };
     const answer = await chatData.handle({
@@ -35,9 +46,20 @@ export function createSearchService(chatData: CloudService): CloudService {
     },
 
     "GET /v1/packages": ({ query }) => {
-      const found = catalogue.filter((each) => holds(query.get("q"), wordsOf(each)));
-      const { data, next } = cutPage(found, query.get("next"), packagesPerPage);
-      return { json: { data: data.map((each) => rowOf(each, query)), next } satisfies PackagePage };
+      return {
+        json: pageOf([...catalogue, ...invented], query, invented.length > 0 ? 100 : packagesPerPage),
+      };
+    },
+
+    "GET /v1/packages/-/scope": (request) => {
+      const { uid } = signedInUser(request);
+      const scopes = (request.query.get("scopes") ?? "").split(",");
+      const own = catalogue.filter(
+        ({ name, maintainer }) =>
+          (scopes.includes("maintaining") && maintainer === uid) ||
+          (scopes.includes("starred") && stars.of(uid).has(name)),
+      );
+      return { json: pageOf(own, request.query) };
     },
 
     "GET /v1/packages/-/batch": ({ query }) => {
@@ -72,6 +94,23 @@ export function createSearchService(chatData: CloudService): CloudService {
   });
 }
 
+function pageOf(
+  packages: readonly CataloguePackage[],
+  query: URLSearchParams,
+  size = packagesPerPage,
+): PackagePage {
+  const found = packages.filter((each) => holds(query.get("q"), wordsOf(each)));
+  const { data, next } = cutPage(found, query.get("next"), size);
+  return { data: data.map((each) => rowOf(each, query)), next };
+}
+
+/** One of many, to see what long lists do. */
+function inventPackage(number: number): CataloguePackage {
+  const name = `sample-${number}`;
+  const title = { en: `Sample ${number}`, zh: `示例 ${number}` };
+  return { ...catalogue[number % 5]!, name, title };
+}
+
 function holds(search: string | null, words: readonly (string | undefined)[]): boolean {
   const wanted = search?.trim().toLowerCase() ?? "";
   return words.some((word) => word?.toLowerCase().includes(wanted));
@@ -94,7 +133,7 @@ function rowOf(found: CataloguePackage, query: URLSearchParams): PackageRow {
     isTemplate: false,
     downloadCount: found.downloads,
     updateTime: Date.parse(found.updatedAt),
-    maintainerIds: [officialTeam.uid],
+    maintainerIds: [found.maintainer ?? officialTeam.uid],
     blocks: found.blocks.map((block) => ({
       name: block.name,
       title: text(block.title),
@@ -102,6 +141,6 @@ function rowOf(found: CataloguePackage, query: URLSearchParams): PackageRow {
       icon: block.icon,
       type: "task",
     })),
-    extra: {},
+    extra: { platform: found.platforms && JSON.stringify(found.platforms) },
   };
 }

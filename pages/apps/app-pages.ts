@@ -1,7 +1,17 @@
 import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
+import { forgetAtSignOut } from "#/pages/session/forget-user";
+
+forgetAtSignOut(async () => (await import("./try/list-stores")).forgetTriedPackages());
 
 export const appPages: readonly PageRecord[] = [
+  {
+    paths: [routes.try, routes.tryPackage, routes.tryOwnedPackage],
+    title: "try.title",
+    layout: "own",
+    navigation: { group: "work", icon: "i-hugeicons:app-store" },
+    load: async () => (await import("./try/try-page")).PageTry,
+  },
   {
     paths: [routes.webIde, routes.webIdeProject],
     title: "webIde.title",

@@ -41,22 +41,21 @@ export function taskLogsUrl(taskId: string): string {
   return `${backendEndpoints.consoleURL}/cloud-function/task-logs/${encodePathSegment(taskId)}`;
 }
 
-/** The newest tasks that ran blocks of packages. @public */
+/** The newest tasks that ran blocks of packages. */
 export function listServerlessTasks(): Promise<CloudTaskPage> {
   return fetchJson(urlOf("tasks?workload=serverless"));
 }
 
-/** How many tasks there are, and whether the queue is paused. @public */
+/** How many tasks there are, and whether the queue is paused. */
 export function getTaskDashboard(): Promise<CloudTaskDashboard> {
   return fetchJson(urlOf("dashboard"));
 }
 
-/** @public */
 export function countDashboardTasks({ count }: CloudTaskDashboard): number {
   return Object.values(count).reduce((sum, number) => sum + number, 0);
 }
 
-/** Pauses the user's queue of tasks, or lets it go on. @public */
+/** Pauses the user's queue of tasks, or lets it go on. */
 export async function setTaskQueuePaused(isPaused: boolean): Promise<void> {
   await fetchSuccess(urlOf(isPaused ? "pause" : "resume"), { method: "POST" });
 }

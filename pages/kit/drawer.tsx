@@ -8,15 +8,17 @@ interface DrawerProps {
   /** What it holds, for screen readers. */
   readonly label: string;
   readonly open: boolean;
+  /** The edge of the window from which it comes. */
+  readonly side?: "left" | "right";
   readonly onClose: () => void;
   readonly children: ReactNode;
 }
 
-/** Comes in from the left edge and goes back there. */
-export function Drawer({ label, open, onClose, children }: DrawerProps) {
+/** Comes in from an edge of the window and goes back there. */
+export function Drawer({ label, open, side = "left", onClose, children }: DrawerProps) {
   const t = useTranslate();
   return (
-    <Modal className={styles.drawer} aria-label={label} open={open} onClose={onClose}>
+    <Modal className={styles.drawer} data-side={side} aria-label={label} open={open} onClose={onClose}>
       {children}
       <IconButton
         className={styles.close}

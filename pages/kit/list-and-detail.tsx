@@ -1,30 +1,40 @@
-import type { ReactNode } from "react";
+import type { CSSProperties, ReactNode } from "react";
 import { Button } from "./button";
 import styles from "./list-and-detail.module.css";
+import { ResizeHandle } from "./resize-handle";
 
 interface ListAndDetailProps {
   /** What the list holds. */
   readonly label: string;
   /** Stays above the list. */
-  readonly head: ReactNode;
+  readonly head?: ReactNode;
   readonly list: ReactNode;
   readonly detailLabel: string | undefined;
   /** In a narrow window the detail takes the list's place, and a button leads back. */
   readonly isDetailOpen: boolean;
   readonly back: string;
   readonly onBack: () => void;
+  /** Of the list, in pixels, where the user may choose it. */
+  readonly width?: number;
+  readonly onResize?: (width: number) => void;
   readonly children: ReactNode;
 }
 
 /** A list and what its current row stands for, side by side. A narrow window shows one of the two. */
 export function ListAndDetail(props: ListAndDetailProps) {
-  const { label, head, list, detailLabel, isDetailOpen, back, onBack, children } = props;
+  const { label, head, list, detailLabel, isDetailOpen, back, onBack, width, onResize, children } = props;
   return (
-    <div className={styles.place}>
+    <div
+      className={styles.place}
+      style={width === undefined ? undefined : ({ "--list-width": `${width}px` } as CSSProperties)}
+    >
       <div className={styles.columns} data-detail={isDetailOpen || undefined}>
         <section className={styles.list} aria-label={label}>
-          <div className={styles.head}>{head}</div>
+          {head && <div className={styles.head}>{head}</div>}
           <div className={styles.rows}>{list}</div>
+          {width !== undefined && onResize && (
+            <ResizeHandle className={styles.edge} label={label} offset={width} onChange={onResize} />
+          )}
         </section>
         <section className={styles.detail} aria-label={detailLabel}>
           <Button variant="quiet" icon="i-hugeicons:arrow-left-01" className={styles.back} onClick={onBack}>

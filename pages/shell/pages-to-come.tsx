@@ -4,10 +4,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { MessagePage } from "./message-page";
 
 /** The pages that aren't built yet. Each goes from here when its own room describes it. */
-export const pagesToCome: readonly PageRecord[] = [
-  pageToCome([routes.try, routes.tryPackage, routes.tryOwnedPackage], "try.title"),
-  pageToCome([routes.applets], "applets.title"),
-];
+export const pagesToCome: readonly PageRecord[] = [pageToCome([routes.applets], "applets.title")];
 
 function pageToCome(
   paths: PageRecord["paths"],

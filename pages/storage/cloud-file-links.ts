@@ -18,7 +18,7 @@ export function cloudFileLinks(webStore: WebStore, paths: readonly string[]): Pr
   );
 }
 
-/** An address for each of the user's cloud files that is shown, by its path. It stays the same as long as it serves. @public */
+/** An address for each of the user's cloud files that is shown, by its path. It stays the same as long as it serves. */
 export function shownCloudFiles(webStore: WebStore): CachedLoader<string, string> {
   return cloudFilesOf(webStore).links;
 }

@@ -2,6 +2,7 @@ import type { TextSource } from "../text-source";
 
 export default {
   "try.title": { en: "Applets", zh: "小应用" },
+  "try.pickPackage": { en: "Choose a package to try what it can do", zh: "选择一个工具包来试用" },
   "try.starred": { en: "My Favorites", zh: "我的收藏" },
   "try.explore": { en: "Community", zh: "社区" },
   "try.taskHistory": { en: "Task History", zh: "任务历史" },

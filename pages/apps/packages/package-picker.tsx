@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from "react";
 import { cell } from "#/base/cell";
 import { persistedCell } from "#/base/persisted-cell";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
-import { WebRegistryPickerStore } from "#/pages/flow/workspace/registry/registry-picker-store";
+import { openPackageStore, PackageList } from "#/pages/flow/workspace/registry/package-list";
 import { Dialog } from "#/pages/kit/dialog";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { TextInput } from "#/pages/kit/fields/text-input";
@@ -24,6 +24,8 @@ interface PackagePickerProps extends PickActions {
   readonly onClose: () => void;
 }
 
+const lastFound = openPackageStore("zavik-web-package-panel-list");
+
 const listWidth$ = persistedCell({
   key: "web-marketplace-panel-width",
   read: (text) => widthWithin(Number(text) || 300),
@@ -37,15 +39,15 @@ function widthWithin(width: number): number {
 /** The packages of the registry, to look for one, read about it and pick it or one of its blocks. */
 export function PackagePicker(props: PackagePickerProps) {
   const { lang$ } = useI18n();
-  const [store] = useState(() => new WebRegistryPickerStore(lang$));
+  const [store] = useState(() => new PackageList(lang$, { store: lastFound }));
   useEffect(() => {
-    void store.open();
+    store.open();
     return () => store.dispose();
   }, [store]);
   return <Picker {...props} store={store} />;
 }
 
-function Picker(props: PackagePickerProps & { readonly store: WebRegistryPickerStore }) {
+function Picker(props: PackagePickerProps & { readonly store: PackageList }) {
   const { store, title, initial, accepts, onPickPackage, onPickBlock, onClose } = props;
   const t = useTranslate();
   const width = useValue(listWidth$);

@@ -5,12 +5,12 @@ import { isCloudFilePath } from "#/pages/storage/cloud-file-links";
 
 const link = new RegExp(`(?:https?://|${USER_STORAGE_PATH}/)[^\\s<>"{}|\\\\^\`[\\]]+`, "g");
 
-/** Tells whether a text names one of the user's own cloud files, as blocks do. @public */
+/** Tells whether a text names one of the user's own cloud files, as blocks do. */
 export function isStoredFile(text: string): boolean {
   return isCloudFilePath(text) && !text.endsWith("/") && !text.includes("\n");
 }
 
-/** Cuts what a block has written into links and the rest. Nothing leads elsewhere than to the web and the user's files. @public */
+/** Cuts what a block has written into links and the rest. Nothing leads elsewhere than to the web and the user's files. */
 export function splitResultLinks(text: string): readonly TextPiece[] {
   // Names of files may hold spaces.
   if (isStoredFile(text)) return [{ text, href: text }];

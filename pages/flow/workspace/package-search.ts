@@ -22,7 +22,7 @@ export function searchRegistryPackages(text: string, options: SearchOptions = {}
 
 type Scopes = "maintaining" | "starred" | "maintaining,starred";
 
-/** Finds packages among those that the user has written, has starred, or both. @public */
+/** Finds packages among those that the user has written, has starred, or both. */
 export function searchScopedPackages(
   scopes: Scopes,
   text: string,
@@ -37,7 +37,7 @@ async function findPackages(
   { language, next, signal }: SearchOptions,
 ): Promise<FoundPackages> {
   const page = await request<PackagePage>(path, { ...query, lang: language, next }, signal);
-  return { items: await normalizePackageSearchResults(page.data), next: page.next };
+  return { items: await normalizePackageSearchResults(page.data), next: page.next || undefined };
 }
 
 /** What the registry tells of these packages; it leaves out those that it doesn't know. */

@@ -2,7 +2,7 @@ import { backendEndpoints } from "#/pages/client/endpoints";
 import { fetchJson, fetchSuccess } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 
-/** The names of the packages that the user has starred: the first hundred. @public */
+/** The names of the packages that the user has starred: the first hundred. */
 export async function fetchStarredPackages(signal?: AbortSignal): Promise<readonly string[]> {
   const url = `${backendEndpoints.consoleServerURL}/api/packages/user/starred?limit=100`;
   const answer = await fetchJson<{ readonly data: { readonly data: readonly string[] } }>(url, {
@@ -12,11 +12,11 @@ export async function fetchStarredPackages(signal?: AbortSignal): Promise<readon
   return answer.data.data;
 }
 
-/** @public */
+/** */
 export const starPackage = (packageName: string): Promise<void> =>
   post("star", packageName, "Starring package failed");
 
-/** @public */
+/** */
 export const unstarPackage = (packageName: string): Promise<void> =>
   post("removeStar", packageName, "Remove starring package failed");
 

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { createMemoryStore } from "#/pages/client/key-value-store";
 import type { PackageListItem } from "../package-list-item";
-import { WebRegistryPickerStore } from "./registry-picker-store";
+import { PackageList } from "./package-list";
 
 const itemOf = (name: string) => ({ name }) as PackageListItem;
 
@@ -18,17 +18,17 @@ test("the last list shows until the registry answers, and a text is looked for w
     return { items: [itemOf(`${text || "all"} ${language} ${next ?? 1}`)], next: next ? undefined : 2 };
   };
   const store = createMemoryStore<readonly PackageListItem[]>();
-  const names = (picker: WebRegistryPickerStore) => [...picker.packages.items.keys()];
+  const names = (picker: PackageList) => [...picker.packages.items.keys()];
   const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
-  const first = new WebRegistryPickerStore(cell("en"), { search, store });
-  void first.open();
+  const first = new PackageList(cell("en"), { search, store });
+  first.open();
   await pass(100);
   first.dispose();
 
   const language$ = cell("en");
-  const picker = new WebRegistryPickerStore(language$, { search, store });
-  void picker.open();
+  const picker = new PackageList(language$, { search, store });
+  picker.open();
   await pass(50);
   expect(names(picker)).toEqual(["all en 1"]);
   await pass(100);

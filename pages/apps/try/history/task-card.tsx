@@ -1,0 +1,46 @@
+import type { ReactNode } from "react";
+import { formatTimeFromNow } from "#/base/time-from-now";
+import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
+import { isTaskUnfinished } from "#/pages/client/cloud-tasks";
+import { ProgressBar } from "#/pages/kit/progress-bar";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import { TaskStatusMark } from "../../task-result/task-status-mark";
+import { taskBlockOf } from "./task-block";
+import styles from "./task-history.module.css";
+
+interface TaskCardProps {
+  readonly task: CloudTaskRecord;
+  /** The block's, where the registry knows one. */
+  readonly title: string | undefined;
+  /** What one can do with it. */
+  readonly children: ReactNode;
+}
+
+export function TaskCard({ task, title, children }: TaskCardProps) {
+  const t = useTranslate();
+  const language = useLanguage();
+  const { taskID, createdAt, progress, failedMessage, schedulerPayload } = task;
+  const name = title || taskBlockOf(task)?.blockName || taskID;
+  return (
+    <article className={styles.card} aria-label={name}>
+      <header>
+        <strong title={schedulerPayload.manifest}>{name}</strong>
+        {title && <span>({schedulerPayload.manifest})</span>}
+        <TaskStatusMark status={task.status} />
+      </header>
+      <small>
+        {t("chat.longRunningTask.taskId")}: <code>{taskID}</code>
+      </small>
+      {isTaskUnfinished(task) && progress !== undefined && <ProgressBar label={name} percent={progress} />}
+      {failedMessage && (
+        <p title={failedMessage}>
+          {t("error")}: {failedMessage}
+        </p>
+      )}
+      <footer>
+        <small>{formatTimeFromNow(createdAt, language)}</small>
+        {children}
+      </footer>
+    </article>
+  );
+}

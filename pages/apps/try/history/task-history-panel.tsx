@@ -1,0 +1,108 @@
+import { useState } from "react";
+import { useNavigate } from "react-router";
+import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
+import { isTaskUnfinished, listServerlessTasks, taskLogsUrl } from "#/pages/client/cloud-tasks";
+import { failureText } from "#/pages/client/failure-text";
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { tryPackagePath } from "#/pages/client/routes";
+import { Button } from "#/pages/kit/button";
+import { Note } from "#/pages/kit/note";
+import { Skeleton } from "#/pages/kit/skeleton";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { PauseButton } from "./pause-button";
+import { TaskCard } from "./task-card";
+import styles from "./task-history.module.css";
+import { TaskInputs } from "./task-inputs";
+import { taskBlockOf } from "./task-block";
+import { useBlockTitles } from "./use-block-titles";
+import { usePolled } from "./use-polled";
+
+interface TaskHistoryPanelProps {
+  readonly isPaused: boolean;
+  readonly onPauseChange: () => void;
+  readonly onClose: () => void;
+}
+
+/** The user's tasks: those that wait or run, and those that have ended. */
+export function TaskHistoryPanel({ isPaused, onPauseChange, onClose }: TaskHistoryPanelProps) {
+  const t = useTranslate();
+  const navigate = useNavigate();
+  const { answer, failure, refresh } = usePolled(listServerlessTasks);
+  const [inputsOf, setInputsOf] = useState<CloudTaskRecord>();
+  const tasks = answer?.tasks ?? [];
+  const titles = useBlockTitles(tasks);
+  const waiting = tasks.filter(({ status }) => status === "queuing");
+
+  function open(task: CloudTaskRecord): void {
+    const block = taskBlockOf(task);
+    if (!block) return;
+    const query = new URLSearchParams({ blockName: block.blockName, taskId: task.taskID });
+    void navigate(`${tryPackagePath(block.packageName)}?${query}`);
+    onClose();
+  }
+
+  const cardOf = (task: CloudTaskRecord) => (
+    <TaskCard key={task.taskID} task={task} title={titles.get(task.schedulerPayload.manifest ?? "")}>
+      <Button small variant="quiet" onClick={() => setInputsOf(task)}>
+        {t("try.view-inputs")}
+      </Button>
+      {task.status === "failed" ? (
+        <Button small variant="quiet" onClick={() => openInNewTab(taskLogsUrl(task.taskID))}>
+          {t("try.view-logs")}
+        </Button>
+      ) : (
+        taskBlockOf(task) && (
+          <Button small variant="quiet" onClick={() => open(task)}>
+            {t(task.status === "success" ? "try.view-result" : "try.go-to-task-page")}
+          </Button>
+        )
+      )}
+    </TaskCard>
+  );
+
+  const active = tasks.filter(isTaskUnfinished);
+  const ended = tasks.filter((task) => !isTaskUnfinished(task));
+  return (
+    <div className={styles.panel}>
+      <h2>{t("try.taskHistory")}</h2>
+      {failure !== undefined && (
+        <Note
+          tone="danger"
+          action={
+            <Button small onClick={refresh}>
+              {t("retry")}
+            </Button>
+          }
+        >
+          {failureText(failure, t)}
+        </Note>
+      )}
+      {!answer && failure === undefined && <Skeleton lines={8} />}
+      {answer && (
+        <>
+          <h3>
+            {t("try.running-tasks")} <span>{active.length}</span>
+            {waiting.length > 0 && (
+              <PauseButton
+                isPaused={isPaused}
+                waiting={waiting.length}
+                onChange={() => {
+                  onPauseChange();
+                  refresh();
+                }}
+              />
+            )}
+          </h3>
+          {active.length === 0 && <p>{t("try.no-running-tasks")}</p>}
+          {active.map(cardOf)}
+          <h3>
+            {t("try.completed-tasks")} <span>{ended.length}</span>
+          </h3>
+          {ended.length === 0 && <p>{t("try.no-history")}</p>}
+          {ended.map(cardOf)}
+        </>
+      )}
+      {inputsOf && <TaskInputs task={inputsOf} onClose={() => setInputsOf(undefined)} />}
+    </div>
+  );
+}

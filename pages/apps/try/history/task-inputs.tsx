@@ -1,0 +1,28 @@
+import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
+import { Button } from "#/pages/kit/button";
+import { Dialog } from "#/pages/kit/dialog";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { CodeBlock } from "#/pages/preview/markdown/code-block";
+
+interface TaskInputsProps {
+  readonly task: CloudTaskRecord;
+  readonly onClose: () => void;
+}
+
+/** What a task was started with. */
+export function TaskInputs({ task, onClose }: TaskInputsProps) {
+  const t = useTranslate();
+  return (
+    <Dialog
+      title={t("try.task-inputs")}
+      width={700}
+      onClose={onClose}
+      actions={<Button onClick={onClose}>{t("close")}</Button>}
+    >
+      <CodeBlock
+        code={JSON.stringify(task.schedulerPayload.inputValues ?? {}, undefined, 2)}
+        language="json"
+      />
+    </Dialog>
+  );
+}

@@ -1,0 +1,15 @@
+import { forgetFirstPages, openPackageStore } from "#/pages/flow/workspace/registry/package-list";
+
+/** Where the lists of the page keep what they showed last. */
+export const listStores = {
+  self: openPackageStore("zavik-web-try-self"),
+  starred: openPackageStore("zavik-web-try-starred"),
+  favorite: openPackageStore("zavik-web-try-favorite"),
+  explore: openPackageStore("zavik-web-try-explore"),
+} as const;
+
+/** The whole registry's list tells nothing of the user. */
+export async function forgetTriedPackages(): Promise<void> {
+  const { self, starred, favorite } = listStores;
+  await Promise.all([self, starred, favorite].map(forgetFirstPages));
+}

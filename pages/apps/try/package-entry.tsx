@@ -1,0 +1,49 @@
+import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
+import { ListRow } from "#/pages/kit/list-row";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { PackageIcon } from "../packages/package-icon";
+import styles from "./package-entry.module.css";
+import { useSelectedPackage } from "./selected-package";
+import { tryStoreOf } from "./try-store";
+
+/** A package in a list: what it is for, who has made it, and how many use it. */
+export function PackageEntry({ found }: { readonly found: PackageListItem }) {
+  const t = useTranslate();
+  const { selected, select } = useSelectedPackage();
+  const isStarred = useValue(tryStoreOf(useWebStore()).$.starredPackageNames$).includes(found.name);
+  const { name, version, displayName, description, icon, downloadCount, owner, maintainers } = found;
+  const [maintainer] = maintainers;
+  const author = owner?.nickname || owner?.username || maintainer?.name || maintainer?.id || "unknown";
+  const role = owner?.role === "trusted" || owner?.role === "official" ? owner.role : undefined;
+  return (
+    <ListRow
+      className={styles.entry}
+      icon={<PackageIcon src={icon} className={styles.icon} />}
+      current={name === selected}
+      title={[`${displayName || name} ${version}`, description].filter(Boolean).join("\n")}
+      onClick={() => select(name)}
+    >
+      <span className={styles.head}>
+        <span className={styles.name}>{displayName || name}</span>
+        {isStarred && <i className="i-hugeicons:star" role="img" aria-label={t("try.starred")} />}
+        <span className={styles.count}>
+          <i className="i-hugeicons:cloud-download" aria-hidden /> {downloadCount}
+        </span>
+      </span>
+      <small>{description}</small>
+      <small>
+        {role && (
+          <i
+            className="i-hugeicons:checkmark-badge-01"
+            role="img"
+            aria-label={t(`verifiedUserBadge.${role}`)}
+            title={t(`verifiedUserBadge.${role}`)}
+          />
+        )}{" "}
+        {author}
+      </small>
+    </ListRow>
+  );
+}

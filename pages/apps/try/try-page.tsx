@@ -1,0 +1,90 @@
+import { useEffect, useMemo, useState } from "react";
+import { useNavigate, useParams, useSearchParams } from "react-router";
+import { persistedCell } from "#/base/persisted-cell";
+import { windowButtons } from "#/pages/client/desktop";
+import { routes, tryPackagePath } from "#/pages/client/routes";
+import { Button } from "#/pages/kit/button";
+import { EmptyState } from "#/pages/kit/empty-state";
+import { ListAndDetail } from "#/pages/kit/list-and-detail";
+import { DesktopAppTopBar } from "#/pages/kit/top-bar";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { TaskHistoryButton } from "./history/task-history-button";
+import { PackageLists, type PackageTab } from "./package-lists";
+import { PackageView } from "./package-view";
+import { SelectedPackageContext } from "./selected-package";
+import styles from "./try-page.module.css";
+import { tryStoreOf } from "./try-store";
+
+const sideWidth$ = persistedCell({
+  key: "kesh-try-side-width",
+  read: (text) => widthWithin(Number(text) || 240),
+  write: String,
+});
+
+function widthWithin(width: number): number {
+  return Math.min(500, Math.max(120, width));
+}
+
+/** Packages of the registry, whose blocks one can run on the cloud. The address names the package, the block and the task. */
+export function PageTry() {
+  const t = useTranslate();
+  const store = tryStoreOf(useWebStore());
+  const width = useValue(sideWidth$);
+  const [tab, setTab] = useState<PackageTab>("starred");
+  const navigate = useNavigate();
+  const { owner, packageName: name = "" } = useParams();
+  const packageName = owner ? `${owner}/${name}` : name;
+  const [query, setQuery] = useSearchParams();
+  useEffect(() => void store.ensureStarredPackageNames(), [store]);
+  const selection = useMemo(
+    () => ({ selected: packageName, select: (next: string) => void navigate(tryPackagePath(next)) }),
+    [packageName, navigate],
+  );
+  const history = <TaskHistoryButton />;
+  const isInBar = windowButtons === "left";
+  const showBlock = (blockName: string, taskId = "") => {
+    setQuery({ blockName, ...(taskId && { taskId }) });
+  };
+  return (
+    <DesktopAppTopBar title={t("try.title")} extra={isInBar && history}>
+      <ListAndDetail
+        label={t("try.title")}
+        width={width}
+        onResize={(next) => sideWidth$.set(widthWithin(next))}
+        isDetailOpen={packageName !== ""}
+        detailLabel={packageName}
+        back={t("back")}
+        onBack={() => void navigate(routes.try)}
+        list={
+          <SelectedPackageContext value={selection}>
+            <PackageLists store={store} tab={tab} onTabChange={setTab} />
+          </SelectedPackageContext>
+        }
+      >
+        {packageName ? (
+          <PackageView
+            key={packageName}
+            packageName={packageName}
+            blockName={query.get("blockName") ?? ""}
+            taskId={query.get("taskId") ?? ""}
+            onShowBlock={showBlock}
+            history={!isInBar && history}
+          />
+        ) : (
+          <div className={styles.nothing}>
+            <EmptyState
+              icon="i-hugeicons:package"
+              title={t("try.pickPackage")}
+              action={
+                tab === "starred" && <Button onClick={() => setTab("explore")}>{t("try.explore")}</Button>
+              }
+            />
+            {!isInBar && <div className={styles.corner}>{history}</div>}
+          </div>
+        )}
+      </ListAndDetail>
+    </DesktopAppTopBar>
+  );
+}

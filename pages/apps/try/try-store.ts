@@ -1,0 +1,68 @@
+import { cell, type Readable, type Writable } from "#/base/cell";
+import { DisposableBag } from "#/base/lifetime";
+import { LatestRequest } from "#/base/latest-request";
+import { PackageList } from "#/pages/flow/workspace/registry/package-list";
+import { type searchRegistryPackages, searchScopedPackages } from "#/pages/flow/workspace/package-search";
+import { fetchStarredPackages, starPackage, unstarPackage } from "#/pages/flow/workspace/starred-packages";
+import { storePerUser } from "#/pages/session/web-store";
+import { listStores } from "./list-stores";
+
+type Scopes = Parameters<typeof searchScopedPackages>[0];
+type Search = typeof searchRegistryPackages;
+
+/** The packages that the user can try out: lists that outlive the page, and which packages have a star. */
+export class TryStore extends DisposableBag {
+  readonly $: { readonly starredPackageNames$: Readable<readonly string[]> };
+  /** One text for all that can be searched. */
+  readonly searchText$: Writable<string> = cell("");
+  readonly self: PackageList;
+  readonly starred: PackageList;
+  /** Both of them, as far as they fit the text. */
+  readonly favorite: PackageList;
+  /** The whole registry. */
+  readonly explore: PackageList;
+
+  readonly #starredPackageNames$ = cell<readonly string[]>([]);
+  readonly #names = this.add(new LatestRequest());
+
+  constructor(language$: Readable<string>) {
+    super();
+    this.$ = { starredPackageNames$: this.#starredPackageNames$ };
+    const { searchText$ } = this;
+    const scoped =
+      (scopes: Scopes): Search =>
+      (text, options) =>
+        searchScopedPackages(scopes, text, options);
+    this.self = this.add(
+      new PackageList(language$, { store: listStores.self, search: scoped("maintaining") }),
+    );
+    this.starred = this.add(
+      new PackageList(language$, { store: listStores.starred, search: scoped("starred") }),
+    );
+    const search = scoped("maintaining,starred");
+    this.favorite = this.add(new PackageList(language$, { store: listStores.favorite, search, searchText$ }));
+    this.explore = this.add(new PackageList(language$, { store: listStores.explore, searchText$ }));
+  }
+
+  /** What it knew stays when the service can't be asked. */
+  async ensureStarredPackageNames(): Promise<void> {
+    try {
+      await this.#names.run(fetchStarredPackages, (names) => this.#starredPackageNames$.set(names));
+    } catch (error) {
+      console.warn("[TryStore] the starred packages are not known", error);
+    }
+  }
+
+  async toggleStarPackage(packageName: string): Promise<void> {
+    const isStarred = this.#starredPackageNames$.peek().includes(packageName);
+    await (isStarred ? unstarPackage : starPackage)(packageName);
+    // An answer that is on its way may be older than this.
+    this.#names.cancel();
+    const others = this.#starredPackageNames$.peek().filter((name) => name !== packageName);
+    this.#starredPackageNames$.set(isStarred ? others : [...others, packageName]);
+    void this.starred.packages.reload();
+    void this.favorite.packages.reload();
+  }
+}
+
+export const tryStoreOf = storePerUser("tryStore", ({ lang$ }) => new TryStore(lang$));

@@ -1,0 +1,106 @@
+import { cell, type Readable, type Writable } from "#/base/cell";
+import { type Dispose, type Disposable, DisposableBag } from "#/base/lifetime";
+import { PagedList } from "#/base/paged-list";
+import type { PackagePage } from "#/contracts/search";
+import { type KeyValueStore, openKeyValueStore } from "#/pages/client/key-value-store";
+import type { PackageListItem } from "../package-list-item";
+import { searchRegistryPackages } from "../package-search";
+
+const typingPauseMs = 300;
+
+type Cursor = NonNullable<PackagePage["next"]>;
+
+/** First pages by language. */
+type PackageStore = KeyValueStore<readonly PackageListItem[]>;
+
+interface PackageListOptions {
+  /** By default the whole registry is searched. */
+  readonly search?: typeof searchRegistryPackages;
+  /** Several lists may follow one text. */
+  readonly searchText$?: Writable<string>;
+  /** Keeps the first page for the next time. */
+  readonly store: PackageStore;
+}
+
+/** Packages that fit what the user types. Without a text the list begins with those of the last time. */
+export class PackageList implements Disposable {
+  readonly searchText$: Writable<string>;
+  /** By name. */
+  readonly packages: PagedList<string, PackageListItem, Cursor>;
+
+  readonly #language$: Readable<string>;
+  readonly #store: PackageStore;
+  readonly #bag = new DisposableBag();
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(language$: Readable<string>, options: PackageListOptions) {
+    const { search = searchRegistryPackages, searchText$ = cell(""), store } = options;
+    this.searchText$ = searchText$;
+    this.#language$ = language$;
+    this.#store = store;
+    this.packages = this.#bag.add(
+      new PagedList<string, PackageListItem, Cursor>({
+        keyOf: ({ name }) => name,
+        keepOnFailure: true,
+        fetchPage: async (next, signal) => {
+          const [text, language] = [searchText$.peek(), language$.peek()];
+          const page = await search(text, { language, next, signal });
+          if (!text && next === undefined) this.#remember(language, page.items);
+          return page;
+        },
+      }),
+    );
+    this.#bag.add(() => clearTimeout(this.#timer));
+  }
+
+  /** Fetches the list, and keeps it as it should be until whoever shows it ends that. */
+  open(): Dispose {
+    const following = new DisposableBag();
+    following.add(this.searchText$.subscribe(() => this.#reloadIn(typingPauseMs)));
+    following.add(this.#language$.subscribe(() => this.#reloadIn(0)));
+    void this.#begin();
+    this.#bag.add(following);
+    return () => this.#bag.release(following);
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  #reloadIn(delay: number): void {
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => void this.packages.reload(), delay);
+  }
+
+  async #begin(): Promise<void> {
+    if (!this.searchText$.peek() && this.packages.items.size === 0) await this.#recall();
+    if (!this.#bag.disposed) await this.packages.reload();
+  }
+
+  async #recall(): Promise<void> {
+    try {
+      const known = await this.#store.get(keyOf(this.#language$.peek()));
+      if (known && this.packages.items.size === 0)
+        this.packages.items.replace(known.map((item) => [item.name, item]));
+    } catch (error) {
+      console.warn("[PackageList] the last list could not be read", error);
+    }
+  }
+
+  #remember(language: string, items: readonly PackageListItem[]): void {
+    this.#store.change([[keyOf(language), items]]).catch((error) => {
+      console.warn("[PackageList] the list was not stored", error);
+    });
+  }
+}
+
+/** Where a list keeps its first pages on this machine. */
+export function openPackageStore(name: string): PackageStore {
+  return openKeyValueStore(name, name);
+}
+
+export function forgetFirstPages(store: PackageStore): Promise<void> {
+  return store.change([], ["en", "zh-CN"].map(keyOf));
+}
+
+const keyOf = (language: string) => `packages:${language}`;
