@@ -11,11 +11,14 @@ interface TabsProps<Value extends string> {
     readonly value: Value;
     readonly label: string;
     readonly title?: string | undefined;
+    readonly disabled?: boolean;
   }[];
   readonly onChange: (value: Value) => void;
   /** Follows the tabs. */
   readonly extra?: ReactNode;
   readonly className?: string;
+  /** The tabs share their content, which hides what isn't to be seen. So it keeps what has been entered. */
+  readonly isShared?: boolean;
   /** What the open tab holds. */
   readonly children: ReactNode;
 }
@@ -28,6 +31,7 @@ export function Tabs<Value extends string>({
   onChange,
   extra,
   className,
+  isShared = false,
   children,
 }: TabsProps<Value>) {
   return (
@@ -35,14 +39,20 @@ export function Tabs<Value extends string>({
       <header className={styles.head}>
         <Kit.List className={styles.list} aria-label={label}>
           {tabs.map((tab) => (
-            <Kit.Tab key={tab.value} value={tab.value} title={tab.title} className={styles.tab}>
+            <Kit.Tab
+              key={tab.value}
+              value={tab.value}
+              title={tab.title}
+              disabled={tab.disabled}
+              className={styles.tab}
+            >
               {tab.label}
             </Kit.Tab>
           ))}
         </Kit.List>
         {extra}
       </header>
-      <Kit.Panel key={value} value={value} className={styles.panel}>
+      <Kit.Panel key={isShared ? "" : value} value={value} className={styles.panel}>
         {children}
       </Kit.Panel>
     </Kit.Root>

@@ -27,14 +27,14 @@ export const InputField = memo(function InputField(props: InputFieldProps) {
   const wait = useCallback((isWaiting: boolean) => onWait(handle, isWaiting), [onWait, handle]);
   const { Entry, canClear } = inputEntryOf(schema);
   return (
-    <Field
-      isOneLine
-      label={description || handle}
-      hint={<Requirement def={def} value={value} />}
-      error={fault}
-      disabled={disabled}
-    >
-      <div className={styles.entry}>
+    <>
+      <Field
+        isOneLine
+        label={description || handle}
+        hint={<Requirement def={def} value={value} />}
+        error={fault}
+        disabled={disabled}
+      >
         <Entry
           schema={schema}
           nullable={def.nullable ?? false}
@@ -44,17 +44,16 @@ export const InputField = memo(function InputField(props: InputFieldProps) {
           onEdit={edit}
           onWait={wait}
         />
-        {canClear && (
-          <IconButton
-            className={styles.clear}
-            icon="i-hugeicons:cancel-01"
-            label={t("applets.clear")}
-            disabled={disabled || !isFilled(value)}
-            onClick={() => edit(() => undefined)}
-          />
-        )}
-      </div>
-    </Field>
+      </Field>
+      {canClear && isFilled(value) && !disabled && (
+        <IconButton
+          className={styles.clear}
+          icon="i-hugeicons:cancel-01"
+          label={t("applets.clear")}
+          onClick={() => edit(() => undefined)}
+        />
+      )}
+    </>
   );
 });
 

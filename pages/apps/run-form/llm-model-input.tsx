@@ -16,7 +16,7 @@ export function LLMModelInput({ value, disabled, onChange }: InputEntryProps) {
   const language = useLanguage();
   const parameters = modelParametersOf(value);
   return (
-    <ControlGroup>
+    <ControlGroup className={styles.group}>
       <details className={styles.model}>
         <summary>{`${t("applets.llmModel.model")}: ${parameters.model}`}</summary>
         {sliders.map(({ name, label, digits, ...range }) => (

@@ -1,9 +1,11 @@
-import { useState } from "react";
-import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
-import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
+import { useEffect, useEffectEvent, useState } from "react";
 import { failureText } from "#/pages/client/failure-text";
+import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
+import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { Button } from "#/pages/kit/button";
-import { EmptyState } from "#/pages/kit/empty-state";
+import { IconButton } from "#/pages/kit/icon-button";
+import { Note } from "#/pages/kit/note";
+import { ProgressBar } from "#/pages/kit/progress-bar";
 import { Tabs } from "#/pages/kit/tabs";
 import { toast } from "#/pages/kit/toast";
 import { useCopy } from "#/pages/kit/use-copy";
@@ -13,69 +15,104 @@ import { useWebStore } from "#/pages/session/web-store-provider";
 import { BlockRunForm } from "../run-form/block-run-form";
 import type { InputValues } from "../run-form/input-values";
 import { readableInputs } from "../run-form/readable-inputs";
+import styles from "./run-panel.module.css";
 
 interface RunPanelProps {
   readonly projectId: string;
   readonly block: SubflowBlockMeta;
 }
 
-/** Runs a subflow in the cloud and shows what it gives. */
+type Run =
+  | { readonly kind: "none" }
+  | { readonly kind: "running"; readonly progress: number }
+  | { readonly kind: "failed"; readonly error: string }
+  | { readonly kind: "done" };
+
+/** Runs a subflow in the cloud, beside its canvas, and shows what it gives. A run goes on while the panel is closed. */
 export function RunPanel({ projectId, block }: RunPanelProps) {
   const t = useTranslate();
   const webStore = useWebStore();
   const blockInfo = useValue(block.$.blockInfo);
+  const [isOpen, setOpen] = useState(false);
   const [tab, setTab] = useState<"input" | "output">("input");
-  const [progress, setProgress] = useState<number>();
+  const [run, setRun] = useState<Run>({ kind: "none" });
   const [result, setResult] = useState<unknown>();
+  const isRunning = run.kind === "running";
+  const failure = run.kind === "failed" ? t("webIde.runBlockFailed", { error: run.error }) : undefined;
 
-  async function run(values: InputValues): Promise<void> {
-    setProgress(0);
+  async function start(values: InputValues): Promise<void> {
+    setRun({ kind: "running", progress: 0 });
     try {
       const next = await projectsServiceOf(webStore).runBlock(projectId, blockInfo.blockName, {
         inputValues: await readableInputs(webStore, blockInfo, values),
-        onProgress: setProgress,
+        onProgress: (progress) => setRun({ kind: "running", progress }),
       });
+      setRun({ kind: "done" });
       setResult(next);
       if (next != null) setTab("output");
     } catch (error) {
       console.warn("[run panel] the block failed", error);
-      toast.error(t("webIde.runBlockFailed", { error: failureText(error, t) }));
+      setRun({ kind: "failed", error: failureText(error, t) });
       setResult(undefined);
-    } finally {
-      setProgress(undefined);
     }
   }
 
+  const tellOutside = useEffectEvent((text: string) => isOpen || toast.error(text));
+  useEffect(() => {
+    if (failure) tellOutside(failure);
+  }, [failure]);
+
   return (
-    <Tabs
-      label={t("topbar.run")}
-      value={tab}
-      tabs={[
-        { value: "input", label: t("applets.route.inputs") },
-        { value: "output", label: t("applets.route.outputs") },
-      ]}
-      onChange={setTab}
-    >
-      {tab === "input" ? (
-        <BlockRunForm blockInfo={blockInfo} progress={progress} run={run} />
-      ) : (
-        <Result value={result} />
+    <>
+      {!isOpen && (
+        <Button
+          variant="primary"
+          icon={isRunning ? "i-hugeicons:loading-03 is-spinning" : "i-hugeicons:play"}
+          className={styles.opener}
+          onClick={() => setOpen(true)}
+        >
+          {t(isRunning ? "topbar.running" : "topbar.run")}
+        </Button>
       )}
-    </Tabs>
+      <aside className={styles.panel} aria-label={t("topbar.run")} hidden={!isOpen}>
+        <Tabs
+          isShared
+          label={t("topbar.run")}
+          className={styles.tabs}
+          value={tab}
+          tabs={[
+            { value: "input", label: t("applets.route.inputs") },
+            { value: "output", label: t("applets.route.outputs"), disabled: result == null },
+          ]}
+          onChange={setTab}
+          extra={
+            <IconButton icon="i-hugeicons:cancel-01" label={t("close")} onClick={() => setOpen(false)} />
+          }
+        >
+          <div className={styles.part} hidden={tab !== "input"}>
+            {isRunning && <ProgressBar label={t("topbar.running")} percent={run.progress || undefined} />}
+            {failure && <Note tone="danger">{failure}</Note>}
+            <BlockRunForm blockInfo={blockInfo} progress={isRunning ? run.progress : undefined} run={start} />
+          </div>
+          {tab === "output" && <Result value={result} />}
+        </Tabs>
+      </aside>
+    </>
   );
 }
 
 function Result({ value }: { readonly value: unknown }) {
   const t = useTranslate();
   const copy = useCopy();
-  if (value == null) return <EmptyState title={t("applets.noOutputs")} />;
   const text = JSON.stringify(value, null, 2);
   return (
-    <>
-      <pre>{text}</pre>
-      <Button variant="primary" onClick={() => void copy(text)}>
+    <div className={styles.part}>
+      <pre className={styles.result} tabIndex={0}>
+        {text}
+      </pre>
+      <Button variant="primary" icon="i-hugeicons:copy-01" onClick={() => void copy(text)}>
         {t("copy")}
       </Button>
-    </>
+    </div>
   );
 }

@@ -5,6 +5,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import type { InputEntryProps } from "../input-entry";
 import { addressesOf, withAddresses, withoutAddress } from "./file-addresses";
 import { FileUploads } from "./file-uploads";
+import styles from "./path-entry.module.css";
 import { extensionsOf } from "./save-path";
 
 const mostMB = 10;
@@ -24,7 +25,7 @@ export function FileListEntry({ value, schema, disabled, onEdit, onWait }: Input
   }
 
   return (
-    <ControlGroup>
+    <ControlGroup className={styles.path}>
       <FileUploads
         files={addressesOf(value)}
         disabled={disabled}
