@@ -35,7 +35,7 @@ export function OperandEditor({ row, disabled }: OperandEditorProps) {
   const demanded = operandTypeOf(input, operator);
   const isOther = demanded && value != null && valueTypeOf(value) !== demanded;
   return (
-    <div className={widget.widget}>
+    <div className={widget.place}>
       {isOther ? <OtherOperand type={demanded} {...operand} /> : drawOperand(type, operand)}
     </div>
   );

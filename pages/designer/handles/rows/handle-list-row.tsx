@@ -1,3 +1,4 @@
+import clsx from "clsx";
 import { memo, useMemo, useState } from "react";
 import { derive } from "#/base/cell";
 import { shallowEqual } from "#/base/equality";
@@ -16,6 +17,7 @@ import type { DropMark, EntryDrag } from "../model/entry-drag";
 import type { HandleRowStore } from "../model/handle-row-store";
 import { HandleSettings } from "../schema/handle-settings";
 import { ValueWidget } from "../values/value-widget";
+import valueStyles from "../values/value-widget.module.css";
 import { warningText } from "../values/warning-text";
 import styles from "./handle-list-row.module.css";
 import { DragGrip, dragOver } from "./drag-grip";
@@ -83,8 +85,7 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
             )}
             {context.value$ && (
               <div
-                className={styles.value}
-                data-wrong={(showsErrors && shown.isWrong) || undefined}
+                className={clsx(valueStyles.place, showsErrors && shown.isWrong && styles.wrong)}
                 {...tooltipProps(
                   showsErrors && shown.fault ? warningText(words, shown.fault) : undefined,
                   "top",

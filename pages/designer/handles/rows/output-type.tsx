@@ -21,7 +21,7 @@ interface OutputTypeProps {
 export function OutputType({ row, isDescribing, onDescribe }: OutputTypeProps) {
   const words = useDesignerTexts();
   return (
-    <div className={valueStyles.widget}>
+    <div className={valueStyles.place}>
       <ItemKindSelect store={row.widget} isNullable={false} />
       {isAdditional(row) && (
         <DesignerButton

@@ -18,6 +18,7 @@ import type { ObjectFieldValue, ObjectValue } from "../model/object-value";
 import type { ValueWidgetStore } from "../model/value-widget-store";
 import { valueText } from "../values/value-text";
 import { ValueWidget } from "../values/value-widget";
+import valueStyles from "../values/value-widget.module.css";
 import { useExpansion } from "./use-expansion";
 import { useRowKeys } from "./use-row-keys";
 
@@ -146,7 +147,11 @@ function FieldRow({ object, field, level }: FieldRowProps) {
                 onChange={(kind) => widget.setSchemaKind(kind)}
               />
             )}
-            {widget.value$ && <ValueWidget store={widget} label={name} isNullable={false} showsError />}
+            {widget.value$ && (
+              <div className={valueStyles.place}>
+                <ValueWidget store={widget} label={name} isNullable={false} showsError />
+              </div>
+            )}
           </>
         }
         actions={[

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { HandleEditorContext, type PathRequest } from "#/pages/designer/handles/handle-editor-context";
 import { ValueWidget } from "#/pages/designer/handles/values/value-widget";
+import valueStyles from "#/pages/designer/handles/values/value-widget.module.css";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { factsOf, type WidgetKind, widgetKinds } from "#/pages/flow/model/widget-kind";
@@ -75,7 +76,9 @@ function Value({ name, isNullable = false, ...handle }: ValueProps) {
   const value = useValue(row.widget.value$!);
   return (
     <div className={styles.value}>
-      <ValueWidget label={name} store={row.widget} isNullable={isNullable} showsError />
+      <div className={valueStyles.place}>
+        <ValueWidget label={name} store={row.widget} isNullable={isNullable} showsError />
+      </div>
       <output aria-label={`${name}: value`}>{value === undefined ? "" : JSON.stringify(value)}</output>
     </div>
   );

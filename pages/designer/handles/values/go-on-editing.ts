@@ -19,7 +19,7 @@ export function addFirstPart({ contents$, isExpandable$, collapsed$ }: ValueWidg
  * opens a choice.
  */
 export function goOnEditing(element: HTMLElement): void {
-  const place = element.closest(`.${styles.widget}`)!;
+  const place = element.closest(`.${styles.place}, .${designerClasses.handleRow} > *`)!;
   const row = element.closest(`.${designerClasses.handleRow}`);
   // By then the view has been drawn anew, and no key that the user presses next is lost.
   queueMicrotask(() => {

@@ -29,7 +29,7 @@ interface ValueWidgetProps {
   readonly isOption?: boolean;
 }
 
-/** Edits the value of one position, in one line. */
+/** Edits the value of one position, in one line. Beside other controls it needs a place of its own. */
 export const ValueWidget = memo(function ValueWidget({ showsError = false, ...widget }: ValueWidgetProps) {
   const { store, isNullable } = widget;
   const { shown, loop } = useShownValue(store, isNullable);
@@ -41,11 +41,7 @@ export const ValueWidget = memo(function ValueWidget({ showsError = false, ...wi
     write: (next: unknown) => store.value$!.set(next),
     onClear: disabled ? undefined : () => store.clear(isNullable),
   };
-  return (
-    <div className={styles.widget}>
-      {loop ? <ErrorCircle message={loop} /> : drawValue(shown, props, showsError)}
-    </div>
-  );
+  return loop ? <ErrorCircle message={loop} /> : drawValue(shown, props, showsError);
 });
 
 /** One subscription for all of it: a node may have hundreds of values. */
@@ -101,5 +97,11 @@ function Choice({ types, ...props }: ValueEditorProps & { readonly types: AnyOfV
 
 function FoldedOption(props: ValueWidgetProps) {
   const isExpandable = useValue(props.store.isExpandable$);
-  return isExpandable && <ValueWidget {...props} isOption />;
+  return (
+    isExpandable && (
+      <div className={styles.place}>
+        <ValueWidget {...props} isOption />
+      </div>
+    )
+  );
 }
