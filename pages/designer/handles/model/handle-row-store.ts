@@ -1,6 +1,7 @@
 import { batch, derive, type Readable, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
+import type { SchemaAnswer } from "#/pages/flow/model/schema-check/check-by-schema";
 import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
 import { isOpenKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { type FormerValues, followSchema, type HandleState } from "./follow-schema";
@@ -32,11 +33,12 @@ export class HandleRowStore implements Disposable {
   readonly isConnected$: Readable<boolean>;
   /** The value, as a tree. */
   readonly widget: ValueWidgetStore;
-  readonly error$: Readable<HandleRowError | undefined>;
 
   readonly #surroundings: HandleSurroundings;
   readonly #bag = new DisposableBag();
-  readonly #formerValues: FormerValues = new Map();
+  #formerValues: FormerValues | undefined;
+  #answers: LatestAnswer<HandleQuestion, SchemaAnswer> | undefined;
+  #error$: Readable<HandleRowError | undefined> | undefined;
   #schemaWidget: SchemaWidgetStore | undefined;
 
   constructor(source: HandleSource, surroundings: HandleSurroundings) {
@@ -59,7 +61,13 @@ export class HandleRowStore implements Disposable {
       isSettingsOpen$: source.isSettingsOpen$,
     };
     this.widget = new ValueWidgetStore(this.context, [], type.schema$, source.value$);
-    this.error$ = canEditValue(this.context) ? this.#follow() : absent$;
+    if (canEditValue(this.context)) this.#followEdits();
+  }
+
+  /** What keeps the value from being used, for who can change it. */
+  get error$(): Readable<HandleRowError | undefined> {
+    const isAsked = this.context.value$ && canEditValue(this.context);
+    return (this.#error$ ??= isAsked ? derive(() => this.#findError(), equalData) : absent$);
   }
 
   /** The type, as a tree for its author. */
@@ -86,52 +94,63 @@ export class HandleRowStore implements Disposable {
     this.#bag.dispose();
   }
 
-  /** Keeps the value in line with its schema, whoever changes that, and finds out what is wrong with it. */
-  #follow(): Readable<HandleRowError | undefined> {
-    const surroundings = this.#surroundings;
+  /** Keeps the value in line with its schema, whoever changes that, and asks about it anew. */
+  #followEdits(): void {
     const { schema$, value$ } = this.context;
-    const { vault, pathExists$, language$ } = surroundings;
-    const readQuestion = () => value$ && questionAbout(this.widget, this.isConnected$, language$);
-    const answers = this.#bag.add(
-      new LatestAnswer((question: HandleQuestion) => answerAbout(question, surroundings)),
-    );
     // One subscription for all of it: a node may have hundreds of handles.
     const state$ = derive(
       () => ({
         schema: schema$.value,
         value: value$?.value,
         overrides: overridesOf(this.context),
-        question: readQuestion(),
+        question: this.#question(),
       }),
       equalData,
     );
     this.#bag.add(
       state$.subscribe((state, former) => {
         if (!equalData(state.schema, former.schema)) this.#followSchema(former, state);
-        if (!equalData(state.question, former.question)) answers.ask(state.question);
+        if (!equalData(state.question, former.question)) this.#ask(state.question);
         this.#adoptList();
       }),
     );
     const { question, value } = state$.peek();
-    if (question) answers.ask(question);
+    if (question) this.#ask(question);
     // Whoever lists handles may be computing the list, and nothing may be written meanwhile.
     if (Array.isArray(value)) queueMicrotask(() => this.#adoptList());
-    if (!value$) return absent$;
-    return derive(() => {
-      const path = readQuestion()?.path;
-      return handleError({
-        schema: schema$.value,
-        value: value$.value,
-        nullable: this.nullable$.value,
-        isConnected: this.isConnected$.value,
-        vault,
-        pathExists: path === undefined ? undefined : pathExists$.value[path],
-        answer: answers.answer$.value ?? {},
-      });
-    }, equalData);
+  }
+
+  #question(): HandleQuestion | undefined {
+    const { language$ } = this.#surroundings;
+    return this.context.value$ && questionAbout(this.widget, this.isConnected$, language$);
+  }
+
+  #ask(question: HandleQuestion | undefined): void {
+    this.#ensureAnswers().ask(question);
+  }
+
+  #ensureAnswers(): LatestAnswer<HandleQuestion, SchemaAnswer> {
+    return (this.#answers ??= this.#bag.add(
+      new LatestAnswer((question) => answerAbout(question, this.#surroundings)),
+    ));
+  }
+
+  #findError(): HandleRowError | undefined {
+    const { vault, pathExists$ } = this.#surroundings;
+    const question = this.#question();
+    return handleError({
+      schema: this.context.schema$.value,
+      value: this.context.value$!.value,
+      nullable: this.nullable$.value,
+      isConnected: this.isConnected$.value,
+      vault,
+      pathExists: question?.path === undefined ? undefined : pathExists$.value[question.path],
+      answer: (question && this.#ensureAnswers().answer$.value) ?? {},
+    });
   }
 
   #followSchema(former: HandleState, state: HandleState): void {
+    this.#formerValues ??= new Map();
     const { value, overrides, viewChanges } = followSchema(former, state, this.#formerValues);
     batch(() => {
       this.context.value$?.set(value);

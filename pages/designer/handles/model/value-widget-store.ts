@@ -19,7 +19,8 @@ type ValueContents = ObjectValue | ArrayValue | AnyOfValue;
 
 /**
  * One position in a handle's value: the whole, a field, an item, or the chosen one of several types. It holds nothing
- * itself: its cells show and change what its handle holds, so nobody need dispose it.
+ * itself: its cells show and change what its handle holds, so nobody need dispose it. Each is made when somebody asks for
+ * it, for a node may have hundreds of values, and most of them are plain.
  */
 export class ValueWidgetStore {
   readonly context: HandleContext;
@@ -27,18 +28,15 @@ export class ValueWidgetStore {
   /** What the handle's definition demands here. */
   readonly schema$: Writable<JsonSchema | undefined>;
   readonly value$: Writable<unknown> | undefined;
-  readonly overrideSchema$: Writable<SchemaOverride | undefined>;
-  /** The kind that the definition demands. */
-  readonly schemaWidgetType$: Readable<WidgetKind>;
-  /** The kind that is edited: where the definition leaves it open, that which the node has chosen. */
-  readonly widgetType$: Readable<WidgetKind>;
-  readonly contents$: Readable<ValueContents | undefined>;
-  /** Whether there is more to edit than fits into one line. */
-  readonly isExpandable$: Readable<boolean>;
-  /** What is wrong here or below, as a key of the designer's texts. */
-  readonly warning$: Readable<string | undefined>;
-  readonly collapsed$: Writable<boolean>;
-  readonly height$: Writable<number | undefined>;
+
+  #overrideSchema$: Writable<SchemaOverride | undefined> | undefined;
+  #schemaWidgetType$: Readable<WidgetKind> | undefined;
+  #widgetType$: Readable<WidgetKind> | undefined;
+  #contents$: Readable<ValueContents | undefined> | undefined;
+  #isExpandable$: Readable<boolean> | undefined;
+  #warning$: Readable<string | undefined> | undefined;
+  #collapsed$: Writable<boolean> | undefined;
+  #height$: Writable<number | undefined> | undefined;
 
   constructor(
     context: HandleContext,
@@ -50,7 +48,11 @@ export class ValueWidgetStore {
     this.path = path;
     this.schema$ = schema$;
     this.value$ = value$;
-    this.overrideSchema$ = deriveWritable(
+  }
+
+  get overrideSchema$(): Writable<SchemaOverride | undefined> {
+    const { context, path } = this;
+    return (this.#overrideSchema$ ??= deriveWritable(
       () => overrideAt(overridesOf(context), path),
       (override) => {
         const entries = withOverride(overridesOf(context), path, override);
@@ -58,15 +60,43 @@ export class ValueWidgetStore {
         setOverrides(context, changeEntryPaths(entries, clearPaths(path)));
       },
       equalData,
-    );
-    this.schemaWidgetType$ = derive(() => widgetKindOf(schema$.value));
-    this.widgetType$ = derive(() => this.readKind());
-    this.contents$ = derive(() => this.#contents(this.widgetType$.value));
-    this.isExpandable$ = derive(() => this.#isExpandable());
-    this.warning$ = derive(() => this.#warning());
-    const text = textOfPath(path);
-    this.collapsed$ = entryCell(context.collapsed$, text, false);
-    this.height$ = entryCell<number | undefined>(context.height$, text, undefined);
+    ));
+  }
+
+  /** The kind that the definition demands. */
+  get schemaWidgetType$(): Readable<WidgetKind> {
+    return (this.#schemaWidgetType$ ??= derive(() => widgetKindOf(this.schema$.value)));
+  }
+
+  /** The kind that is edited: where the definition leaves it open, that which the node has chosen. */
+  get widgetType$(): Readable<WidgetKind> {
+    return (this.#widgetType$ ??= derive(() => this.readKind()));
+  }
+
+  get contents$(): Readable<ValueContents | undefined> {
+    return (this.#contents$ ??= derive(() => this.#contents(this.widgetType$.value)));
+  }
+
+  /** Whether there is more to edit than fits into one line. */
+  get isExpandable$(): Readable<boolean> {
+    return (this.#isExpandable$ ??= derive(() => this.#isExpandable()));
+  }
+
+  /** What is wrong here or below, as a key of the designer's texts. */
+  get warning$(): Readable<string | undefined> {
+    return (this.#warning$ ??= derive(() => this.#warning()));
+  }
+
+  get collapsed$(): Writable<boolean> {
+    return (this.#collapsed$ ??= entryCell(this.context.collapsed$, textOfPath(this.path), false));
+  }
+
+  get height$(): Writable<number | undefined> {
+    return (this.#height$ ??= entryCell<number | undefined>(
+      this.context.height$,
+      textOfPath(this.path),
+      undefined,
+    ));
   }
 
   /** The same as `widgetType$`, for who reads other cells too and keeps what comes of it. */
