@@ -6,8 +6,8 @@ import { useTranslate } from "./use-translate";
 export interface ActionTexts {
   /** Is said when it has been done. */
   readonly done?: string | undefined;
-  /** Is said when it has failed; by default what the failure itself has to tell. */
-  readonly failed?: string | undefined;
+  /** Is said when it has failed; by default what the failure itself has to tell. It can be made of that. */
+  readonly failed?: string | ((reason: string) => string) | undefined;
 }
 
 interface Action {
@@ -32,7 +32,7 @@ export function useAction(): Action {
         return true;
       } catch (error) {
         console.warn("[action] it failed", error);
-        toast.error(failed ?? failureText(error, t));
+        toast.error(typeof failed === "string" ? failed : (failed ?? String)(failureText(error, t)));
         return false;
       } finally {
         isRunning.current = false;

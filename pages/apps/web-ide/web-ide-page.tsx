@@ -1,65 +1,84 @@
 import { useEffect, useState } from "react";
 import { useNavigate, useParams } from "react-router";
-import { webIdeProjectPath } from "#/pages/client/routes";
+import { noop } from "#/base/noop";
 import type { CloudProject } from "#/pages/client/cloud-project";
-import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
+import { routes, webIdeProjectPath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
+import { EmptyState } from "#/pages/kit/empty-state";
+import { ListAndDetail, NoList } from "#/pages/kit/list-and-detail";
+import { ListStatus } from "#/pages/kit/long-list/list-status";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
-import { EditorPane } from "./editor-pane";
-import type { OpenIde } from "./open-ide";
-import { useOpenIde } from "./use-open-ide";
+import { ProjectNameDialog } from "./project-name-dialog";
+import { ProjectRow } from "./project-row";
+import { ProjectView } from "./project-view";
+import { projectsStoreOf } from "./projects-store";
+import styles from "./web-ide-page.module.css";
 
-/** The user's workflows, and the designer of the chosen one. */
+/** The user's workflow projects, and the one that the address names. */
 export function PageWebIde() {
-  const projects = projectsServiceOf(useWebStore());
-  const [list, setList] = useState<readonly CloudProject[]>([]);
-  const { projectId } = useParams();
+  const t = useTranslate();
   const navigate = useNavigate();
-  useEffect(() => void projects.listProjects().then((all) => setList([...all.values()])), [projects]);
-  return (
-    <div style={{ display: "flex", height: "100%" }}>
-      <div>
-        {list.map(({ id, name }) => (
-          <Button key={id} onClick={() => void navigate(webIdeProjectPath(id))}>
-            {name}
-          </Button>
-        ))}
-        <Button
-          onClick={async () => {
-            const { id } = await projects.createProject({ name: "New" });
-            void navigate(webIdeProjectPath(id));
-          }}
-        >
-          +
-        </Button>
-      </div>
-      {projectId && <Project key={projectId} projectId={projectId} />}
-    </div>
+  const { projectId } = useParams();
+  const store = projectsStoreOf(useWebStore());
+  const projects = useValue(store.projects$);
+  const state = useValue(store.state$);
+  const [isNaming, setIsNaming] = useState(false);
+  useEffect(() => void store.load(), [store]);
+  const shown = projectId === undefined ? projects[0] : projects.find(({ id }) => id === projectId);
+  const source = { state, reload: () => store.load(), loadMore: noop };
+  const open = ({ id }: CloudProject) => void navigate(webIdeProjectPath(id));
+  const create = (
+    <Button variant="primary" icon="i-hugeicons:add-01" onClick={() => setIsNaming(true)}>
+      {t("webIde.create")}
+    </Button>
   );
-}
+  const dialog = isNaming && (
+    <ProjectNameDialog
+      title={t("webIde.create")}
+      action={t("webIde.new")}
+      done={t("webIde.createSuccess")}
+      failed="webIde.createFailed"
+      onSubmit={async (name) => open(await store.create(name))}
+      onClose={() => setIsNaming(false)}
+    />
+  );
 
-function Project({ projectId }: { readonly projectId: string }) {
-  const opening = useOpenIde(projectId);
-  return opening.kind === "open" ? <Layout open={opening} /> : opening.kind;
-}
-
-function Layout({ open }: { readonly open: OpenIde }) {
-  const { project, ide } = open;
-  const blocks = useValue(project.workspace.packageMeta.subflowBlocks.byName.$);
+  if (projects.length === 0) {
+    return (
+      <main className={styles.page}>
+        <NoList isLoading={state.kind === "loading"}>
+          <ListStatus source={source} isEmpty>
+            <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.listEmpty")} action={create} />
+          </ListStatus>
+        </NoList>
+        {dialog}
+      </main>
+    );
+  }
   return (
-    <>
-      <div>
-        {[...blocks.values()].map(({ manifestName, manifestPath }) => (
-          <Button key={manifestPath} onClick={() => void ide.openResource(manifestPath)}>
-            {manifestName}
-          </Button>
+    <main className={styles.page}>
+      <ListAndDetail
+        label={t("webIde.title")}
+        head={create}
+        list={projects.map((project) => (
+          <ProjectRow key={project.id} project={project} current={project === shown} onOpen={open} />
         ))}
-        <Button onClick={() => void project.editor.createSubflow(`subflow${blocks.size + 1}`)}>+</Button>
-      </div>
-      <div style={{ flex: 1 }}>
-        <EditorPane open={open} />
-      </div>
-    </>
+        detailLabel={shown?.name}
+        isDetailOpen={projectId !== undefined}
+        back={t("webIde.title")}
+        onBack={() => void navigate(routes.webIde)}
+      >
+        {shown ? (
+          <ProjectView key={shown.id} project={shown} />
+        ) : (
+          <ListStatus source={source} isEmpty>
+            <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.previewEmpty")} />
+          </ListStatus>
+        )}
+      </ListAndDetail>
+      {dialog}
+    </main>
   );
 }

@@ -1,0 +1,56 @@
+import { comparePreferred } from "#/base/compare-preferred";
+import { nameOfCopy } from "#/pages/flow/model/manifest-name";
+import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
+import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
+
+type Workspace = Pick<OpenProject, "workspace">;
+
+/** The subflow blocks of a project in the user's order. Reads cells. */
+export function listedBlocks({ workspace }: Workspace): readonly SubflowBlockMeta[] {
+  const { manifest, subflowBlocks } = workspace.packageMeta;
+  const order = manifest.$.ui.value?.blocks;
+  return [...subflowBlocks.byName.values()].toSorted((a, b) =>
+    comparePreferred(a.manifestName, b.manifestName, order),
+  );
+}
+
+/** Those that have a text in their names, titles or descriptions. Reads cells. */
+export function findBlocks(blocks: readonly SubflowBlockMeta[], text: string): readonly SubflowBlockMeta[] {
+  const wanted = text.trim().toLowerCase();
+  if (!wanted) return blocks;
+  return blocks.filter(({ manifestName, $ }) =>
+    [manifestName, $.detail.value, $.title.value, $.description.value].some((each) =>
+      each?.toLowerCase().includes(wanted),
+    ),
+  );
+}
+
+/** Puts a block in another one's place. The others close up. */
+export function moveBlock({ workspace }: Workspace, name: string, target: string): void {
+  const names = listedBlocks({ workspace }).map(({ manifestName }) => manifestName);
+  const place = names.indexOf(target);
+  if (name === target || place === -1 || !names.includes(name)) return;
+  const { ui } = workspace.packageMeta.manifest.$$;
+  ui.set({ ...ui.peek(), blocks: names.filter((each) => each !== name).toSpliced(place, 0, name) });
+}
+
+/** What stops working without a block: whatever else of the project has nodes of it. */
+export function usersOf({ workspace }: Workspace, block: SubflowBlockMeta): readonly string[] {
+  const users = workspace.packageMeta
+    .flowLikes()
+    .filter(
+      (flow) => flow !== block && [...flow.nodes.values()].some(({ $ }) => $.blockMeta.value === block),
+    );
+  return users.map(({ manifestName, packageMeta, manifest }) => {
+    const title =
+      "title" in manifest.$ ? packageMeta.translations.display(manifest.$.title.value) : undefined;
+    return title ? `${title} (${manifestName})` : manifestName;
+  });
+}
+
+/** What the copy of a block is called. Task blocks and subflow blocks share their names. */
+export function copyNameOf({ workspace }: Workspace, { manifestName }: SubflowBlockMeta): string {
+  const { subflowBlocks, taskBlocks } = workspace.packageMeta;
+  const isTaken = (name: string) => subflowBlocks.byName.has(name) || taskBlocks.byName.has(name);
+  return nameOfCopy(manifestName, isTaken);
+}

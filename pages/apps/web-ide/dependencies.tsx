@@ -1,0 +1,156 @@
+import { useState } from "react";
+import { comparePreferred } from "#/base/compare-preferred";
+import { setDragData } from "#/pages/designer/canvas/drag-data";
+import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
+import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
+import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
+import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
+import { confirmAction } from "#/pages/kit/confirmation";
+import { IconButton } from "#/pages/kit/icon-button";
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { isLinuxRunnable } from "../packages/platform";
+import { packageIcon } from "../packages/package-icon";
+import { PackagePicker } from "../packages/package-picker";
+import styles from "./dependencies.module.css";
+import type { OpenIde } from "./open-ide";
+import sectionStyles from "./side-section.module.css";
+
+/** As many packages show their blocks from the start. */
+const openedAtFirst = 20;
+
+/** The packages whose blocks a project may use. */
+export function Dependencies({ open }: { readonly open: OpenIde }) {
+  const t = useTranslate();
+  const { packageMeta } = open.project.workspace;
+  const { dependencies } = packageMeta.manifest.$$;
+  const versions = useValue(packageMeta.manifest.$.dependencies);
+  const packages = useValue(packageMeta.$.depPackages);
+  const fetching = useValue(open.project.fetchingPackages$);
+  const [isPicking, setIsPicking] = useState(false);
+  const title = t("webIde.dependencies.title");
+  const names = Object.keys(versions ?? {}).toSorted((a, b) => comparePreferred(a, b));
+
+  async function remove(name: string): Promise<void> {
+    const isSure = await confirmAction({
+      title: t("packagesPanel.removePackageTitle"),
+      object: t("webIde.dependencies.removePackageContent", { name }),
+      action: t("delete"),
+      danger: true,
+    });
+    if (!isSure) return;
+    const left = Object.entries(dependencies.peek() ?? {}).filter(([own]) => own !== name);
+    dependencies.set(left.length > 0 ? Object.fromEntries(left) : undefined);
+  }
+
+  function pick({ name, version }: PackageListItem): void {
+    addDependencies(packageMeta, { [name]: version });
+    setIsPicking(false);
+  }
+
+  return (
+    <section aria-label={title}>
+      <header className={sectionStyles.head}>
+        <h2>{title}</h2>
+        <IconButton icon="i-hugeicons:add-01" label={t("add")} onClick={() => setIsPicking(true)} />
+      </header>
+      {names.map((name, index) => (
+        <PackageSection
+          key={name}
+          name={name}
+          version={versions![name]!}
+          found={packages[name]}
+          isFetching={fetching.includes(name)}
+          isOpenAtFirst={index < openedAtFirst}
+          onRemove={() => void remove(name)}
+        />
+      ))}
+      {isPicking && (
+        <PackagePicker
+          title={title}
+          accepts={isLinuxRunnable}
+          onPickPackage={pick}
+          onClose={() => setIsPicking(false)}
+        />
+      )}
+    </section>
+  );
+}
+
+interface PackageSectionProps {
+  readonly name: string;
+  readonly version: string;
+  /** Absent until the registry has told of it. */
+  readonly found: PackageMeta | undefined;
+  readonly isFetching: boolean;
+  readonly isOpenAtFirst: boolean;
+  readonly onRemove: () => void;
+}
+
+function PackageSection(props: PackageSectionProps) {
+  const { name, version, found, isFetching, isOpenAtFirst, onRemove } = props;
+  const t = useTranslate();
+  return (
+    <details open={isOpenAtFirst}>
+      <summary className={styles.package}>
+        {found ? <PackageName found={found} /> : <span>{name}</span>}
+        <small>{version}</small>
+        {isFetching && <i className="i-hugeicons:loading-03 is-spinning" aria-hidden />}
+        <IconButton
+          icon="i-hugeicons:delete-02"
+          label={`${t("delete")} ${name}`}
+          tooltip={false}
+          onClick={(event) => {
+            event.preventDefault(); // the section stays as it is
+            onRemove();
+          }}
+        />
+      </summary>
+      {found && <PackageBlocks found={found} />}
+    </details>
+  );
+}
+
+function PackageName({ found }: { readonly found: PackageMeta }) {
+  const name = useValue(found.$.displayName);
+  const icon = useValue(found.$.icon);
+  const description = useValue(found.$.description);
+  return (
+    <>
+      <DesignerIcon src={icon} fallback={packageIcon} />
+      <span title={description}>{name}</span>
+    </>
+  );
+}
+
+/** To be dragged onto the canvas. */
+function PackageBlocks({ found }: { readonly found: PackageMeta }) {
+  const tasks = useValue(found.taskBlocks.byName.$);
+  const subflows = useValue(found.subflowBlocks.byName.$);
+  return (
+    <ul className={styles.blocks}>
+      {[...tasks.values(), ...subflows.values()].map((block) => (
+        <PackageBlock key={block.wsId} block={block} />
+      ))}
+    </ul>
+  );
+}
+
+function PackageBlock({ block }: { readonly block: SharedBlockMeta }) {
+  const title = useValue(block.$.title);
+  const icon = useValue(block.$.icon);
+  const description = useValue(block.$.description);
+  return (
+    <li
+      draggable
+      title={description}
+      onDragStart={({ dataTransfer }) =>
+        setDragData(dataTransfer, { type: "block", data: block.manifestPath })
+      }
+    >
+      <DesignerIcon src={icon} fallback={packageIcon} />
+      {title ?? block.manifestName}
+    </li>
+  );
+}

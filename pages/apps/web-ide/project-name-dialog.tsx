@@ -1,0 +1,67 @@
+import { useState } from "react";
+import { Button } from "#/pages/kit/button";
+import { Dialog } from "#/pages/kit/dialog";
+import { Field } from "#/pages/kit/fields/field";
+import { TextInput } from "#/pages/kit/fields/text-input";
+import { useAction } from "#/pages/kit/use-action";
+import { useTranslate } from "#/pages/kit/use-translate";
+
+interface ProjectNameDialogProps {
+  readonly title: string;
+  /** The words on the button. */
+  readonly action: string;
+  readonly done: string;
+  readonly failed: "webIde.createFailed" | "webIde.renameFailed";
+  readonly name?: string;
+  readonly onSubmit: (name: string) => Promise<unknown>;
+  readonly onClose: () => void;
+}
+
+/** Asks what a project is called. What was written stays when the service refuses it. */
+export function ProjectNameDialog(props: ProjectNameDialogProps) {
+  const { title, action, done, failed, onSubmit, onClose } = props;
+  const t = useTranslate();
+  const [name, setName] = useState(props.name ?? "");
+  const [isEmpty, setIsEmpty] = useState(false);
+  const { isBusy, run } = useAction();
+
+  async function submit(): Promise<void> {
+    const written = name.trim();
+    if (!written) return setIsEmpty(true);
+    const texts = { done, failed: (error: string) => t(failed, { error }) };
+    if (await run(() => onSubmit(written), texts)) onClose();
+  }
+
+  return (
+    <Dialog
+      title={title}
+      onClose={onClose}
+      actions={
+        <>
+          <Button onClick={onClose}>{t("cancel")}</Button>
+          <Button variant="primary" busy={isBusy} onClick={() => void submit()}>
+            {action}
+          </Button>
+        </>
+      }
+    >
+      <form
+        onSubmit={(event) => {
+          event.preventDefault();
+          void submit();
+        }}
+      >
+        <Field label={t("webIde.projectName")} error={isEmpty ? t("webIde.nameEmpty") : undefined}>
+          <TextInput
+            value={name}
+            onFocus={({ currentTarget }) => currentTarget.select()}
+            onChange={(text) => {
+              setName(text);
+              setIsEmpty(false);
+            }}
+          />
+        </Field>
+      </form>
+    </Dialog>
+  );
+}

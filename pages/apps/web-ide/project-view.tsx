@@ -1,0 +1,135 @@
+import { useEffect } from "react";
+import { useNavigate } from "react-router";
+import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
+import type { CloudProject } from "#/pages/client/cloud-project";
+import { failureText } from "#/pages/client/failure-text";
+import { openWorkflowConversation } from "#/pages/client/workflow-conversation";
+import { Button } from "#/pages/kit/button";
+import { EmptyState } from "#/pages/kit/empty-state";
+import { IconButton } from "#/pages/kit/icon-button";
+import { ResizeHandle } from "#/pages/kit/resize-handle";
+import { Skeleton } from "#/pages/kit/skeleton";
+import { useAction } from "#/pages/kit/use-action";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { BlockExplorer } from "./blocks/block-explorer";
+import { listedBlocks } from "./blocks/listed-blocks";
+import { Dependencies } from "./dependencies";
+import { EditorPane } from "./editor-pane";
+import type { OpenIde } from "./open-ide";
+import styles from "./project-view.module.css";
+import { projectsStoreOf } from "./projects-store";
+import { isSideShown$, sideHeight$, sideWidth$ } from "./side-panel";
+import { useOpenIde } from "./use-open-ide";
+
+/** One project of the user, to be edited. */
+export function ProjectView({ project }: { readonly project: CloudProject }) {
+  const t = useTranslate();
+  const opening = useOpenIde(project.id);
+  if (opening.kind === "loading") return <Skeleton />;
+  if (opening.kind === "failed") {
+    return (
+      <EmptyState
+        icon="i-hugeicons:alert-02"
+        title={failureText(opening.error, t)}
+        action={<Button onClick={opening.retry}>{t("retry")}</Button>}
+      />
+    );
+  }
+  return <ProjectEditor project={project} open={opening} />;
+}
+
+interface ProjectEditorProps {
+  readonly project: CloudProject;
+  readonly open: OpenIde;
+}
+
+function ProjectEditor({ project, open }: ProjectEditorProps) {
+  const t = useTranslate();
+  const isSideShown = useValue(isSideShown$);
+  const path = useValue(open.ide.focusedResource$);
+  useEffect(() => {
+    const first = path === undefined ? listedBlocks(open.project)[0] : undefined;
+    if (first) void open.ide.openResource(first.manifestPath);
+  }, [open, path]);
+  return (
+    <div className={styles.project}>
+      {isSideShown && <SideColumn open={open} />}
+      <div className={styles.editor}>
+        <div className={styles.tools}>
+          <IconButton
+            icon="i-hugeicons:sidebar-left"
+            label={t(isSideShown ? "collapse" : "expand")}
+            aria-expanded={isSideShown}
+            onClick={() => isSideShown$.set(!isSideShown)}
+          />
+          <AgentEditButton project={project} />
+        </div>
+        <EditorPane open={open} />
+      </div>
+    </div>
+  );
+}
+
+function SideColumn({ open }: { readonly open: OpenIde }) {
+  const t = useTranslate();
+  const width = useValue(sideWidth$);
+  const height = useValue(sideHeight$);
+  return (
+    <>
+      <div className={styles.side} style={{ width }}>
+        <BlockExplorer open={open} />
+        <ResizeHandle
+          inverse
+          direction="vertical"
+          label={t("webIde.dependencies.title")}
+          offset={height}
+          onChange={(next) => sideHeight$.set(next)}
+        />
+        <div className={styles.packages} style={{ height }}>
+          <Dependencies open={open} />
+        </div>
+      </div>
+      <ResizeHandle
+        label={t("explorers.sharedBlock.title")}
+        offset={width}
+        onChange={(next) => sideWidth$.set(next)}
+      />
+    </>
+  );
+}
+
+/** Leads to the conversation in which the agent edits the project. */
+function AgentEditButton({ project }: { readonly project: CloudProject }) {
+  const t = useTranslate();
+  const navigate = useNavigate();
+  const webStore = useWebStore();
+  const { isBusy, run } = useAction();
+
+  function open(): Promise<string> {
+    return openWorkflowConversation({
+      projectId: project.id,
+      conversationId: project.conversationId,
+      async createConversation() {
+        const { id, ready } = chatStoreOf(webStore).conversationStore.createConversation();
+        await ready;
+        return id;
+      },
+      persistConversationId: (conversationId) =>
+        projectsStoreOf(webStore).update(project.id, { conversationId }),
+      navigate,
+    });
+  }
+
+  return (
+    <Button
+      small
+      icon="i-hugeicons:ai-magic"
+      busy={isBusy}
+      onClick={() => void run(open, { failed: (error) => t("webIde.openAgentEditFailed", { error }) })}
+    >
+      {t("webIde.agentEdit")}
+    </Button>
+  );
+}

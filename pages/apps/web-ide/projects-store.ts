@@ -1,0 +1,63 @@
+import { cell, derive, type Readable } from "#/base/cell";
+import { comparePreferred } from "#/base/compare-preferred";
+import type { Disposable } from "#/base/lifetime";
+import { noop } from "#/base/noop";
+import type { PagedListState } from "#/base/paged-list";
+import { ReactiveMap } from "#/base/reactive-map";
+import type { CloudProject } from "#/pages/client/cloud-project";
+import { type ProjectsService, projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
+import { storePerUser } from "#/pages/session/web-store";
+
+/** The user's workflow projects, by name. Those that belong to a conversation are hidden. */
+class ProjectsStore implements Disposable {
+  readonly state$: Readable<PagedListState>;
+  readonly projects$: Readable<readonly CloudProject[]>;
+
+  readonly #state$ = cell<PagedListState>({ kind: "loading" });
+  readonly #projects = new ReactiveMap<string, CloudProject>();
+  readonly #service: ProjectsService;
+
+  constructor(service: ProjectsService) {
+    this.#service = service;
+    this.state$ = this.#state$;
+    this.projects$ = derive(() =>
+      [...this.#projects.values()]
+        .filter(({ hidden }) => !hidden)
+        .toSorted((a, b) => comparePreferred(a.name, b.name)),
+    );
+  }
+
+  /** Never fails: the state tells. What was known stays. */
+  async load(): Promise<void> {
+    try {
+      this.#projects.replace(await this.#service.listProjects());
+      this.#state$.set({ kind: "ready", hasMore: false });
+    } catch (error) {
+      console.warn("[ProjectsStore] the projects could not be listed", error);
+      this.#state$.set({ kind: "failed", error });
+    }
+  }
+
+  async create(name: string): Promise<CloudProject> {
+    const project = await this.#service.createProject({ name });
+    this.#projects.set(project.id, project);
+    return project;
+  }
+
+  async update(id: string, fields: Partial<Omit<CloudProject, "id">>): Promise<void> {
+    await this.#service.updateProject(id, fields);
+    const project = this.#projects.peek(id);
+    if (project) this.#projects.set(id, { ...project, ...fields });
+  }
+
+  async remove(id: string): Promise<void> {
+    await this.#service.deleteProject(id);
+    this.#projects.delete(id);
+  }
+
+  readonly dispose = noop;
+}
+
+export const projectsStoreOf = storePerUser("projectsStore", (webStore) => {
+  return new ProjectsStore(projectsServiceOf(webStore));
+});

@@ -1,0 +1,35 @@
+import type { Writable } from "#/base/cell";
+import { persistedCell } from "#/base/persisted-cell";
+
+interface Range {
+  readonly initial: number;
+  readonly smallest: number;
+  readonly largest: number;
+}
+
+/** In pixels. */
+function storedSize(key: string, { initial, smallest, largest }: Range): Writable<number> {
+  const clamp = (size: number) => Math.min(largest, Math.max(smallest, size));
+  return persistedCell({
+    key,
+    read: (text) => clamp(Number(text) || initial),
+    write: (size) => String(clamp(size)),
+  });
+}
+
+/** How wide the list of blocks beside the canvas is, and how high the packages below it. */
+export const sideWidth$ = storedSize("kesh-web-ide-side-width", {
+  initial: 240,
+  smallest: 120,
+  largest: 500,
+});
+export const sideHeight$ = storedSize("kesh-web-ide-side-height", {
+  initial: 200,
+  smallest: 100,
+  largest: 400,
+});
+export const isSideShown$ = persistedCell({
+  key: "kesh-web-ide-compact-sidebar-visible",
+  read: (text) => text === "true",
+  write: String,
+});

@@ -1,0 +1,47 @@
+import type { Locator, Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { openApp, startTestCloud } from "./open-app";
+
+const button = (place: Page | Locator, name: string) => place.getByRole("button", { name, exact: true });
+
+async function chooseIn(page: Page, row: string, item: string): Promise<void> {
+  await page.getByRole("button", { name: row, exact: true }).first().click({ button: "right" });
+  await page.getByRole("menuitem", { name: item, exact: true }).click();
+}
+
+test("a project is made, filled with blocks and packages, and found again as it was left", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
+  await button(page, "Workflow").click();
+  await button(page, "New Workflow").click();
+  await page.getByRole("textbox", { name: "Project name" }).fill("Weather post");
+  await page.keyboard.press("Enter");
+  await button(page, "Expand").click();
+
+  const blocks = page.getByRole("region", { name: "Shared Blocks" });
+  await button(blocks, "Create").click();
+  await page.getByRole("textbox", { name: "Dir name" }).fill("two words");
+  await page.keyboard.press("Enter");
+  await page.getByText("letters, numbers, underscores").waitFor();
+  await page.getByRole("textbox", { name: "Dir name" }).fill("post");
+  await page.getByRole("textbox", { name: "Display title" }).fill("Write a post");
+  await page.keyboard.press("Enter");
+  await page.getByRole("application").waitFor();
+
+  const packages = page.getByRole("region", { name: "Dependencies" });
+  await button(packages, "Add").click();
+  await page.getByRole("searchbox").fill("weather");
+  await page.getByRole("button", { name: /^Weather/ }).click();
+  await button(page, "Select").click();
+  await packages.getByText("Forecast").waitFor();
+
+  await chooseIn(page, "Write a post post", "Copy Block");
+  await blocks.getByText("post-copy").waitFor();
+  await packages.getByText("Forecast").dragTo(page.getByRole("application"));
+  await page.getByRole("application").getByText("Forecast").waitFor();
+  await chooseIn(page, "Write a post post", "Remove Block");
+  await page.getByRole("dialog").getByRole("button", { name: "Remove Block" }).click();
+
+  await page.reload();
+  await page.getByRole("application").getByText("Forecast").waitFor();
+  expect(await blocks.getByRole("listitem").allInnerTexts()).toHaveLength(1);
+});
