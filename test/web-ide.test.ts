@@ -31,17 +31,17 @@ test("a project is made, filled with blocks and packages, and found again as it 
   await button(packages, "Add").click();
   await page.getByRole("searchbox").fill("weather");
   await page.getByRole("button", { name: /^Weather/ }).click();
-  await button(page, "Select").click();
+  await button(page, "Select this ToolPack").click();
   await packages.getByText("Forecast").waitFor();
 
   await chooseIn(page, "Write a post post", "Copy Block");
   await blocks.getByText("post-copy").waitFor();
   await packages.getByText("Forecast").dragTo(page.getByRole("application"));
-  await page.getByRole("application").getByText("Forecast").waitFor();
+  await page.getByRole("application").getByTitle("Forecast #1").first().waitFor({ state: "attached" });
   await chooseIn(page, "Write a post post", "Remove Block");
-  await page.getByRole("dialog").getByRole("button", { name: "Remove Block" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Remove Block" }).click();
 
   await page.reload();
-  await page.getByRole("application").getByText("Forecast").waitFor();
+  await page.getByRole("application").getByTitle("Forecast #1").first().waitFor({ state: "attached" });
   expect(await blocks.getByRole("listitem").allInnerTexts()).toHaveLength(1);
 });

@@ -7,11 +7,10 @@ import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
-import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { isLinuxRunnable } from "../packages/platform";
-import { packageIcon } from "../packages/package-icon";
+import { PackageIcon } from "../packages/package-icon";
 import { PackagePicker } from "../packages/package-picker";
 import styles from "./dependencies.module.css";
 import type { OpenIde } from "./open-ide";
@@ -118,7 +117,7 @@ function PackageName({ found }: { readonly found: PackageMeta }) {
   const description = useValue(found.$.description);
   return (
     <>
-      <DesignerIcon src={icon} fallback={packageIcon} />
+      <PackageIcon src={icon} />
       <span title={description}>{name}</span>
     </>
   );
@@ -149,7 +148,7 @@ function PackageBlock({ block }: { readonly block: SharedBlockMeta }) {
         setDragData(dataTransfer, { type: "block", data: block.manifestPath })
       }
     >
-      <DesignerIcon src={icon} fallback={packageIcon} />
+      <PackageIcon src={icon} />
       {title ?? block.manifestName}
     </li>
   );

@@ -1,6 +1,7 @@
 import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 
-const typeOf = (kind: string) => `application/zavik-designer/${kind}`;
+/** Browsers know types in lower case only. */
+const typeOf = (kind: string) => `application/zavik-designer/${kind.toLowerCase()}`;
 
 /** What can be dragged onto the canvas, and how the drag names it. */
 const kinds = {
