@@ -15,6 +15,7 @@ import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { BlockExplorer } from "./blocks/block-explorer";
 import { listedBlocks } from "./blocks/listed-blocks";
+import { CodeDialog } from "./code-dialog";
 import { Dependencies } from "./dependencies";
 import { EditorPane } from "./editor-pane";
 import type { OpenIde } from "./open-ide";
@@ -49,6 +50,7 @@ function ProjectEditor({ project, open }: ProjectEditorProps) {
   const t = useTranslate();
   const isSideShown = useValue(isSideShown$);
   const path = useValue(open.ide.focusedResource$);
+  const edited = useValue(open.ide.editingFile$);
   useEffect(() => {
     const first = path === undefined ? listedBlocks(open.project)[0] : undefined;
     if (first) void open.ide.openResource(first.manifestPath);
@@ -68,6 +70,7 @@ function ProjectEditor({ project, open }: ProjectEditorProps) {
         </div>
         <EditorPane open={open} />
       </div>
+      {edited !== undefined && <CodeDialog key={edited} open={open} path={edited} />}
     </div>
   );
 }
