@@ -19,7 +19,7 @@ interface TaskOutcomeProps {
 /** How far a task is, then what it has made, or why it has failed. */
 export function TaskOutcome({ taskId, task }: TaskOutcomeProps) {
   const t = useTranslate();
-  if (!task || isTaskUnfinished(task)) return <TaskProgress taskId={taskId} progress={task?.progress} />;
+  if (!task || isTaskUnfinished(task)) return <TaskProgress taskId={taskId} task={task} />;
   if (task.status === "failed") {
     return (
       <Panel taskId={taskId} title={t("try.task-failed")} text={task.error ?? ""} isOpen hasFailed>

@@ -1,23 +1,26 @@
 import { CopyButton } from "#/pages/kit/copy-button";
 import { useTranslate } from "#/pages/kit/use-translate";
+import type { CloudTaskResult } from "#/contracts/cloud-tasks";
 import styles from "./task-result.module.css";
 
 interface TaskProgressProps {
   readonly taskId: string;
-  /** From 0 to 100. */
-  readonly progress: number | undefined;
+  readonly task: CloudTaskResult | undefined;
 }
 
 /** A ring that fills while a task runs. */
-export function TaskProgress({ taskId, progress = 0 }: TaskProgressProps) {
+export function TaskProgress({ taskId, task }: TaskProgressProps) {
   const t = useTranslate();
-  const percent = Math.round(Math.min(100, Math.max(0, progress)));
+  const percent = Math.round(Math.min(100, Math.max(0, task?.progress ?? 0)));
+  // A queue may be paused for long: nothing runs then.
+  const isWaiting = task?.status === "queuing";
+  const state = t(isWaiting ? "try.task-status.queuing" : "try.task-running");
   return (
     <div className={styles.progress}>
       <div
         className={styles.ring}
         role="progressbar"
-        aria-label={t("try.task-running")}
+        aria-label={state}
         aria-valuemin={0}
         aria-valuemax={100}
         aria-valuenow={percent}
@@ -29,11 +32,13 @@ export function TaskProgress({ taskId, progress = 0 }: TaskProgressProps) {
           )}
         </svg>
         <strong>{percent}%</strong>
-        <span>{t("try.task-running")}</span>
+        <span>{state}</span>
       </div>
-      <span>
-        <i className="i-hugeicons:loading-03 is-spinning" aria-hidden /> {t("try.processing-please-wait")}
-      </span>
+      {!isWaiting && (
+        <span>
+          <i className="i-hugeicons:loading-03 is-spinning" aria-hidden /> {t("try.processing-please-wait")}
+        </span>
+      )}
       <span className={styles.id}>
         {t("chat.longRunningTask.taskId")}: <code>{taskId}</code>
         <CopyButton read={() => taskId} />

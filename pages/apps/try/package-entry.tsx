@@ -1,6 +1,6 @@
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { ListRow } from "#/pages/kit/list-row";
-import { useTranslate } from "#/pages/kit/use-translate";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { PackageIcon } from "../packages/package-icon";
@@ -11,6 +11,7 @@ import { tryStoreOf } from "./try-store";
 /** A package in a list: what it is for, who has made it, and how many use it. */
 export function PackageEntry({ found }: { readonly found: PackageListItem }) {
   const t = useTranslate();
+  const language = useLanguage();
   const { selected, select } = useSelectedPackage();
   const isStarred = useValue(tryStoreOf(useWebStore()).$.starredPackageNames$).includes(found.name);
   const { name, version, displayName, description, icon, downloadCount, owner, maintainers } = found;
@@ -27,13 +28,10 @@ export function PackageEntry({ found }: { readonly found: PackageListItem }) {
     >
       <span className={styles.head}>
         <span className={styles.name}>{displayName || name}</span>
-        {isStarred && <i className="i-hugeicons:star" role="img" aria-label={t("try.starred")} />}
-        <span className={styles.count}>
-          <i className="i-hugeicons:cloud-download" aria-hidden /> {downloadCount}
-        </span>
+        {isStarred && <i className="i-fa6-solid:star" role="img" aria-label={t("try.starred")} />}
       </span>
       <small>{description}</small>
-      <small>
+      <small className={styles.author}>
         {role && (
           <i
             className="i-hugeicons:checkmark-badge-01"
@@ -41,8 +39,10 @@ export function PackageEntry({ found }: { readonly found: PackageListItem }) {
             aria-label={t(`verifiedUserBadge.${role}`)}
             title={t(`verifiedUserBadge.${role}`)}
           />
-        )}{" "}
-        {author}
+        )}
+        <span>{author}</span>
+        <i className="i-hugeicons:cloud-download" aria-hidden />
+        {downloadCount.toLocaleString(language)}
       </small>
     </ListRow>
   );

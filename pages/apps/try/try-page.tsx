@@ -5,6 +5,7 @@ import { windowButtons } from "#/pages/client/desktop";
 import { routes, tryPackagePath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
+import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { ListAndDetail } from "#/pages/kit/list-and-detail";
 import { DesktopAppTopBar } from "#/pages/kit/top-bar";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -43,7 +44,9 @@ export function PageTry() {
     [packageName, navigate],
   );
   const history = <TaskHistoryButton />;
-  const isInBar = windowButtons === "left";
+  const layout = useLayoutOutletContext();
+  // A narrow window may show the list alone.
+  const isInBar = windowButtons === "left" || layout?.mobileSideNav;
   const showBlock = (blockName: string, taskId = "") => {
     setQuery({ blockName, ...(taskId && { taskId }) });
   };
@@ -55,7 +58,7 @@ export function PageTry() {
         onResize={(next) => sideWidth$.set(widthWithin(next))}
         isDetailOpen={packageName !== ""}
         detailLabel={packageName}
-        back={t("back")}
+        back={t("try.title")}
         onBack={() => void navigate(routes.try)}
         list={
           <SelectedPackageContext value={selection}>
