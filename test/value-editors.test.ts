@@ -8,7 +8,16 @@ const kinds: readonly (readonly [kind: string, begins: string, keys: readonly st
     ["number", "0", ["1", ".", "5", "ArrowUp", "x"], "1.51"],
     ["integer", "0", ["7", "ArrowDown"], "6"],
     ["file", `"/zavik-driver/zavik-storage/chosen-file"`, [], `"/zavik-driver/zavik-storage/chosen-file"`],
+    [
+      "dir",
+      `"/zavik-driver/zavik-storage/chosen-directory"`,
+      [],
+      `"/zavik-driver/zavik-storage/chosen-directory"`,
+    ],
+    ["save", `"/zavik-driver/zavik-storage/chosen-save"`, [], `"/zavik-driver/zavik-storage/chosen-save"`],
     ["boolean", "false", ["Space"], "true"],
+    ["color", `"#7d7fe9"`, [], `"#7d7fe9"`],
+    ["object", "{}", [], "{}"],
     ["text", `""`, [], `""`],
     ["select", `"s"`, ["ArrowDown", "Enter"], `"m"`],
     ["multiSelect", "[]", ["Enter", "ArrowDown", "Enter", "Escape"], `["s","m"]`],
@@ -44,6 +53,33 @@ test("values of every kind are set, edited and cleared, by keyboard alone and by
     await keyboard.press("Escape");
     await clear.click();
     await reads("");
+  }
+});
+
+/** What leads from the menu behind a button to the value. */
+const choices: readonly (readonly [kind: string, button: string, option: string, becomes: string])[] = [
+  ["any", "any unset: <unset>", "Null", "null"],
+  ["variable", "variable unset: <unset>", "Null", "null"],
+  ["secret", "secret unset", "OpenAI", "${{ZV_SECRET:"],
+  ["credential", "credential unset", "Notion", "${{ZV_CREDENTIAL:"],
+];
+
+test("where a value is chosen from a menu, it is set and cleared by keyboard alone", async () => {
+  const page = await openDesignerKit();
+  const { keyboard } = page;
+  for (const [kind, button, option, becomes] of choices) {
+    const value = page.getByLabel(`${kind} unset: value`, { exact: true });
+    const opener = value.locator("..").getByLabel(button, { exact: true }).first();
+    const reads = () => expect.poll(() => value.textContent(), { message: kind });
+    await opener.focus();
+    await keyboard.press("Enter");
+    await keyboard.type(option);
+    await keyboard.press("Enter");
+    await reads().toContain(becomes);
+    if (becomes === "null") continue;
+    await value.locator("..").getByRole("button", { name: "Clear" }).focus();
+    await keyboard.press("Enter");
+    await reads().toBe("");
   }
 });
 
