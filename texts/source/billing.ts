@@ -20,6 +20,10 @@ export default {
     en: "{{days}} days left at current daily average",
     zh: "按当前日均消耗，还可使用 {{days}} 天",
   },
+  "billing.coverageOneDay": {
+    en: "1 day left at current daily average",
+    zh: "按当前日均消耗，还可使用 1 天",
+  },
   "billing.coverageStable": { en: "No recent spend", zh: "近期无消耗" },
   "billing.periodSpend": { en: "Period spend", zh: "本期消耗" },
   "billing.averageDaily": { en: "{{amount}} daily average", zh: "日均 {{amount}}" },

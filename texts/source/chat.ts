@@ -28,6 +28,7 @@ export default {
     zh: "正在回复中，请等待回复完成。",
   },
   "chat.conversation-unavailable": { en: "This chat can't be loaded", zh: "无法加载此对话" },
+  "chat.conversation-missing": { en: "This chat doesn't exist any more", zh: "此对话已不存在" },
   "chat.reconnecting": { en: "No connection. Trying again…", zh: "连接已断开，正在重试…" },
   "chat.reconnected": { en: "Connected again", zh: "已重新连接" },
   "chat.to-newest-message": { en: "To the newest message", zh: "回到最新消息" },

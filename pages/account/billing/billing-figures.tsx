@@ -35,9 +35,9 @@ export function BillingFigures({ usage, balance, onBuy }: BillingFiguresProps) {
   const whenKnown = (text: string) => (usage ? text : undefined);
   const coverage = () => {
     if (available === undefined || daily === undefined) return unknown;
-    return daily > 0
-      ? t("billing.coverage", { days: Math.floor(available / daily) })
-      : t("billing.coverageStable");
+    if (daily <= 0) return t("billing.coverageStable");
+    const left = Math.floor(available / daily);
+    return left === 1 ? t("billing.coverageOneDay") : t("billing.coverage", { days: left });
   };
 
   return (

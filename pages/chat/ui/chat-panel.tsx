@@ -79,6 +79,7 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
       ) : (
         <div className={styles.noMessages}>
           {content === "loading" && <Skeleton lines={5} />}
+          {content === "missing" && <Missing onLeave={() => chatStore.newConversation()} />}
           {content === "agent" && <Greeting agent$={conversationStore.$.agent$} />}
           {content === "unavailable" && (
             <Unavailable onRetry={() => void chatStore.openConversation(conversationId!)} />
@@ -121,13 +122,14 @@ function Greeting({ agent$ }: { readonly agent$: Readable<ChatAgent | undefined>
   return agent && <EmptyState title={agent.name}>{agent.description}</EmptyState>;
 }
 
-type PanelContent = "messages" | "loading" | "unavailable" | "welcome" | "agent";
+type PanelContent = "messages" | "loading" | "missing" | "unavailable" | "welcome" | "agent";
 
 function contentOf({ $, conversationStore }: ChatStore): Readable<PanelContent> {
-  const { conversationLoading$, conversationUnavailable$, agent$ } = conversationStore.$;
+  const { conversationLoading$, conversationMissing$, conversationUnavailable$, agent$ } = conversationStore.$;
   return derive(() => {
     if ($.conversationMessages$.value?.length) return "messages";
     if (conversationLoading$.value) return "loading";
+    if (conversationMissing$.value) return "missing";
     if (conversationUnavailable$.value) return "unavailable";
     // The sender shows with whom the conversation is about to begin.
     return agent$.value ? "agent" : "welcome";
@@ -141,6 +143,18 @@ function Unavailable({ onRetry }: { readonly onRetry: () => void }): ReactNode {
       icon="i-hugeicons:alert-circle"
       title={t("chat.conversation-unavailable")}
       action={<Button onClick={onRetry}>{t("packageStore.retry")}</Button>}
+    />
+  );
+}
+
+/** Asking again would not bring it back. */
+function Missing({ onLeave }: { readonly onLeave: () => void }): ReactNode {
+  const t = useTranslate();
+  return (
+    <EmptyState
+      icon="i-hugeicons:bubble-chat"
+      title={t("chat.conversation-missing")}
+      action={<Button onClick={onLeave}>{t("chat.sider.new-conversation")}</Button>}
     />
   );
 }

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import type { ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { Clock } from "#/pages/client/clock";
 import { createMemoryStore } from "#/pages/client/key-value-store";
+import { RequestError } from "#/pages/client/request-error";
 import { ConversationStore } from "./conversation-store";
 import { TestService } from "./test-service";
 
@@ -216,4 +217,21 @@ test("nothing is said in a conversation whose messages can't be had", async () =
   service.isDown = false;
   await store.ensureConversation().ready;
   expect(store.$.conversationUnavailable$.value).toBe(false);
+});
+
+test("a conversation that another window has deleted can be deleted and left, but not gone on with", async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  const service = new TestService();
+  const store = open(service);
+  for (const id of ["a", "b"]) service.store(id);
+  await refresh(store);
+  service.conversations.clear();
+
+  await store.openConversation("a");
+  expect(store.$.conversationMissing$.value).toBe(true);
+  expect(store.ensureConversation().id).not.toBe("a");
+
+  service.backend.deleteConversation = () => Promise.reject(new RequestError("There is none", 404));
+  await store.deleteConversation("b");
+  expect(store.getConversation("b")).toBeUndefined();
 });

@@ -57,6 +57,8 @@ export class ConversationStore implements ConversationAccess, Disposable {
     readonly conversationLoading$: Readable<boolean>;
     /** They could not be had. They come once there is a connection, or when the conversation is opened again. */
     readonly conversationUnavailable$: Readable<boolean>;
+    /** There is no such conversation, or none any more. What is said here begins a new one. */
+    readonly conversationMissing$: Readable<boolean>;
     readonly deletingConversations$: Readable<ReadonlySet<string>>;
     readonly updatingFavoriteConversations$: Readable<ReadonlySet<string>>;
   };
@@ -120,6 +122,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
       conversationUnavailable$: derive(
         () => ofCurrent((id) => !stored.loading.has(id) && !stored.loaded.has(id)) ?? false,
       ),
+      conversationMissing$: derive(() => ofCurrent((id) => stored.missing.has(id)) ?? false),
       deletingConversations$: this.#deleting.$,
       updatingFavoriteConversations$: this.#updatingFavorites.$,
     };
@@ -178,7 +181,9 @@ export class ConversationStore implements ConversationAccess, Disposable {
    * what has failed of that.
    */
   ensureConversation(id = this.#current$.peek()): { readonly id: string; readonly ready: Promise<void> } {
-    if (id === undefined || !this.getConversation(id)) return this.createConversation();
+    if (id === undefined || !this.getConversation(id) || this.#stored.missing.has(id)) {
+      return this.createConversation();
+    }
     return { id, ready: this.#stored.ready(id) };
   }
 

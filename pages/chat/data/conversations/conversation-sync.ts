@@ -4,6 +4,7 @@ import { singleFlight } from "#/base/single-flight";
 import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
 import { ConnectionError } from "#/pages/client/connection-error";
 import type { KeyValueStore } from "#/pages/client/key-value-store";
+import { RequestError } from "#/pages/client/request-error";
 import type { ChatBackend } from "../transport/chat-backend";
 import { type Conversation, PLACEHOLDER_CONVERSATION_TITLE } from "./conversation";
 import { ConversationCache } from "./conversation-cache";
@@ -30,6 +31,8 @@ export class ConversationSync {
   readonly loaded = new ReactiveSet<string>();
   /** Those whose messages are on their way. */
   readonly loading = new ReactiveSet<string>();
+  /** Those that the service doesn't have when it is asked for their messages. */
+  readonly missing = new ReactiveSet<string>();
   readonly refresher: ConversationRefresher;
 
   readonly #options: ConversationSyncOptions;
@@ -110,6 +113,7 @@ export class ConversationSync {
     this.list.take(record);
     this.loaded.add(id);
     this.loading.delete(id);
+    this.missing.delete(id);
   }
 
   /** Changes a conversation here alone. */
@@ -142,8 +146,9 @@ export class ConversationSync {
     try {
       await this.#options.backend.deleteConversation(id);
     } catch (error) {
-      // What could not be created is most likely nowhere but here.
-      if (!this.#writer.isUncreated(id)) throw error;
+      // What could not be created is most likely nowhere but here. Another window may have been faster.
+      const isGone = error instanceof RequestError && error.status === 404;
+      if (!isGone && !this.#writer.isUncreated(id)) throw error;
     }
   }
 
@@ -160,7 +165,11 @@ export class ConversationSync {
     this.loading.add(id);
     try {
       const isFound = await this.#options.backend.loadConversation(id);
-      if (!isFound) console.warn("[ConversationStore] Conversation detail not found", id);
+      if (isFound) this.missing.delete(id);
+      else {
+        this.missing.add(id);
+        console.warn("[ConversationStore] Conversation detail not found", id);
+      }
       return isFound;
     } catch (error) {
       console.error("[ConversationStore] Failed to load conversation detail", id, error);
