@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, type ReactNode, useMemo, useRef } from "react";
+import { type KeyboardEvent, type MouseEvent, useMemo, useRef } from "react";
 import { derive, type Readable } from "#/base/cell";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
@@ -8,6 +8,7 @@ import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";
+import type { PageTextKey } from "#/texts/page-texts";
 import styles from "./chat-panel.module.css";
 import type { Conversation } from "../data/conversations/conversation";
 import type { ChatAgent } from "../data/transport/chat-agent";
@@ -79,10 +80,20 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
       ) : (
         <div className={styles.noMessages}>
           {content === "loading" && <Skeleton lines={5} />}
-          {content === "missing" && <Missing onLeave={() => chatStore.newConversation()} />}
+          {content === "missing" && (
+            <NoMessages
+              title="chat.conversation-missing"
+              action="chat.sider.new-conversation"
+              onAct={() => chatStore.newConversation()}
+            />
+          )}
           {content === "agent" && <Greeting agent$={conversationStore.$.agent$} />}
           {content === "unavailable" && (
-            <Unavailable onRetry={() => void chatStore.openConversation(conversationId!)} />
+            <NoMessages
+              title="chat.conversation-unavailable"
+              action="packageStore.retry"
+              onAct={() => void chatStore.openConversation(conversationId!)}
+            />
           )}
         </div>
       )}
@@ -125,7 +136,8 @@ function Greeting({ agent$ }: { readonly agent$: Readable<ChatAgent | undefined>
 type PanelContent = "messages" | "loading" | "missing" | "unavailable" | "welcome" | "agent";
 
 function contentOf({ $, conversationStore }: ChatStore): Readable<PanelContent> {
-  const { conversationLoading$, conversationMissing$, conversationUnavailable$, agent$ } = conversationStore.$;
+  const { conversationLoading$, conversationMissing$, conversationUnavailable$, agent$ } =
+    conversationStore.$;
   return derive(() => {
     if ($.conversationMessages$.value?.length) return "messages";
     if (conversationLoading$.value) return "loading";
@@ -136,25 +148,20 @@ function contentOf({ $, conversationStore }: ChatStore): Readable<PanelContent> 
   });
 }
 
-function Unavailable({ onRetry }: { readonly onRetry: () => void }): ReactNode {
+interface NoMessagesProps {
+  readonly title: PageTextKey;
+  readonly action: PageTextKey;
+  readonly onAct: () => void;
+}
+
+/** Why there are no messages, and how to go on. */
+function NoMessages({ title, action, onAct }: NoMessagesProps) {
   const t = useTranslate();
   return (
     <EmptyState
       icon="i-hugeicons:alert-circle"
-      title={t("chat.conversation-unavailable")}
-      action={<Button onClick={onRetry}>{t("packageStore.retry")}</Button>}
-    />
-  );
-}
-
-/** Asking again would not bring it back. */
-function Missing({ onLeave }: { readonly onLeave: () => void }): ReactNode {
-  const t = useTranslate();
-  return (
-    <EmptyState
-      icon="i-hugeicons:bubble-chat"
-      title={t("chat.conversation-missing")}
-      action={<Button onClick={onLeave}>{t("chat.sider.new-conversation")}</Button>}
+      title={t(title)}
+      action={<Button onClick={onAct}>{t(action)}</Button>}
     />
   );
 }

@@ -119,16 +119,17 @@ test("what the storage refuses to delete stays in the list", async () => {
   const { storage, store, shown, choose } = openStore({
     "/a": "",
     "/b": "",
+    "/b.txt": "",
     "/c/1": "",
     "/c/2": "",
     "/d/1": "",
   });
-  await expect.poll(shown).toEqual(["c", "d", "a", "b"]);
-  storage.locked.add("/a").add("/c/2");
-  choose("a", "b", "c", "d");
-  await expect(store.deleteSelectedFiles()).rejects.toThrow("2 objects");
-  expect(shown()).toEqual(["c", "a"]);
-  expect([...store.selectedFileMap.keys()]).toEqual(["/c/", "/a"]);
+  await expect.poll(shown).toEqual(["c", "d", "a", "b", "b.txt"]);
+  storage.locked.add("/a").add("/b.txt").add("/c/2");
+  choose("a", "b", "b.txt", "c", "d");
+  await expect(store.deleteSelectedFiles()).rejects.toThrow("3 objects");
+  expect(shown()).toEqual(["c", "a", "b.txt"]);
+  expect([...store.selectedFileMap.keys()]).toEqual(["/c/", "/a", "/b.txt"]);
 });
 
 test("a list shows its own folder only, and what has changed since it was asked for", async () => {

@@ -131,8 +131,9 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
   async deleteSelectedFiles(): Promise<void> {
     const entries = this.#selected();
     const kept = await deleteEntries(this.#storage, entries);
-    const leaving = entries.map(({ key }) => key).filter((key) => !kept.some((path) => path.startsWith(key)));
-    this.#forget(leaving);
+    const isKept = (entry: FileEntry) =>
+      kept.some((path) => (isFolder(entry) ? path.startsWith(entry.key) : path === entry.key));
+    this.#forget(entries.filter((entry) => !isKept(entry)).map(({ key }) => key));
     if (kept.length > 0) throw refusalToDelete(kept);
   }
 
