@@ -46,7 +46,7 @@ export function createBlockCards({ node, block, surroundings, folded }: BlockCar
       onDidRename: rename("input"),
     }),
   );
-  cards.addWidgets(inputs, undefined);
+  cards.addWidgets(inputs, packageMeta, undefined);
   cards.add(
     new HandleSectionStore("outputs", {
       ...common,

@@ -1,3 +1,4 @@
+import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 import { derive, type Readable } from "#/base/cell";
 import { deriveOwnedChildren } from "#/base/derive-children";
 import { sameItems } from "#/base/equality";
@@ -37,12 +38,12 @@ export class Cards implements CardSet {
     this.#parts.push(children.items$);
   }
 
-  /** A card for each input whose editor a package brings. */
-  addWidgets(inputs: HandleSectionStore, stored: unknown): void {
+  /** A card for each input whose editor a package brings. The inputs stand in a manifest of `owner`. */
+  addWidgets(inputs: HandleSectionStore, owner: PackageMeta, stored: unknown): void {
     this.addEach(
       () => inputs.widgetHandles$.value,
       (row) =>
-        new ContentSectionStore("inputHandle", { inputs, row }, stored, {
+        new ContentSectionStore("inputHandle", { inputs, row, owner }, stored, {
           id: row.name,
           hasError$: derive(() => row.error$.value !== undefined),
         }),

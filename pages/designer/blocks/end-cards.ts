@@ -57,7 +57,7 @@ export function createEndCards(
       connected$: flow.connectedInputHandles,
     }),
   );
-  cards.addWidgets(inputs, node.ui.sectionState("inputHandle"));
+  cards.addWidgets(inputs, flow.packageMeta, node.ui.sectionState("inputHandle"));
   return cards;
 }
 

@@ -1,4 +1,5 @@
 import { derive } from "#/base/cell";
+import { posixPath } from "#/base/posix-path";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { CardSet } from "#/pages/designer/core/graph/canvas-node-store";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
@@ -22,11 +23,12 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
   const { meta, ui, showSettings$ } = node;
   const { manifest } = meta;
   const isShared = block.blockType === "task" || block.blockType === "subflow";
+  const owner = isShared ? block : flow;
   const role: HandleRole = !designer.editable ? "guest" : isShared ? "user" : "author";
   const common = (type: string) => ({
     role,
     showSettings$,
-    translations: (isShared ? block.packageMeta : flow).translations,
+    translations: owner.translations,
     surroundings: services.handles,
     uiState: ui.sectionState(type),
   });
@@ -67,7 +69,7 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
       onDidRename: renameInput,
     }),
   );
-  cards.addWidgets(inputs, ui.sectionState("inputHandle"));
+  cards.addWidgets(inputs, owner.packageMeta, ui.sectionState("inputHandle"));
 
   if (block.blockType === "condition") {
     cards.add(
@@ -117,7 +119,9 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
     },
   );
   if (block.blockType === "task" || block.blockType === "scriptlet") {
-    cards.addContent("customRender", block.manifest.$.render, ui.sectionState("customRender"));
+    const { render } = block.manifest.$;
+    const path$ = derive(() => render.value && posixPath.join(owner.manifestDir, render.value));
+    cards.addContent("customRender", path$, ui.sectionState("customRender"));
   }
   return cards;
 }

@@ -1,3 +1,4 @@
+import { posixPath } from "#/base/posix-path";
 import { textOf } from "#/base/read-fields";
 import type { JsonSchema } from "../model/handle-definition";
 import { SELF_PACKAGE_NAME } from "../model/identifiers";
@@ -46,4 +47,21 @@ export function readInputWidgets(
       })),
     };
   });
+}
+
+/**
+ * The module that edits the values of a type, and what of it does. In a package's own types "self" is that package. Reads
+ * cells.
+ */
+export function findInputWidget(
+  open: PackageMeta,
+  widgets: readonly InputWidgetPackage[],
+  { owner, schema }: { readonly owner: PackageMeta; readonly schema: JsonSchema | undefined },
+): { readonly path: string; readonly name: string } | undefined {
+  const [named, name] = textOf(schema?.["ui:widget"])?.split("::") ?? [];
+  if (!name) return undefined;
+  const isOpen = named === open.manifest.$.name.value;
+  const packageName = named === SELF_PACKAGE_NAME ? owner.packageName : isOpen ? SELF_PACKAGE_NAME : named;
+  const found = widgets.find((each) => each.packageName === packageName);
+  return found && { path: posixPath.join(found.packageDir, found.render), name };
 }

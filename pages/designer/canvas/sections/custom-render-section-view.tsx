@@ -1,22 +1,51 @@
-import { posixPath } from "#/base/posix-path";
+import { useMemo, useState } from "react";
+import { cell, type Writable } from "#/base/cell";
+import { executorOptions$ } from "#/pages/designer/blocks/executor-options";
+import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
-import { DesignerButton } from "#/pages/designer/kit/designer-button";
+import type { CardAction } from "#/pages/designer/handles/cards/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useDesigner } from "../designer-context";
+import { PackageCodeView } from "../package-code/package-code-view";
 import { ContentCard } from "./content-card";
 import type { SectionViewProps } from "./section-view";
 
+/** What the code of each card remembers, also while the card is folded. */
+const states = new WeakMap<object, Writable<unknown>>();
+
+function stateOf(section: object): Writable<unknown> {
+  const state$ = states.get(section) ?? cell<unknown>(undefined);
+  states.set(section, state$);
+  return state$;
+}
+
 /** What a block draws on its nodes by code of its own. */
-export function CustomRenderSectionView({ section }: SectionViewProps) {
+export function CustomRenderSectionView({ node, section }: SectionViewProps) {
   const card = section as ContentSectionStore<"customRender", { readonly path: string }>;
   const words = useDesignerTexts();
-  const { services } = useDesigner();
-  const { path } = card.content;
+  const { flow } = useDesigner();
+  const [loads, setLoads] = useState(0);
+  const [actions, setActions] = useState<readonly CardAction[]>([]);
+  const meta = node instanceof NodeStore ? node.meta : undefined;
+  const fields = useMemo(() => ({ flowPath: flow.manifestPath, nodeId: meta?.nodeId }), [flow, meta]);
+  const cells = useMemo(
+    () => ({ state$: stateOf(section), ...(meta && { executorOptions$: executorOptions$(meta) }) }),
+    [section, meta],
+  );
+  const reload = {
+    title: words("widgetAction.reload"),
+    icon: "i-codicon:refresh",
+    onClick: () => setLoads(loads + 1),
+  };
   return (
-    <ContentCard section={card} title={words("customRender")}>
-      <DesignerButton title={path} onClick={() => void services.ide.openResource(path)}>
-        {posixPath.basename(path)}
-      </DesignerButton>
+    <ContentCard section={card} title={words("customRender")} actions={[...actions, reload]}>
+      <PackageCodeView
+        key={loads}
+        path={card.content.path}
+        fields={fields}
+        cells={cells}
+        onActions={setActions}
+      />
     </ContentCard>
   );
 }

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { edgeKindOfSchema } from "#/pages/designer/core/edge-kind";
 import type { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
@@ -15,7 +16,7 @@ import { DropLine } from "../rows/drop-line";
 import { HandleSettings } from "../schema/handle-settings";
 import { ValueLabel } from "../values/value-label";
 import { ValueWidget } from "../values/value-widget";
-import { SectionCard } from "./section-card";
+import { type CardAction, SectionCard } from "./section-card";
 import { widgetDragOf } from "./widget-drag";
 
 interface WidgetCardProps {
@@ -23,10 +24,14 @@ interface WidgetCardProps {
     "inputHandle",
     { readonly inputs: HandleSectionStore; readonly row: HandleRowStore }
   >;
+  /** What the package draws; without it, the usual editor for such values. */
+  readonly editor?: ReactNode;
+  /** The buttons that come with it. */
+  readonly actions?: readonly CardAction[];
 }
 
 /** An input whose editor a package brings. */
-export function WidgetCard({ section }: WidgetCardProps) {
+export function WidgetCard({ section, editor, actions = [] }: WidgetCardProps) {
   const { inputs, row } = section.content;
   const { name, source, context, widget } = row;
   const words = useDesignerTexts();
@@ -68,6 +73,7 @@ export function WidgetCard({ section }: WidgetCardProps) {
           </>
         }
         actions={[
+          ...actions,
           {
             title: words("inputHandleEditor.configPanelTitle"),
             icon: "i-codicon:gear",
@@ -77,10 +83,14 @@ export function WidgetCard({ section }: WidgetCardProps) {
         ]}
         suffix={isSettingsOpen && <HandleSettings list={inputs} row={row} />}
       >
-        <HandleRow
-          valueOnly
-          value={<ValueWidget store={widget} label={name} isNullable={nullable} showsError={!hidesErrors} />}
-        />
+        {editor ?? (
+          <HandleRow
+            valueOnly
+            value={
+              <ValueWidget store={widget} label={name} isNullable={nullable} showsError={!hidesErrors} />
+            }
+          />
+        )}
       </SectionCard>
       {side === "after" && <DropLine />}
     </>

@@ -1,0 +1,106 @@
+import type { Readable, Writable } from "#/base/cell";
+import { equalData } from "#/base/equality";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { fieldsOf } from "#/base/read-fields";
+import { ForeignDocument } from "#/pages/client/foreign-document";
+import { type CodeAction, type CodeNews, type CodeOrder, servePackageCode } from "./package-code-script";
+
+export interface PackageCode {
+  /** The text of the module that draws. */
+  readonly code: string;
+  /** What of it is called; without a name, its default export. */
+  readonly exportName?: string;
+  readonly fields: Readonly<Record<string, unknown>>;
+  /** What the code follows, and may change where a cell takes changes. */
+  readonly cells: Readonly<Record<string, Readable<unknown> | Writable<unknown>>>;
+  /** The address of a file that comes with the code. */
+  readonly resolve: (uri: string) => string | undefined;
+}
+
+interface CodeListeners {
+  readonly onActions: (actions: readonly CodeAction[]) => void;
+  readonly onHeight: (height: number) => void;
+  readonly onFail: (reason: string) => void;
+}
+
+/**
+ * Lets a package draw by code of its own. The code runs where it reaches nothing of ours; the values that it works with
+ * are mirrored there.
+ */
+export class PackageCodeFrame implements Disposable {
+  readonly #bag = new DisposableBag();
+  readonly #document: ForeignDocument;
+  readonly #code: PackageCode;
+  readonly #listeners: CodeListeners;
+  /** As the frame has them. */
+  readonly #values = new Map<string, unknown>();
+
+  constructor(code: PackageCode, listeners: CodeListeners) {
+    this.#code = code;
+    this.#listeners = listeners;
+    const html = `<style>body { margin: 0 }</style>
+      <body><script>(${servePackageCode.toString()})((address) => import(address))</script>`;
+    this.#document = this.#bag.add(
+      new ForeignDocument(
+        { html },
+        {
+          onMessage: (message) => this.#hear(fieldsOf(message) as unknown as CodeNews),
+          onFlood: () => listeners.onFail("It says too much"),
+        },
+      ),
+    );
+    const { exportName, fields, cells } = code;
+    for (const [name, cell] of Object.entries(cells)) {
+      this.#values.set(name, cell.peek());
+      this.#bag.add(cell.subscribe((value) => this.#follow(name, value)));
+    }
+    this.#order({ code: code.code, exportName, fields, cells: Object.fromEntries(this.#values) });
+  }
+
+  get element(): HTMLIFrameElement {
+    return this.#document.element;
+  }
+
+  /** The user has pressed one of the buttons that the code has asked for. */
+  press(type: string): void {
+    this.#order({ pressed: type });
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  #order(order: CodeOrder): void {
+    this.#document.post(order);
+  }
+
+  /** What the code has written itself it doesn't hear again. */
+  #follow(name: string, value: unknown): void {
+    if (equalData(this.#values.get(name), value)) return;
+    this.#values.set(name, value);
+    this.#order({ cell: name, value });
+  }
+
+  #hear(news: CodeNews | { readonly kind: "height"; readonly height: number }): void {
+    switch (news.kind) {
+      case "height":
+        this.#listeners.onHeight(Number(news.height) || 0);
+        break;
+      case "cell": {
+        const cell = Object.hasOwn(this.#code.cells, news.cell) ? this.#code.cells[news.cell]! : undefined;
+        if (!cell || !("set" in cell)) return;
+        this.#values.set(news.cell, news.value);
+        (cell as Writable<unknown>).set(news.value);
+        break;
+      }
+      case "actions":
+        this.#listeners.onActions(news.actions);
+        break;
+      case "resource":
+        this.#order({ resource: news.resource, url: this.#code.resolve(String(news.uri)) });
+        break;
+      case "failed":
+        this.#listeners.onFail(news.reason);
+    }
+  }
+}

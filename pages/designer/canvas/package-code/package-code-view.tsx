@@ -1,0 +1,72 @@
+import { useEffect, useRef, useState } from "react";
+import { isPathInside, posixPath } from "#/base/posix-path";
+import type { CardAction } from "#/pages/designer/handles/cards/section-card";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { Note } from "#/pages/kit/note";
+import { useDesigner } from "../designer-context";
+import { type PackageCode, PackageCodeFrame } from "./package-code-frame";
+import type { CodeAction } from "./package-code-script";
+import styles from "./package-code-view.module.css";
+
+/** What buttons the code of packages can have. */
+const actionIcons = {
+  openInNewTab: "i-material-symbols:open-in-new-rounded",
+  download: "i-material-symbols:download-rounded",
+  openDocs: "i-codicon:book",
+  attachFile: "i-codicon:attach",
+  reload: "i-codicon:refresh",
+} as const;
+const isActionType = (type: string): type is keyof typeof actionIcons => Object.hasOwn(actionIcons, type);
+
+interface PackageCodeViewProps extends Pick<PackageCode, "exportName" | "fields" | "cells"> {
+  /** The module, as the project's files name it. */
+  readonly path: string;
+  /** Hears which buttons the code wants on its card. */
+  readonly onActions: (actions: readonly CardAction[]) => void;
+}
+
+/** What a package draws by code of its own. Give fields and cells that stay the same while it does. */
+export function PackageCodeView({ path, exportName, fields, cells, onActions }: PackageCodeViewProps) {
+  const words = useDesignerTexts();
+  const { files } = useDesigner().services.project;
+  const place = useRef<HTMLDivElement>(null);
+  const [failure, setFailure] = useState<string>();
+  useEffect(() => {
+    const code = files.read(path);
+    const fail = (reason: string) => {
+      console.error(`[PackageCode] ${path} failed: ${reason}`);
+      setFailure(reason);
+    };
+    if (code === undefined) return fail("There is no such file");
+    const resolve = (uri: string) => {
+      const resource = posixPath.join(posixPath.dirname(path), uri.replace(/^file:\/\//, ""));
+      const text = isPathInside(resource, posixPath.dirname(path)) ? files.read(resource) : undefined;
+      return text === undefined ? undefined : `data:,${encodeURIComponent(text)}`;
+    };
+    const show = (actions: readonly CodeAction[]) =>
+      onActions(
+        actions.flatMap(({ type, title }) =>
+          isActionType(type)
+            ? {
+                icon: actionIcons[type],
+                title: title ?? words(`widgetAction.${type}`),
+                onClick: () => frame.press(type),
+              }
+            : [],
+        ),
+      );
+    const frame = new PackageCodeFrame(
+      { code, exportName, fields, cells, resolve },
+      {
+        onActions: show,
+        onHeight: (height) => (frame.element.style.height = `${Math.min(height, 2000)}px`),
+        onFail: fail,
+      },
+    );
+    frame.element.className = styles.frame!;
+    place.current!.append(frame.element);
+    return () => frame.dispose();
+  }, [files, path, exportName, fields, cells, onActions, words]);
+  if (failure !== undefined) return <Note tone="warning">{failure}</Note>;
+  return <div ref={place} />;
+}

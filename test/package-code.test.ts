@@ -1,0 +1,65 @@
+import { expect, onTestFinished, test } from "vitest";
+import { openBenchPage } from "#/bench/bench-page";
+import { toCanvasNodeId } from "#/pages/designer/core/canvas-ids";
+import type * as canvasNodesPage from "./canvas-nodes-page";
+
+declare const bench: typeof canvasNodesPage;
+
+const flow = "/app/workspace/subflows/main/subflow.zv.yaml";
+
+/** Counts what has been pressed, here and in the options of the node. */
+const renderer = `export default {
+  setup(element, { nodeId, state$, executorOptions$, registerActions, resolveStaticResource }) {
+    const button = element.appendChild(document.createElement("button"));
+    const show = () => (button.textContent = nodeId + " " + state$.ensure(() => 1).value);
+    show();
+    state$.subscribe(show);
+    button.onclick = () => {
+      state$.set(state$.value + 1);
+      executorOptions$.set({ pressed: state$.value });
+    };
+    registerActions([{ type: "openDocs", onClick: () => resolveStaticResource("./docs.txt").then(
+      async (url) => (button.textContent = await (await fetch(url)).text()),
+    ) }]);
+  },
+}`;
+
+const widget = `export function place(element, { store, handle, allHandleNames }) {
+  const field = element.appendChild(document.createElement("input"));
+  field.ariaLabel = handle + " of " + allHandleNames.value;
+  store.value$.subscribe((value) => (field.value = value));
+  field.value = store.value$.value;
+  field.oninput = () => store.value$.set(field.value);
+}`;
+
+test("the code of a package draws on nodes, and edits their values and options", async () => {
+  const { page, close } = await openBenchPage("test/canvas-nodes-page.tsx");
+  onTestFinished(close);
+  await page.waitForFunction(() => "bench" in globalThis);
+  const files = {
+    "package.zv.yaml":
+      "name: maps\ncontributes: {input_widgets: {render: widgets.js, widgets: [{name: place}]}}",
+    "widgets.js": widget,
+    "tasks/brew/task.zv.yaml": `render: ui.js
+inputs_def: [{handle: town, value: Lisbon, json_schema: {type: string, "ui:widget": "self::place"}}]`,
+    "tasks/brew/ui.js": renderer,
+    "tasks/brew/docs.txt": "Brew for three minutes",
+    "subflows/main/subflow.zv.yaml": "nodes: [{node_id: a, task: self::brew}]",
+  };
+  await page.evaluate((texts) => bench.open({ files: texts }), files);
+  await page.getByRole("button", { name: "optimize layout" }).click();
+  const read = (path: string) => page.evaluate((own) => bench.readFile(own), path);
+  const node = page.locator(`.react-flow__node[data-id="${toCanvasNodeId("a")}"]`);
+  const drawn = (index: number) =>
+    node.locator("iframe").nth(index).contentFrame().locator("iframe").contentFrame();
+
+  await drawn(0).getByRole("textbox", { name: "town of town" }).fill("Porto");
+  await expect.poll(() => read(flow)).toContain("value: Porto");
+
+  await drawn(1).getByRole("button", { name: "a 1" }).click();
+  await expect.poll(() => read(flow)).toContain("pressed: 2");
+  await node.getByRole("button", { name: "Reload" }).click();
+  await drawn(1).getByRole("button", { name: "a 2" }).waitFor();
+  await node.getByRole("button", { name: "Open docs" }).click();
+  await drawn(1).getByRole("button", { name: "Brew for three minutes" }).waitFor();
+});
