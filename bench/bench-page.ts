@@ -19,16 +19,18 @@ export async function openBenchPage(
   writeFileSync(
     path.join(folder, "index.html"),
     `<!doctype html><meta charset="utf-8" /><div id="root"></div>
+    <script vite-ignore src="/deployment.js"></script>
     <script type="module">import * as bench from ${source}; globalThis.bench = bench;</script>`,
   );
   await build({
     configFile: path.resolve("vite.config.ts"),
     root: folder,
     logLevel: "warn",
+    publicDir: path.resolve("pages/public"),
     build: { outDir: pages },
   });
   const userData = path.join(folder, "user-data");
-  const shell = await startApp({ settings: {} as DeploymentSettings, userData, pages });
+  const shell = await startApp({ settings: { endpoints: {} } as DeploymentSettings, userData, pages });
   return {
     page: await joinPage(userData),
     async close() {
