@@ -1,6 +1,14 @@
 import { useReactFlow } from "@xyflow/react";
 import clsx from "clsx";
-import { type CSSProperties, memo, type PointerEvent, type ReactNode, useContext, useEffect } from "react";
+import {
+  type CSSProperties,
+  memo,
+  type PointerEvent,
+  type ReactNode,
+  type Ref,
+  useContext,
+  useEffect,
+} from "react";
 import type { Writable } from "#/base/cell";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
 import type { XYPosition } from "#/pages/designer/core/geometry";
@@ -14,6 +22,7 @@ import styles from "./node-frame.module.css";
 export const nodeWidths = { least: 240, usual: 450 };
 
 interface NodeFrameProps {
+  readonly ref?: Ref<HTMLDivElement>;
   readonly store: Framed;
   readonly className?: string | undefined;
   /** What is worth a look from far away. */
@@ -33,6 +42,7 @@ interface Framed {
 
 /** The outline of what stands on the canvas. People make it wider at its sides. */
 export function NodeFrame({
+  ref,
   store,
   className,
   mark,
@@ -46,6 +56,7 @@ export function NodeFrame({
   const startResize = useResize(store, usualWidth);
   return (
     <div
+      ref={ref}
       className={clsx(styles.node, detailClasses[detail], className)}
       style={{ width, "--pixel": `${pixel}px` } as CSSProperties}
       data-selected={useValue(store.selected$) || undefined}

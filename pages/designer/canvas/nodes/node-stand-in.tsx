@@ -1,0 +1,28 @@
+import { useEffect, useMemo } from "react";
+import { derive } from "#/base/cell";
+import { equalData } from "#/base/equality";
+import type { NodeStore } from "#/pages/designer/core/graph/node-store";
+import { designerClasses } from "#/pages/designer/core/page-markers";
+import { HandleDot } from "#/pages/designer/kit/handle-dot";
+import { useValue } from "#/pages/kit/use-value";
+import { standInLayout } from "./stand-in-layout";
+
+/** Takes the room of a node that nobody has read yet, with the ends of its links. */
+export function NodeStandIn({ node }: { readonly node: NodeStore }) {
+  const layout$ = useMemo(() => derive(() => standInLayout(node.meta), equalData), [node]);
+  const { height, dots } = useValue(layout$);
+  // What is wrong in a node shows from far away, too.
+  useEffect(() => {
+    const request = requestIdleCallback(() => node.openCards());
+    return () => cancelIdleCallback(request);
+  }, [node]);
+  return (
+    <div className={designerClasses.nodeDragHandle} style={{ height }}>
+      {dots.map(({ id, type, top }) => (
+        <div key={id} style={{ position: "absolute", top, right: 0, left: 0 }}>
+          <HandleDot id={id} type={type} />
+        </div>
+      ))}
+    </div>
+  );
+}

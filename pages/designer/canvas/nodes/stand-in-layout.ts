@@ -1,0 +1,39 @@
+import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
+import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
+
+interface StandInDot {
+  readonly id: string;
+  readonly type: "input" | "output";
+  readonly top: number;
+}
+
+interface StandInLayout {
+  readonly height: number;
+  readonly dots: readonly StandInDot[];
+}
+
+/** In pixels, as the cards of handles have them. */
+const headHeight = 35;
+const rowHeight = 24;
+/** Above the first row of a card, and below the last one. */
+const [above, below] = [54, 8];
+
+/** How tall a node will be, and where its handles, before its cards are drawn. Reads cells. */
+export function standInLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
+  const slots = ($.slotProviders.value ?? []).map(({ slot_node_id, inputs_def = [] }) =>
+    inputs_def.map(({ handle }) => toCanvasHandleId(handle, slot_node_id)),
+  );
+  const cards = [
+    { type: "input", ids: $.allInputHandleNames.value.map((name) => toCanvasHandleId(name)) },
+    { type: "output", ids: $.allOutputHandleNames.value.map((name) => toCanvasHandleId(name)) },
+    ...slots.map((ids) => ({ type: "input", ids }) as const),
+  ] as const;
+  let height = headHeight;
+  const dots = cards.flatMap(({ type, ids }) => {
+    if (ids.length === 0) return [];
+    const top = height + above;
+    height = top + ids.length * rowHeight + below;
+    return ids.map((id, index) => ({ id, type, top: top + index * rowHeight }));
+  });
+  return { height, dots };
+}

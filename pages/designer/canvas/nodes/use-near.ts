@@ -1,0 +1,43 @@
+import { type RefObject, useEffect, useState } from "react";
+import type { DesignerStore } from "#/pages/designer/core/designer-store";
+import { useValue } from "#/pages/kit/use-value";
+import { useDesigner } from "../designer-context";
+import { zoomLook } from "./detail-level";
+import { DrawQueue } from "./draw-queue";
+
+/** So few nodes are drawn at once. */
+const quicklyDrawn = 50;
+
+const listeners = new WeakMap<Element, (isInSight: boolean) => void>();
+let watcher: IntersectionObserver | undefined;
+
+/** One for all nodes: a large flow has thousands. */
+function watchSight(element: Element, listener: (isInSight: boolean) => void): () => void {
+  watcher ??= new IntersectionObserver(
+    (entries) => entries.forEach((entry) => listeners.get(entry.target)?.(entry.isIntersecting)),
+    { rootMargin: "400px" },
+  );
+  listeners.set(element, listener);
+  watcher.observe(element);
+  return () => watcher!.unobserve(element);
+}
+
+const queues = new WeakMap<DesignerStore, DrawQueue>();
+
+function queueOf(designer: DesignerStore): DrawQueue {
+  const queue = queues.get(designer) ?? new DrawQueue(designer.view.viewport$);
+  queues.set(designer, queue);
+  return queue;
+}
+
+/** Whether people have ever been close enough to an element on the canvas to read it. */
+export function useNear(element: RefObject<Element | null>): boolean {
+  const designer = useDesigner();
+  const isReadable = useValue(zoomLook(designer).detail$) === "full";
+  const [isInSight, setInSight] = useState(false);
+  const [wasNear, setNear] = useState(() => designer.nodes.$.peek().size <= quicklyDrawn);
+  const isDue = isInSight && isReadable && !wasNear;
+  useEffect(() => (wasNear ? undefined : watchSight(element.current!, setInSight)), [element, wasNear]);
+  useEffect(() => (isDue ? queueOf(designer).add(() => setNear(true)) : undefined), [designer, isDue]);
+  return wasNear;
+}
