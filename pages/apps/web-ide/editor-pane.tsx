@@ -1,4 +1,5 @@
 import { DesignerCanvas } from "#/pages/designer/canvas/designer-canvas";
+import { TaskBlockCanvas } from "#/pages/designer/canvas/task-block-canvas";
 import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-view";
 import { sectionViews } from "#/pages/designer/canvas/sections/section-views";
 import { EmptyState } from "#/pages/kit/empty-state";
@@ -14,14 +15,18 @@ export function EditorPane({ open }: { readonly open: OpenIde }) {
   const { designers, ide, project } = open;
   const path = useValue(ide.focusedResource$);
   const meta = path === undefined ? undefined : project.workspace.findManifest(path);
-  if (!meta || meta.manifestType === "task") {
+  if (!meta) {
     return <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.selectSharedBlock")} />;
   }
   return (
     <div className={styles.pane}>
       <SectionViewsContext value={sectionViews}>
         <div className={styles.canvas}>
-          <DesignerCanvas key={path} designer={designers.open(meta)} />
+          {meta.manifestType === "task" ? (
+            <TaskBlockCanvas key={path} designer={designers.openTaskBlock(meta)} />
+          ) : (
+            <DesignerCanvas key={path} designer={designers.open(meta)} />
+          )}
         </div>
       </SectionViewsContext>
       {meta.manifestType === "subflow" && (

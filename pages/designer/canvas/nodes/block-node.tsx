@@ -6,7 +6,7 @@ import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { useValue } from "#/pages/kit/use-value";
-import { useDesigner } from "../designer-context";
+import { useAnyDesigner } from "../designer-context";
 import { NodeCards, NodeFrame } from "./node-frame";
 import styles from "./node-head.module.css";
 import { NodeIcon } from "./node-icon";
@@ -21,7 +21,7 @@ interface BlockNodeProps {
 /** A block by itself, as its author defines it for all flows. */
 export function BlockNode({ node, block }: BlockNodeProps) {
   const t = useDesignerTexts();
-  const { editable, services } = useDesigner();
+  const { editable, services } = useAnyDesigner();
   const { openSource } = useOpenBlock();
   const fields = block.manifest.$$;
   const showsSettings = useValue(node.showSettings$)?.scope === "node";

@@ -14,7 +14,7 @@ import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-st
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { usePointerDrag } from "#/pages/kit/use-pointer-drag";
 import { useValue } from "#/pages/kit/use-value";
-import { useDesigner } from "../designer-context";
+import { useAnyDesigner } from "../designer-context";
 import { SectionViewsContext, type SectionViewProps } from "../sections/section-view";
 import { detailClasses, zoomLook } from "./detail-level";
 import styles from "./node-frame.module.css";
@@ -49,7 +49,7 @@ export function NodeFrame({
   usualWidth = nodeWidths.usual,
   children,
 }: NodeFrameProps) {
-  const { detail$, pixel$ } = zoomLook(useDesigner());
+  const { detail$, pixel$ } = zoomLook(useAnyDesigner());
   const detail = useValue(detail$);
   const pixel = useValue(pixel$);
   const width = Math.max(useValue(store.ui.contentWidth$) ?? usualWidth, nodeWidths.least);

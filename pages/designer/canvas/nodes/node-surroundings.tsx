@@ -1,19 +1,21 @@
 import { type ReactNode, useMemo } from "react";
 import { derive } from "#/base/cell";
-import type { DesignerStore } from "#/pages/designer/core/designer-store";
+import type { TaskBlockDesigner } from "#/pages/designer/blocks/task-block-designer";
+import { DesignerStore } from "#/pages/designer/core/designer-store";
 import { HandleEditorProvider } from "#/pages/designer/handles/handle-editor-provider";
 import { TranslationsContext } from "#/pages/designer/kit/translation-editing";
 import { useValue } from "#/pages/kit/use-value";
 
 interface NodeSurroundingsProps {
-  readonly designer: DesignerStore;
+  readonly designer: DesignerStore | TaskBlockDesigner;
   readonly children: ReactNode;
 }
 
 /** What the nodes of one canvas share: the width of their settings, and the texts of their package. */
 export function NodeSurroundings({ designer, children }: NodeSurroundingsProps) {
-  const { flow, services, view } = designer;
-  const hidesErrors = useValue(view.viewMode$) === "block";
+  const { services, view } = designer;
+  const isFlow = designer instanceof DesignerStore;
+  const hidesErrors = useValue(view.viewMode$) === "block" || !isFlow;
   const editor = useMemo(
     () => ({
       hidesErrors,
@@ -23,7 +25,7 @@ export function NodeSurroundings({ designer, children }: NodeSurroundingsProps) 
     }),
     [services, view, hidesErrors],
   );
-  const { packageMeta, translations } = flow;
+  const { packageMeta, translations } = isFlow ? designer.flow : designer.block;
   const texts = useMemo(
     () => ({ translations, release: (reference: string) => packageMeta.releaseTexts([reference]) }),
     [packageMeta, translations],

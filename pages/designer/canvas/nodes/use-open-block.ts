@@ -3,11 +3,11 @@ import { openBlockDesigner, openBlockSource } from "#/pages/designer/blocks/open
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { useDesigner } from "../designer-context";
+import { useAnyDesigner } from "../designer-context";
 
 /** Shows a block or its script, or says why they stay closed. */
 export function useOpenBlock() {
-  const { services } = useDesigner();
+  const { services } = useAnyDesigner();
   const t = useTranslate();
   return useMemo(() => {
     const opener = (open: typeof openBlockSource) => async (block: SharedBlockMeta) => {

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { openSlotflow } from "#/pages/designer/blocks/block-edits";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
+import { DesignerStore } from "#/pages/designer/core/designer-store";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import type { FilledSlot, SlotDefinition } from "#/pages/designer/core/sections/slots-section-store";
@@ -14,7 +15,7 @@ import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useAction } from "#/pages/kit/use-action";
 import { useValue } from "#/pages/kit/use-value";
-import { useDesigner } from "../designer-context";
+import { useAnyDesigner } from "../designer-context";
 import { SlotStatus } from "./slot-status";
 import styles from "./slot-view.module.css";
 
@@ -29,9 +30,10 @@ interface SlotViewProps {
 export function SlotView({ node, definition, filled }: SlotViewProps) {
   const { slotNodeId, title, icon, description = "" } = definition;
   const words = useDesignerTexts();
-  const designer = useDesigner();
+  const designer = useAnyDesigner();
   const { run } = useAction();
-  const user = node instanceof NodeStore ? node : undefined;
+  const user =
+    designer instanceof DesignerStore && node instanceof NodeStore ? { designer, node } : undefined;
   return (
     <div className={styles.slot} {...{ [designerAttributes.slotNodeId]: slotNodeId }}>
       <div className={styles.banner}>
@@ -46,12 +48,12 @@ export function SlotView({ node, definition, filled }: SlotViewProps) {
             <i className="i-qlementine-icons:empty-slot-16" aria-hidden /> {slotNodeId}
           </div>
         </div>
-        {user && <SlotStatus run={user.run} slotNodeId={slotNodeId} />}
+        {user && <SlotStatus run={user.node.run} slotNodeId={slotNodeId} />}
         {user && designer.editable && (
           <span className={filled && designerClasses.filledSlot}>
             <DesignerButton
               variant={filled ? "outline" : "danger"}
-              onClick={() => void run(() => openSlotflow(designer, user.nodeId, slotNodeId))}
+              onClick={() => void run(() => openSlotflow(user.designer, user.node.nodeId, slotNodeId))}
             >
               {filled ? words("slots.inline") : words("inputHandleEditor.unset")}
             </DesignerButton>

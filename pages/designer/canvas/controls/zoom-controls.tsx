@@ -1,0 +1,40 @@
+import { type FitViewOptions, useReactFlow } from "@xyflow/react";
+import clsx from "clsx";
+import type { ReactNode } from "react";
+import { MiniButton } from "#/pages/designer/kit/mini-button";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useValue } from "#/pages/kit/use-value";
+import { useAnyDesigner } from "../designer-context";
+import { zoomLimits } from "../view-limits";
+import styles from "./canvas-controls.module.css";
+
+interface ZoomControlsProps {
+  /** Asked when people want to see everything. */
+  readonly fit: () => FitViewOptions;
+  readonly children?: ReactNode;
+}
+
+/** Brings what stands on a canvas closer, further away, or into view. */
+export function ZoomControls({ fit, children }: ZoomControlsProps) {
+  const t = useDesignerTexts();
+  const { fitView, zoomIn, zoomOut } = useReactFlow();
+  const zoom = useValue(useAnyDesigner().view.viewport$)?.zoom ?? 1;
+  return (
+    <div className={clsx(styles.controls, styles.left)}>
+      <MiniButton
+        label={t("zoomIn")}
+        icon="i-codicon:add"
+        disabled={zoom >= zoomLimits.maxZoom}
+        onClick={() => void zoomIn()}
+      />
+      <MiniButton
+        label={t("zoomOut")}
+        icon="i-codicon:remove"
+        disabled={zoom <= zoomLimits.minZoom}
+        onClick={() => void zoomOut()}
+      />
+      <MiniButton label={t("fitView")} icon="i-codicon:screen-full" onClick={() => void fitView(fit())} />
+      {children}
+    </div>
+  );
+}
