@@ -28,17 +28,12 @@ test("every page fits into windows of any width, and leaves a picture of each", 
 
   const { signIn: _ofTheWebApplication, ...own } = routes;
   const pages = { ...own, conversation: new URL(page.url()).pathname, notFound: "/nowhere" };
-  /** Pages that aren't built yet look alike, so one of them is enough. */
-  const toCome: string[] = [];
   for (const look of looks.toReversed()) {
     await dress(page, look);
     for (const [name, path] of Object.entries(pages)) {
-      if (toCome.indexOf(name) > 0) continue;
       await page.goto(shell.pageOrigin + path.replaceAll(/:\w+/g, "some"));
       await page.waitForLoadState("networkidle");
-      const isToCome = (await page.getByText(/^(Not available yet|暂未开放)$/).count()) > 0;
-      if (isToCome && !toCome.includes(name)) toCome.push(name);
-      if (toCome.indexOf(name) <= 0) await takePictures(page, name, look);
+      await takePictures(page, name, look);
     }
   }
 });

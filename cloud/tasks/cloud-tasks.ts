@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { z } from "zod";
+import type { AppletRecord } from "#/contracts/chat-data/applet";
 import type { CloudTaskInput } from "#/contracts/cloud-tasks";
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { pictureAddress } from "../chat/pictures";
@@ -97,8 +98,10 @@ export class CloudTasks {
     const files = input.type === "web_task" ? this.#filesOf(uid, input.projectID) : new Map<string, string>();
     try {
       if (this.#course.failure) throw new Error(this.#course.failure);
-      if (input.type === "applet")
-        return { resultData: { result: this.#fileAddress(`${input.appletID}.png`) } };
+      if (input.type === "applet") {
+        const { packageId, blockName } = this.#appletOf(uid, input.appletID);
+        return { resultData: runPackageBlock(packageId.replace(/-[\d.]+$/, ""), blockName, inputValues) };
+      }
       if (input.type === "serverless") {
         return { resultData: runPackageBlock(input.packageName, input.blockName, inputValues) };
       }
@@ -106,6 +109,13 @@ export class CloudTasks {
     } catch (error) {
       return { resultData: undefined, failure: (error as Error).message };
     }
+  }
+
+  /** The block that a saved applet runs. */
+  #appletOf(uid: string, appletId: string): Record<"packageId" | "blockName", string> {
+    const applet = this.#state.collection<AppletRecord>("applet", uid).get(appletId);
+    if (!applet) throw new Error(`There is no applet "${appletId}"`);
+    return applet.data as Record<"packageId" | "blockName", string>;
   }
 
   /** What the block gives, by output. */

@@ -3,6 +3,10 @@ import type { PageRecord } from "#/pages/kit/page-record";
 import { forgetAtSignOut } from "#/pages/session/forget-user";
 
 forgetAtSignOut(async () => (await import("./try/list-stores")).forgetTriedPackages());
+forgetAtSignOut(async (userId) => {
+  const { AppletCache } = await import("./applets/applet-cache");
+  await new AppletCache(userId).clear();
+});
 
 export const appPages: readonly PageRecord[] = [
   {
@@ -18,5 +22,12 @@ export const appPages: readonly PageRecord[] = [
     layout: "application",
     navigation: { group: "work", icon: "i-carbon:3d-curve-auto-colon" },
     load: async () => (await import("./web-ide/web-ide-page")).PageWebIde,
+  },
+  {
+    paths: [routes.applets],
+    title: "applets.title",
+    layout: "application",
+    navigation: { group: "work", icon: "i-hugeicons:dashboard-square-01", label: "applets.mine" },
+    load: async () => (await import("./applets/applets-page")).PageApplets,
   },
 ];

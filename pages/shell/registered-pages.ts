@@ -4,7 +4,6 @@ import { chatPages } from "#/pages/chat/ui/chat-pages";
 import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
 import { vaultPages } from "#/pages/vault/vault-pages";
-import { pagesToCome } from "./pages-to-come";
 
 /** Every page of the program, in the order of the side navigation. */
 export const registeredPages: readonly PageRecord[] = [
@@ -18,5 +17,4 @@ export const registeredPages: readonly PageRecord[] = [
     layout: "window",
     load: async () => (await import("./settings/settings-page")).PageSettings,
   },
-  ...pagesToCome,
 ];

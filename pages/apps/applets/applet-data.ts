@@ -1,0 +1,63 @@
+import { tryParseJson } from "#/base/json";
+import { isRecord } from "#/base/is-record";
+import { generateUuid } from "#/base/uuid";
+import { isHandleGroup } from "#/pages/flow/model/handle-definition";
+import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
+import type { InputValues } from "../run-form/input-values";
+
+/** A block that the user keeps to run again, with what they have said about it. */
+export interface AppletData {
+  readonly id: string;
+  /** The block's package in one version. */
+  readonly packageId: string;
+  readonly blockName: string;
+  readonly createdAt: number;
+  /** Without a title, a description or an icon of its own it has the block's. */
+  readonly title?: string | undefined;
+  readonly description?: string | undefined;
+  readonly icon?: string | undefined;
+  /** What the next run gets, by input. */
+  readonly presetInputs?: InputValues;
+  /** The inputs whose values are kept nowhere. */
+  readonly forgetInputs?: readonly string[];
+}
+
+/** A new applet that begins with the block's own values. */
+export function appletOfBlock({ packageId, blockName, inputHandleDefs = [] }: BlockInfo): AppletData {
+  const values = inputHandleDefs.flatMap((entry) =>
+    isHandleGroup(entry) || entry.value === undefined ? [] : [[entry.handle, entry.value] as const],
+  );
+  const presetInputs = Object.fromEntries(values);
+  return { id: generateUuid(), packageId, blockName, createdAt: Date.now(), presetInputs };
+}
+
+export function withoutForgotten(data: AppletData): AppletData {
+  const { presetInputs = {}, forgetInputs = [] } = data;
+  if (!forgetInputs.some((handle) => Object.hasOwn(presetInputs, handle))) return data;
+  const kept = Object.entries(presetInputs).filter(([handle]) => !forgetInputs.includes(handle));
+  return { ...data, presetInputs: Object.fromEntries(kept) };
+}
+
+export function toAppletClipboard(data: AppletData): string {
+  return JSON.stringify({ ...data, type: "applet" }, undefined, 2);
+}
+
+/** An applet of its own with what a copied one has; nothing for any other text. */
+export function parseAppletClipboard(text: string): AppletData | undefined {
+  const copied = tryParseJson(text);
+  if (!isRecord(copied) || copied["type"] !== "applet") return undefined;
+  const { packageId, blockName, presetInputs, forgetInputs } = copied;
+  if (!isText(packageId) || !isText(blockName)) return undefined;
+  const texts = ["title", "description", "icon"].filter((name) => isText(copied[name]));
+  return withoutForgotten({
+    id: generateUuid(),
+    packageId,
+    blockName,
+    createdAt: Date.now(),
+    ...Object.fromEntries(texts.map((name) => [name, copied[name]])),
+    ...(isRecord(presetInputs) && { presetInputs }),
+    ...(Array.isArray(forgetInputs) && { forgetInputs: forgetInputs.filter(isText) }),
+  });
+}
+
+const isText = (value: unknown): value is string => typeof value === "string";

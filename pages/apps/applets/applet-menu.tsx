@@ -1,0 +1,51 @@
+import { readClipboardText } from "#/pages/kit/clipboard-text";
+import { MenuContent, MenuItem } from "#/pages/kit/menu";
+import { useAction } from "#/pages/kit/use-action";
+import { useCopy } from "#/pages/kit/use-copy";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { parseAppletClipboard, toAppletClipboard } from "./applet-data";
+import type { AppletService } from "./applet-service";
+import type { AppletStore } from "./applet-store";
+
+interface AppletMenuProps {
+  readonly service: AppletService;
+  /** The applet at the pointer, if there is one. */
+  readonly pointed: AppletStore | undefined;
+  readonly onDelete: (applet: AppletStore) => void;
+}
+
+/** What can be done with a card, or beside all cards. */
+export function AppletMenu({ service, pointed, onDelete }: AppletMenuProps) {
+  const t = useTranslate();
+  const copy = useCopy();
+  const { run } = useAction();
+
+  async function paste(): Promise<void> {
+    const copied = parseAppletClipboard(await readClipboardText());
+    if (!copied) throw new Error(t("applets.nothingToPaste"));
+    await service.add(copied);
+  }
+
+  if (!pointed) {
+    return (
+      <MenuContent>
+        <MenuItem onClick={() => void run(paste)}>
+          <i className="i-hugeicons:clipboard" aria-hidden />
+          {t("pasteFromClipboard")}
+        </MenuItem>
+      </MenuContent>
+    );
+  }
+  return (
+    <MenuContent>
+      <MenuItem onClick={() => void copy(toAppletClipboard(pointed.$.data$.peek()))}>
+        <i className="i-hugeicons:copy-01" aria-hidden />
+        {t("copyToClipboard")}
+      </MenuItem>
+      <MenuItem danger onClick={() => onDelete(pointed)}>
+        <i className="i-hugeicons:delete-02" aria-hidden />
+        {t("applets.delete")}
+      </MenuItem>
+    </MenuContent>
+  );
+}

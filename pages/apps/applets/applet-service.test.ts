@@ -1,0 +1,108 @@
+import { afterEach, expect, test } from "vitest";
+import { cell } from "#/base/cell";
+import type { CallProcedure } from "#/pages/client/call-procedure";
+import { createMemoryStore } from "#/pages/client/key-value-store";
+import { AppletCache } from "./applet-cache";
+import type { AppletData } from "./applet-data";
+import { AppletService } from "./applet-service";
+
+const services: AppletService[] = [];
+afterEach(() => services.splice(0).forEach((service) => service.dispose()));
+
+const data = (id: string, more: Partial<AppletData> = {}): AppletData => {
+  return { id, packageId: "studio-1.0.0", blockName: "resize", createdAt: 1, ...more };
+};
+
+/** A service of which the test can hold back the next answer. */
+function openService(stored: AppletData[]) {
+  const cloud = new Map(stored.map((applet) => [applet.id, applet]));
+  const sent: AppletData[] = [];
+  const holds = new Map<string, Promise<unknown>>();
+  const call = (async (
+    name: string,
+    input: { appletId: string; data: AppletData; updates: { data: AppletData } },
+  ) => {
+    const listed = [...cloud.values()].map((each) => ({ appletId: each.id, data: each }));
+    const held = holds.get(name);
+    holds.delete(name);
+    await held;
+    if (name === "listApplets") return listed;
+    if (name === "deleteApplet") return cloud.delete(input.appletId);
+    const changed = input.data ?? input.updates.data;
+    sent.push(changed);
+    cloud.set(changed.id, changed);
+    return {};
+  }) as unknown as CallProcedure;
+  const cache = createMemoryStore<AppletData & { userId: string }>();
+  const open = (userId = "alex") => {
+    const service = new AppletService({
+      userId,
+      lang$: cell("en"),
+      call,
+      latestTasksOf: async () => new Map(),
+      cache: new AppletCache(userId, cache),
+      findBlock: async () => undefined,
+      prepareInputs: async (_, inputs) => inputs,
+    });
+    services.push(service);
+    return service;
+  };
+  const hold = (name: string) => {
+    let resolve!: () => void;
+    let reject!: (error: Error) => void;
+    const held = new Promise<void>((...ends) => ([resolve, reject] = ends));
+    holds.set(name, held);
+    return { resolve, reject };
+  };
+  return { open, hold, sent };
+}
+
+const titles = (service: AppletService) => service.$.applets$.peek().map(({ $ }) => $.data$.peek().title);
+const appletOf = (service: AppletService, id: string) =>
+  service.$.applets$.peek().find((each) => each.id === id)!;
+
+test("a list that was asked for earlier brings back nothing that was changed, added or deleted since", async () => {
+  const { open, hold } = openService([data("a", { title: "Old" }), data("b", { title: "Gone" })]);
+  const first = open();
+  await first.load();
+  const service = open();
+  const list = hold("listApplets");
+  const loading = service.load();
+  await expect.poll(() => titles(service)).toEqual(["Old", "Gone"]); // from this machine
+  appletOf(service, "a").change({ title: "New" });
+  await appletOf(service, "a").saves.flush();
+  await service.delete("b");
+  await service.add(data("c", { title: "Added", createdAt: 2 }));
+  list.resolve();
+  await loading;
+  expect(titles(service)).toEqual(["Added", "New"]);
+});
+
+test("a list that can't be loaded leaves the last one, and another user sees none of it", async () => {
+  const { open, hold } = openService([data("a", { title: "Mine" })]);
+  await open().load();
+  const [again, other] = [open(), open("linxiao")];
+  for (const service of [again, other]) {
+    hold("listApplets").reject(new Error("No connection"));
+    await service.load();
+  }
+  expect(again.$.state$.peek().kind).toBe("failed");
+  expect([titles(again), titles(other)]).toEqual([["Mine"], []]);
+});
+
+test("of quick changes the newest is saved last, and what is to be forgotten is never sent", async () => {
+  const { open, hold, sent } = openService([data("a")]);
+  const service = open();
+  await service.load();
+  const applet = appletOf(service, "a");
+  const saving = hold("updateApplet");
+  applet.change({ title: "One" });
+  const flushed = applet.saves.flush();
+  applet.change({ title: "Two" });
+  applet.change({ presetInputs: { token: "secret", width: 1 }, forgetInputs: ["token"] });
+  saving.resolve();
+  await flushed;
+  await applet.saves.flush();
+  expect(sent.at(-1)).toMatchObject({ title: "Two", presetInputs: { width: 1 } });
+  expect(JSON.stringify(sent)).not.toContain("secret");
+});

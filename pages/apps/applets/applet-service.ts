@@ -1,0 +1,158 @@
+import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { LocalChanges } from "#/base/local-changes";
+import type { PagedListState } from "#/base/paged-list";
+import { ReactiveMap } from "#/base/reactive-map";
+import { createThrottledLoader } from "#/base/throttled-loader";
+import type { JsonRecord } from "#/contracts/chat-data/fields";
+import { type CallProcedure, callProcedure } from "#/pages/client/call-procedure";
+import { getLatestTasks } from "#/pages/client/cloud-tasks";
+import { listAllPaged } from "#/pages/client/list-all-paged";
+import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
+import { storePerUser } from "#/pages/session/web-store";
+import { readableInputs } from "../run-form/readable-inputs";
+import { AppletCache } from "./applet-cache";
+import type { AppletData } from "./applet-data";
+import { AppletStore, type AppletStoreOptions } from "./applet-store";
+
+interface AppletServiceOptions extends Omit<AppletStoreOptions, "data" | "save"> {
+  readonly userId: string;
+  readonly call?: CallProcedure;
+  readonly latestTasksOf?: typeof getLatestTasks;
+  readonly cache?: AppletCache;
+}
+
+/** The applets of one user. */
+export class AppletService implements Disposable {
+  readonly $: {
+    /** The newest first. */
+    readonly applets$: Readable<readonly AppletStore[]>;
+    readonly state$: Readable<PagedListState>;
+  };
+  /** The applet whose card is open. */
+  readonly openId$: Writable<string | undefined> = cell(undefined);
+
+  readonly #applets = new ReactiveMap<string, AppletStore>([], { onRemoved: (applet) => applet.dispose() });
+  readonly #state$ = cell<PagedListState>({ kind: "loading" });
+  readonly #changes = new LocalChanges();
+  readonly #options: AppletServiceOptions;
+  readonly #call: CallProcedure;
+  readonly #cache: AppletCache;
+  readonly #bag = new DisposableBag();
+
+  constructor(options: AppletServiceOptions) {
+    this.#options = options;
+    this.#call = options.call ?? callProcedure;
+    this.#cache = options.cache ?? new AppletCache(options.userId);
+    this.#bag.add(this.#applets);
+    this.$ = {
+      applets$: derive(() =>
+        [...this.#applets.values()].toSorted(
+          (a, b) => b.$.data$.peek().createdAt - a.$.data$.peek().createdAt,
+        ),
+      ),
+      state$: this.#state$,
+    };
+  }
+
+  /** Brings the list up to date, at most once in five minutes. Never fails: the state tells, and what was known stays. */
+  readonly load = createThrottledLoader(async () => {
+    this.#state$.set({ kind: "loading" });
+    if (this.#applets.size === 0) this.#add(await this.#cache.load());
+    const asked = this.#changes.ask();
+    try {
+      const records = await listAllPaged(
+        (page) => this.#call("listApplets", page),
+        ({ appletId }) => appletId,
+      );
+      this.#take(
+        records.map(({ data }) => data as unknown as AppletData),
+        asked,
+      );
+      this.#state$.set({ kind: "ready", hasMore: false });
+    } catch (error) {
+      this.#state$.set({ kind: "failed", error });
+      throw error;
+    }
+    void this.#resumeRuns();
+    return true;
+  });
+
+  /** Keeps a new applet, and opens it. */
+  async add(data: AppletData): Promise<void> {
+    await this.#call("createApplet", { appletId: data.id, data: toRecord(data) });
+    this.#changes.note(data.id);
+    this.#add([data]);
+    this.openId$.set(data.id);
+    await this.#cache.change([data]);
+  }
+
+  async delete(id: string): Promise<void> {
+    await this.#call("deleteApplet", { appletId: id });
+    this.#changes.noteRemoval(id);
+    this.#applets.delete(id);
+    await this.#cache.change([], [id]);
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  /** Those that are here already stay. */
+  #add(applets: readonly AppletData[], leaving: readonly string[] = []): void {
+    const entering = applets.filter(({ id }) => !this.#applets.peek(id));
+    const save = (changed: AppletData) => this.#save(changed);
+    const entries = entering.map(
+      (data) => [data.id, new AppletStore({ ...this.#options, data, save })] as const,
+    );
+    this.#applets.change(entries, leaving);
+  }
+
+  async #save(data: AppletData): Promise<void> {
+    await this.#call("updateApplet", { appletId: data.id, updates: { data: toRecord(data) } });
+    this.#changes.note(data.id);
+    await this.#cache.change([data]);
+  }
+
+  /** What was changed here since the question is newer than the answer. */
+  #take(listed: readonly AppletData[], asked: number): void {
+    const isNewer = ({ id }: { readonly id: string }) => this.#changes.isNewer(id, asked);
+    const answered = listed.filter((data) => !isNewer(data));
+    const ids = new Set(answered.map(({ id }) => id));
+    const gone = [...this.#applets.values()].filter((applet) => !ids.has(applet.id) && !isNewer(applet));
+    const goneIds = gone.map(({ id }) => id);
+    for (const data of answered) this.#applets.peek(data.id)?.take(data);
+    this.#add(answered, goneIds);
+    void this.#cache.change(answered, goneIds);
+  }
+
+  /** What still runs is followed, and what has ended since yesterday shows how. */
+  async #resumeRuns(): Promise<void> {
+    const { latestTasksOf = getLatestTasks } = this.#options;
+    const applets = [...this.#applets.values()];
+    for (let index = 0; index < applets.length; index += 100) {
+      const some = applets.slice(index, index + 100);
+      try {
+        const tasks = await latestTasksOf(some.map(({ id }) => id));
+        for (const applet of some) {
+          const task = tasks.get(applet.id);
+          if (task) void applet.run.resume(task);
+        }
+      } catch (error) {
+        console.warn("[applets] earlier runs are not shown", error);
+      }
+    }
+  }
+}
+
+const toRecord = (data: AppletData): JsonRecord => ({ ...data });
+
+export const appletServiceOf = storePerUser("appletService", (webStore) => {
+  const { user, lang$ } = webStore;
+  return new AppletService({
+    userId: user.uid,
+    lang$,
+    findBlock: registryPackageInfoCache.getBlockInfoByPackageId.bind(registryPackageInfoCache),
+    prepareInputs: (block, inputs) => readableInputs(webStore, block, inputs),
+  });
+});

@@ -1,0 +1,105 @@
+import { cell, observe, type Readable, type Writable } from "#/base/cell";
+import { deepEqual } from "#/base/equality";
+import { LatestRequest } from "#/base/latest-request";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { SaveQueue } from "#/base/save-queue";
+import { flushWithPage } from "#/pages/client/flush-with-page";
+import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
+import type { InputValues } from "../run-form/input-values";
+import { type AppletData, withoutForgotten } from "./applet-data";
+import { AppletRun } from "./applet-run";
+
+/** What is known of an applet's block. */
+export type BlockState =
+  | { readonly kind: "loading" }
+  | { readonly kind: "known"; readonly block: BlockInfo }
+  | { readonly kind: "missing" };
+
+export type AppletView = "inputs" | "outputs" | "settings";
+
+export interface AppletStoreOptions {
+  readonly data: AppletData;
+  readonly lang$: Readable<string>;
+  readonly findBlock: (packageId: string, blockName: string, lang: string) => Promise<BlockInfo | undefined>;
+  /** As a run can read them now: what leads to the user's files doesn't hold for long. */
+  readonly prepareInputs: (block: BlockInfo, inputs: InputValues) => Promise<InputValues>;
+  readonly save: (data: AppletData) => Promise<unknown>;
+  readonly run?: AppletRun;
+}
+
+/** One applet: what the user has said about it, its block, and its runs. */
+export class AppletStore implements Disposable {
+  readonly id: string;
+  readonly $: {
+    readonly data$: Readable<AppletData>;
+    readonly block$: Readable<BlockState>;
+  };
+  /** What an open card shows. */
+  readonly view$: Writable<AppletView> = cell("inputs");
+  /** Tells whether what the user has changed is safe. */
+  readonly saves: SaveQueue;
+  readonly run: AppletRun;
+
+  readonly #data$: Writable<AppletData>;
+  readonly #block$ = cell<BlockState>({ kind: "loading" }, deepEqual);
+  readonly #options: AppletStoreOptions;
+  readonly #blockRequests = new LatestRequest();
+  readonly #bag = new DisposableBag();
+  #lastInputs: InputValues | undefined;
+
+  constructor(options: AppletStoreOptions) {
+    const { data, lang$, run = new AppletRun(data.id) } = options;
+    this.id = data.id;
+    this.#options = options;
+    this.#data$ = cell(data, deepEqual);
+    this.$ = { data$: this.#data$, block$: this.#block$ };
+    this.saves = this.#bag.add(new SaveQueue({ send: () => options.save(this.#data$.peek()) }));
+    this.#bag.add(flushWithPage(this.saves));
+    this.run = this.#bag.add(run);
+    // An open card turns to what the run brings; a closed one opens on it.
+    this.#bag.add(run.state$.subscribe((state) => state.kind !== "idle" && this.view$.set("outputs")));
+    this.#bag.add(this.#blockRequests);
+    this.#bag.add(observe(lang$, () => void this.loadBlock()));
+  }
+
+  /** Shown at once, and saved. What is to be forgotten isn't even sent. */
+  change(changes: Partial<AppletData>): void {
+    const next = withoutForgotten({ ...this.#data$.peek(), ...changes });
+    if (deepEqual(next, this.#data$.peek())) return;
+    this.#data$.set(next);
+    this.saves.schedule(this.id, () => JSON.stringify(next), 0);
+  }
+
+  /** Takes what the service has, unless something newer is on its way there. */
+  take(data: AppletData): void {
+    if (this.saves.state$.peek().kind === "clean") this.#data$.set(data);
+    if (this.#block$.peek().kind === "missing") void this.loadBlock();
+  }
+
+  /** The block in the user's language. One in another language stays until this has come. */
+  async loadBlock(): Promise<void> {
+    const { packageId, blockName } = this.#data$.peek();
+    const { findBlock, lang$ } = this.#options;
+    if (this.#block$.peek().kind === "missing") this.#block$.set({ kind: "loading" });
+    await this.#blockRequests.run(
+      () => findBlock(packageId, blockName, lang$.peek()),
+      (block) => this.#block$.set(block ? { kind: "known", block } : { kind: "missing" }),
+    );
+  }
+
+  /** Keeps the inputs for the next time, and runs it with them. */
+  runWith(block: BlockInfo, presetInputs: InputValues): void {
+    this.change({ presetInputs });
+    this.start(block, presetInputs);
+  }
+
+  /** With the inputs of the last run, also those that are kept nowhere else. */
+  start(block: BlockInfo, inputs = this.#lastInputs ?? this.#data$.peek().presetInputs ?? {}): void {
+    this.#lastInputs = inputs;
+    void this.run.start(() => this.#options.prepareInputs(block, inputs));
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+}

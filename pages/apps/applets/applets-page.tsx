@@ -1,0 +1,107 @@
+import { type MouseEvent, useEffect, useRef, useState } from "react";
+import { Button } from "#/pages/kit/button";
+import { confirmAction } from "#/pages/kit/confirmation";
+import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
+import { EmptyState } from "#/pages/kit/empty-state";
+import { ListStatus } from "#/pages/kit/long-list/list-status";
+import { useAction } from "#/pages/kit/use-action";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { AppletCard } from "./applet-card";
+import { lookOf } from "./applet-look";
+import { AppletMenu } from "./applet-menu";
+import { appletServiceOf } from "./applet-service";
+import type { AppletStore } from "./applet-store";
+import styles from "./applets-page.module.css";
+import { BlockPicker } from "./block-picker";
+import { OpenApplet } from "./open-applet";
+
+const mostApplets = 100;
+
+/** The blocks that the user keeps to run them again, each on a card. */
+export function PageApplets() {
+  const t = useTranslate();
+  const service = appletServiceOf(useWebStore());
+  const applets = useValue(service.$.applets$);
+  const state = useValue(service.$.state$);
+  const openId = useValue(service.openId$);
+  const opened = applets.find(({ id }) => id === openId);
+  const [isPicking, setPicking] = useState(false);
+  const [pointedId, point] = useState<string>();
+  const cards = useRef<HTMLDivElement>(null);
+  const { run } = useAction();
+
+  useEffect(() => void service.load(), [service]);
+
+  const pointAt = ({ target }: MouseEvent) =>
+    point((target as Element).closest<HTMLElement>("[data-applet]")?.dataset["applet"]);
+
+  async function remove(applet: AppletStore): Promise<void> {
+    const isConfirmed = await confirmAction({
+      title: t("applets.delete"),
+      object: t("applets.deleteConfirm", { name: lookOf(applet).title }),
+      action: t("applets.delete"),
+      danger: true,
+    });
+    if (isConfirmed) await run(() => service.delete(applet.id));
+  }
+
+  const create = () => setPicking(true);
+  return (
+    <main className={styles.page}>
+      <ContextMenu>
+        <ContextMenuTrigger className={styles.area} onContextMenuCapture={pointAt}>
+          {applets.length > 0 && (
+            <div ref={cards} className={styles.cards}>
+              {applets.length < mostApplets && (
+                <button
+                  type="button"
+                  className={styles.new}
+                  aria-label={t("applets.newApplet")}
+                  onClick={create}
+                >
+                  <i className="i-hugeicons:add-01" aria-hidden />
+                </button>
+              )}
+              {applets.map((applet) => (
+                <AppletCard key={applet.id} applet={applet} onOpen={() => service.openId$.set(applet.id)} />
+              ))}
+            </div>
+          )}
+          <ListStatus
+            source={{ state, reload: () => void service.load(), loadMore: () => {} }}
+            isEmpty={applets.length === 0}
+          >
+            <EmptyState
+              icon="i-hugeicons:dashboard-square-01"
+              title={t("applets.none")}
+              action={
+                <Button variant="primary" icon="i-hugeicons:add-01" onClick={create}>
+                  {t("applets.newApplet")}
+                </Button>
+              }
+            >
+              {t("applets.noneHint")}
+            </EmptyState>
+          </ListStatus>
+        </ContextMenuTrigger>
+        <AppletMenu
+          service={service}
+          pointed={applets.find(({ id }) => id === pointedId)}
+          onDelete={(applet) => void remove(applet)}
+        />
+      </ContextMenu>
+      <BlockPicker service={service} isOpen={isPicking} onClose={() => setPicking(false)} />
+      {opened && (
+        <OpenApplet
+          key={opened.id}
+          applet={opened}
+          findCard={() => cards.current?.querySelector(`[data-applet="${CSS.escape(opened.id)}"]`)}
+          onDelete={() => void remove(opened)}
+          onClose={() => service.openId$.set(undefined)}
+        />
+      )}
+    </main>
+  );
+}

@@ -1,0 +1,98 @@
+import { useEffectEvent, useLayoutEffect, useRef } from "react";
+import { IconButton } from "#/pages/kit/icon-button";
+import { Modal, ModalTitle } from "#/pages/kit/modal";
+import { Note } from "#/pages/kit/note";
+import { Tabs } from "#/pages/kit/tabs";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { Button } from "#/pages/kit/button";
+import { noop } from "#/base/noop";
+import { failureText } from "#/pages/client/failure-text";
+import { PackageIcon } from "../packages/package-icon";
+import { AppletInputs } from "./applet-inputs";
+import { useAppletLook } from "./applet-look";
+import { AppletOutputs } from "./applet-outputs";
+import { AppletSettings } from "./applet-settings";
+import type { AppletStore } from "./applet-store";
+import { growFrom } from "./grow-from";
+import styles from "./open-applet.module.css";
+
+interface OpenAppletProps {
+  readonly applet: AppletStore;
+  /** The card out of which it grows. */
+  readonly findCard: () => HTMLElement | null | undefined;
+  readonly onDelete: () => void;
+  readonly onClose: () => void;
+}
+
+/** An applet's card, grown over the others: its inputs, what its last run has brought, and its settings. */
+export function OpenApplet({ applet, findCard, onDelete, onClose }: OpenAppletProps) {
+  const t = useTranslate();
+  const { title, icon } = useAppletLook(applet);
+  const view = useValue(applet.view$);
+  const run = useValue(applet.run.state$);
+  const tabs = (["inputs", "outputs", "settings"] as const)
+    .filter((each) => each !== "outputs" || run.kind !== "idle" || view === each)
+    .map((value) => ({ value, label: t(`applets.route.${value}`) }));
+  return (
+    <Modal className={styles.applet} onClose={onClose}>
+      <Head title={title} icon={icon} findCard={findCard} onClose={onClose} />
+      <UnsavedNote applet={applet} />
+      <Tabs
+        className={styles.views}
+        label={title}
+        value={view}
+        tabs={tabs}
+        onChange={(next) => applet.view$.set(next)}
+      >
+        {view === "inputs" && <AppletInputs applet={applet} />}
+        {view === "outputs" && <AppletOutputs applet={applet} />}
+        {view === "settings" && <AppletSettings applet={applet} onDelete={onDelete} />}
+      </Tabs>
+    </Modal>
+  );
+}
+
+interface HeadProps extends Pick<OpenAppletProps, "findCard" | "onClose"> {
+  readonly title: string;
+  readonly icon: string | undefined;
+}
+
+/** As long as it is there, so is the open card: it grows out of the small one, and shrinks back into it. */
+function Head({ title, icon, findCard, onClose }: HeadProps) {
+  const t = useTranslate();
+  const head = useRef<HTMLElement>(null);
+  const cardNow = useEffectEvent(findCard);
+  useLayoutEffect(() => {
+    const popup = head.current!.parentElement!;
+    growFrom(popup, cardNow()?.getBoundingClientRect());
+    return () => {
+      const card = cardNow();
+      if (card) growFrom(card, popup.getBoundingClientRect());
+    };
+  }, []);
+  return (
+    <header ref={head} className={styles.head}>
+      <PackageIcon src={icon} className={styles.picture} />
+      <ModalTitle className={styles.title}>{title}</ModalTitle>
+      <IconButton label={t("close")} icon="i-hugeicons:cancel-01" tooltip={false} onClick={onClose} />
+    </header>
+  );
+}
+
+/** What the user has changed stays here and is sent again, but they should know. */
+function UnsavedNote({ applet: { saves } }: { readonly applet: AppletStore }) {
+  const t = useTranslate();
+  const state = useValue(saves.state$);
+  if (state.kind !== "failed") return null;
+  const retry = (
+    <Button small onClick={() => void saves.flush().catch(noop)}>
+      {t("retry")}
+    </Button>
+  );
+  return (
+    <Note tone="danger" title={t("applets.unsaved")} action={retry}>
+      {failureText(state.error, t)}
+    </Note>
+  );
+}

@@ -1,0 +1,39 @@
+import { expect, test } from "vitest";
+import { openApp, startTestCloud } from "./open-app";
+
+test("a block is kept as an applet, fails, runs again over a restart, and is still there with all that was said", async () => {
+  const cloud = await startTestCloud();
+  const { page } = await openApp({ cloud, user: "alex" });
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  await press("My Applets");
+  await press("New Applet");
+  const picker = page.getByRole("dialog", { name: "Select a block" });
+  await picker.getByPlaceholder("Search").fill("translat");
+  await picker.getByText("Translate text").click();
+  await cloud.fault("answer", { path: "*/createApplet", status: 500 });
+  await press("Choose this Block");
+  await page.getByRole("alert").waitFor();
+  await press("Choose this Block");
+
+  const applet = page.getByRole("dialog", { name: "Translate text" });
+  await applet.getByRole("tab", { name: "Settings" }).click();
+  await applet.getByLabel("Title").fill("To Chinese");
+  await press("Submit");
+  const named = page.getByRole("dialog", { name: "To Chinese" });
+  await named.getByRole("textbox").first().fill("Good morning");
+  await cloud.fault("cloud-tasks", { seconds: 0, failure: "The dictionary is closed" });
+  await press("Run");
+  await named.getByText("The dictionary is closed").waitFor();
+
+  await cloud.fault("cloud-tasks", { seconds: 4 });
+  await press("Run");
+  await named.getByRole("progressbar").waitFor();
+  await page.reload();
+  const card = page.getByRole("article").filter({ hasText: "To Chinese" });
+  await card.getByRole("progressbar").waitFor();
+  await page.getByText('Run completed: Applet "To Chinese"').waitFor();
+  await card.getByText("To Chinese").click();
+  await named.getByText("早上好，祝你旅途愉快！").waitFor();
+  await named.getByRole("tab", { name: "Inputs" }).click();
+  expect(await named.getByRole("textbox").first().inputValue()).toBe("Good morning");
+});
