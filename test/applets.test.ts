@@ -21,6 +21,8 @@ test("a block is kept as an applet, fails, runs again over a restart, and is sti
   await press("Submit");
   const named = page.getByRole("dialog", { name: "To Chinese" });
   await named.getByRole("textbox").first().fill("Good morning");
+  await named.getByLabel("Into this language").click();
+  await page.getByRole("option", { name: "中文" }).click();
   await cloud.fault("cloud-tasks", { seconds: 0, failure: "The dictionary is closed" });
   await press("Run");
   await named.getByText("The dictionary is closed").waitFor();

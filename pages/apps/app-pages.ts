@@ -17,17 +17,17 @@ export const appPages: readonly PageRecord[] = [
     load: async () => (await import("./try/try-page")).PageTry,
   },
   {
-    paths: [routes.webIde, routes.webIdeProject],
-    title: "webIde.title",
-    layout: "application",
-    navigation: { group: "work", icon: "i-carbon:3d-curve-auto-colon" },
-    load: async () => (await import("./web-ide/web-ide-page")).PageWebIde,
-  },
-  {
     paths: [routes.applets],
     title: "applets.title",
     layout: "application",
     navigation: { group: "work", icon: "i-hugeicons:dashboard-square-01", label: "applets.mine" },
     load: async () => (await import("./applets/applets-page")).PageApplets,
+  },
+  {
+    paths: [routes.webIde, routes.webIdeProject],
+    title: "webIde.title",
+    layout: "application",
+    navigation: { group: "work", icon: "i-carbon:3d-curve-auto-colon" },
+    load: async () => (await import("./web-ide/web-ide-page")).PageWebIde,
   },
 ];

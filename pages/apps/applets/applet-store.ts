@@ -7,7 +7,7 @@ import { flushWithPage } from "#/pages/client/flush-with-page";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import type { InputValues } from "../run-form/input-values";
 import { type AppletData, withoutForgotten } from "./applet-data";
-import { AppletRun } from "./applet-run";
+import { AppletRun, isOnItsWay, type RunState } from "./applet-run";
 
 /** What is known of an applet's block. */
 export type BlockState =
@@ -56,8 +56,7 @@ export class AppletStore implements Disposable {
     this.saves = this.#bag.add(new SaveQueue({ send: () => options.save(this.#data$.peek()) }));
     this.#bag.add(flushWithPage(this.saves));
     this.run = this.#bag.add(run);
-    // An open card turns to what the run brings; a closed one opens on it.
-    this.#bag.add(run.state$.subscribe((state) => state.kind !== "idle" && this.view$.set("outputs")));
+    this.#bag.add(run.state$.subscribe((state, former) => this.#turnToRun(state, former)));
     this.#bag.add(this.#blockRequests);
     this.#bag.add(observe(lang$, () => void this.loadBlock()));
   }
@@ -101,5 +100,11 @@ export class AppletStore implements Disposable {
 
   dispose(): void {
     this.#bag.dispose();
+  }
+
+  /** When a run begins or ends, an open card shows it, and a closed one opens on it. */
+  #turnToRun(state: RunState, former: RunState): void {
+    const isNews = former.kind === "idle" || isOnItsWay(state) !== isOnItsWay(former);
+    if (isNews && state.kind !== "idle") this.view$.set("outputs");
   }
 }
