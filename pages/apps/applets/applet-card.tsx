@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { memo, useEffect } from "react";
 import { IconButton } from "#/pages/kit/icon-button";
 import { ProgressBar } from "#/pages/kit/progress-bar";
 import { toast } from "#/pages/kit/toast";
@@ -9,11 +9,11 @@ import styles from "./applet-card.module.css";
 import { useAppletLook } from "./applet-look";
 import { hasFailed, isOnItsWay, type RunState } from "./applet-run";
 import type { AppletStore } from "./applet-store";
-import { useQuickRun } from "./use-quick-run";
 
 interface AppletCardProps {
   readonly applet: AppletStore;
   readonly onOpen: (applet: AppletStore) => void;
+  readonly onRun: (applet: AppletStore) => void;
 }
 
 const runIcons: Readonly<Record<RunState["kind"], string>> = {
@@ -26,12 +26,11 @@ const runIcons: Readonly<Record<RunState["kind"], string>> = {
 };
 
 /** One applet among the others: what it is, how its run stands, and a button that runs it. */
-export function AppletCard({ applet, onOpen }: AppletCardProps) {
+export const AppletCard = memo(function AppletCard({ applet, onOpen, onRun }: AppletCardProps) {
   const t = useTranslate();
   const { title, description, icon } = useAppletLook(applet);
   const run = useValue(applet.run.state$);
   const isRunning = isOnItsWay(run);
-  const quickRun = useQuickRun(applet);
 
   useEffect(
     () =>
@@ -42,12 +41,6 @@ export function AppletCard({ applet, onOpen }: AppletCardProps) {
       }),
     [applet, title, t],
   );
-
-  async function start(): Promise<void> {
-    if (await quickRun()) return;
-    applet.view$.set("inputs");
-    onOpen(applet);
-  }
 
   return (
     <div className={styles.place}>
@@ -67,7 +60,7 @@ export function AppletCard({ applet, onOpen }: AppletCardProps) {
           icon={runIcons[run.kind]}
           tooltip={false}
           busy={isRunning}
-          onClick={() => void start()}
+          onClick={() => onRun(applet)}
         />
         {isRunning && (
           <div className={styles.progress}>
@@ -77,4 +70,4 @@ export function AppletCard({ applet, onOpen }: AppletCardProps) {
       </article>
     </div>
   );
-}
+});

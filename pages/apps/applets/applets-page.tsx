@@ -1,4 +1,4 @@
-import { type MouseEvent, useEffect, useRef, useState } from "react";
+import { type MouseEvent, useCallback, useEffect, useRef, useState } from "react";
 import { Button } from "#/pages/kit/button";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
@@ -16,6 +16,7 @@ import type { AppletStore } from "./applet-store";
 import styles from "./applets-page.module.css";
 import { BlockPicker } from "./block-picker";
 import { OpenApplet } from "./open-applet";
+import { useQuickRun } from "./use-quick-run";
 
 const mostApplets = 100;
 
@@ -31,6 +32,9 @@ export function PageApplets() {
   const [pointedId, point] = useState<string>();
   const cards = useRef<HTMLDivElement>(null);
   const { run } = useAction();
+
+  const open = useCallback((applet: AppletStore) => service.openId$.set(applet.id), [service]);
+  const quickRun = useQuickRun(open);
 
   useEffect(() => void service.load(), [service]);
 
@@ -65,7 +69,7 @@ export function PageApplets() {
                 </button>
               )}
               {applets.map((applet) => (
-                <AppletCard key={applet.id} applet={applet} onOpen={() => service.openId$.set(applet.id)} />
+                <AppletCard key={applet.id} applet={applet} onOpen={open} onRun={quickRun} />
               ))}
             </div>
           )}

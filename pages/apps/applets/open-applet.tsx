@@ -45,9 +45,11 @@ export function OpenApplet({ applet, findCard, onDelete, onClose }: OpenAppletPr
         tabs={tabs}
         onChange={(next) => applet.view$.set(next)}
       >
-        {view === "inputs" && <AppletInputs applet={applet} />}
-        {view === "outputs" && <AppletOutputs applet={applet} />}
-        {view === "settings" && <AppletSettings applet={applet} onDelete={onDelete} />}
+        <div className={styles.view}>
+          {view === "inputs" && <AppletInputs applet={applet} />}
+          {view === "outputs" && <AppletOutputs applet={applet} />}
+          {view === "settings" && <AppletSettings applet={applet} onDelete={onDelete} />}
+        </div>
       </Tabs>
     </Modal>
   );
