@@ -17,7 +17,7 @@ export function readableInputs(
   return linkInputFiles(blockInfo, values, (paths) => cloudFileLinks(webStore, paths));
 }
 
-async function linkInputFiles(
+export async function linkInputFiles(
   blockInfo: RunnableBlock,
   values: InputValues,
   linkFiles: LinkFiles,

@@ -1,0 +1,24 @@
+import { expect, test } from "vitest";
+import { splitSavePath, storedPathOf, typedPathOf, withExtension } from "./save-path";
+
+const root = "/zavik-driver/cloud-storage";
+
+test.each([
+  ["out/a", `${root}/out/a`, "out/a"],
+  ["/out/a", `${root}/out/a`, "out/a"],
+  ["/zavik-driver/zavik-storage/a", "/zavik-driver/zavik-storage/a", "/zavik-driver/zavik-storage/a"],
+  ["", "", ""],
+])("the typed path %j", (typed, stored, shown) => {
+  expect(storedPathOf(typed)).toBe(stored);
+  expect(typedPathOf(stored)).toBe(shown);
+});
+
+test.each([
+  ["a.jpg", ["a", "jpg"], "a.jpg"],
+  ["v1.jpg/report", ["v1.jpg/report"], "v1.jpg/report.png"],
+  ["report.final", ["report.final"], "report.final.png"],
+])("the extension of %j", (path, parts, whole) => {
+  expect(splitSavePath(path, ["png", "jpg"])).toEqual(parts);
+  const filters = [{ name: "Pictures", extensions: ["png", "jpg"] }];
+  expect(withExtension(path, { "ui:options": { filters } })).toBe(whole);
+});

@@ -1,0 +1,100 @@
+import { expect, test } from "vitest";
+import type { InputHandleDef, JsonSchema } from "#/pages/flow/model/handle-definition";
+import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
+import { createPageI18n } from "#/texts/page-texts";
+import { groupInputHandleDefs } from "./group-input-handle-defs";
+import { inputFaults } from "./input-fault";
+import { proposedValueOf, shownFromStart, valueOf } from "./input-values";
+import { linkInputFiles } from "./readable-inputs";
+import { UnreadableJson } from "./unreadable-json";
+
+const text: JsonSchema = { type: "string" };
+const address: JsonSchema = { type: "string", format: "uri" };
+const folder: JsonSchema = { type: "string", "ui:widget": "dir" };
+const save: JsonSchema = { type: "string", "ui:widget": "save" };
+const savePdf: JsonSchema = { ...save, "ui:options": { filters: [{ name: "Papers", extensions: ["pdf"] }] } };
+const cloudFile = "/zavik-driver/zavik-storage/a.png";
+
+const i18n = await createPageI18n("en");
+const surroundings = {
+  t: i18n.t,
+  language: "en",
+  checks: { check: async (question: Parameters<typeof checkBySchema>[0]) => checkBySchema(question) },
+};
+
+test.each<[name: string, def: Partial<InputHandleDef>, value: unknown, fault: string | undefined]>([
+  ["an empty text", { json_schema: text }, "", "a is required"],
+  ["nothing for an optional input", { json_schema: text, nullable: true }, undefined, undefined],
+  ["a number for a text", { json_schema: text }, 3, "Expected type string, but got number"],
+  [
+    "a text that is too short",
+    { json_schema: { ...text, minLength: 3 } },
+    "ab",
+    expect.stringContaining("3"),
+  ],
+  ["text that is no JSON", { nullable: true }, new UnreadableJson("{"), "Invalid JSON"],
+  ["files in place of a folder", { json_schema: folder }, ["https://a.test/1"], undefined],
+  ["no file in a folder", { json_schema: folder }, [], "a is required"],
+  ["a cloud file for an address", { json_schema: address }, cloudFile, undefined],
+  ["half an address", { json_schema: address }, "a.test", expect.stringContaining("uri")],
+])("%s", async (_, def, value, fault) => {
+  const faults = await inputFaults([{ handle: "a", ...def }], { a: value }, surroundings);
+  expect(faults.get("a")).toEqual(fault);
+});
+
+test("an input may be called like what every record has", async () => {
+  const def = { handle: "constructor", json_schema: text };
+  expect(valueOf({}, "constructor")).toBeUndefined();
+  expect(await inputFaults([def], {}, surroundings)).toEqual(
+    new Map([["constructor", "constructor is required"]]),
+  );
+});
+
+test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
+  ["the block's own proposal", { json_schema: { enum: ["s", "m"] }, value: "m" }, "m"],
+  ["the first of a list", { json_schema: { enum: ["s", "m"] } }, "s"],
+  ["no folder that must be chosen", { json_schema: folder }, undefined],
+  ["a new folder where one may do without", { json_schema: folder, nullable: true }, "tea_a"],
+  ["a new file for each form", { json_schema: save }, "tea_a_23456789"],
+  ["a file of a kind that is allowed", { json_schema: savePdf }, "tea_a_23456789.pdf"],
+  ["what a switch shows", { json_schema: { type: "boolean" } }, false],
+])("an input begins with %s", (_, partial, value) => {
+  const def = { handle: "a", ...partial };
+  expect(shownFromStart(proposedValueOf(def, "tea", 123456789), def)).toEqual(value);
+});
+
+test("headings that head nothing are left out", () => {
+  const [a, b, c] = ["a", "b", "c"].map((handle) => ({ handle })) as [
+    InputHandleDef,
+    InputHandleDef,
+    InputHandleDef,
+  ];
+  const { ungrouped, groups } = groupInputHandleDefs([
+    a,
+    { group: "Empty" },
+    { group: "Size", collapsed: true },
+    b,
+    c,
+    { group: "Last" },
+  ]);
+  expect(ungrouped).toEqual([a]);
+  expect(groups).toEqual([{ group: "Size", defaultCollapsed: true, handleDefs: [b, c] }]);
+});
+
+test("a run gets links to cloud files, and everything else as it is", async () => {
+  const schemas = { file: address, folder, typed: folder, note: text, spare: text };
+  const inputHandleDefs = Object.entries(schemas).map(([handle, json_schema]) => ({ handle, json_schema }));
+  const values = {
+    file: cloudFile,
+    folder: ["https://a.test/1", "/zavik-driver/zavik-storage/photos/"],
+    typed: "/zavik-driver/cloud-storage/out",
+    note: cloudFile,
+  };
+  const linkFiles = async ([path]: readonly string[]) =>
+    path!.endsWith("/") ? ["https://link.test/1", "https://link.test/2"] : ["https://link.test/a"];
+  expect(await linkInputFiles({ blockName: "tea", inputHandleDefs }, values, linkFiles)).toStrictEqual({
+    ...values,
+    file: "https://link.test/a",
+    folder: ["https://a.test/1", "https://link.test/1", "https://link.test/2"],
+  });
+});
