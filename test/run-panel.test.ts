@@ -1,0 +1,112 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, onTestFinished, test } from "vitest";
+import { stringify } from "yaml";
+import { TestClient } from "#/cloud/chat/test-client";
+import { temporaryFolder } from "#/cloud/test-cloud";
+import { webIdeProjectPath } from "#/pages/client/routes";
+import type { VaultStore } from "#/pages/vault/vault-store";
+import { openApp, startTestCloud } from "./open-app";
+
+declare const __webStore: { readonly vaultStore: VaultStore };
+
+const inputs = [
+  { handle: "name", description: "Who is greeted", json_schema: { type: "string" } },
+  { handle: "times", json_schema: { type: "integer", minimum: 2 }, value: 1 },
+  { handle: "loud", json_schema: { type: "boolean" } },
+  { handle: "size", json_schema: { enum: [1, 2], "ui:options": { labels: ["Small", "Large"] } } },
+  { handle: "picture", json_schema: { type: "string", "ui:widget": "file" } },
+  { handle: "photos", json_schema: { type: "string", "ui:widget": "dir" } },
+  { handle: "constructor", json_schema: { type: "object" } },
+  { group: "More", collapsed: true },
+  { handle: "key", json_schema: { contentMediaType: "zavik/secret", type: "string" } },
+  {
+    handle: "card",
+    json_schema: {
+      type: "string",
+      "ui:widget": "save",
+      "ui:options": { filters: [{ name: "Cards", extensions: ["pdf", "png"] }] },
+    },
+  },
+];
+const names = inputs.flatMap(({ handle }) => handle ?? []);
+const subflow = {
+  inputs_def: inputs,
+  outputs_def: names.map((handle) => ({ handle })),
+  outputs_from: names.map((handle) => ({ handle, from_flow: [{ input_handle: handle }] })),
+};
+
+test("a subflow is run with inputs of many kinds: it fails once, keeps them, and gives its result", async () => {
+  const cloud = await startTestCloud();
+  await cloud.fault("user-files", { add: ["photos/lake #.jpg"], count: 2 });
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  const projectId = "tea";
+  await client.procedure("createProject", { projectId, name: "Tea" });
+  await client.procedure("updateProjectFiles", {
+    projectId,
+    upsert: { "/app/workspace/subflows/greet/subflow.zv.yaml": stringify(subflow) },
+    delete: [],
+  });
+  const { page, shell } = await openApp({ cloud, user: "alex" });
+  await page.goto(shell.pageOrigin + webIdeProjectPath(projectId));
+  await page.getByText("greet", { exact: true }).first().click();
+  await page.evaluate(() =>
+    __webStore.vaultStore.createSecret({
+      type: "Custom",
+      updatedAt: 0,
+      name: "Weather",
+      value: [{ key: "TOKEN", value: "x" }],
+    }),
+  );
+
+  await page.getByRole("button", { name: "Run", exact: true }).click();
+  const panel = page.getByRole("complementary", { name: "Run" });
+  const run = panel.getByRole("button", { name: "Run", exact: true });
+  const part = (name: string) => panel.getByRole("group", { name, exact: true });
+  await run.click();
+  await panel.getByText("name is required").waitFor();
+  await panel.getByText("data must be >= 2").waitFor();
+  expect(await run.isDisabled()).toBe(true);
+  await page.keyboard.type("Ann"); // the first that is missing has the focus
+
+  await panel.getByRole("textbox", { name: "times" }).fill("3");
+  await panel.getByRole("combobox", { name: "size" }).click();
+  await page.getByRole("option", { name: "Large" }).click();
+  const tea = join(temporaryFolder(), "tea.txt");
+  writeFileSync(tea, "green");
+  await part("picture").locator("input[type=file]").setInputFiles(tea);
+  await part("photos").getByRole("radio", { name: "Cloud" }).click();
+  await part("photos").getByRole("button", { name: "Open" }).click();
+  await page.getByRole("dialog").getByText("photos", { exact: true }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Select", exact: true }).click();
+  const json = panel.getByRole("textbox", { name: "constructor" });
+  await json.fill('{"a": ');
+  await panel.getByText("Invalid JSON").waitFor();
+  await json.fill('{"a": [1]}');
+  await panel.getByText("More Settings").click();
+  await panel.getByRole("combobox", { name: "key" }).click();
+  await page.getByRole("option", { name: /TOKEN/ }).click();
+  await panel.getByRole("textbox", { name: "Save path" }).fill("cards.v1/ann");
+
+  await cloud.fault("cloud-tasks", { seconds: 0, failure: "The kettle is empty" });
+  await run.click();
+  await panel.getByText("Failed The kettle is empty").waitFor();
+  await cloud.fault("cloud-tasks", { seconds: 0 });
+  await run.click();
+  await panel.getByRole("tab", { name: "Outputs", selected: true }).waitFor();
+  const result = JSON.parse((await panel.locator("pre").textContent())!) as Record<string, unknown>;
+  expect(result).toEqual({
+    name: "Ann",
+    times: 3,
+    loud: false,
+    size: 2,
+    picture: expect.any(String),
+    photos: [expect.any(String), expect.any(String)],
+    constructor: { a: [1] },
+    key: "${{ZV_SECRET:Custom,Weather,TOKEN}}",
+    card: "/zavik-driver/cloud-storage/cards.v1/ann.pdf",
+  });
+  expect(await (await fetch(result["picture"] as string)).text()).toBe("green");
+  for (const address of result["photos"] as string[]) expect((await fetch(address)).ok).toBe(true);
+}, 60_000);
