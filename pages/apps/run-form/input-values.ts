@@ -31,7 +31,7 @@ export function proposedValueOf(def: InputHandleDef, blockName: string, now: num
 }
 
 /** A place for what a block writes, another one for each form that opens. */
-export function defaultPathInputValue(
+function defaultPathInputValue(
   { handle, nullable, json_schema }: InputHandleDef,
   blockName: string,
   now = Date.now(),
