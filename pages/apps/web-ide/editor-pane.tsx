@@ -1,7 +1,9 @@
 import { DesignerCanvas } from "#/pages/designer/canvas/designer-canvas";
-import { TaskBlockCanvas } from "#/pages/designer/canvas/task-block-canvas";
 import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-view";
 import { sectionViews } from "#/pages/designer/canvas/sections/section-views";
+import { TaskBlockCanvas } from "#/pages/designer/canvas/task-block-canvas";
+import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
+import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -9,29 +11,48 @@ import styles from "./editor-pane.module.css";
 import type { OpenIde } from "./open-ide";
 import { RunPanel } from "./run-panel";
 
-/** The designer of the manifest that is in view, and what runs it. */
+/** The manifest that is in view. */
 export function EditorPane({ open }: { readonly open: OpenIde }) {
   const t = useTranslate();
+  const path = useValue(open.ide.focusedResource$);
+  const meta = path === undefined ? undefined : open.project.workspace.findManifest(path);
+  if (meta) return <ManifestPane key={path} open={open} meta={meta} />;
+  return <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.selectSharedBlock")} />;
+}
+
+interface ManifestPaneProps {
+  readonly open: OpenIde;
+  readonly meta: FlowLike | SharedBlockMeta;
+}
+
+/** The designer of a manifest, and what runs it; its text while that can't be read. */
+function ManifestPane({ open, meta }: ManifestPaneProps) {
+  const t = useTranslate();
   const { designers, ide, project } = open;
-  const path = useValue(ide.focusedResource$);
-  const meta = path === undefined ? undefined : project.workspace.findManifest(path);
-  if (!meta) {
-    return <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.selectSharedBlock")} />;
+  const { manifestPath, manifest } = meta;
+  const error = useValue(manifest.error$);
+  if (error) {
+    const viewText = (
+      <Button onClick={() => ide.editingFile$.set(manifestPath)}>{t("designer.viewManifest")}</Button>
+    );
+    return (
+      <EmptyState icon="i-hugeicons:alert-02" title={manifestPath} action={viewText}>
+        {error.message}
+      </EmptyState>
+    );
   }
   return (
     <div className={styles.pane}>
       <SectionViewsContext value={sectionViews}>
         <div className={styles.canvas}>
           {meta.manifestType === "task" ? (
-            <TaskBlockCanvas key={path} designer={designers.openTaskBlock(meta)} />
+            <TaskBlockCanvas designer={designers.openTaskBlock(meta)} />
           ) : (
-            <DesignerCanvas key={path} designer={designers.open(meta)} />
+            <DesignerCanvas designer={designers.open(meta)} />
           )}
         </div>
       </SectionViewsContext>
-      {meta.manifestType === "subflow" && (
-        <RunPanel key={path} projectId={project.project.projectId} block={meta} />
-      )}
+      {meta.manifestType === "subflow" && <RunPanel projectId={project.project.projectId} block={meta} />}
     </div>
   );
 }
