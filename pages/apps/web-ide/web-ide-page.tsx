@@ -66,6 +66,7 @@ export function PageWebIde() {
           <ProjectRow key={project.id} project={project} current={project === shown} onOpen={open} />
         ))}
         detailLabel={shown?.name}
+        hasWideDetail
         isDetailOpen={projectId !== undefined}
         back={t("webIde.title")}
         onBack={() => void navigate(routes.webIde)}

@@ -1,5 +1,6 @@
 import { Graph, layout } from "@dagrejs/dagre";
 import { batch } from "#/base/cell";
+import { flowEnds } from "../designer-services";
 import type { DesignerStore } from "../designer-store";
 import { edgeEndIds } from "../graph/canvas-edge";
 
@@ -8,7 +9,8 @@ const rowLength = 10;
 
 /** Puts all nodes in order, from left to right along their links. Comments stay. */
 export function relayout(designer: DesignerStore): void {
-  const stores = [...designer.nodes.$.peek().values(), ...designer.ends.values()];
+  const [input, output] = flowEnds.map((end) => designer.ends.get(end));
+  const stores = [input, ...designer.nodes.$.peek().values(), output].filter((store) => store !== undefined);
   const graph = new Graph().setGraph({ rankdir: "LR" }).setDefaultEdgeLabel(() => ({}));
   for (const { canvasId, measured$ } of stores) {
     const { width = 0, height = 0 } = measured$.peek() ?? {};
