@@ -10,8 +10,6 @@ interface ListAndDetailProps {
   readonly head?: ReactNode;
   readonly list: ReactNode;
   readonly detailLabel: string | undefined;
-  /** The detail can use all the room there is. */
-  readonly hasWideDetail?: boolean;
   /** In a narrow window the detail takes the list's place, and a button leads back. */
   readonly isDetailOpen: boolean;
   readonly back: string;
@@ -24,7 +22,7 @@ interface ListAndDetailProps {
 
 /** A list and what its current row stands for, side by side. A narrow window shows one of the two. */
 export function ListAndDetail(props: ListAndDetailProps) {
-  const { label, head, list, detailLabel, isDetailOpen, hasWideDetail, back, onBack, children } = props;
+  const { label, head, list, detailLabel, isDetailOpen, back, onBack, width, onResize, children } = props;
   return (
     <div
       className={styles.place}

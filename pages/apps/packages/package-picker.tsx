@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from "react";
 import { cell } from "#/base/cell";
-import { persistedCell } from "#/base/persisted-cell";
+import { storedSize } from "#/base/stored-size";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { openPackageStore, PackageList } from "#/pages/flow/workspace/registry/package-list";
 import { Dialog } from "#/pages/kit/dialog";
@@ -26,15 +26,7 @@ interface PackagePickerProps extends PickActions {
 
 const lastFound = openPackageStore("zavik-web-package-panel-list");
 
-const listWidth$ = persistedCell({
-  key: "web-marketplace-panel-width",
-  read: (text) => widthWithin(Number(text) || 300),
-  write: String,
-});
-
-function widthWithin(width: number): number {
-  return Math.min(500, Math.max(190, width));
-}
+const listWidth$ = storedSize("web-marketplace-panel-width", { initial: 300, smallest: 190, largest: 500 });
 
 /** The packages of the registry, to look for one, read about it and pick it or one of its blocks. */
 export function PackagePicker(props: PackagePickerProps) {
@@ -88,7 +80,7 @@ function Picker(props: PackagePickerProps & { readonly store: PackageList }) {
               empty={<EmptyState icon="i-hugeicons:package" title={t("packageStore.noPackagesFound")} />}
             />
           </div>
-          <ResizeHandle label={title} offset={width} onChange={(next) => listWidth$.set(widthWithin(next))} />
+          <ResizeHandle label={title} offset={width} onChange={(next) => listWidth$.set(next)} />
           <ShownChoice found={found} />
         </div>
       </PickingContext>

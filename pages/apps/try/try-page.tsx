@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from "react";
 import { useNavigate, useParams, useSearchParams } from "react-router";
-import { persistedCell } from "#/base/persisted-cell";
+import { storedSize } from "#/base/stored-size";
 import { windowButtons } from "#/pages/client/desktop";
 import { routes, tryPackagePath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
@@ -18,15 +18,7 @@ import { SelectedPackageContext } from "./selected-package";
 import styles from "./try-page.module.css";
 import { tryStoreOf } from "./try-store";
 
-const sideWidth$ = persistedCell({
-  key: "kesh-try-side-width",
-  read: (text) => widthWithin(Number(text) || 240),
-  write: String,
-});
-
-function widthWithin(width: number): number {
-  return Math.min(500, Math.max(120, width));
-}
+const sideWidth$ = storedSize("kesh-try-side-width", { initial: 240, smallest: 120, largest: 500 });
 
 /** Packages of the registry, whose blocks one can run on the cloud. The address names the package, the block and the task. */
 export function PageTry() {
@@ -55,7 +47,7 @@ export function PageTry() {
       <ListAndDetail
         label={t("try.title")}
         width={width}
-        onResize={(next) => sideWidth$.set(widthWithin(next))}
+        onResize={(next) => sideWidth$.set(next)}
         isDetailOpen={packageName !== ""}
         detailLabel={packageName}
         back={t("try.title")}

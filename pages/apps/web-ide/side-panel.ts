@@ -1,21 +1,5 @@
-import type { Writable } from "#/base/cell";
 import { persistedCell } from "#/base/persisted-cell";
-
-interface Range {
-  readonly initial: number;
-  readonly smallest: number;
-  readonly largest: number;
-}
-
-/** In pixels. */
-function storedSize(key: string, { initial, smallest, largest }: Range): Writable<number> {
-  const clamp = (size: number) => Math.min(largest, Math.max(smallest, size));
-  return persistedCell({
-    key,
-    read: (text) => clamp(Number(text) || initial),
-    write: (size) => String(clamp(size)),
-  });
-}
+import { storedSize } from "#/base/stored-size";
 
 /** How wide the list of blocks beside the canvas is, and how high the packages below it. */
 export const sideWidth$ = storedSize("kesh-web-ide-side-width", {

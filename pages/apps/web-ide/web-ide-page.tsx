@@ -66,7 +66,7 @@ export function PageWebIde() {
           <ProjectRow key={project.id} project={project} current={project === shown} onOpen={open} />
         ))}
         detailLabel={shown?.name}
-        hasWideDetail
+        width={200}
         isDetailOpen={projectId !== undefined}
         back={t("webIde.title")}
         onBack={() => void navigate(routes.webIde)}
