@@ -7,6 +7,10 @@ export default {
     en: "Your account balance is insufficient. Please recharge and try again.",
     zh: "当前账户余额不足，请先充值后再试。",
   },
+  conversationGone: {
+    en: "This chat doesn't exist any more. You can send your message in a new one.",
+    zh: "此对话已不存在。你可以在新对话中发送这条消息。",
+  },
   /** Stands in the place of a message that is sent once more because its images have failed. */
   retryImages: { en: "Try generating again", zh: "再次尝试生成" },
   titlePrompt: {

@@ -97,6 +97,15 @@ test.each([
   expect(isRunning()).toBe(false);
 });
 
+test("whoever writes in a conversation that was deleted elsewhere reads that it is gone", async () => {
+  const { done } = await ask("Draw a cat");
+  chat.request("completion").fail(new Error("JSON-RPC Error -32000: no record c"));
+  await done;
+  chat.request("loadConversation").answer(false);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(chat.lines.at(-1)).toMatch(/This chat doesn't exist any more/);
+});
+
 test("a lost connection is no failure while the reply goes on, and shows as one only as long as it is", async () => {
   const turn = await ask("Hello");
   turn.begin();

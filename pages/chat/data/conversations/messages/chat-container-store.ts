@@ -12,7 +12,7 @@ import type { ChatBackend } from "../../transport/chat-backend";
 import { PLACEHOLDER_CONVERSATION_TITLE } from "../conversation";
 import { CHAT_ABORT_MESSAGES } from "./abort-messages";
 import { type ChatMessage, toPlainChatMessage } from "./chat-message";
-import { completionErrorText } from "./completion-error";
+import { completionErrorText, conversationGoneText } from "./completion-error";
 import { type StartCompletionInput, toCompletionInput } from "./completion-input";
 import type { ConversationAccess, ConversationOfMessages } from "./conversation-access";
 import { generateTitle } from "./conversation-title";
@@ -194,10 +194,16 @@ export class ChatContainerStore implements Disposable {
       console.error(`${operation} failed:`, error);
       this.#updater.flush();
       const isWanted = turns.get(userMessageId)?.stopped || (error as Error).name === "AbortError";
+      const isCutOff = isSent && error instanceof ConnectionError;
       end({
-        request: isWanted ? "answered" : isSent && error instanceof ConnectionError ? "cutOff" : "refused",
+        request: isWanted ? "answered" : isCutOff ? "cutOff" : "refused",
         failure: completionErrorText(error, this.#lang$.peek()),
       });
+      if (isWanted || isCutOff || !isSent) return;
+      // Another window may have deleted the conversation, which the service tells in words of its own.
+      void this.backend.loadConversation(conversationId).then((isThere) => {
+        if (!isThere) end({ request: "refused", failure: conversationGoneText(this.#lang$.peek()) });
+      }, noop);
     }
   }
 

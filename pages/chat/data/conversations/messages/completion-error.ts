@@ -38,6 +38,11 @@ export function completionErrorText(error: unknown, language: string): string {
   return coded("CHAT_COMPLETION_FAILED", isSignedOut ? `HTTP 401: ${text}` : text);
 }
 
+/** The same for a conversation that isn't there any more. */
+export function conversationGoneText(language: string): string {
+  return coded("CHAT_COMPLETION_FAILED", tableTranslate(chatDefaults, language)("conversationGone"));
+}
+
 const interruptions = [
   "Connection interrupted while waiting for",
   "WebSocket reconnection failed",

@@ -39,7 +39,8 @@ export function showLocalError(
   errorText: string | undefined,
 ): void {
   const id = localErrorId(userMessageId);
-  if (!!findMessage(messages, id) === (errorText !== undefined)) return;
+  const [shown] = findMessage(messages, id)?.parts$.peek() ?? [];
+  if ((shown?.kind === "error" ? shown.errorText : undefined) === errorText) return;
   const others = messages.peek().filter((message) => message.id !== id);
   const behind = others.findLastIndex(
     (message) =>
