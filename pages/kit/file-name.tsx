@@ -1,11 +1,11 @@
 import styles from "./file-name.module.css";
 
 /** The last characters, with the kind of the file, tell one from another: "Sales of a… -05.csv". */
-const ending = /.{0,3}(?:\.\w{1,5})?$/u;
+const ending = /(?<!\u200D)(?![\u200D\p{M}\p{EMod}]).{0,3}(?:\.\w{1,5})?$/u; // never within an emoji
 
 /** The name of a file on one line. Where there is too little room for it the middle goes, and the ending stays. */
 export function FileName({ name }: { readonly name: string }) {
-  const end = ending.exec(name)![0];
+  const end = ending.exec(name)?.[0] ?? "";
   return (
     <span className={styles.name} title={name}>
       <span className={styles.start}>{name.slice(0, name.length - end.length)}</span>

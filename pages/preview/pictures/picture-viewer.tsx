@@ -128,7 +128,7 @@ export default function PictureViewer({
           tooltipSide="top"
           onClick={() => turn(1)}
         />
-        <PictureButtons picture={picture} actions={actions} />
+        <PictureButtons picture={picture} actions={actions} className={styles.offered} />
       </div>
     </Modal>
   );

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from "react";
+import { type ReactNode, type SyntheticEvent, useEffect, useRef } from "react";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { Upload } from "#/pages/client/uploads/upload-queue";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -68,7 +68,11 @@ export function AttachmentPanel(props: AttachmentPanelProps) {
               <AttachmentCard
                 key={identity}
                 name={attachmentDisplayName(reference)}
-                picture={isImageAttachment(reference) && <img src={attachmentAddress(reference)} alt="" />}
+                picture={
+                  isImageAttachment(reference) && (
+                    <img src={attachmentAddress(reference)} alt="" onError={hidePicture} />
+                  )
+                }
                 onRemove={() => onRemove(identity)}
               />
             );
@@ -80,6 +84,11 @@ export function AttachmentPanel(props: AttachmentPanelProps) {
       )}
     </section>
   );
+}
+
+/** The sign for any file stands behind it. */
+function hidePicture({ currentTarget }: SyntheticEvent<HTMLImageElement>): void {
+  currentTarget.hidden = true;
 }
 
 function UploadCard({ upload, onRemove }: { readonly upload: Upload; readonly onRemove: () => void }) {

@@ -1,5 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { observe } from "#/base/cell";
+import { failureText } from "#/pages/client/failure-text";
+import { detectPaymentRequired } from "#/pages/client/payment-required";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { EditorConversation } from "./editor-conversation";
@@ -48,7 +50,9 @@ export function usePictureEdit(
       }
     } catch (error) {
       console.warn("[image editor] an edit was not sent", error);
-      toast.error(t("imageEditor.messages.submitError"), { key });
+      // Without credits another try fails too.
+      const needsPayment = detectPaymentRequired(error) !== undefined;
+      toast.error(needsPayment ? failureText(error, t) : t("imageEditor.messages.submitError"), { key });
     }
     isSending.current = false;
     setPhase(undefined);

@@ -13,6 +13,9 @@ interface MessageFieldProps {
   readonly onPasteFiles: (files: readonly File[]) => void;
 }
 
+/** So much text fills the field in any window. */
+const fillingLength = 2000;
+
 /**
  * Where the message is written. The browser's own field keeps the text, so that input methods and undo work as
  * everywhere; it is told only of changes from elsewhere.
@@ -36,6 +39,7 @@ export function MessageField(props: MessageFieldProps) {
     <textarea
       ref={field}
       className={styles.field}
+      data-filled={text.length > fillingLength || undefined}
       rows={2}
       placeholder={placeholder}
       readOnly={readOnly}
