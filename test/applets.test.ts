@@ -27,12 +27,20 @@ test("a block is kept as an applet, fails, runs again over a restart, and is sti
   await press("Run");
   await named.getByText("The dictionary is closed").waitFor();
 
-  await cloud.fault("cloud-tasks", { seconds: 4 });
-  await press("Run");
-  await named.getByRole("progressbar").waitFor();
-  await page.reload();
+  await page.keyboard.press("Escape");
   const card = page.getByRole("article").filter({ hasText: "To Chinese" });
+  await cloud.fault("cloud-tasks", { seconds: 0 });
+  const tellQueue = (step: "pause" | "resume") =>
+    page.evaluate(
+      async (url) => void (await fetch(url, { method: "POST", credentials: "include" })),
+      `${cloud.settings.endpoints.PROD.cloudTaskURL}/v3/users/me/${step}`,
+    );
+  await tellQueue("pause");
+  await press("Run To Chinese");
   await card.getByRole("progressbar").waitFor();
+  await page.reload();
+  await card.getByRole("progressbar").waitFor();
+  await tellQueue("resume");
   await page.getByText('Run completed: Applet "To Chinese"').waitFor();
   await card.getByText("To Chinese").click();
   await named.getByText("早上好，祝你旅途愉快！").waitFor();

@@ -1,4 +1,4 @@
-import { type MouseEvent, useCallback, useEffect, useRef, useState } from "react";
+import { type MouseEvent, useCallback, useDeferredValue, useEffect, useRef, useState } from "react";
 import { Button } from "#/pages/kit/button";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
@@ -19,6 +19,8 @@ import { OpenApplet } from "./open-applet";
 import { useQuickRun } from "./use-quick-run";
 
 const mostApplets = 100;
+/** As many as most windows show. The page opens with these, and the rest follow a moment later. */
+const firstApplets = 40;
 
 /** The blocks that the user keeps to run them again, each on a card. */
 export function PageApplets() {
@@ -26,6 +28,7 @@ export function PageApplets() {
   const service = appletServiceOf(useWebStore());
   const applets = useValue(service.$.applets$);
   const state = useValue(service.$.state$);
+  const isWhole = useDeferredValue(true, false);
   const openId = useValue(service.openId$);
   const opened = applets.find(({ id }) => id === openId);
   const [isPicking, setPicking] = useState(false);
@@ -68,7 +71,7 @@ export function PageApplets() {
                   <i className="i-hugeicons:add-01" aria-hidden />
                 </button>
               )}
-              {applets.map((applet) => (
+              {(isWhole ? applets : applets.slice(0, firstApplets)).map((applet) => (
                 <AppletCard key={applet.id} applet={applet} onOpen={open} onRun={quickRun} />
               ))}
             </div>
