@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { routes } from "#/pages/client/routes";
 import { openApp, startTestCloud } from "./open-app";
 
 test("a block that was looked for runs with one's own values, past a paused queue, and tells why it fails", async () => {
@@ -26,8 +27,8 @@ test("a block that was looked for runs with one's own values, past a paused queu
   await history.getByRole("button", { name: "Resume Task" }).waitFor();
   await cloud.fault("pace", { factor: 100 });
   await change("Resume Task");
-  await history.getByRole("article", { name: "Translate text" }).getByText("Success").waitFor();
-  await history.getByRole("button", { name: "View Result" }).first().click();
+  const task = history.getByRole("article", { name: "Translate text" });
+  await task.getByRole("button", { name: /Go to Task Page|View Result/ }).click();
   await result.getByText("早上好，祝你旅途愉快！").waitFor();
 
   // What was entered is there to be changed.
@@ -41,4 +42,27 @@ test("a block that was looked for runs with one's own values, past a paused queu
   await page.reload();
   await result.getByText("The text is too short").waitFor();
   await page.getByRole("button", { name: "Remove Favorite" }).waitFor();
+});
+
+test("a result leads to the web and to the user's own files, and nowhere else", async () => {
+  const cloud = await startTestCloud();
+  await cloud.fault("user-files", { add: ["my notes/tea.txt"] });
+  const file = "/zavik-driver/zavik-storage/my notes/tea.txt";
+  const resultData = { file, script: "javascript:alert(1)", words: "see https://a.test/tea" };
+  await cloud.fault("answer", {
+    path: "/v3/users/me/tasks/some/result",
+    body: { status: "success", resultData },
+  });
+  const { page, shell } = await openApp({ cloud, user: "alex" });
+  await page.goto(`${shell.pageOrigin}${routes.try}/translator?taskId=some`);
+  const result = page.getByRole("region", { name: "Result" });
+  await result.getByText("Response Data").click();
+  expect(
+    await result.getByRole("link").evaluateAll((links) => links.map(({ textContent }) => textContent)),
+  ).toEqual(["https://a.test/tea", "View Logs"]);
+  expect(await result.getByRole("button", { name: "javascript" }).count()).toBe(0);
+  await result.getByRole("button", { name: file }).click();
+  const opened = () => shell.desktop.calls.findLast(([name]) => name === "openExternal")?.[1] as string;
+  await expect.poll(opened).toBeDefined();
+  expect(await (await fetch(opened())).text()).toBe("This is my notes/tea.txt.\n");
 });

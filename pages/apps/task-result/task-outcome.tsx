@@ -1,3 +1,4 @@
+import clsx from "clsx";
 import type { ReactNode } from "react";
 import type { CloudTaskResult } from "#/contracts/cloud-tasks";
 import { isTaskUnfinished, taskLogsUrl } from "#/pages/client/cloud-tasks";
@@ -23,7 +24,7 @@ export function TaskOutcome({ taskId, task }: TaskOutcomeProps) {
   if (task.status === "failed") {
     return (
       <Panel taskId={taskId} title={t("try.task-failed")} text={task.error ?? ""} isOpen hasFailed>
-        <div className={styles.text}>{task.error}</div>
+        <div className={clsx(styles.text, styles.error)}>{task.error}</div>
       </Panel>
     );
   }

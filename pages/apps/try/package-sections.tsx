@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from "react";
+import { useLayoutEffect, useMemo } from "react";
 import { derive } from "#/base/cell";
 import type { PackageList } from "#/pages/flow/workspace/registry/package-list";
 import { EmptyState } from "#/pages/kit/empty-state";
@@ -47,7 +47,8 @@ export function PackageSections({ label, sections, onToggle }: PackageSectionsPr
 /** Only lists that are shown are kept up to date. */
 function useOpenLists(sections: readonly PackageSection[]): readonly PackageList[] {
   const lists = useMemo(() => sections.filter(({ isOpen }) => isOpen).map(({ list }) => list), [sections]);
-  useEffect(() => {
+  // Before anybody sees an empty list that only hasn't been asked for.
+  useLayoutEffect(() => {
     const ends = lists.map((list) => list.open());
     return () => ends.forEach((end) => end());
   }, [lists]);

@@ -1,4 +1,5 @@
 import { type ReactNode, useRef } from "react";
+import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -20,10 +21,12 @@ interface PackageViewProps extends ShownBlock {
   readonly packageName: string;
   /** The way to earlier tasks. */
   readonly history: ReactNode;
+  /** Asks the registry once more. */
+  readonly onRetry: () => void;
 }
 
 /** A package: its blocks, to try them, and what its author tells of it. */
-export function PackageView({ packageName, history, ...shown }: PackageViewProps) {
+export function PackageView({ packageName, history, onRetry, ...shown }: PackageViewProps) {
   const t = useTranslate();
   const { info, isLoading } = usePackageInfo(packageName);
   const readme = useRef<HTMLElement>(null);
@@ -35,7 +38,11 @@ export function PackageView({ packageName, history, ...shown }: PackageViewProps
             <Skeleton lines={10} />
           </div>
         ) : (
-          <EmptyState icon="i-hugeicons:package" title={t("try.notFoundPackage")}>
+          <EmptyState
+            icon="i-hugeicons:package"
+            title={t("try.notFoundPackage")}
+            action={<Button onClick={onRetry}>{t("retry")}</Button>}
+          >
             {packageName}
           </EmptyState>
         )}

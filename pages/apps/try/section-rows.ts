@@ -21,7 +21,7 @@ export function sectionRows(sections: readonly PackageSection[]): readonly Secti
   return sections.flatMap(({ key, title, isOpen, list: { packages } }): SectionRow[] => {
     const rows = [...packages.items.$.value.values()]
       .filter(({ platform }) => isLinuxRunnable(platform))
-      .map((found): SectionRow => ({ kind: "package", key: `${key} ${found.name}`, found }));
+      .map((found) => packageRow(key, found));
     if (title === undefined) return rows;
     const head: SectionRow = { kind: "title", key, title, isOpen };
     if (!isOpen) return [head];
@@ -31,4 +31,17 @@ export function sectionRows(sections: readonly PackageSection[]): readonly Secti
     const isOver = state.kind === "ready" && !state.hasMore;
     return [head, { kind: isOver ? "none" : "loading", key: `${key} none` }];
   });
+}
+
+/** A package's row stays the same while the list grows, so that it isn't drawn again. Each list has items of its own. */
+const packageRows = new WeakMap<PackageListItem, SectionRow>();
+
+function packageRow(section: string, found: PackageListItem): SectionRow {
+  const row: SectionRow = packageRows.get(found) ?? {
+    kind: "package",
+    key: `${section} ${found.name}`,
+    found,
+  };
+  packageRows.set(found, row);
+  return row;
 }

@@ -26,6 +26,7 @@ export function PageTry() {
   const store = tryStoreOf(useWebStore());
   const width = useValue(sideWidth$);
   const [tab, setTab] = useState<PackageTab>("starred");
+  const [tries, setTries] = useState(1);
   const navigate = useNavigate();
   const { owner, packageName: name = "" } = useParams();
   const packageName = owner ? `${owner}/${name}` : name;
@@ -60,11 +61,12 @@ export function PageTry() {
       >
         {packageName ? (
           <PackageView
-            key={packageName}
+            key={`${packageName} ${tries}`}
             packageName={packageName}
             blockName={query.get("blockName") ?? ""}
             taskId={query.get("taskId") ?? ""}
             onShowBlock={showBlock}
+            onRetry={() => setTries(tries + 1)}
             history={!isInBar && history}
           />
         ) : (

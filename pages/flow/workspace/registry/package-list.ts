@@ -58,7 +58,8 @@ export class PackageList implements Disposable {
     const following = new DisposableBag();
     following.add(this.searchText$.subscribe(() => this.#reloadIn(typingPauseMs)));
     following.add(this.#language$.subscribe(() => this.#reloadIn(0)));
-    void this.#begin();
+    if (!this.searchText$.peek() && this.packages.items.size === 0) void this.#recall();
+    void this.packages.reload();
     this.#bag.add(following);
     return () => this.#bag.release(following);
   }
@@ -72,15 +73,11 @@ export class PackageList implements Disposable {
     this.#timer = setTimeout(() => void this.packages.reload(), delay);
   }
 
-  async #begin(): Promise<void> {
-    if (!this.searchText$.peek() && this.packages.items.size === 0) await this.#recall();
-    if (!this.#bag.disposed) await this.packages.reload();
-  }
-
   async #recall(): Promise<void> {
     try {
       const known = await this.#store.get(keyOf(this.#language$.peek()));
-      if (known && this.packages.items.size === 0)
+      // The service may have answered first.
+      if (known && this.packages.$.state$.peek().kind !== "ready" && !this.#bag.disposed)
         this.packages.items.replace(known.map((item) => [item.name, item]));
     } catch (error) {
       console.warn("[PackageList] the last list could not be read", error);
