@@ -142,7 +142,7 @@ function createServices(
     "web-application": createWebApplication(accounts, settings, webPages),
     "chat-data": chatData,
     "pod-allocator": createPodAllocator(),
-    "chat-router": createChatRouter(context),
+    "chat-router": createChatRouter(context, projectFiles),
     search: createSearchService(chatData, control, stars),
     registry: createRegistryService(settings),
     "cloud-tasks": createCloudTaskService(context, (uid, id) => projectFiles.textsOf(uid, id)),

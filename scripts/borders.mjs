@@ -73,7 +73,14 @@ const offers = {
     "packages/package-picker",
     "packages/use-package-info",
   ],
-  "pages/chat": ["data/chat-store-of", "ui/chat-pages", "ui/side-list/side-nav-chat-panel"],
+  "pages/chat": [
+    "data/chat-store-of",
+    "data/workflows",
+    "ui/chat-pages",
+    "ui/side-list/side-nav-chat-panel",
+    "ui/sub-session-panel",
+    "ui/workflow-seat",
+  ],
   "pages/designer": [
     "handles/model",
     "handles/showcase/designer-showcase-page",

@@ -3,6 +3,8 @@ import { z } from "zod";
 import type { Dispose } from "#/base/lifetime";
 import {
   type ChatMethodName,
+  type ChatNotificationName,
+  type ChatNotificationParams,
   chatMethods,
   JsonRpcRequest,
   type ReplayedRange,
@@ -60,6 +62,12 @@ export class ChatConnection implements Caller {
     for (const { text } of frames) this.#socket.send(text);
     return range;
   };
+
+  /** Sends something that belongs to no conversation, and that nobody replays. */
+  readonly tell = <Name extends ChatNotificationName>(
+    method: Name,
+    params: ChatNotificationParams<Name>,
+  ): void => this.#socket.send(JSON.stringify({ jsonrpc: "2.0", method, params }));
 
   async #receive(text: string): Promise<void> {
     const { id, method, params } = JsonRpcRequest.parse(JSON.parse(text));

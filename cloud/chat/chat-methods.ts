@@ -28,8 +28,16 @@ export type ChatMethods = {
   [Name in ChatMethodName]: (params: Params<Name>, caller: Caller) => Result<Name> | Promise<Result<Name>>;
 };
 
+/** Changes the workflow of a project as a message says. */
+type ChangeWorkflow = (userId: string, projectId: string, message: string) => void;
+
 /** What the chat service does when it is asked to. Methods that no client calls are missing. */
-export function createChatMethods(context: CloudContext, streams: ChatStreams, turns: Turns) {
+export function createChatMethods(
+  context: CloudContext,
+  streams: ChatStreams,
+  turns: Turns,
+  changeWorkflow: ChangeWorkflow,
+) {
   const conversations = new Conversations(context);
   const mountPoints = context.state.collection<ContainerMountPoint[]>("mount-points");
 
@@ -116,7 +124,15 @@ export function createChatMethods(context: CloudContext, streams: ChatStreams, t
       conversations.delete(user.uid, conversationId),
     "chat.subSessionInput": ({ conversationId, content, userMessageId }, { user, follow }) => {
       follow(conversationId);
-      return turns.answer({ user, conversationId, userMessageId, text: content });
+      const { mode, projectId } = conversations.get(user.uid, conversationId).metadata ?? {};
+      return turns.answer({
+        user,
+        conversationId,
+        userMessageId,
+        text: content,
+        changeWorkflow:
+          mode === "flow-composer" ? () => changeWorkflow(user.uid, projectId as string, content) : undefined,
+      });
     },
     "chat.subSessionAbort": ({ conversationId, abortMessage = "" }, { user }) =>
       turns.find(user.uid, conversationId)?.abort(abortMessage),

@@ -1,5 +1,7 @@
 import { WebSocketServer } from "ws";
 import { createRoutes, signedInUser } from "../http/routes";
+import type { ProjectFiles } from "../projects/project-files";
+import { changeWorkflow } from "../projects/workflow-assistant";
 import type { CloudContext, CloudService } from "../service";
 import { ChatConnection } from "./chat-connection";
 import { createChatMethods } from "./chat-methods";
@@ -10,14 +12,20 @@ import { SocketFaults } from "./socket-faults";
 import { Turns } from "./turns";
 
 /** Connects clients with the chat service behind it. Also serves the pictures that replies show. */
-export function createChatRouter(context: CloudContext): CloudService {
+export function createChatRouter(context: CloudContext, projectFiles: ProjectFiles): CloudService {
   const server = new WebSocketServer({ noServer: true });
   const faults = new SocketFaults(context.control, () => {
     for (const socket of server.clients) socket.terminate();
   });
   const streams = new ChatStreams(context, () => faults.replayableEvents);
   const turns = new Turns(context, streams);
-  const methods = createChatMethods(context, streams, turns);
+  const connections = new Set<ChatConnection>();
+  const methods = createChatMethods(context, streams, turns, (userId, projectId, message) => {
+    const upsert = changeWorkflow(projectFiles.textsOf(userId, projectId), message);
+    projectFiles.update(userId, { projectId, upsert });
+    for (const { user, tell } of connections)
+      if (user.uid === userId) tell("projectFilesUpdated", { projectId });
+  });
   const answersOfPages = new Map<string, PageAnswers>();
 
   return {
@@ -46,6 +54,8 @@ export function createChatRouter(context: CloudContext): CloudService {
           faults,
           clock: context.clock,
         });
+        connections.add(connection);
+        webSocket.on("close", () => connections.delete(connection));
         // A client that was told of no resuming will not ask for what it followed before.
         if (faults.isUnknown("chat.resumeStream"))
           streams.running(user.uid).forEach((id) => connection.follow(id));

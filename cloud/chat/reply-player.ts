@@ -30,6 +30,7 @@ interface Stage {
   /** Fills the places that a script leaves open in a text. */
   readonly fill: (text: string) => string;
   readonly askUser: (request: ChatPartOf<"request">) => Promise<UserAnswer>;
+  readonly changeWorkflow: (() => void) | undefined;
   /** Answers what refers to the figure. */
   readonly saveFigure: (figureId: string, spec: Record<string, unknown>) => unknown;
 }
@@ -85,6 +86,8 @@ export class ReplyPlayer {
     } else if ("figure" in step) {
       const output = this.#stage.saveFigure(step.figure, step.spec);
       await this.#take({ tool: "structured_output", input: { figureId: step.figure }, output });
+    } else if ("workflow" in step) {
+      this.#stage.changeWorkflow?.();
     } else if ("wait" in step) {
       await this.#wait(step.wait);
     } else if ("error" in step) {

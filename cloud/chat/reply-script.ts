@@ -50,6 +50,8 @@ const Step = z.union([
   }),
   /** Draws a figure from its description, which is kept under the figure's id. */
   z.strictObject({ figure: z.string(), spec: FigureSpec }),
+  /** Changes the workflow that the conversation is about, as the message says. */
+  z.strictObject({ workflow: z.literal("change") }),
   z.strictObject({ wait: z.number() }),
   /** Ends the reply with an error that it shows. */
   z.strictObject({ error: z.string() }),
@@ -62,8 +64,11 @@ export type Step = z.output<typeof Step>;
 export const ReplyScript = z.strictObject({
   /** Words and phrases, in any language, that call for this reply. */
   match: z.array(z.string()).default([]),
-  /** Replies to messages that no phrase fits: those with pictures, those that ask for research, and all others. */
-  otherwise: z.enum(["picture", "research", "any"]).optional(),
+  /**
+   * Replies to messages that no phrase fits: those with pictures, those that ask for research, and all others. What is said
+   * about a workflow is never searched for phrases.
+   */
+  otherwise: z.enum(["picture", "research", "workflow", "any"]).optional(),
   /** What the conversation is called that begins with it. */
   title: z.string().optional(),
   /** A message that calls for this reply, and what it shows: the greeting lists these. */

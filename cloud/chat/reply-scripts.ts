@@ -17,6 +17,8 @@ export interface Question {
   readonly text: string;
   readonly attachments?: readonly AttachmentRef[];
   readonly wantsResearch?: boolean;
+  /** Changes the workflow that the conversation is about, if it is about one. */
+  readonly changeWorkflow?: (() => void) | undefined;
   /** The client's language, for texts that show none. */
   readonly language?: string;
 }
@@ -36,6 +38,7 @@ export class ReplyScripts {
     const byName = this.#scripts.find(({ name }) => name === text.replace(/^\/script /, ""));
     const script =
       byName ??
+      (question.changeWorkflow ? this.#otherwise("workflow") : undefined) ??
       (question.wantsResearch ? this.#otherwise("research") : undefined) ??
       this.#byPhrase(text) ??
       this.#otherwise(question.attachments?.some(isPicture) ? "picture" : "any");

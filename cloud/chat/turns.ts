@@ -74,6 +74,7 @@ export class Turns {
       signal: turn.signal,
       fill: fillPlaces(input, this.scripts, this.#context.settings),
       askUser: (request) => turn.askUser(request),
+      changeWorkflow: input.changeWorkflow,
       saveFigure: (figureId, spec) => {
         const reference = this.#outputs.addFigure(userId, conversationId, figureId, spec);
         this.#publishHistory("historyUpdated", input); // tells clients where to find the figure

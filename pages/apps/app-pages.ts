@@ -1,3 +1,5 @@
+import { lazy } from "react";
+import { workflowSeat } from "#/pages/chat/ui/workflow-seat";
 import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
 import { forgetAtSignOut } from "#/pages/session/forget-user";
@@ -7,6 +9,7 @@ forgetAtSignOut(async (userId) => {
   const { AppletCache } = await import("./applets/applet-cache");
   await new AppletCache(userId).clear();
 });
+workflowSeat.Composer = lazy(() => import("./composer/workflow-composer"));
 
 export const appPages: readonly PageRecord[] = [
   {

@@ -19,6 +19,7 @@ export default {
   "chat.sender.skills": { en: "Skills", zh: "技能" },
   "chat.sender.manageSkills": { en: "Manage skills", zh: "管理技能" },
   "chat.sender.workflow": { en: "Workflow", zh: "工作流" },
+  "chat.sender.solidify-workflow": { en: "🔧 Make a workflow of this", zh: "🔧 固化为工作流" },
   "chat.sender.generate-workflow": { en: "Generate workflow", zh: "生成工作流" },
   "chat.sender.logPanel": { en: "Logs", zh: "日志" },
   "chat.sender.deep-research": { en: "Deep Research", zh: "深度研究" },

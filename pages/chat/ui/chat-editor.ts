@@ -4,20 +4,11 @@ import type { EditorPictures } from "./image-editor/editor-state";
 export type ChatEditor =
   | {
       readonly kind: "workflow";
-      /** Absent for a new one. */
-      readonly projectId?: string;
-      readonly conversationId?: string;
+      readonly conversationId: string;
+      /** Absent until the conversation's project is known. */
+      readonly projectId?: string | undefined;
     }
   | { readonly kind: "image"; readonly conversationId: string; readonly opened: EditorPictures };
-
-/** How the chat makes room for an editor. @public */
-export function chatEditorLayoutFor(kind: ChatEditor["kind"] | undefined) {
-  return {
-    /** The workflow's own conversation lies over the chat. */
-    showScopedChat: kind === "workflow",
-    narrowChatColumn: kind !== undefined,
-  };
-}
 
 /** For how long an editor slides in and out. */
 export const chatEditorTransitionMs = 320;

@@ -1,4 +1,4 @@
-import { type CSSProperties, lazy, Suspense, useMemo } from "react";
+import { type CSSProperties, lazy, Suspense, useMemo, useState } from "react";
 import { useNavigate } from "react-router";
 import { makeBackToChatState, routes, tryPackagePath } from "#/pages/client/routes";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
@@ -16,6 +16,7 @@ import { createMessageContext } from "./message-context";
 import { ModelChoice } from "./top-bar/model-choice";
 import { useChatAddress } from "./use-chat-address";
 import { useChatEditor } from "./use-chat-editor";
+import { workflowSeat } from "./workflow-seat";
 
 const ImageEditorColumn = lazy(() => import("./image-editor/image-editor-column"));
 
@@ -24,7 +25,8 @@ export function ChatPage() {
   const chatStore = chatStoreOf(useWebStore());
   const navigate = useNavigate();
   const requireLogin = useLayoutOutletContext()?.requireLogin;
-  const { editor, isClosing, open, close } = useChatEditor();
+  const { editor, isClosing, open, close, nameProject } = useChatEditor();
+  const [chatColumn, setChatColumn] = useState<HTMLElement | null>(null);
   const messageContext = useMemo(() => {
     const leaveFor = (path: string) => void navigate(path, { state: makeBackToChatState(location) });
     return createMessageContext(chatStore, {
@@ -44,14 +46,31 @@ export function ChatPage() {
               <ModelChoice settings={chatStore.aiSettingsStore} />
             </ChatTopBar>
             <div className={styles.columns}>
-              <ChatPanel chatStore={chatStore} />
+              <ChatPanel
+                chatStore={chatStore}
+                onOpenWorkflow={
+                  workflowSeat.Composer && ((conversationId) => open({ kind: "workflow", conversationId }))
+                }
+              />
               {!editor && <AgentCreationPreview chatStore={chatStore} />}
             </div>
+            {editor?.kind === "workflow" && <div ref={setChatColumn} className={styles.workflowChat} />}
           </div>
-          {editor?.kind === "image" && (
-            <div className={styles.editor} data-closing={isClosing || undefined}>
+          {editor && (
+            <div key={editor.kind} className={styles.editor} data-closing={isClosing || undefined}>
               <Suspense>
-                <ImageEditorColumn {...editor} chatStore={chatStore} onClose={close} />
+                {editor.kind === "image" && (
+                  <ImageEditorColumn {...editor} chatStore={chatStore} onClose={close} />
+                )}
+                {editor.kind === "workflow" && workflowSeat.Composer && chatColumn && (
+                  <workflowSeat.Composer
+                    key={editor.conversationId}
+                    {...editor}
+                    chatColumn={chatColumn}
+                    onProject={nameProject}
+                    onClose={close}
+                  />
+                )}
               </Suspense>
             </div>
           )}

@@ -15,15 +15,18 @@ import type { ChatAgent } from "../data/transport/chat-agent";
 import { ConversationSender } from "./conversation-sender";
 import type { ConversationWindowHandle } from "./message-list/conversation-window";
 import { MessageList } from "./message-list/message-list";
+import { PendingQuestion } from "./message-list/pending-question";
 import { TodoList } from "./todo-list/todo-list";
 import { ChatWelcome } from "./welcome/chat-welcome";
 
 interface ChatPanelProps {
   readonly chatStore: ChatStore;
+  /** Shows a conversation's workflow. Absent where nobody can. */
+  readonly onOpenWorkflow?: ((conversationId: string) => void) | undefined;
 }
 
 /** The open conversation and where one writes in it. A new one offers a few ways to begin. */
-export function ChatPanel({ chatStore }: ChatPanelProps) {
+export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
   const { conversationStore } = chatStore;
   const conversationId = useValue(conversationStore.$.current$);
   const todoList = useValue(conversationStore.$.todoList$);
@@ -36,6 +39,7 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
       isEmpty={content === "welcome" || content === "agent"}
       dropArea={column}
       onSent={() => list.current?.jumpToEnd()}
+      onOpenWorkflow={onOpenWorkflow}
     />
   );
 
@@ -70,13 +74,10 @@ export function ChatPanel({ chatStore }: ChatPanelProps) {
   return (
     <div ref={column} className={styles.conversation} onKeyDown={scrollFromField} onClick={returnToField}>
       {conversationId && <Title conversation$={conversationStore.conversation$(conversationId)} />}
-      {content === "messages" ? (
-        <MessageList
-          key={conversationId}
-          ref={list}
-          chatStore={chatStore}
-          onAnswered={() => field()?.focus()}
-        />
+      {content === "messages" && conversationId ? (
+        <MessageList key={conversationId} ref={list} chatStore={chatStore} conversationId={conversationId}>
+          <PendingQuestion chatStore={chatStore} onAnswered={() => field()?.focus()} />
+        </MessageList>
       ) : (
         <div className={styles.noMessages}>
           {content === "loading" && <Skeleton lines={5} />}

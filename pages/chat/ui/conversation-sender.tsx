@@ -22,10 +22,12 @@ interface ConversationSenderProps {
   readonly isEmpty: boolean;
   readonly dropArea: RefObject<HTMLElement | null>;
   readonly onSent: () => void;
+  readonly onOpenWorkflow: ((conversationId: string) => void) | undefined;
 }
 
 /** The sender of the open conversation, or of the next one. */
-export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: ConversationSenderProps) {
+export function ConversationSender(props: ConversationSenderProps) {
+  const { chatStore, isEmpty, dropArea, onSent, onOpenWorkflow } = props;
   const t = useTranslate();
   const { isRunning$, viewUsage } = useMessageContext();
   const requireLogin = useLayoutOutletContext()?.requireLogin;
@@ -36,6 +38,8 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
   const agent = useValue(conversationStore.$.agent$);
   const quickAccessAgents = useValue(chatStore.chatAgentsStore.$.quickAccessAgentList$);
   const carryOut = useAgentCommand(chatStore);
+  const isExperimental = useValue(experimentalEnabled$);
+  const conversationId = useValue(current$);
   useUntakenMessages(chatStore, isAnswering);
 
   /** The tools of an agent come and go with it. */
@@ -71,7 +75,7 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
 
   return (
     <ChatSender
-      conversationId={useValue(current$)}
+      conversationId={conversationId}
       newConversationTick={useValue(chatStore.$.newConversationTick$)}
       onSend={send}
       onEmptied={() => untakenMessages.discard(current$.peek())}
@@ -81,6 +85,17 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
       prefill$={prefillData$}
       dropArea={dropArea}
       slotConfig={isEmpty ? agent?.slotConfig : undefined}
+      prompts={
+        isExperimental && !isEmpty && conversationId && onOpenWorkflow
+          ? [
+              {
+                key: "solidify-workflow",
+                description: t("chat.sender.solidify-workflow"),
+                onClick: () => onOpenWorkflow(conversationId),
+              },
+            ]
+          : undefined
+      }
       above={
         isEmpty &&
         agent && (
@@ -97,7 +112,7 @@ export function ConversationSender({ chatStore, isEmpty, dropArea, onSent }: Con
       }
       onNewConversation={() => chatStore.newConversation(true)}
       onViewUsage={viewUsage}
-      aiSettings={useValue(experimentalEnabled$) ? chatStore.aiSettingsStore : undefined}
+      aiSettings={isExperimental ? chatStore.aiSettingsStore : undefined}
       requireLogin={isAuthenticated ? undefined : requireLogin}
     >
       <ChatToolsSelector tools$={chatTools$} packages={cloudPackageInfoStore} />

@@ -4,6 +4,7 @@ import { toast } from "#/pages/kit/toast";
 import { useIsCoarseMobile } from "#/pages/kit/use-is-coarse-mobile";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { type ChatEditor, chatEditorTransitionMs } from "./chat-editor";
+import { useWorkflowAddress } from "./use-workflow-address";
 
 interface ChatEditorPlace {
   readonly editor: ChatEditor | undefined;
@@ -11,15 +12,18 @@ interface ChatEditorPlace {
   readonly isClosing: boolean;
   readonly open: (editor: ChatEditor) => void;
   readonly close: () => void;
+  /** Names the project of the workflow that is open. */
+  readonly nameProject: (projectId: string) => void;
 }
 
 /** What is open beside the chat, which takes the room of the side navigation. */
 export function useChatEditor(): ChatEditorPlace {
   const t = useTranslate();
   const isCoarseMobile = useIsCoarseMobile();
-  const [place, setPlace] = useState<{ readonly editor: ChatEditor; readonly isClosing: boolean }>();
-  if (place && isCoarseMobile) setPlace(undefined);
-  const { editor, isClosing = false } = place ?? {};
+  const { workflow, setWorkflow, leave } = useWorkflowAddress();
+  const [image, setImage] = useState<ChatEditor>();
+  const [isClosing, setClosing] = useState(false);
+  const editor = isCoarseMobile ? undefined : (image ?? workflow);
 
   const isOpen = editor !== undefined;
   const hideSideNav = useLayoutOutletContext()?.hideSideNav;
@@ -27,17 +31,25 @@ export function useChatEditor(): ChatEditorPlace {
 
   useEffect(() => {
     if (!isClosing) return undefined;
-    const timer = setTimeout(() => setPlace(undefined), chatEditorTransitionMs);
+    const timer = setTimeout(() => {
+      setClosing(false);
+      if (image) setImage(undefined);
+      else setWorkflow(undefined);
+    }, chatEditorTransitionMs);
     return () => clearTimeout(timer);
-  }, [isClosing]);
+  }, [isClosing, image, setWorkflow]);
 
   const open = useCallback(
     (next: ChatEditor) => {
-      if (isCoarseMobile) toast.info(t("chatWeb.mobileEditorUnsupported"));
-      else setPlace({ editor: next, isClosing: false });
+      if (isCoarseMobile) return toast.info(t("chatWeb.mobileEditorUnsupported"));
+      setClosing(false);
+      if (next.kind === "image") setImage(next);
+      else setWorkflow(next.projectId ?? "");
     },
-    [isCoarseMobile, t],
+    [isCoarseMobile, setWorkflow, t],
   );
-  const close = useCallback(() => setPlace((before) => before && { ...before, isClosing: true }), []);
-  return { editor, isClosing, open, close };
+  const close = useCallback(() => {
+    if (!leave()) setClosing(true);
+  }, [leave]);
+  return { editor, isClosing, open, close, nameProject: setWorkflow };
 }

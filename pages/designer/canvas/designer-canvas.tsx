@@ -5,6 +5,7 @@ import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { DesignerRoot } from "#/pages/designer/kit/designer-root";
 import { DrawHandleContext } from "#/pages/designer/kit/handle-dot";
 import { useValue } from "#/pages/kit/use-value";
+import { AwaitedOrder } from "./controls/awaited-order";
 import { CanvasControls } from "./controls/canvas-controls";
 import { CanvasTools } from "./controls/canvas-tools";
 import { SlotflowBack } from "./controls/slotflow-back";
@@ -38,6 +39,7 @@ export function DesignerCanvas({ designer }: DesignerCanvasProps) {
               {type !== "flow" && !showsBlock && <EndPointers />}
               {type === "slotflow" && <SlotflowBack slotflow={designer.flow} />}
               {type === "subflow" && <SubflowViews />}
+              {!showsBlock && <AwaitedOrder />}
               <CanvasControls canArrange={!showsBlock} />
               <CanvasTools
                 showsSettings={showsSettings}

@@ -36,6 +36,8 @@ export class DesignerStore implements Disposable {
   readonly layout: DesignerUIStore;
   readonly view: DesignerViewCells;
   readonly runStatus$: Writable<FlowRunStatus> = cell("idle");
+  /** Somebody has written the flow without drawing it. Its canvas puts it in order once the nodes have their sizes. */
+  readonly awaitsOrder$: Writable<boolean> = cell(false);
   /** What is selected, but for the ends: those can't be copied or deleted. */
   readonly selected$: Readable<readonly (NodeStore | CommentNodeStore)[]>;
 

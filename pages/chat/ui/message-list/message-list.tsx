@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useMemo, useRef, useState } from "react";
+import { type ReactNode, type Ref, useImperativeHandle, useMemo, useRef, useState } from "react";
 import { derive } from "#/base/cell";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -7,28 +7,30 @@ import type { ChatStore } from "../../data/chat-store";
 import { createConversationRows } from "../../render/conversation-rows";
 import { ConversationWindow, type ConversationWindowHandle } from "./conversation-window";
 import styles from "./message-list.module.css";
-import { PendingQuestion } from "./pending-question";
 
 interface MessageListProps {
   readonly chatStore: ChatStore;
-  /** The user has answered what the assistant wanted to know, or refused to. */
-  readonly onAnswered: () => void;
+  readonly conversationId: string;
+  /** Stands behind the messages. */
+  readonly children?: ReactNode;
   readonly ref?: Ref<ConversationWindowHandle>;
 }
 
 /** From here on one is no longer at the end, in pixels. */
 const farFromEnd = 100;
 
-/** The messages of the open conversation, and the way back to the newest one. */
-export function MessageList({ chatStore, onAnswered, ref }: MessageListProps) {
+/** The messages of a conversation, and the way back to the newest one. Give each conversation a list of its own. */
+export function MessageList({ chatStore, conversationId, children, ref }: MessageListProps) {
   const t = useTranslate();
   const rows$ = useMemo(() => {
-    const { current$, todoList$ } = chatStore.conversationStore.$;
-    const { processingState$ } = chatStore.chatContainerStore;
-    const answering$ = derive(() => processingState$.get(current$.value ?? ""));
-    const messages$ = derive(() => chatStore.$.conversationMessages$.value?.value ?? []);
-    return createConversationRows({ messages$, answering$, todoList$ });
-  }, [chatStore]);
+    const { conversationStore, chatContainerStore } = chatStore;
+    const conversation$ = conversationStore.conversation$(conversationId);
+    return createConversationRows({
+      messages$: derive(() => conversation$.value?.messages.value ?? []),
+      answering$: derive(() => chatContainerStore.processingState$.get(conversationId)),
+      todoList$: derive(() => conversationStore.getTodoList(conversationId)),
+    });
+  }, [chatStore, conversationId]);
   const rows = useValue(rows$);
   const list = useRef<ConversationWindowHandle>(null);
   useImperativeHandle(ref, () => list.current!, []);
@@ -41,7 +43,7 @@ export function MessageList({ chatStore, onAnswered, ref }: MessageListProps) {
         rows={rows}
         onScroll={(distance) => setIsFar(distance > farFromEnd)}
       >
-        <PendingQuestion chatStore={chatStore} onAnswered={onAnswered} />
+        {children}
       </ConversationWindow>
       <IconButton
         className={styles.toEnd}

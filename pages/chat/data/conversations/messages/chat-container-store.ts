@@ -37,7 +37,7 @@ interface ChatContainerOptions {
 /** A request for an answer to a user's message. */
 interface Question {
   /** What the log calls it. */
-  readonly operation: "Completion" | "Resend message";
+  readonly operation: "Completion" | "Resend message" | "Sub-session input";
   readonly conversationId: string;
   readonly userMessageId: string;
   /** Ends when the service has the conversation. */
@@ -114,6 +114,15 @@ export class ChatContainerStore implements Disposable {
     return { userMessageId, done };
   }
 
+  /** Says something in a sub-session as soon as `ready` has ended. */
+  sayInSubSession(conversationId: string, text: string, ready: Promise<unknown> = Promise.resolve()): void {
+    const userMessageId = `sub-user-${generateUuid()}`;
+    this.#updater.flush();
+    this.#updater.messagesOf(conversationId)?.push(createLocalUserMessage(userMessageId, text));
+    const request = () => this.backend.subSessionInput(conversationId, text, userMessageId);
+    void this.#ask({ operation: "Sub-session input", conversationId, userMessageId, ready, request });
+  }
+
   /** Asks for another answer to a message of the open conversation. */
   async resendMessage(userMessageId: string, aiOptions?: AiOptions): Promise<void> {
     this.#updater.flush();
@@ -151,14 +160,13 @@ export class ChatContainerStore implements Disposable {
     }
   }
 
-  /** Stops the answer in the open conversation. */
-  abort(): void {
-    const { conversationId = "" } = this.#openConversation();
+  /** Stops the answer in a conversation. */
+  abort(conversationId = this.#conversations.$.current$.peek() ?? ""): void {
     const userMessageId = this.processingState$.peek(conversationId);
     if (!userMessageId) return;
     const stopped = this.backend.connected$.peek() ? "asked" : "here";
     this.#updater.turns.change(userMessageId, { stopped });
-    void this.#sendAbort(userMessageId);
+    void this.#sendAbort(conversationId, userMessageId);
   }
 
   /** Lets the service build a subflow from what was said in a conversation. */
@@ -185,7 +193,7 @@ export class ChatContainerStore implements Disposable {
       isSent = true;
       const answered = request();
       // An abort that came before the message meant nothing to the service.
-      if (turns.get(userMessageId)?.stopped) void this.#sendAbort(userMessageId);
+      if (turns.get(userMessageId)?.stopped) void this.#sendAbort(conversationId, userMessageId);
       await answered;
       this.#updater.flush();
       end({ request: "answered" });
@@ -207,9 +215,12 @@ export class ChatContainerStore implements Disposable {
     }
   }
 
-  async #sendAbort(userMessageId: string): Promise<void> {
+  async #sendAbort(conversationId: string, userMessageId: string): Promise<void> {
+    const { user: reason } = CHAT_ABORT_MESSAGES;
     try {
-      await this.backend.abort(userMessageId, CHAT_ABORT_MESSAGES.user);
+      if (this.#conversations.getConversation(conversationId)?.subSessionMode) {
+        await this.backend.subSessionAbort(conversationId, reason);
+      } else await this.backend.abort(userMessageId, reason);
     } catch (error) {
       console.warn("[ChatContainerStore] the reply was not stopped", error);
     }

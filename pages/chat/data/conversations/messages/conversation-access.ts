@@ -32,6 +32,8 @@ export interface ConversationOfMessages {
   /** The same list for the life of the conversation. */
   readonly messages: ReactiveList<ChatMessage>;
   readonly historyRecord?: HistoryRecord;
+  /** Set where the service is asked in other ways. */
+  readonly subSessionMode?: unknown;
 }
 
 export type ConversationChanges = Partial<OpenWork> & {

@@ -1,0 +1,53 @@
+import type { ReactNode } from "react";
+import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
+import { failureText } from "#/pages/client/failure-text";
+import { Button } from "#/pages/kit/button";
+import { EmptyState } from "#/pages/kit/empty-state";
+import { Skeleton } from "#/pages/kit/skeleton";
+import { WithTooltip } from "#/pages/kit/tooltip";
+import { ChatTopBar } from "#/pages/kit/top-bar";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import styles from "./assistant-column.module.css";
+
+interface AssistantColumnProps {
+  /** Why there is nobody to talk with. */
+  readonly error: unknown;
+  readonly onRetry: () => void;
+  /** What was said. Absent until there is somebody to talk with. */
+  readonly children?: ReactNode;
+}
+
+/** Where one talks with the assistant about the workflow. */
+export function AssistantColumn({ error, onRetry, children }: AssistantColumnProps) {
+  const t = useTranslate();
+  const isOnline = useValue(chatStoreOf(useWebStore()).chatContainerStore.backend.connected$);
+  const isConnected = isOnline && children !== undefined;
+  const status = error ? "connectionFailed" : isConnected ? "connected" : "connecting";
+  const label = t(`flowComposerChat.${status}`);
+  return (
+    <>
+      <ChatTopBar workspaceOpen>
+        <h1 className={styles.title}>{t("flowComposerChat.title")}</h1>
+        <WithTooltip label={label} side="bottom">
+          <i
+            role="img"
+            aria-label={label}
+            className={isConnected ? "i-hugeicons:link-04" : "i-hugeicons:unlink-04"}
+          />
+        </WithTooltip>
+      </ChatTopBar>
+      {children ??
+        (error ? (
+          <EmptyState
+            icon="i-hugeicons:alert-02"
+            title={failureText(error, t)}
+            action={<Button onClick={onRetry}>{t("retry")}</Button>}
+          />
+        ) : (
+          <Skeleton lines={3} />
+        ))}
+    </>
+  );
+}

@@ -1,0 +1,63 @@
+import clsx from "clsx";
+import { useNavigate } from "react-router";
+import type { CloudProject } from "#/pages/client/cloud-project";
+import { windowButtons } from "#/pages/client/desktop";
+import { experimentalEnabled$ } from "#/pages/client/preferences";
+import { webIdeProjectPath } from "#/pages/client/routes";
+import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
+import { Button } from "#/pages/kit/button";
+import { IconButton } from "#/pages/kit/icon-button";
+import { useAction } from "#/pages/kit/use-action";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import styles from "./composer-toolbar.module.css";
+
+interface ComposerToolbarProps {
+  /** Absent until it is known. */
+  readonly project: CloudProject | undefined;
+  readonly onClose: () => void;
+}
+
+export function ComposerToolbar({ project, onClose }: ComposerToolbarProps) {
+  const t = useTranslate();
+  const isExperimental = useValue(experimentalEnabled$);
+  return (
+    <header
+      className={clsx(
+        styles.toolbar,
+        windowButtons === "right" && styles.beforeButtons,
+        windowButtons === "left" && styles.afterButtons,
+      )}
+    >
+      <i className="i-carbon:3d-curve-auto-colon" aria-hidden />
+      <h2 className={styles.title}>{t("webIde.title")}</h2>
+      <div className={styles.actions}>
+        {project && isExperimental && <OpenWorkflowButton project={project} />}
+        <IconButton
+          label={t("flowComposerChat.backToChat")}
+          icon="i-hugeicons:cancel-01"
+          tooltipAlign="end"
+          onClick={onClose}
+        />
+      </div>
+    </header>
+  );
+}
+
+/** Leads to the page of all workflows, where this one shows from then on. */
+function OpenWorkflowButton({ project: { id, hidden } }: { readonly project: CloudProject }) {
+  const t = useTranslate();
+  const navigate = useNavigate();
+  const projects = projectsServiceOf(useWebStore());
+  const { isBusy, run } = useAction();
+  async function open(): Promise<void> {
+    if (hidden) await projects.updateProject(id, { hidden: false });
+    void navigate(webIdeProjectPath(id));
+  }
+  return (
+    <Button small icon="i-hugeicons:link-square-02" busy={isBusy} onClick={() => void run(open)}>
+      {t("flowComposerChat.openWorkflow")}
+    </Button>
+  );
+}

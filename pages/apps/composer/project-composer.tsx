@@ -1,0 +1,95 @@
+import { useCallback, useEffect, useMemo } from "react";
+import { createPortal } from "react-dom";
+import { CachedLoader } from "#/base/cached-loader";
+import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
+import { workflowSession } from "#/pages/chat/data/workflows/workflow-session";
+import { SubSessionPanel } from "#/pages/chat/ui/sub-session-panel";
+import type { CloudProject } from "#/pages/client/cloud-project";
+import { failureText } from "#/pages/client/failure-text";
+import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
+import { Button } from "#/pages/kit/button";
+import { EmptyState } from "#/pages/kit/empty-state";
+import { Skeleton } from "#/pages/kit/skeleton";
+import { useLoaded } from "#/pages/kit/use-loaded";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { EditorPane } from "../web-ide/editor-pane";
+import { useOpenIde } from "../web-ide/use-open-ide";
+import { AssistantColumn } from "./assistant-column";
+import { followAssistant, hasWorkflow } from "./follow-assistant";
+import styles from "./workflow-composer.module.css";
+
+interface ProjectComposerProps {
+  readonly conversationId: string;
+  readonly project: CloudProject;
+  readonly chatColumn: HTMLElement;
+}
+
+/** The canvas of a conversation's project, and the assistant who works on it too. */
+export function ProjectComposer({ conversationId, project, chatColumn }: ProjectComposerProps) {
+  const t = useTranslate();
+  const webStore = useWebStore();
+  const chatStore = chatStoreOf(webStore);
+  const { chatContainerStore, conversationStore } = chatStore;
+  const loader = useMemo(() => {
+    const projects = projectsServiceOf(webStore);
+    const language = webStore.lang$.peek();
+    return new CachedLoader((id: string) => workflowSession(id, { chatStore, projects, project, language }));
+  }, [webStore, chatStore, project]);
+  const { value: sessionId, error, retry } = useLoaded(loader, conversationId);
+
+  const opening = useOpenIde(project.id);
+  const { project: files, ide, designers } = opening.kind === "open" ? opening : {};
+  useEffect(() => {
+    if (!files || !ide || !designers) return undefined;
+    const { backend } = chatContainerStore;
+    return followAssistant({ open: { project: files, ide, designers }, backend });
+  }, [files, ide, designers, chatContainerStore]);
+
+  /** The assistant works on what is in the cloud, so that what was changed by hand goes there first. */
+  const say = useCallback(
+    (text: string) => {
+      if (sessionId) chatContainerStore.sayInSubSession(sessionId, text, files?.project.saves.flush());
+    },
+    [chatContainerStore, sessionId, files],
+  );
+
+  const request = t("webIde.generateSubflow");
+  useEffect(() => {
+    if (!sessionId || !files || hasWorkflow(files)) return;
+    const isSilent = (id: string) => !conversationStore.getConversation(id)?.messages.peek().length;
+    if (isSilent(sessionId) && !isSilent(conversationId)) say(request);
+  }, [conversationStore, conversationId, sessionId, files, say, request]);
+
+  return (
+    <>
+      <div className={styles.canvas}>
+        {opening.kind === "loading" && <Skeleton />}
+        {opening.kind === "failed" && (
+          <EmptyState
+            icon="i-hugeicons:alert-02"
+            title={failureText(opening.error, t)}
+            action={<Button onClick={opening.retry}>{t("retry")}</Button>}
+          />
+        )}
+        {opening.kind === "open" && <EditorPane open={opening} />}
+      </div>
+      {createPortal(
+        <AssistantColumn error={error} onRetry={retry}>
+          {sessionId && (
+            <SubSessionPanel
+              chatStore={chatStore}
+              conversationId={sessionId}
+              placeholder={t("flowComposerChat.placeholder")}
+              empty={
+                <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("flowComposerChat.emptyHint")} />
+              }
+              onSend={say}
+            />
+          )}
+        </AssistantColumn>,
+        chatColumn,
+      )}
+    </>
+  );
+}

@@ -1,0 +1,39 @@
+import { useEffect, useMemo, useState } from "react";
+import { createPortal } from "react-dom";
+import { CachedLoader } from "#/base/cached-loader";
+import { workflowProject } from "#/pages/chat/data/workflows/workflow-project";
+import type { WorkflowComposerProps } from "#/pages/chat/ui/workflow-seat";
+import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
+import { useLoaded } from "#/pages/kit/use-loaded";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { AssistantColumn } from "./assistant-column";
+import { ComposerToolbar } from "./composer-toolbar";
+import { ProjectComposer } from "./project-composer";
+import styles from "./workflow-composer.module.css";
+
+/** A conversation's workflow, built by talking and by hand: the assistant in the chat's place, and the canvas beside it. */
+export default function WorkflowComposer(props: WorkflowComposerProps) {
+  const { conversationId, chatColumn, onProject, onClose } = props;
+  const projects = projectsServiceOf(useWebStore());
+  // The address learns from here which project it is, and that is no news.
+  const [namedId] = useState(props.projectId);
+  const loader = useMemo(
+    () => new CachedLoader((id: string) => workflowProject(id, projects, namedId)),
+    [projects, namedId],
+  );
+  const { value: project, error, retry } = useLoaded(loader, conversationId);
+  const projectId = project?.id;
+  useEffect(() => {
+    if (projectId) onProject(projectId);
+  }, [projectId, onProject]);
+  return (
+    <section className={styles.composer}>
+      <ComposerToolbar project={project} onClose={onClose} />
+      {project ? (
+        <ProjectComposer conversationId={conversationId} project={project} chatColumn={chatColumn} />
+      ) : (
+        createPortal(<AssistantColumn error={error} onRetry={retry} />, chatColumn)
+      )}
+    </section>
+  );
+}

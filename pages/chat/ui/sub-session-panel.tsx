@@ -1,0 +1,71 @@
+import { type ReactNode, useMemo, useRef } from "react";
+import { cell, derive } from "#/base/cell";
+import { useValue } from "#/pages/kit/use-value";
+import type { ChatStore } from "../data/chat-store";
+import { MessageContext, useMessageContext } from "../render/message-context";
+import { createMessageContext } from "./message-context";
+import type { ConversationWindowHandle } from "./message-list/conversation-window";
+import { MessageList } from "./message-list/message-list";
+import { ChatSender } from "./sender/chat-sender";
+import type { SenderMessage } from "./sender/sender-state";
+import styles from "./sub-session-panel.module.css";
+
+interface SubSessionPanelProps {
+  readonly chatStore: ChatStore;
+  readonly conversationId: string;
+  readonly placeholder: string;
+  /** Stands where the messages will be. */
+  readonly empty: ReactNode;
+  readonly onSend: (text: string) => void;
+}
+
+/** A conversation about one thing, such as a workflow, beside the one that it belongs to. */
+export function SubSessionPanel({ chatStore, conversationId, ...props }: SubSessionPanelProps) {
+  const outer = useMessageContext();
+  const context = useMemo(
+    () => createMessageContext(chatStore, outer, cell<string | undefined>(conversationId)),
+    [chatStore, outer, conversationId],
+  );
+  const isEmpty = useValue(
+    useMemo(() => {
+      const conversation$ = chatStore.conversationStore.conversation$(conversationId);
+      return derive(() => !conversation$.value?.messages.value.length);
+    }, [chatStore, conversationId]),
+  );
+  const isAnswering = useValue(context.isRunning$);
+  const list = useRef<ConversationWindowHandle>(null);
+
+  /** A sub-session takes nothing but text, so files go along as their addresses. */
+  function send({ text, attachments }: SenderMessage): boolean {
+    if (isAnswering) return false;
+    props.onSend([text, ...attachments.map(({ url, path }) => url ?? path)].join("\n").trim());
+    list.current?.jumpToEnd();
+    return true;
+  }
+
+  return (
+    <MessageContext value={context}>
+      <div className={styles.panel}>
+        {isEmpty ? (
+          <div className={styles.empty}>{props.empty}</div>
+        ) : (
+          <MessageList
+            key={conversationId}
+            ref={list}
+            chatStore={chatStore}
+            conversationId={conversationId}
+          />
+        )}
+        <div className={styles.foot}>
+          <ChatSender
+            conversationId={conversationId}
+            placeholder={props.placeholder}
+            isAnswering={isAnswering}
+            onSend={send}
+            onStop={() => chatStore.chatContainerStore.abort(conversationId)}
+          />
+        </div>
+      </div>
+    </MessageContext>
+  );
+}

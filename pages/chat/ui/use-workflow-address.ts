@@ -1,0 +1,46 @@
+import { useCallback } from "react";
+import { useNavigate, useParams, useSearchParams } from "react-router";
+import { workflowReturnPath } from "#/pages/client/workflow-conversation";
+import type { ChatEditor } from "./chat-editor";
+import { workflowSeat } from "./workflow-seat";
+
+interface WorkflowAddress {
+  /** What the address wants to see beside its conversation. */
+  readonly workflow: Extract<ChatEditor, { kind: "workflow" }> | undefined;
+  /** Names the project, or takes the workflow out of the address. */
+  readonly setWorkflow: (projectId: string | undefined) => void;
+  /** Goes back to where the workflow was opened from. Answers false when that was here. */
+  readonly leave: () => boolean;
+}
+
+/** The workflow beside a conversation stands in the address, so that a reload and the way back find it again. */
+export function useWorkflowAddress(): WorkflowAddress {
+  const navigate = useNavigate();
+  const { conversationId } = useParams();
+  const [query, setQuery] = useSearchParams();
+  const projectId = query.get("workflow");
+  const isShown = projectId !== null && conversationId !== undefined && workflowSeat.Composer !== undefined;
+
+  const setWorkflow = useCallback(
+    (next: string | undefined) =>
+      setQuery(
+        (former) => {
+          if (next === undefined) for (const name of ["workflow", "workflowReturn"]) former.delete(name);
+          else former.set("workflow", next);
+          return former;
+        },
+        { replace: true },
+      ),
+    [setQuery],
+  );
+  const leave = useCallback(() => {
+    const path = workflowReturnPath(query, projectId ?? undefined);
+    if (path) void navigate(path, { replace: true });
+    return path !== undefined;
+  }, [navigate, query, projectId]);
+  return {
+    workflow: isShown ? { kind: "workflow", conversationId, projectId: projectId || undefined } : undefined,
+    setWorkflow,
+    leave,
+  };
+}
