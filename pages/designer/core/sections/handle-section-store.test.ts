@@ -152,3 +152,11 @@ test("the value of a value node stands in its definition", () => {
   expect(defs$.peek()!.at(-1)).toMatchObject({ handle: "b", value: "tea" });
   expect(inputsFrom$.peek()).toBe(links);
 });
+
+test.each([
+  ["inputs", true],
+  ["value", false],
+  ["subflowInput", false],
+] as const)("whether a link to a handle of %s takes the place of its value: %s", (type, isFed) => {
+  expect(rowOf(open(type).section, "a").isFed$.value).toBe(isFed);
+});

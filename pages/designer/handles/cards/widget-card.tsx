@@ -39,7 +39,7 @@ export function WidgetCard({ section, editor, actions = [] }: WidgetCardProps) {
   const drag = widgetDragOf(inputs);
   const mark = useValue(drag.mark$);
   const schema = useValue(context.schema$);
-  const isConnected = useValue(row.isConnected$);
+  const isFed = useValue(row.isFed$);
   const error = useValue(row.error$);
   const isFolded = useValue(section.collapsed$);
   const nullable = useValue(row.nullable$);
@@ -53,12 +53,12 @@ export function WidgetCard({ section, editor, actions = [] }: WidgetCardProps) {
       {side === "before" && <DropLine />}
       <SectionCard
         type="inputHandle"
-        icon={isFolded || isConnected ? "i-codicon:chevron-right" : "i-codicon:chevron-down"}
+        icon={isFolded || isFed ? "i-codicon:chevron-right" : "i-codicon:chevron-down"}
         title={`${title} (${name})`}
-        titleSuffix={isConnected && <ValueLabel>{words("inputHandleEditor.reference")}</ValueLabel>}
+        titleSuffix={isFed && <ValueLabel>{words("inputHandleEditor.reference")}</ValueLabel>}
         help={description}
-        isFolded={isFolded || isConnected}
-        onToggle={isConnected ? undefined : () => section.collapsed$.set(!isFolded)}
+        isFolded={isFolded || isFed}
+        onToggle={isFed ? undefined : () => section.collapsed$.set(!isFolded)}
         isWrong={!hidesErrors && canEditValue(context) && error !== undefined}
         onDragOver={(event) => dragOver(event, drag, row)}
         onDrop={() => drag.drop()}

@@ -30,7 +30,10 @@ export class HandleRowStore implements Disposable {
   readonly context: HandleContext;
   readonly nullable$: Writable<boolean>;
   readonly kind$: Writable<string | undefined>;
+  /** A link leads to it, or from it. */
   readonly isConnected$: Readable<boolean>;
+  /** Its value comes by a link, so its own doesn't count. */
+  readonly isFed$: Readable<boolean>;
   /** The value, as a tree. */
   readonly widget: ValueWidgetStore;
 
@@ -49,6 +52,7 @@ export class HandleRowStore implements Disposable {
     this.nullable$ = nullable$;
     this.kind$ = kind$;
     this.isConnected$ = source.isConnected$ ?? no$;
+    this.isFed$ = source.dotSide === "out" ? no$ : this.isConnected$;
     this.context = {
       ...type,
       role: source.role,
@@ -122,7 +126,7 @@ export class HandleRowStore implements Disposable {
 
   #question(): HandleQuestion | undefined {
     const { language$ } = this.#surroundings;
-    return this.context.value$ && questionAbout(this.widget, this.isConnected$, language$);
+    return this.context.value$ && questionAbout(this.widget, this.isFed$, language$);
   }
 
   #ask(question: HandleQuestion | undefined): void {
@@ -142,7 +146,7 @@ export class HandleRowStore implements Disposable {
       schema: this.context.schema$.value,
       value: this.context.value$!.value,
       nullable: this.nullable$.value,
-      isConnected: this.isConnected$.value,
+      isConnected: this.isFed$.value,
       vault,
       pathExists: question?.path === undefined ? undefined : pathExists$.value[question.path],
       answer: (question && this.#ensureAnswers().answer$.value) ?? {},

@@ -46,8 +46,8 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
   const words = useDesignerTexts();
   // One subscription for all of it: a node may have hundreds of rows.
   const shown = useValue(useMemo(() => derive(() => readRow(row), shallowEqual), [row]));
-  const { isConnected, nullable, isSettingsOpen, canChangeType } = shown;
-  const expansion = useExpansion(widget, isConnected);
+  const { isFed, nullable, isSettingsOpen, canChangeType } = shown;
+  const expansion = useExpansion(widget, isFed);
   const [isDescribing, setDescribing] = useState(false);
   const showsErrors = !hidesErrors && canEditValue(context);
   const side = source.dotSide ?? (source.kindRule === "output" ? "out" : "in");
@@ -91,7 +91,7 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
                   "top",
                 )}
               >
-                {isConnected ? (
+                {isFed ? (
                   <span className={styles.connected}>{`<${words("inputHandleEditor.reference")}>`}</span>
                 ) : (
                   <ValueWidget store={widget} isNullable={nullable} label={name} showsError={showsErrors} />
@@ -125,14 +125,14 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
   );
 });
 
-function readRow({ source, context, nullable$, isConnected$, error$ }: HandleRowStore) {
+function readRow({ source, context, nullable$, isFed$, error$ }: HandleRowStore) {
   const schema = context.schema$.value;
   const error = error$.value;
   return {
     type: isCustomWidgetSchema(schema) ? String(schema?.["ui:widget"]) : widgetKindOf(schema),
     edgeKind: edgeKindOfSchema(schema, source.executorName$?.value),
     nullable: nullable$.value,
-    isConnected: isConnected$.value,
+    isFed: isFed$.value,
     isSettingsOpen: source.isSettingsOpen$?.value ?? false,
     /** That of a slot's handle is the slot's. */
     canChangeType: canEditSchema(context) && source.slotNodeId === undefined,

@@ -1,0 +1,78 @@
+import type { Locator, Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { openApp, startTestCloud } from "./open-app";
+
+const button = (place: Page | Locator, name: string) =>
+  place.getByRole("button", { name, exact: true }).first();
+const dot = (node: Locator, handle: string, side: "source" | "target") =>
+  node.locator(`.react-flow__handle.${side}[data-handleid*="${handle}"]`);
+
+/** By pointer, as people do it. */
+async function connect(page: Page, from: Locator, to: Locator): Promise<void> {
+  await from.hover();
+  await page.mouse.down();
+  await to.hover();
+  await page.mouse.up();
+}
+
+test("from an empty project to a result: nodes are added, connected, run and found again", async () => {
+  const cloud = await startTestCloud();
+  await cloud.fault("cloud-tasks", { seconds: 0 });
+  const { page } = await openApp({ cloud, user: "alex" });
+  await page.setViewportSize({ width: 1700, height: 950 });
+  await button(page, "Workflow").click();
+  await button(page, "New Workflow").click();
+  await page.keyboard.type("Tea");
+  await page.keyboard.press("Enter");
+  await button(page, "Expand").click();
+  await button(page.getByRole("region", { name: "Shared Blocks" }), "Create").click();
+  await page.keyboard.type("brew");
+  await page.keyboard.press("Enter");
+  const canvas = page.getByRole("application");
+  const node = (id: string) => canvas.locator(`.react-flow__node[data-id*="${id}"]`);
+
+  await canvas.locator(".react-flow__pane").click({ button: "right", position: { x: 300, y: 500 } });
+  await page.getByRole("menuitem", { name: "Add node" }).click();
+  await page.keyboard.type("Value");
+  await page.keyboard.press("Enter");
+  await node("value").waitFor();
+  await button(page, "optimize layout").click();
+  await node("value").getByRole("button", { name: "Drop or" }).click();
+  await node("value").getByRole("button", { name: "Type: any" }).click();
+  await page.getByRole("menuitemcheckbox", { name: "String", exact: true }).click();
+  await node("value").getByText("<unset>").click();
+  await page.keyboard.type("two cups");
+  await page.keyboard.press("Enter");
+  await connect(page, dot(node("value"), "value", "source"), dot(node("output"), "output", "target"));
+  await canvas.locator(".react-flow__edge").waitFor();
+  await node("input").getByRole("checkbox", { name: "Nullable" }).check();
+
+  const panel = page.getByRole("complementary", { name: "Run" });
+  await button(page, "Run").click();
+  await button(panel, "Run").click();
+  await panel.getByText('"output": "two cups"').waitFor();
+
+  // A value that others use can still be changed, and the next run knows it.
+  const valueField = node("value").getByRole("textbox", { name: "value" }).last();
+  await valueField.fill("three cups");
+  await page.keyboard.press("Enter");
+  await panel.getByRole("tab", { name: "Inputs" }).click();
+  await button(panel, "Run").click();
+  await panel.getByText('"output": "three cups"').waitFor();
+
+  await page.reload();
+  await canvas.locator(".react-flow__edge").waitFor();
+  await node("value").getByText("Handles").click();
+  await page.keyboard.press("ControlOrMeta+c");
+  await page.getByText(/copied/i).waitFor();
+  await button(page, "New Workflow").click();
+  await page.keyboard.type("Coffee");
+  await page.keyboard.press("Enter");
+  await button(page.getByRole("region", { name: "Shared Blocks" }), "Create").click();
+  await page.keyboard.type("roast");
+  await page.keyboard.press("Enter");
+  await node("input").waitFor();
+  await canvas.locator(".react-flow__pane").click({ position: { x: 300, y: 600 } });
+  await page.keyboard.press("ControlOrMeta+v");
+  await expect.poll(() => valueField.inputValue()).toBe("three cups");
+});
