@@ -18,13 +18,15 @@ const tellingSecond = 5;
 export function VideoCard({ address, name }: VideoCardProps) {
   const t = useTranslate();
   const [duration, setDuration] = useState(0);
+  const [hasFailed, setFailed] = useState(false);
   const [isOpen, setOpen] = useState(false);
   return (
     <>
       <button
         type="button"
         className={styles.card}
-        aria-label={t("chat.video-preview.play-video")}
+        disabled={hasFailed}
+        aria-label={t(hasFailed ? "chat.file-preview.failed" : "chat.video-preview.play-video")}
         onClick={() => setOpen(true)}
       >
         <video
@@ -33,13 +35,14 @@ export function VideoCard({ address, name }: VideoCardProps) {
           preload="metadata"
           tabIndex={-1}
           onLoadedMetadata={({ currentTarget }) => setDuration(currentTarget.duration)}
+          onError={() => setFailed(true)}
         />
         <span className={styles.play}>
-          <i className="i-hugeicons:play" aria-hidden />
+          <i className={hasFailed ? "i-hugeicons:video-off" : "i-hugeicons:play"} aria-hidden />
         </span>
         <span className={styles.foot}>
           <i className="i-hugeicons:video-01" aria-hidden />
-          {playingTime(duration)}
+          {hasFailed ? t("chat.file-preview.failed") : playingTime(duration)}
         </span>
       </button>
       {isOpen && (
