@@ -63,3 +63,20 @@ test("what was not sent stays with its conversation", () => {
   expect([field().value, sessionStorage.length]).toEqual(["", 0]);
   unmount();
 });
+
+test("a very long draft is stored before the page can go, and never after it was sent", () => {
+  vi.useFakeTimers();
+  const { write, press, unmount } = openSender(() => true);
+  write("long ".repeat(10_000));
+  vi.spyOn(document, "visibilityState", "get").mockReturnValue("hidden");
+  document.dispatchEvent(new Event("visibilitychange"));
+  expect(sessionStorage.getItem("zavik.chat.input-draft.__new__")).toHaveLength(50_000);
+
+  write("longer ".repeat(10_000));
+  press({});
+  vi.runAllTimers();
+  expect(sessionStorage.length).toBe(0);
+  unmount();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});

@@ -1,6 +1,7 @@
 import { tryParseJson } from "#/base/json";
 import { pageStorage, storedKeys } from "#/base/page-storage";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { pageSignals } from "#/pages/client/page-signals";
 import { readAttachmentRefs } from "../../data/attachment-ref";
 
 /** What somebody has written in a conversation and not sent yet. */
@@ -11,10 +12,20 @@ export interface SenderDraft {
   readonly unfinishedFiles: readonly File[];
 }
 
+/** To store a longer text takes so long that it waits for a rest in the typing. */
+const quickLength = 20_000;
+const restMs = 500;
+
 /** The drafts of all conversations. They outlive a reload of the page. */
 class SenderDrafts {
   readonly #drafts = new Map<string | undefined, SenderDraft>();
   readonly #storage = pageStorage("sessionStorage");
+  /** A long text that is still to be stored. */
+  #waiting: { readonly key: string; readonly text: string; readonly timer: Timer } | undefined;
+
+  constructor() {
+    pageSignals.onHide(() => this.#writeWaiting());
+  }
 
   /** Without a conversation, the draft of the next one. */
   load(conversationId: string | undefined): SenderDraft {
@@ -30,7 +41,11 @@ class SenderDrafts {
 
   saveText(conversationId: string | undefined, text: string): void {
     this.#remember(conversationId, { text });
-    this.#write(keysOf(conversationId).text, text);
+    const { text: key } = keysOf(conversationId);
+    if (this.#waiting?.key === key) this.#takeWaiting();
+    else this.#writeWaiting();
+    if (text.length <= quickLength) return this.#write(key, text);
+    this.#waiting = { key, text, timer: setTimeout(() => this.#writeWaiting(), restMs) };
   }
 
   saveAttachments(
@@ -50,6 +65,7 @@ class SenderDrafts {
   }
 
   clearAll(): void {
+    this.#takeWaiting();
     this.#drafts.clear();
     const { text, attachments } = keysOf("");
     for (const key of storedKeys(this.#storage)) {
@@ -59,6 +75,18 @@ class SenderDrafts {
 
   #remember(conversationId: string | undefined, changes: Partial<SenderDraft>): void {
     this.#drafts.set(conversationId, { ...this.load(conversationId), ...changes });
+  }
+
+  #takeWaiting() {
+    const waiting = this.#waiting;
+    clearTimeout(waiting?.timer);
+    this.#waiting = undefined;
+    return waiting;
+  }
+
+  #writeWaiting(): void {
+    const waiting = this.#takeWaiting();
+    if (waiting) this.#write(waiting.key, waiting.text);
   }
 
   #read(key: string): string {
@@ -78,6 +106,8 @@ class SenderDrafts {
     }
   }
 }
+
+type Timer = ReturnType<typeof setTimeout>;
 
 /** The page's own. */
 export const senderDrafts = new SenderDrafts();
