@@ -10,6 +10,7 @@ import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { AdditionalHandlesRows } from "./additional-handles-rows";
+import { CustomViewRow } from "./custom-view-row";
 import { ExecutorRows } from "./executor-rows";
 import { MetadataRows } from "./metadata-rows";
 import { NameSetting } from "./name-setting";
@@ -74,6 +75,11 @@ export function BlockSettings({ block, services, onClose }: BlockSettingsProps) 
             editable={editable}
             onOpenScript={() => void openScript()}
           />
+        </SettingsGroup>
+      )}
+      {task && editable && (
+        <SettingsGroup title={words("blockEditor.renderTitle")} startsOpen={false}>
+          <CustomViewRow block={task} services={services} />
         </SettingsGroup>
       )}
     </SettingsPanel>
