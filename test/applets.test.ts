@@ -16,11 +16,11 @@ test("a block is kept as an applet, fails, runs again over a restart, and is sti
   await press("Choose this Block");
 
   const applet = page.getByRole("dialog", { name: "Translate text" });
+  await applet.getByRole("textbox").first().fill("Good morning");
   await applet.getByRole("tab", { name: "Settings" }).click();
   await applet.getByLabel("Title").fill("To Chinese");
   await press("Submit");
   const named = page.getByRole("dialog", { name: "To Chinese" });
-  await named.getByRole("textbox").first().fill("Good morning");
   await named.getByLabel("Into this language").click();
   await page.getByRole("option", { name: "中文" }).click();
   await cloud.fault("cloud-tasks", { seconds: 0, failure: "The dictionary is closed" });

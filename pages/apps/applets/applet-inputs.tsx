@@ -43,6 +43,7 @@ export function AppletInputs({ applet }: { readonly applet: AppletStore }) {
     <BlockRunForm
       blockInfo={block}
       initialValues={presetInputs}
+      entered$={applet.entered$}
       progress={isOnItsWay(run) ? progress : undefined}
       memory={{ forgotten: forgetInputs, onForget: remember }}
       run={(values) => applet.runWith(block, values)}

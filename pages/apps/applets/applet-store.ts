@@ -5,7 +5,7 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { SaveQueue } from "#/base/save-queue";
 import { flushWithPage } from "#/pages/client/flush-with-page";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
-import type { InputValues } from "../run-form/input-values";
+import type { EnteredValues, InputValues } from "../run-form/input-values";
 import { type AppletData, withoutForgotten } from "./applet-data";
 import { AppletRun, isOnItsWay, type RunState } from "./applet-run";
 
@@ -36,6 +36,8 @@ export class AppletStore implements Disposable {
   };
   /** What an open card shows. */
   readonly view$: Writable<AppletView> = cell("inputs");
+  /** What the user has entered for the next run. */
+  readonly entered$: Writable<EnteredValues> = cell<EnteredValues>(new Map());
   /** Tells whether what the user has changed is safe. */
   readonly saves: SaveQueue;
   readonly run: AppletRun;
@@ -89,6 +91,7 @@ export class AppletStore implements Disposable {
   /** Keeps the inputs for the next time, and runs it with them. */
   runWith(block: BlockInfo, presetInputs: InputValues): void {
     this.change({ presetInputs });
+    this.entered$.set(new Map());
     this.start(block, presetInputs);
   }
 

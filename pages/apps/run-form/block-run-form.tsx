@@ -1,4 +1,5 @@
 import { type ReactNode, useCallback, useRef, useState } from "react";
+import type { Writable } from "#/base/cell";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { Button } from "#/pages/kit/button";
 import { useAction } from "#/pages/kit/use-action";
@@ -7,7 +8,7 @@ import styles from "./block-run-form.module.css";
 import { GroupedInputFields } from "./grouped-input-fields";
 import { InputField } from "./input-field";
 import { InputMenu } from "./input-menu";
-import { type InputValues, type RunnableBlock, valueOf } from "./input-values";
+import { type EnteredValues, type InputValues, type RunnableBlock, valueOf } from "./input-values";
 import { useRunForm } from "./use-run-form";
 
 interface BlockRunFormProps {
@@ -15,6 +16,8 @@ interface BlockRunFormProps {
   readonly blockInfo: RunnableBlock;
   /** What the inputs begin with, in place of what the block proposes. Later changes only count for "Reset to default". */
   readonly initialValues?: InputValues | undefined;
+  /** Keeps what has been entered when the form closes. */
+  readonly entered$?: Writable<EnteredValues>;
   /** How much of a run is done, from 0 to 100. While there is any, nothing can be entered. */
   readonly progress?: number | undefined;
   /**
@@ -38,11 +41,11 @@ interface InputMemory {
 
 /** Asks for what a block needs, and runs it. */
 export function BlockRunForm(props: BlockRunFormProps) {
-  const { blockInfo, initialValues, progress, run, memory, onStop, actions } = props;
+  const { blockInfo, initialValues, entered$, progress, run, memory, onStop, actions } = props;
   const t = useTranslate();
   const element = useRef<HTMLFormElement>(null);
   const submitting = useAction();
-  const { values, edit, faults, finish } = useRunForm(blockInfo, initialValues);
+  const { values, edit, faults, finish } = useRunForm(blockInfo, initialValues, entered$);
   const [uploading, setUploading] = useState<ReadonlySet<string>>(new Set());
   const isRunning = progress !== undefined;
 

@@ -9,6 +9,9 @@ import { withExtension } from "./paths/save-path";
 /** What a block gets for a run, by the names of its inputs. */
 export type InputValues = Readonly<Record<string, unknown>>;
 
+/** What people have entered so far, by input. */
+export type EnteredValues = ReadonlyMap<string, unknown>;
+
 /** The part of a block's description that its form is made from. */
 export type RunnableBlock = Pick<BlockInfo, "blockName" | "inputHandleDefs">;
 

@@ -1,10 +1,13 @@
 import { useCallback, useEffect, useMemo, useState } from "react";
+import { cell, type Writable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { type InputFaults, inputFaults } from "./input-fault";
 import {
+  type EnteredValues,
   inputsOf,
   type InputValues,
   proposedValueOf,
@@ -20,10 +23,16 @@ export type EditInput = (def: InputHandleDef, change: (current: unknown) => unkn
 const checkAfterMs = 100;
 
 /** Holds what people enter for a run. What they leave alone follows the block while it is being edited. */
-export function useRunForm(blockInfo: RunnableBlock, initialValues: InputValues | undefined) {
+export function useRunForm(
+  blockInfo: RunnableBlock,
+  initialValues: InputValues | undefined,
+  kept$: Writable<EnteredValues> | undefined,
+) {
   const { blockName } = blockInfo;
   const [begun] = useState(() => ({ values: initialValues, at: Date.now() }));
-  const [entered, setEntered] = useState<ReadonlyMap<string, unknown>>(new Map());
+  const [own$] = useState(() => cell<EnteredValues>(new Map()));
+  const entered$ = kept$ ?? own$;
+  const entered = useValue(entered$);
   const [isWhole, setWhole] = useState(false);
 
   const startOf = useCallback(
@@ -38,12 +47,11 @@ export function useRunForm(blockInfo: RunnableBlock, initialValues: InputValues 
   const edit = useCallback<EditInput>(
     (def, change) => {
       const { handle } = def;
-      setEntered((former) => {
-        const current = former.has(handle) ? former.get(handle) : startOf(def);
-        return new Map(former).set(handle, change(current));
-      });
+      const former = entered$.peek();
+      const current = former.has(handle) ? former.get(handle) : startOf(def);
+      entered$.set(new Map(former).set(handle, change(current)));
     },
-    [startOf],
+    [entered$, startOf],
   );
 
   const defs = useMemo(() => inputsOf(blockInfo), [blockInfo]);
