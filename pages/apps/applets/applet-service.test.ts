@@ -62,20 +62,25 @@ const appletOf = (service: AppletService, id: string) =>
   service.$.applets$.peek().find((each) => each.id === id)!;
 
 test("a list that was asked for earlier brings back nothing that was changed, added or deleted since", async () => {
-  const { open, hold } = openService([data("a", { title: "Old" }), data("b", { title: "Gone" })]);
+  const { open, hold } = openService(["a", "b", "c"].map((id) => data(id, { title: id })));
   const first = open();
   await first.load();
   const service = open();
   const list = hold("listApplets");
   const loading = service.load();
-  await expect.poll(() => titles(service)).toEqual(["Old", "Gone"]); // from this machine
+  await expect.poll(() => titles(service)).toEqual(["a", "b", "c"]); // from this machine
   appletOf(service, "a").change({ title: "New" });
   await appletOf(service, "a").saves.flush();
   await service.delete("b");
-  await service.add(data("c", { title: "Added", createdAt: 2 }));
+  await service.add(data("d", { title: "Added", createdAt: 2 }));
+  const saving = hold("updateApplet");
+  appletOf(service, "c").change({ title: "On its way" });
+  const saved = appletOf(service, "c").saves.flush();
   list.resolve();
   await loading;
-  expect(titles(service)).toEqual(["Added", "New"]);
+  expect(titles(service)).toEqual(["Added", "New", "On its way"]);
+  saving.resolve();
+  await saved;
 });
 
 test("a list that can't be loaded leaves the last one, and another user sees none of it", async () => {
