@@ -157,7 +157,15 @@ async function frames(count: number, act: (step: number) => unknown): Promise<re
 
 /** Tells one node how its run goes, and answers how many nodes and links that has changed on the page. */
 export async function tellRun(): Promise<number> {
-  await new Promise((resolve) => setTimeout(resolve, 1000)); // whatever came into view has been drawn by then
+  // Whatever came into view has been drawn by then.
+  while ((await changesWithin(500)).size > 0);
+  designer.runStatus$.set("running");
+  designer.nodes.peek("n1")!.run.start("job");
+  return (await changesWithin(300)).size;
+}
+
+/** The nodes and links that change within some milliseconds; nothing stands for all around them. */
+async function changesWithin(time: number): Promise<ReadonlySet<Element | null>> {
   const changed = new Set<Element | null>();
   const observer = new MutationObserver((records) => {
     for (const { target } of records) {
@@ -166,9 +174,7 @@ export async function tellRun(): Promise<number> {
     }
   });
   observer.observe(document.body, { subtree: true, childList: true, attributes: true, characterData: true });
-  designer.runStatus$.set("running");
-  designer.nodes.peek("n1")!.run.start("job");
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  await new Promise((resolve) => setTimeout(resolve, time));
   observer.disconnect();
-  return changed.size;
+  return changed;
 }

@@ -10,6 +10,7 @@ import { interactiveMode$ } from "./interactive-mode";
 import { AddNodeMenu } from "./menus/add-node-menu";
 import { CanvasContextMenu, type MenuTarget } from "./menus/canvas-menus";
 import { CanvasNodeView } from "./nodes/canvas-nodes";
+import { ZoomFrame } from "./nodes/zoom-frame";
 import { SnapLines } from "./snapping/snap-lines";
 import styles from "./surface.module.css";
 import { useCanvasKeys } from "./use-canvas-keys";
@@ -68,34 +69,36 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
   return (
     <>
       <CanvasContextMenu target={canArrange ? menuTarget : undefined} onAdd={(at) => setAdding({ at })}>
-        <ReactFlow<CanvasNode, CanvasEdge>
-          ref={canvas}
-          tabIndex={-1}
-          className={clsx(designerClasses.canvas, styles.canvas, mode)}
-          aria-readonly={!editable}
-          nodes={useValue(elements.nodes$)}
-          edges={useValue(elements.edges$)}
-          nodeTypes={nodeTypes}
-          edgeTypes={edgeTypes}
-          {...events}
-          connectionLineComponent={WireLine}
-          nodesConnectable={editable}
-          deleteKeyCode={editable ? deleteKeys : null}
-          {...(firstView && { defaultViewport: firstView })}
-          fitView={!firstView || !designer.editable}
-          fitViewOptions={canArrange ? fitAll : fitBlock}
-          selectionMode={SelectionMode.Partial}
-          {...zoomLimits}
-          zoomOnDoubleClick={false}
-          zoomActivationKeyCode={null}
-          connectOnClick={false}
-          proOptions={hidden}
-          {...gestures[mode]}
-        >
-          {canArrange && <Background gap={13} color="var(--fill-7)" />}
-          <SnapLines snap$={snap$} />
-          <NewHandleMark />
-        </ReactFlow>
+        <ZoomFrame>
+          <ReactFlow<CanvasNode, CanvasEdge>
+            ref={canvas}
+            tabIndex={-1}
+            className={clsx(designerClasses.canvas, styles.canvas, mode)}
+            aria-readonly={!editable}
+            nodes={useValue(elements.nodes$)}
+            edges={useValue(elements.edges$)}
+            nodeTypes={nodeTypes}
+            edgeTypes={edgeTypes}
+            {...events}
+            connectionLineComponent={WireLine}
+            nodesConnectable={editable}
+            deleteKeyCode={editable ? deleteKeys : null}
+            {...(firstView && { defaultViewport: firstView })}
+            fitView={!firstView || !designer.editable}
+            fitViewOptions={canArrange ? fitAll : fitBlock}
+            selectionMode={SelectionMode.Partial}
+            {...zoomLimits}
+            zoomOnDoubleClick={false}
+            zoomActivationKeyCode={null}
+            connectOnClick={false}
+            proOptions={hidden}
+            {...gestures[mode]}
+          >
+            {canArrange && <Background gap={13} color="var(--fill-7)" />}
+            <SnapLines snap$={snap$} />
+            <NewHandleMark />
+          </ReactFlow>
+        </ZoomFrame>
       </CanvasContextMenu>
       {adding && <AddNodeMenu {...adding} onClose={() => setAdding(undefined)} />}
     </>

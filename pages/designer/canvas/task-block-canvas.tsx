@@ -10,6 +10,7 @@ import { DesignerContext } from "./designer-context";
 import styles from "./designer-canvas.module.css";
 import { BlockNode } from "./nodes/block-node";
 import { NodeSurroundings } from "./nodes/node-surroundings";
+import { ZoomFrame } from "./nodes/zoom-frame";
 import { fitBlockLook, zoomLimits } from "./view-limits";
 
 type BlockElement = Node<{ readonly designer: TaskBlockDesigner }>;
@@ -31,26 +32,28 @@ export function TaskBlockCanvas({ designer }: { readonly designer: TaskBlockDesi
       <DesignerRoot className={styles.root}>
         <ReactFlowProvider>
           <NodeSurroundings designer={designer}>
-            <ReactFlow<BlockElement>
-              className={designerClasses.canvas}
-              nodes={elements}
-              nodeTypes={nodeTypes}
-              onNodesChange={(changes) => {
-                for (const change of changes.toArray())
-                  if (change.type === "dimensions" && change.dimensions)
-                    node.measured$.set(change.dimensions);
-              }}
-              nodesDraggable={false}
-              nodesConnectable={false}
-              deleteKeyCode={null}
-              viewport={viewport ?? origin}
-              onViewportChange={(next) => view.viewport$.set(next)}
-              fitView={!viewport}
-              fitViewOptions={{ ...fitBlockLook, duration: 0 }}
-              {...zoomLimits}
-              zoomOnDoubleClick={false}
-              proOptions={{ hideAttribution: true }}
-            />
+            <ZoomFrame>
+              <ReactFlow<BlockElement>
+                className={designerClasses.canvas}
+                nodes={elements}
+                nodeTypes={nodeTypes}
+                onNodesChange={(changes) => {
+                  for (const change of changes.toArray())
+                    if (change.type === "dimensions" && change.dimensions)
+                      node.measured$.set(change.dimensions);
+                }}
+                nodesDraggable={false}
+                nodesConnectable={false}
+                deleteKeyCode={null}
+                viewport={viewport ?? origin}
+                onViewportChange={(next) => view.viewport$.set(next)}
+                fitView={!viewport}
+                fitViewOptions={{ ...fitBlockLook, duration: 0 }}
+                {...zoomLimits}
+                zoomOnDoubleClick={false}
+                proOptions={{ hideAttribution: true }}
+              />
+            </ZoomFrame>
             <ZoomControls fit={() => fitBlockLook} />
           </NodeSurroundings>
         </ReactFlowProvider>

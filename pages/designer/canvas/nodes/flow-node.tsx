@@ -1,11 +1,11 @@
 import { useUpdateNodeInternals } from "@xyflow/react";
 import clsx from "clsx";
-import { useEffect, useRef } from "react";
+import { useEffect, useMemo, useRef } from "react";
+import { derive } from "#/base/cell";
+import { shallowEqual } from "#/base/equality";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { RunningBorder } from "#/pages/designer/kit/running-border";
 import { useValue } from "#/pages/kit/use-value";
-import { useDesigner } from "../designer-context";
-import { zoomLook } from "./detail-level";
 import { EmptyNodeHint } from "./empty-node-hint";
 import { NodeDescription } from "./node-description";
 import { NodeFloatBar } from "./node-float-bar";
@@ -22,23 +22,21 @@ import { useNear } from "./use-near";
 export function FlowNode({ node }: { readonly node: NodeStore }) {
   const frame = useRef<HTMLDivElement>(null);
   const isNear = useNear(frame);
-  const isSkipped = useValue(node.meta.manifest.$.ignore);
-  const isSelected = useValue(node.selected$);
-  const hasError = useValue(node.hasError$);
-  const problem = useValue(node.problem$);
-  const isRunning = useValue(node.run.status$) === "running";
-  const pixel = useValue(zoomLook(useDesigner()).pixel$);
+  // One subscription for all of it: a flow may have thousands of nodes.
+  const look = useValue(useMemo(() => derive(() => readLook(node), shallowEqual), [node]));
+  const { isSkipped, isSelected, problem, status } = look;
   const measure = useUpdateNodeInternals();
   useEffect(() => {
     if (isNear) measure(node.canvasId);
   }, [isNear, measure, node]);
-  const mark = problem === "installing" ? problem : hasError || problem ? "error" : undefined;
+  const mark = problem === "installing" ? problem : look.hasError || problem ? "error" : undefined;
   return (
     <>
-      {isSelected ? <NodeFloatBar node={node} /> : <NodeStatus node={node} />}
-      <RunningBorder isRunning={isRunning} scale={pixel} variant="gradient" />
+      {isSelected && <NodeFloatBar node={node} />}
+      {!isSelected && (isSkipped || status !== "idle") && <NodeStatus node={node} />}
+      <RunningBorder isRunning={status === "running"} variant="gradient" />
       <NodeFrame ref={frame} store={node} mark={mark} className={clsx(isSkipped && frameStyles.skipped)}>
-        <NodeProgress run={node.run} />
+        {status !== "idle" && <NodeProgress run={node.run} />}
         {isNear ? (
           <>
             <NodeHead node={node} />
@@ -52,4 +50,14 @@ export function FlowNode({ node }: { readonly node: NodeStore }) {
       {isNear && <NodeDescription text$={node.meta.manifest.$$.description} isSelected={isSelected} />}
     </>
   );
+}
+
+function readLook({ meta, selected$, hasError$, problem$, run }: NodeStore) {
+  return {
+    isSkipped: meta.manifest.$.ignore.value === true,
+    isSelected: selected$.value,
+    hasError: hasError$.value,
+    problem: problem$.value,
+    status: run.status$.value,
+  };
 }

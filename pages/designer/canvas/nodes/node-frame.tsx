@@ -1,22 +1,12 @@
 import { useReactFlow } from "@xyflow/react";
 import clsx from "clsx";
-import {
-  type CSSProperties,
-  memo,
-  type PointerEvent,
-  type ReactNode,
-  type Ref,
-  useContext,
-  useEffect,
-} from "react";
+import { memo, type PointerEvent, type ReactNode, type Ref, useContext, useEffect } from "react";
 import type { Writable } from "#/base/cell";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { usePointerDrag } from "#/pages/kit/use-pointer-drag";
 import { useValue } from "#/pages/kit/use-value";
-import { useAnyDesigner } from "../designer-context";
 import { SectionViewsContext, type SectionViewProps } from "../sections/section-view";
-import { detailClasses, zoomLook } from "./detail-level";
 import styles from "./node-frame.module.css";
 
 export const nodeWidths = { least: 240, usual: 450 };
@@ -49,16 +39,13 @@ export function NodeFrame({
   usualWidth = nodeWidths.usual,
   children,
 }: NodeFrameProps) {
-  const { detail$, pixel$ } = zoomLook(useAnyDesigner());
-  const detail = useValue(detail$);
-  const pixel = useValue(pixel$);
   const width = Math.max(useValue(store.ui.contentWidth$) ?? usualWidth, nodeWidths.least);
   const startResize = useResize(store, usualWidth);
   return (
     <div
       ref={ref}
-      className={clsx(styles.node, detailClasses[detail], className)}
-      style={{ width, "--pixel": `${pixel}px` } as CSSProperties}
+      className={clsx(styles.node, className)}
+      style={{ width }}
       data-selected={useValue(store.selected$) || undefined}
       data-mark={mark}
     >

@@ -1,10 +1,11 @@
+import { Handle, Position } from "@xyflow/react";
 import { useEffect, useMemo } from "react";
 import { derive } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
-import { HandleDot } from "#/pages/designer/kit/handle-dot";
 import { useValue } from "#/pages/kit/use-value";
+import styles from "./node-stand-in.module.css";
 import { standInLayout } from "./stand-in-layout";
 
 /** Takes the room of a node that nobody has read yet, with the ends of its links. */
@@ -19,9 +20,14 @@ export function NodeStandIn({ node }: { readonly node: NodeStore }) {
   return (
     <div className={designerClasses.nodeDragHandle} style={{ height }}>
       {dots.map(({ id, type, top }) => (
-        <div key={id} style={{ position: "absolute", top, right: 0, left: 0 }}>
-          <HandleDot id={id} type={type} />
-        </div>
+        <Handle
+          key={id}
+          id={id}
+          type={type === "input" ? "target" : "source"}
+          position={type === "input" ? Position.Left : Position.Right}
+          className={styles.dot}
+          style={{ top }}
+        />
       ))}
     </div>
   );

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from "react";
+import type { Dispose } from "#/base/lifetime";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
-import { useValue } from "#/pages/kit/use-value";
 import { useDesigner } from "../designer-context";
 import { zoomLook } from "./detail-level";
 import { DrawQueue } from "./draw-queue";
@@ -33,11 +33,27 @@ function queueOf(designer: DesignerStore): DrawQueue {
 /** Whether people have ever been close enough to an element on the canvas to read it. */
 export function useNear(element: RefObject<Element | null>): boolean {
   const designer = useDesigner();
-  const isReadable = useValue(zoomLook(designer).detail$) === "full";
-  const [isInSight, setInSight] = useState(false);
   const [wasNear, setNear] = useState(() => designer.nodes.$.peek().size <= quicklyDrawn);
-  const isDue = isInSight && isReadable && !wasNear;
-  useEffect(() => (wasNear ? undefined : watchSight(element.current!, setInSight)), [element, wasNear]);
-  useEffect(() => (isDue ? queueOf(designer).add(() => setNear(true)) : undefined), [designer, isDue]);
+  useEffect(() => {
+    if (wasNear) return undefined;
+    const { detail$ } = zoomLook(designer);
+    let isInSight = false;
+    let leave: Dispose | undefined;
+    const follow = () => {
+      const isDue = isInSight && detail$.peek() === "full";
+      if (isDue) leave ??= queueOf(designer).add(() => setNear(true));
+      else leave = void leave?.();
+    };
+    const stopSight = watchSight(element.current!, (isShown) => {
+      isInSight = isShown;
+      follow();
+    });
+    const stopZoom = detail$.subscribe(follow);
+    return () => {
+      stopSight();
+      stopZoom();
+      leave?.();
+    };
+  }, [designer, element, wasNear]);
   return wasNear;
 }
