@@ -44,6 +44,8 @@ test("a block is kept as an applet, fails, runs again over a restart, and is sti
   await page.getByText('Run completed: Applet "To Chinese"').waitFor();
   await card.getByText("To Chinese").click();
   await named.getByText("早上好，祝你旅途愉快！").waitFor();
+  await press("Run");
+  await named.getByRole("progressbar").waitFor();
   await named.getByRole("tab", { name: "Inputs" }).click();
   expect(await named.getByRole("textbox").first().inputValue()).toBe("Good morning");
 });

@@ -27,7 +27,7 @@ export function AppletInputs({ applet }: { readonly applet: AppletStore }) {
   const { block } = known;
   if (inputsOf(block).length === 0) {
     const start = (
-      <Button variant="primary" busy={isOnItsWay(run)} onClick={() => applet.start(block)}>
+      <Button variant="primary" busy={isOnItsWay(run)} onClick={() => applet.start(block, {})}>
         {t("applets.run")}
       </Button>
     );

@@ -7,14 +7,15 @@ import { useValue } from "#/pages/kit/use-value";
 import { TaskOutcome } from "../task-result/task-outcome";
 import type { AppletStore } from "./applet-store";
 import styles from "./open-applet.module.css";
+import { useQuickRun } from "./use-quick-run";
 
 /** How the last run went, and what it has brought. */
 export function AppletOutputs({ applet }: { readonly applet: AppletStore }) {
   const t = useTranslate();
   const run = useValue(applet.run.state$);
-  const known = useValue(applet.$.block$);
-  const again = known.kind === "known" && (
-    <Button icon="i-hugeicons:play" onClick={() => applet.start(known.block)}>
+  const quickRun = useQuickRun();
+  const again = (
+    <Button icon="i-hugeicons:play" onClick={() => void quickRun(applet, applet.lastInputs)}>
       {t("applets.run")}
     </Button>
   );

@@ -88,6 +88,11 @@ export class AppletStore implements Disposable {
     );
   }
 
+  /** Those of the last run, also what is kept nowhere else; after a restart only what was kept. */
+  get lastInputs(): InputValues {
+    return this.#lastInputs ?? this.#data$.peek().presetInputs ?? {};
+  }
+
   /** Keeps the inputs for the next time, and runs it with them. */
   runWith(block: BlockInfo, presetInputs: InputValues): void {
     this.change({ presetInputs });
@@ -95,8 +100,7 @@ export class AppletStore implements Disposable {
     this.start(block, presetInputs);
   }
 
-  /** With the inputs of the last run, also those that are kept nowhere else. */
-  start(block: BlockInfo, inputs = this.#lastInputs ?? this.#data$.peek().presetInputs ?? {}): void {
+  start(block: BlockInfo, inputs: InputValues): void {
     this.#lastInputs = inputs;
     void this.run.start(() => this.#options.prepareInputs(block, inputs));
   }
