@@ -24,6 +24,7 @@ export class TryStore extends DisposableBag {
 
   readonly #starredPackageNames$ = cell<readonly string[]>([]);
   readonly #names = this.add(new LatestRequest());
+  #areNamesKnown = false;
 
   constructor(language$: Readable<string>) {
     super();
@@ -47,7 +48,10 @@ export class TryStore extends DisposableBag {
   /** What it knew stays when the service can't be asked. */
   async ensureStarredPackageNames(): Promise<void> {
     try {
-      await this.#names.run(fetchStarredPackages, (names) => this.#starredPackageNames$.set(names));
+      await this.#names.run(fetchStarredPackages, (names) => {
+        this.#areNamesKnown = true;
+        this.#starredPackageNames$.set(names);
+      });
     } catch (error) {
       console.warn("[TryStore] the starred packages are not known", error);
     }
@@ -60,6 +64,7 @@ export class TryStore extends DisposableBag {
     this.#names.cancel();
     const others = this.#starredPackageNames$.peek().filter((name) => name !== packageName);
     this.#starredPackageNames$.set(isStarred ? others : [...others, packageName]);
+    if (!this.#areNamesKnown) void this.ensureStarredPackageNames();
     void this.starred.packages.reload();
     void this.favorite.packages.reload();
   }
