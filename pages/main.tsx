@@ -12,7 +12,13 @@ import { I18nProvider } from "./kit/use-translate";
 import { DesktopRoot } from "./shell/desktop-root";
 import { LazyApplication } from "./shell/lazy-application";
 import { DesktopSignin } from "./shell/sign-in/desktop-signin";
-import { closeSignInTab, signInBeside, signOutOfWeb, startWebLogin } from "./shell/sign-in/web-signin";
+import {
+  closeSignInTab,
+  followSignOuts,
+  signInBeside,
+  signOutOfWeb,
+  startWebLogin,
+} from "./shell/sign-in/web-signin";
 import { StartPage } from "./shell/start-page";
 
 showTheme(appTheme);
@@ -21,6 +27,7 @@ flushSync(() => root.render(<StartPage />)); // the window's first picture, what
 checkPageOnReturn();
 closeSignInTab();
 if (hostServices) setBackendEndpoints(false); // whatever the pages were built for
+else followSignOuts();
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };
 const i18n = await i18nReady;

@@ -1,4 +1,5 @@
-import { expect, test, vi } from "vitest";
+import { chromium } from "playwright-core";
+import { expect, onTestFinished, test, vi } from "vitest";
 import type { Cloud } from "#/cloud/start-cloud";
 import { routes } from "#/pages/client/routes";
 import { openApp, openLink, startTestCloud } from "./open-app";
@@ -96,6 +97,22 @@ test("a session that ends takes nothing away, and the next user finds nothing of
   await page.getByRole("button", { name: "林晓" }).waitFor();
   expect(await message.inputValue()).toBe("");
   expect(await page.getByText(/diary|sky/).count()).toBe(0);
+});
+
+test("whoever signs out in one tab of a browser has left the others too", async () => {
+  const { settings } = await startTestCloud();
+  const browser = await chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "chromium" });
+  onTestFinished(() => browser.close());
+  const context = await browser.newContext();
+  const [one, other] = [await context.newPage(), await context.newPage()];
+  await one.goto(`${settings.webAppURL}${routes.signIn}?redirect=${routes.chat}`);
+  const account = one.getByRole("button", { name: "Alex Morgan" });
+  await account.waitFor();
+  await other.goto(settings.webAppURL + routes.secrets);
+  await other.getByRole("button", { name: "Alex Morgan" }).waitFor();
+  await account.click();
+  await one.getByRole("menuitem", { name: "Log Out" }).click();
+  for (const page of [one, other]) await page.getByRole("button", { name: "Login", exact: true }).waitFor();
 });
 
 /** All that the page has stored, as one text. */

@@ -6,6 +6,7 @@ import { logoutFromServer } from "./account-service";
 import { disownSessionStorage, reloadAt } from "./page-owner";
 
 const signInTab = "zavik-sign-in";
+const signOuts = "zavik-sign-outs";
 
 /** Leaves the page for the web application's sign-in, which comes back to `target`. */
 export async function startWebLogin(target?: string): Promise<void> {
@@ -27,8 +28,18 @@ export function closeSignInTab(): void {
 /** Fails when the user is still signed in. Otherwise the page is left, and the answer never comes. */
 export async function signOutOfWeb(): Promise<void> {
   await logoutFromServer();
+  new BroadcastChannel(signOuts).postMessage(null);
+  await leavePage();
+  await new Promise<never>(() => {});
+}
+
+/** Whoever signs out in one tab leaves all of them: the next one there would still see what was open, secrets included. */
+export function followSignOuts(): void {
+  new BroadcastChannel(signOuts).addEventListener("message", () => void leavePage());
+}
+
+async function leavePage(): Promise<void> {
   await forgetUser();
   disownSessionStorage();
   reloadAt(routes.chat);
-  await new Promise<never>(() => {});
 }
