@@ -1,6 +1,7 @@
 import { ReactFlow, useEdgesState, useNodesState } from "@xyflow/react";
 import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
+import { MemoryRouter } from "react-router";
 import "virtual:uno.css";
 import { cell } from "#/base/cell";
 import { guestUser } from "#/pages/client/user-profile";
@@ -103,7 +104,9 @@ export async function open(kind: Kind): Promise<number> {
     <ThemeProvider theme={theme} i18n={texts}>
       <UserProfileContext value={guestUser}>
         <WebStoreProvider>
-          <div style={{ height: "100vh" }}>{view}</div>
+          <MemoryRouter>
+            <div style={{ height: "100vh" }}>{view}</div>
+          </MemoryRouter>
         </WebStoreProvider>
       </UserProfileContext>
     </ThemeProvider>,

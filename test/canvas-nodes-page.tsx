@@ -1,4 +1,5 @@
 import { createRoot } from "react-dom/client";
+import { MemoryRouter } from "react-router";
 import "virtual:uno.css";
 import { createEvent, sendEvent } from "#/base/callable-event";
 import { cell } from "#/base/cell";
@@ -46,9 +47,11 @@ export async function open({ files, language = "en", scheme = "light" }: Options
       <UserProfileContext value={guestUser}>
         <WebStoreProvider>
           <SectionViewsContext value={sectionViews}>
-            <div style={{ height: "100vh" }}>
-              <DesignerCanvas designer={designer} />
-            </div>
+            <MemoryRouter>
+              <div style={{ height: "100vh" }}>
+                <DesignerCanvas designer={designer} />
+              </div>
+            </MemoryRouter>
           </SectionViewsContext>
         </WebStoreProvider>
       </UserProfileContext>

@@ -1,5 +1,7 @@
 import { type ReactNode, useMemo } from "react";
+import { useNavigate } from "react-router";
 import { derive } from "#/base/cell";
+import { routes } from "#/pages/client/routes";
 import type { TaskBlockDesigner } from "#/pages/designer/blocks/task-block-designer";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
 import { HandleEditorProvider } from "#/pages/designer/handles/handle-editor-provider";
@@ -16,14 +18,16 @@ export function NodeSurroundings({ designer, children }: NodeSurroundingsProps) 
   const { services, view } = designer;
   const isFlow = designer instanceof DesignerStore;
   const hidesErrors = useValue(view.viewMode$) === "block" || !isFlow;
+  const navigate = useNavigate();
   const editor = useMemo(
     () => ({
       hidesErrors,
+      openVault: () => void navigate(routes.secrets),
       inputWidgets$: services.project.workspace.$.inputWidgets,
       settingsWidth$: view.settingsPanelWidth$,
       zoom$: derive(() => view.viewport$.value?.zoom ?? 1),
     }),
-    [services, view, hidesErrors],
+    [services, view, hidesErrors, navigate],
   );
   const { packageMeta, translations } = isFlow ? designer.flow : designer.block;
   const texts = useMemo(
