@@ -16,6 +16,7 @@ import { drawSelection, EditorView, keymap, lineNumbers, placeholder } from "@co
 import { tags } from "@lezer/highlight";
 import type { Disposable } from "#/base/lifetime";
 import type { CodeLanguage } from "./code-language";
+import { textChange } from "./text-change";
 
 const languages: Readonly<Record<CodeLanguage, () => Extension>> = {
   javascript: () => javascript({ jsx: true }),
@@ -97,14 +98,11 @@ export class CodeSurface implements Disposable {
   /** Shows a text that others have changed. Who writes keeps their place before the first difference. */
   takeOver(whole: string): void {
     const { state } = this.#view;
-    const [text, former] = [state.toText(whole).toString(), state.doc.toString()];
-    if (text === former) return;
-    let from = 0;
-    while (from < text.length && text[from] === former[from]) from++;
-    let [to, end] = [former.length, text.length];
-    while (to > from && end > from && former[to - 1] === text[end - 1]) [to, end] = [to - 1, end - 1];
+    // The editor counts each line end as one character, whatever it is.
+    const change = textChange(state.doc.toString(), state.toText(whole).toString());
+    if (!change) return;
     this.#isTakingOver = true;
-    this.#view.dispatch({ changes: { from, to, insert: Text.of(text.slice(from, end).split("\n")) } });
+    this.#view.dispatch({ changes: { ...change, insert: Text.of(change.insert.split("\n")) } });
     this.#isTakingOver = false;
   }
 
