@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { MemoryStorage } from "#/base/memory-storage";
 import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
 import type { CallProcedure } from "#/pages/client/call-procedure";
+import { ConnectionError } from "#/pages/client/connection-error";
 import { BuiltInSkillsChoice, toggleBuiltInSkill } from "./built-in-skills-choice";
 
 const always = "image-generation";
@@ -37,6 +38,20 @@ test("the account's choice comes in unless the user has chosen meanwhile, and is
     ["getUserConfig", {}],
     ["updateUserConfig", { updates: { builtInSkills: chosen } }],
   ]);
+});
+
+test("a choice that the service can't take now reaches it later", async () => {
+  vi.useFakeTimers();
+  const call = vi.fn(async (procedure: string) => {
+    if (procedure === "updateUserConfig" && call.mock.calls.length < 4) throw new ConnectionError();
+    return {};
+  });
+  const chosen = { mode: "exclude" as const, skillNames: ["a"] };
+  choose(null, call as unknown as CallProcedure).$$.config$.set(chosen);
+  await vi.runAllTimersAsync();
+  const saving = ["updateUserConfig", { updates: { builtInSkills: chosen } }];
+  expect(call.mock.calls).toEqual([["getUserConfig", {}], saving, saving, saving]);
+  vi.useRealTimers();
 });
 
 test.each<BuiltInSkillsConfig[]>([

@@ -3,9 +3,11 @@ import { deepEqual } from "#/base/equality";
 import { tryParseJson } from "#/base/json";
 import { persistedCell, type TextStorage } from "#/base/persisted-cell";
 import { fieldsOf } from "#/base/read-fields";
+import { retry } from "#/base/retry";
 import { TaskQueue } from "#/base/task-queue";
 import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
 import type { CallProcedure } from "#/pages/client/call-procedure";
+import { mayPass } from "#/pages/client/request";
 
 interface BuiltInSkillsChoiceOptions {
   readonly userId: string;
@@ -16,6 +18,8 @@ interface BuiltInSkillsChoiceOptions {
 
 /** No choice switches these off. */
 const alwaysEnabledSkills = ["image-generation"];
+
+const patience = { tries: 8, pauseMs: 1000, maxPauseMs: 30_000, retryable: mayPass };
 
 /** Which of the built-in skills the user's messages may use: kept on this machine, and with the account. */
 export class BuiltInSkillsChoice {
@@ -68,8 +72,9 @@ export class BuiltInSkillsChoice {
     const call = this.#callProcedure;
     if (!call) return;
     this.#isChosenHere = true;
+    const save = () => call("updateUserConfig", { updates: { builtInSkills: this.#config$.peek() } });
     this.#updates
-      .enqueue(() => call("updateUserConfig", { updates: { builtInSkills: config } }))
+      .enqueue(() => retry(save, patience)) // otherwise the next page would take the former choice back
       .catch((error: unknown) => console.error("[ChatStore] update built-in skills config", error));
   }
 
