@@ -4,7 +4,7 @@ import { openApp, startTestCloud } from "./open-app";
 
 test("a block that was looked for runs with one's own values, past a paused queue, and tells why it fails", async () => {
   const cloud = await startTestCloud();
-  await cloud.fault("pace", { factor: 0.01 });
+  await cloud.fault("cloud-tasks", { queueSeconds: 600 });
   const { page } = await openApp({ cloud, user: "alex" });
   const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
   await press("Applets");
@@ -25,14 +25,14 @@ test("a block that was looked for runs with one's own values, past a paused queu
   };
   await change("Pause Task");
   await history.getByRole("button", { name: "Resume Task" }).waitFor();
-  await cloud.fault("pace", { factor: 100 });
+  await cloud.fault("cloud-tasks", { queueSeconds: 0, seconds: 0 });
   await change("Resume Task");
   const task = history.getByRole("article", { name: "Translate text" });
   await task.getByRole("button", { name: /Go to Task Page|View Result/ }).click();
   await result.getByText("早上好，祝你旅途愉快！").waitFor();
 
   // What was entered is there to be changed.
-  await cloud.fault("cloud-tasks", { failure: "The text is too short" });
+  await cloud.fault("cloud-tasks", { queueSeconds: 0, seconds: 0, failure: "The text is too short" });
   await result.getByRole("button", { name: "Back" }).click();
   expect(await page.getByLabel("The text").inputValue()).toBe("Good morning");
   await press("Run");

@@ -9,10 +9,11 @@ import type { Clock, CloudContext, CloudState } from "../service";
 import type { CloudTask } from "./cloud-task";
 import { FlowRun, type Values } from "./flow-run";
 
-const queueTime = 2000;
 const hour = 3600_000;
 
 const courseSchema = z.strictObject({
+  /** How long they wait, and then how long they run. */
+  queueSeconds: z.number().nonnegative().default(2),
   seconds: z.number().nonnegative().default(8),
   failure: z.string().optional(),
 });
@@ -68,7 +69,7 @@ export class CloudTasks {
 
   resume(uid: string): void {
     this.#pausedQueues.delete(uid);
-    const startsAt = this.#clock.now() + queueTime;
+    const startsAt = this.#clock.now() + this.#course.queueSeconds * 1000;
     for (const [id, task] of this.of(uid)) {
       if (task.startsAt === undefined) this.of(uid).set(id, { ...task, startsAt });
     }
@@ -85,7 +86,7 @@ export class CloudTasks {
       manifest: input.type === "applet" ? undefined : manifest,
       inputValues: input.inputValues ?? {},
       createdAt: this.#clock.now(),
-      startsAt: this.#clock.now() + queueTime,
+      startsAt: this.#clock.now() + this.#course.queueSeconds * 1000,
       runsFor: this.#course.seconds * 1000,
       ...outcome,
     };
@@ -147,7 +148,7 @@ export class CloudTasks {
       tasks.set(task.taskID, {
         ...task,
         createdAt,
-        startsAt: createdAt + queueTime,
+        startsAt: createdAt + 2000,
         runsFor: 40_000,
       });
     }
