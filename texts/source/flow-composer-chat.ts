@@ -9,6 +9,10 @@ export default {
     en: "Start a conversation to let AI help you build workflows",
     zh: "开始对话，让 AI 帮你搭建工作流",
   },
+  "flowComposerChat.noWorkflow": {
+    en: "Your workflow will appear here",
+    zh: "工作流会显示在这里",
+  },
   "flowComposerChat.placeholder": {
     en: "Describe the workflow you want to build...",
     zh: "描述你想搭建的工作流...",

@@ -13,9 +13,9 @@ import { Skeleton } from "#/pages/kit/skeleton";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWebStore } from "#/pages/session/web-store-provider";
-import { EditorPane } from "../web-ide/editor-pane";
 import { useOpenIde } from "../web-ide/use-open-ide";
 import { AssistantColumn } from "./assistant-column";
+import { ComposerCanvas } from "./composer-canvas";
 import { followAssistant, hasWorkflow } from "./follow-assistant";
 import styles from "./workflow-composer.module.css";
 
@@ -72,7 +72,7 @@ export function ProjectComposer({ conversationId, project, chatColumn }: Project
             action={<Button onClick={opening.retry}>{t("retry")}</Button>}
           />
         )}
-        {opening.kind === "open" && <EditorPane open={opening} />}
+        {opening.kind === "open" && <ComposerCanvas open={opening} />}
       </div>
       {createPortal(
         <AssistantColumn error={error} onRetry={retry}>

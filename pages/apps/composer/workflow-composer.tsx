@@ -5,6 +5,7 @@ import { workflowProject } from "#/pages/chat/data/workflows/workflow-project";
 import type { WorkflowComposerProps } from "#/pages/chat/ui/workflow-seat";
 import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { useLoaded } from "#/pages/kit/use-loaded";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { AssistantColumn } from "./assistant-column";
 import { ComposerToolbar } from "./composer-toolbar";
@@ -14,6 +15,7 @@ import styles from "./workflow-composer.module.css";
 /** A conversation's workflow, built by talking and by hand: the assistant in the chat's place, and the canvas beside it. */
 export default function WorkflowComposer(props: WorkflowComposerProps) {
   const { conversationId, chatColumn, onProject, onClose } = props;
+  const t = useTranslate();
   const projects = projectsServiceOf(useWebStore());
   // The address learns from here which project it is, and that is no news.
   const [namedId] = useState(props.projectId);
@@ -27,7 +29,7 @@ export default function WorkflowComposer(props: WorkflowComposerProps) {
     if (projectId) onProject(projectId);
   }, [projectId, onProject]);
   return (
-    <section className={styles.composer}>
+    <section className={styles.composer} aria-label={t("webIde.title")}>
       <ComposerToolbar project={project} onClose={onClose} />
       {project ? (
         <ProjectComposer conversationId={conversationId} project={project} chatColumn={chatColumn} />

@@ -62,6 +62,8 @@ export function SubSessionPanel({ chatStore, conversationId, ...props }: SubSess
             placeholder={props.placeholder}
             isAnswering={isAnswering}
             onSend={send}
+            onNewConversation={() => chatStore.newConversation(true)}
+            onViewUsage={outer.viewUsage}
             onStop={() => chatStore.chatContainerStore.abort(conversationId)}
           />
         </div>

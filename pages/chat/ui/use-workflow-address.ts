@@ -1,6 +1,7 @@
 import { useCallback } from "react";
 import { useNavigate, useParams, useSearchParams } from "react-router";
 import { workflowReturnPath } from "#/pages/client/workflow-conversation";
+import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import type { ChatEditor } from "./chat-editor";
 import { workflowSeat } from "./workflow-seat";
 
@@ -19,7 +20,8 @@ export function useWorkflowAddress(): WorkflowAddress {
   const { conversationId } = useParams();
   const [query, setQuery] = useSearchParams();
   const projectId = query.get("workflow");
-  const isShown = projectId !== null && conversationId !== undefined && workflowSeat.Composer !== undefined;
+  const isLoggedIn = useLayoutOutletContext()?.isLoggedIn ?? true;
+  const isShown = isLoggedIn && projectId !== null && conversationId !== undefined && !!workflowSeat.Composer;
 
   const setWorkflow = useCallback(
     (next: string | undefined) =>

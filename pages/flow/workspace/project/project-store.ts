@@ -11,6 +11,7 @@ import type { CallProcedure } from "#/pages/client/call-procedure";
 import { flushWithPage } from "#/pages/client/flush-with-page";
 import type { PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
+import { joinManifests } from "./join-manifests";
 import { isStillToSend, type UntakenChange, type UntakenChanges } from "./untaken-changes";
 
 interface ProjectStoreOptions {
@@ -27,7 +28,7 @@ const refreshAfterReturnMs = 2000;
 
 /**
  * The files of one project as the page has them: those of the cloud, with all that has been changed here laid over them.
- * A file that somebody else has changed too keeps the page's text.
+ * A file that somebody else has changed too keeps the page's text; of manifests, both changes stay.
  */
 export class ProjectStore implements Disposable {
   readonly projectId: string;
@@ -92,10 +93,12 @@ export class ProjectStore implements Disposable {
       if (project.filesVersion === undefined || project.filesVersion !== this.#version) {
         const files = await this.#call("getProjectFiles", { projectId });
         this.saves.collect();
+        const formerTexts = this.#cloudTexts;
         this.#cloudTexts = new Map(files.map((file) => [file.path, textOf(file)]));
         const texts = new Map(this.#cloudTexts);
         for (const [path, text] of this.saves.unsaved) setText(texts, path, text);
         this.#files.replace(texts);
+        this.#joinChanges(formerTexts);
         this.#version = project.filesVersion;
       }
       this.#goOnWith(await this.#untaken.take());
@@ -132,6 +135,16 @@ export class ProjectStore implements Disposable {
     this.saves.collect(path);
     this.saves.schedule(path, () => text, 0);
     this.saves.collect(path);
+  }
+
+  /** Flows are changed by people and by their assistants at the same time. */
+  #joinChanges(formerTexts: ReadonlyMap<string, string>): void {
+    for (const [path, ours] of this.saves.unsaved) {
+      const [former, theirs] = [formerTexts.get(path), this.#cloudTexts.get(path)];
+      if (!path.endsWith(".zv.yaml") || !ours || !former || !theirs || theirs === former) continue;
+      const joined = joinManifests(former, ours, theirs);
+      if (joined !== ours) this.#change(path, joined);
+    }
   }
 
   #goOnWith(changes: readonly UntakenChange[]): void {
