@@ -50,7 +50,6 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   });
   const { page, shell } = await openApp({ cloud, user: "alex" });
   await page.goto(shell.pageOrigin + webIdeProjectPath(projectId));
-  await page.getByText("greet", { exact: true }).first().click();
   await page.evaluate(() =>
     __webStore.vaultStore.createSecret({
       type: "Custom",

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useRef, useState } from "react";
+import { useCallback, useRef, useState } from "react";
 import type { Writable } from "#/base/cell";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { Button } from "#/pages/kit/button";
@@ -27,10 +27,6 @@ interface BlockRunFormProps {
   readonly run: (values: InputValues) => unknown;
   /** Adds a menu to each input, with which people choose what is remembered. */
   readonly memory?: InputMemory | undefined;
-  /** Takes the place of "Run" during a run. */
-  readonly onStop?: (() => void) | undefined;
-  /** Buttons that stand before "Run". */
-  readonly actions?: ReactNode;
 }
 
 interface InputMemory {
@@ -41,7 +37,7 @@ interface InputMemory {
 
 /** Asks for what a block needs, and runs it. */
 export function BlockRunForm(props: BlockRunFormProps) {
-  const { blockInfo, initialValues, entered$, progress, run, memory, onStop, actions } = props;
+  const { blockInfo, initialValues, entered$, progress, run, memory } = props;
   const t = useTranslate();
   const element = useRef<HTMLFormElement>(null);
   const submitting = useAction();
@@ -51,6 +47,7 @@ export function BlockRunForm(props: BlockRunFormProps) {
 
   const wait = useCallback((handle: string, isWaiting: boolean) => {
     setUploading((former) => {
+      if (former.has(handle) === isWaiting) return former;
       const next = new Set(former);
       if (isWaiting) next.add(handle);
       else next.delete(handle);
@@ -108,23 +105,16 @@ export function BlockRunForm(props: BlockRunFormProps) {
         />
       </div>
       <footer className={styles.foot}>
-        {actions}
-        {isRunning && onStop ? (
-          <Button danger className={styles.run} onClick={onStop}>
-            {t("applets.stop")}
-          </Button>
-        ) : (
-          <Button
-            type="submit"
-            variant="primary"
-            icon="i-hugeicons:play"
-            className={styles.run}
-            busy={isRunning || submitting.isBusy}
-            disabled={faults.size > 0 || uploading.size > 0}
-          >
-            {t("applets.run")}
-          </Button>
-        )}
+        <Button
+          type="submit"
+          variant="primary"
+          icon="i-hugeicons:play"
+          className={styles.run}
+          busy={isRunning || submitting.isBusy}
+          disabled={faults.size > 0 || uploading.size > 0}
+        >
+          {t("applets.run")}
+        </Button>
       </footer>
     </form>
   );

@@ -1,78 +1,35 @@
-import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { shortFileName } from "#/base/short-file-name";
-import { failureText } from "#/pages/client/failure-text";
-import { uploadInputFile } from "#/pages/client/uploads/upload-input-file";
-import { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import { FileName } from "#/pages/kit/file-name";
 import { IconButton } from "#/pages/kit/icon-button";
 import { toast } from "#/pages/kit/toast";
 import { UploadRow } from "#/pages/kit/upload-row";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { useValue } from "#/pages/kit/use-value";
 import { fileIconOf } from "#/pages/storage/explorer/file-icon";
 import styles from "./file-uploads.module.css";
 import { UploadArea } from "./upload-area";
+import { type UploadEvents, useInputUploads } from "./use-input-uploads";
 
-interface FileUploadsProps {
+interface FileUploadsProps extends UploadEvents {
   /** Addresses of the files that are there. */
   readonly files: readonly string[];
   readonly isSingle?: boolean;
   readonly disabled: boolean;
   /** Says why a file isn't taken. */
   readonly refuse?: (file: File) => string | undefined;
-  /** Each file is told as soon as it has arrived, in any order. */
-  readonly onAdd: (address: string) => void;
   readonly onRemove: (address: string) => void;
-  readonly onWait: (isWaiting: boolean) => void;
 }
 
 /** Files of this machine that a run gets. */
-export function FileUploads({ files, isSingle = false, disabled, refuse, ...on }: FileUploadsProps) {
+export function FileUploads({
+  files,
+  isSingle = false,
+  disabled,
+  refuse,
+  onRemove,
+  ...on
+}: FileUploadsProps) {
   const t = useTranslate();
-  const [queue] = useState(
-    () =>
-      new UploadQueue(async (file, report, signal) => {
-        try {
-          const onProgress = (percent: number) => report({ kind: "uploading", percent });
-          return await uploadInputFile(file, { signal, onProgress });
-        } catch (error) {
-          if (!signal.aborted) {
-            toast.error(t("applets.runtimeInputs.uploadFailed", { error: failureText(error, t) }));
-          }
-          throw error;
-        }
-      }),
-  );
-  useEffect(() => () => queue.clear(), [queue]);
-  const uploads = [...useValue(queue.uploads.$).values()];
-  const done = uploads.filter(({ state }) => state.kind === "done");
-  const isWaiting = uploads.some(({ state }) => state.kind !== "failed");
-  const arrived = useRef(0);
-
-  const take = useEffectEvent(() => {
-    for (const { id, state } of done) {
-      if (state.kind !== "done" || !queue.uploads.peek(id)) continue;
-      arrived.current++;
-      on.onAdd(state.result);
-      queue.remove([id]);
-    }
-  });
-  useEffect(() => {
-    if (done.length > 0) take();
-  }, [done.length]);
-
-  const tellWaiting = useEffectEvent(() => {
-    on.onWait(isWaiting);
-    const count = isWaiting ? 0 : arrived.current;
-    if (count === 0) return;
-    arrived.current = 0;
-    toast.success(
-      count === 1
-        ? t("applets.runtimeInputs.uploadSuccess")
-        : t("applets.runtimeInputs.uploadMultipleSuccess", { count }),
-    );
-  });
-  useEffect(() => tellWaiting(), [isWaiting]);
+  const { queue, uploads } = useInputUploads(on);
 
   function add(chosen: readonly File[]): void {
     const taken = (isSingle ? chosen.slice(0, 1) : chosen).filter((file) => {
@@ -99,7 +56,7 @@ export function FileUploads({ files, isSingle = false, disabled, refuse, ...on }
                   icon="i-hugeicons:cancel-01"
                   label={t("applets.delete")}
                   disabled={disabled}
-                  onClick={() => on.onRemove(address)}
+                  onClick={() => onRemove(address)}
                 />
               </li>
             );
