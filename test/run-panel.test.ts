@@ -50,6 +50,7 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   });
   const { page, shell } = await openApp({ cloud, user: "alex" });
   await page.goto(shell.pageOrigin + webIdeProjectPath(projectId));
+  await page.getByRole("button", { name: "Run", exact: true }).click();
   await page.evaluate(() =>
     __webStore.vaultStore.createSecret({
       type: "Custom",
@@ -58,8 +59,6 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
       value: [{ key: "TOKEN", value: "x" }],
     }),
   );
-
-  await page.getByRole("button", { name: "Run", exact: true }).click();
   const panel = page.getByRole("complementary", { name: "Run" });
   const run = panel.getByRole("button", { name: "Run", exact: true });
   const part = (name: string) => panel.getByRole("group", { name, exact: true });

@@ -21,6 +21,9 @@ interface NumberInputProps {
   readonly className?: string;
 }
 
+/** By default the rest of a number would be hidden. */
+const allDigits = { maximumFractionDigits: 20 };
+
 /** A number, to type or to step through with arrows. An entry outside the limits moves to the nearest of them. */
 export function NumberInput({ value, onChange, className, placeholder, ...range }: NumberInputProps) {
   const language = useLanguage();
@@ -32,6 +35,7 @@ export function NumberInput({ value, onChange, className, placeholder, ...range 
       className={clsx(styles.root, className)}
       id={id}
       locale={language}
+      format={allDigits}
       value={value ?? null}
       onValueChange={(next) => onChange(next ?? undefined)}
       disabled={disabled}
