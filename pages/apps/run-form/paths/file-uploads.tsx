@@ -37,10 +37,12 @@ export function FileUploads({
       if (refusal) toast.error(refusal);
       return !refusal;
     });
+    // Others take the place of what couldn't be uploaded.
+    if (taken.length > 0) queue.removeFailed();
     queue.add(taken);
   }
 
-  const isFull = isSingle && (files.length > 0 || uploads.length > 0);
+  const isFull = isSingle && (files.length > 0 || uploads.some(({ state }) => state.kind !== "failed"));
   return (
     <div className={styles.uploads}>
       {!isFull && <UploadArea isSingle={isSingle} disabled={disabled} onChoose={add} />}

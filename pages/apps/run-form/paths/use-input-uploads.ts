@@ -51,10 +51,11 @@ export function useInputUploads({ onAdd, onWait }: UploadEvents): {
     arrived.current = 0;
     if (count === 1) toast.success(t("applets.runtimeInputs.uploadSuccess"));
     if (count > 1) toast.success(t("applets.runtimeInputs.uploadMultipleSuccess", { count }));
-    for (const { file, state } of uploads) {
-      if (state.kind !== "failed") continue;
-      const error = `${file.name}: ${failureText(state.error, t)}`;
-      toast.error(t("applets.runtimeInputs.uploadFailed", { error }));
+    const failures = uploads.flatMap(({ file, state }) =>
+      state.kind === "failed" ? `${file.name}: ${failureText(state.error, t)}` : [],
+    );
+    if (failures.length > 0) {
+      toast.error(t("applets.runtimeInputs.uploadFailed", { error: failures.join("; ") }));
     }
   });
   useEffect(() => {
