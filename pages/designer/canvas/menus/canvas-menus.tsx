@@ -129,7 +129,7 @@ function SelectionItems() {
           }
         />
       )}
-      {nodes.length > 0 && (
+      {nodes.length > 0 && designer.flow.manifestType === "flow" && (
         <Item
           icon="i-codicon:package"
           label={words("contextMenu.convertToSubflowBlock")}

@@ -1,6 +1,6 @@
 import { useUpdateNodeInternals } from "@xyflow/react";
 import clsx from "clsx";
-import { useEffect, useMemo, useRef } from "react";
+import { useEffect, useMemo, useRef, useState } from "react";
 import { derive } from "#/base/cell";
 import { shallowEqual } from "#/base/equality";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
@@ -26,9 +26,11 @@ export function FlowNode({ node }: { readonly node: NodeStore }) {
   const look = useValue(useMemo(() => derive(() => readLook(node), shallowEqual), [node]));
   const { isSkipped, isSelected, problem, status } = look;
   const measure = useUpdateNodeInternals();
+  // The canvas measures new nodes by itself, and brings all of them into view when it has.
+  const [beganNear] = useState(isNear);
   useEffect(() => {
-    if (isNear) measure(node.canvasId);
-  }, [isNear, measure, node]);
+    if (isNear && !beganNear) measure(node.canvasId);
+  }, [beganNear, isNear, measure, node]);
   const mark = problem === "installing" ? problem : look.hasError || problem ? "error" : undefined;
   return (
     <>

@@ -1,5 +1,5 @@
 import { type ConnectionState, useConnection, useReactFlow } from "@xyflow/react";
-import { designerAttributes } from "#/pages/designer/core/page-markers";
+import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import { useDesigner } from "../designer-context";
 import { wireFrom } from "./loose-wire";
 import { newHandlePlace } from "./new-handle-place";
@@ -19,7 +19,8 @@ export function NewHandleMark() {
   const { left, width, bottom } = place.zone.getBoundingClientRect();
   const header = place.to.atStart && !place.to.anchor && place.zone.querySelector(":scope > header");
   const top = header ? header.getBoundingClientRect().bottom : bottom;
-  return <div className={styles.mark} style={{ left, width, top }} />;
+  const canvas = place.zone.closest(`.${designerClasses.canvas}`)!.getBoundingClientRect();
+  return <div className={styles.mark} style={{ left: left - canvas.left, width, top: top - canvas.top }} />;
 }
 
 function endOfLooseWire({ inProgress, to, toNode, fromNode, fromHandle }: ConnectionState) {

@@ -1,0 +1,69 @@
+import type { Locator, Page } from "playwright-core";
+import { expect, onTestFinished, test } from "vitest";
+import { openBenchPage } from "#/bench/bench-page";
+import { toCanvasNodeId } from "#/pages/designer/core/canvas-ids";
+import type * as canvasNodesPage from "./canvas-nodes-page";
+
+declare const bench: typeof canvasNodesPage;
+
+const flow = "/app/workspace/subflows/main/subflow.zv.yaml";
+const layout = "/app/workspace/subflows/main/.subflow.ui.zv.json";
+
+const nodeOf = (page: Page, id: string) => page.locator(`.react-flow__node[data-id="${toCanvasNodeId(id)}"]`);
+
+async function dragTo(page: Page, from: Locator, to: { readonly x: number; readonly y: number }) {
+  await from.hover();
+  const { x, y, width, height } = (await from.boundingBox())!;
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2 + 2, y + height / 2 + 2); // the drag begins here
+  await page.mouse.move(to.x, to.y, { steps: 5 });
+  await page.mouse.up();
+}
+
+test("people put a flow together with the pointer", async () => {
+  const { page, close } = await openBenchPage("test/canvas-nodes-page.tsx");
+  onTestFinished(close);
+  await page.waitForFunction(() => "bench" in globalThis);
+  const places = { a: { x: 0, y: 0 }, b: { x: 600, y: 120 } };
+  const files = {
+    "tasks/brew/task.zv.yaml": "inputs_def: [{handle: leaf}]\noutputs_def: [{handle: tea}]",
+    "subflows/main/subflow.zv.yaml": `nodes: [{node_id: a, task: self::brew}, {node_id: b, values: []}]
+inputs_def: [{handle: kind}]`,
+    "subflows/main/.subflow.ui.zv.json": JSON.stringify({
+      nodes: Object.fromEntries(
+        Object.entries(places).map(([id, position]) => [id, { rfNode: { position } }]),
+      ),
+      pseudoNodes: {
+        input: { rfNode: { position: { x: -600, y: 40 } } },
+        output: { rfNode: { position: { x: 0, y: 400 } } },
+      },
+    }),
+  };
+  await page.evaluate((texts) => bench.open({ files: texts }), files);
+  const read = (path: string) => page.evaluate((own) => bench.readFile(own), path);
+  const [tea, leaf] = [nodeOf(page, "a").locator(".source"), nodeOf(page, "a").locator(".target")];
+
+  // A wire on a card makes a handle there.
+  const output = page.locator('[data-section="subflowOutput"]');
+  await output.hover(); // once the flow has come into view
+  const card = (await output.boundingBox())!;
+  await dragTo(page, tea, { x: card.x + card.width / 2, y: card.y + card.height - 4 });
+  await expect.poll(() => read(flow)).toContain("outputs_from");
+  expect(await read(flow)).toMatch(/handle: tea[\s\S]*node_id: a/);
+
+  // A wire that hangs loose offers what can be connected to it.
+  const { x, y } = (await leaf.boundingBox())!;
+  await dragTo(page, leaf, { x: x - 40, y: y + 130 });
+  await page.keyboard.type("Value");
+  await page.keyboard.press("Enter");
+  await expect.poll(() => read(flow)).toContain("node_id: +value#1");
+
+  // Close to the edge of another one, a node stops, and stays there.
+  const head = nodeOf(page, "b").locator("header").first();
+  const [own, other] = [(await head.boundingBox())!, (await nodeOf(page, "a").boundingBox())!];
+  await dragTo(page, head, { x: own.x + own.width / 2, y: other.y + own.height / 2 + 2 });
+  await expect.poll(async () => JSON.parse((await read(layout))!).nodes.b.rfNode.position.y).toBe(0);
+
+  await page.keyboard.press("Control+Shift+Delete");
+  await expect.poll(() => read(flow)).not.toContain("node_id: b");
+});
