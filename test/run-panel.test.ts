@@ -17,6 +17,7 @@ const inputs = [
   { handle: "size", json_schema: { enum: [1, 2], "ui:options": { labels: ["Small", "Large"] } } },
   { handle: "picture", json_schema: { type: "string", "ui:widget": "file" } },
   { handle: "photos", json_schema: { type: "string", "ui:widget": "dir" } },
+  { handle: "notes", json_schema: { type: "array", items: { type: "string", "ui:widget": "file" } } },
   { handle: "constructor", json_schema: { type: "object" } },
   { group: "More", collapsed: true },
   { handle: "key", json_schema: { contentMediaType: "zavik/secret", type: "string" } },
@@ -74,6 +75,8 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   const tea = join(temporaryFolder(), "tea.txt");
   writeFileSync(tea, "green");
   await part("picture").locator("input[type=file]").setInputFiles(tea);
+  const notes = ["1", "2", "3"].map((name) => ({ name, mimeType: "text/plain", buffer: Buffer.from(name) }));
+  await part("notes").locator("input[type=file]").setInputFiles(notes);
   await part("photos").getByRole("radio", { name: "Cloud" }).click();
   await part("photos").getByRole("button", { name: "Open" }).click();
   await page.getByRole("dialog").getByText("photos", { exact: true }).click();
@@ -101,6 +104,7 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
     size: 2,
     picture: expect.any(String),
     photos: [expect.any(String), expect.any(String)],
+    notes: notes.map(() => expect.any(String)),
     constructor: { a: [1] },
     key: "${{ZV_SECRET:Custom,Weather,TOKEN}}",
     card: "/zavik-driver/cloud-storage/cards.v1/ann.pdf",
