@@ -97,3 +97,42 @@ test("an operand of another type is converted, and one of any type gets the type
   await page.getByRole("menuitemcheckbox", { name: "Boolean" }).click();
   await expect.poll(() => field.count()).toBe(0);
 });
+
+test("a date is chosen, and a value of several types keeps what it was as each, by keyboard alone", async () => {
+  const page = await openDesignerKit();
+  const { keyboard } = page;
+  const date = page.getByLabel("date unset: value", { exact: true });
+  const readDay = async () =>
+    new Date(JSON.parse((await date.textContent()) || "0") as string).toDateString();
+  await page.getByRole("button", { name: "date unset: <unset>" }).focus();
+  await keyboard.press("Enter");
+  await page.waitForFunction(() => document.activeElement?.closest("[role=dialog]"));
+  const today = new Date(await readDay());
+  await keyboard.press("ArrowDown");
+  await keyboard.press("Enter");
+  today.setDate(today.getDate() + 7);
+  await expect.poll(readDay).toBe(today.toDateString());
+  await keyboard.press("Escape");
+  await date.locator("..").getByRole("button", { name: "Clear" }).focus();
+  await keyboard.press("Enter");
+  await expect.poll(() => date.textContent()).toBe("");
+
+  const handles = page.locator("section", { hasText: "Handles of every kind, for the user" }).last();
+  const choose = async (type: string) => {
+    await handles.getByRole("button", { name: /^anyOf: <condition/ }).focus();
+    await keyboard.press("Enter");
+    await page.getByRole("searchbox").waitFor();
+    await keyboard.type(type);
+    await keyboard.press("Enter");
+    await page.getByRole("searchbox").waitFor({ state: "detached" });
+  };
+  await handles.getByRole("button", { name: "anyOf: <unset>" }).focus();
+  await keyboard.press("Enter");
+  await keyboard.type("Oslo");
+  const text = handles.getByRole("textbox", { name: "anyOf", exact: true });
+  await expect.poll(() => text.inputValue()).toBe("Oslo");
+  await choose("condition 2");
+  await expect.poll(() => text.count()).toBe(0);
+  await choose("condition 1");
+  await expect.poll(() => text.inputValue()).toBe("Oslo");
+});

@@ -24,11 +24,26 @@ export interface OptionMenuProps<Value extends string> {
 }
 
 /** Options to choose from. Groups open beside the menu; a search puts all that fits into one list. */
-export function OptionMenu<Value extends string>(props: OptionMenuProps<Value>) {
-  const { options, chosen, onChoose, multiple = false, labelInMenu, onClose } = props;
+export function OptionMenu<Value extends string>({ children, ...menu }: OptionMenuProps<Value>) {
+  const { anchor, opener, close } = useMenuOpener();
+  return (
+    <>
+      {children(opener)}
+      {anchor && <OpenMenu {...menu} anchor={anchor} close={close} />}
+    </>
+  );
+}
+
+interface OpenMenuProps<Value extends string> extends Omit<OptionMenuProps<Value>, "children"> {
+  readonly anchor: HTMLElement;
+  readonly close: () => void;
+}
+
+/** Lives as long as the menu is open, so that each search begins anew. */
+function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
+  const { options, chosen, onChoose, multiple = false, labelInMenu, onClose, anchor, close } = props;
   const words = useDesignerTexts();
   const [query, setQuery] = useState("");
-  const { anchor, opener, close } = useMenuOpener();
   const drawOption = (option: Option<Value>) => (
     <MenuChoice
       key={option.value}
@@ -64,7 +79,7 @@ export function OptionMenu<Value extends string>(props: OptionMenuProps<Value>) 
       </MenuGroup>
     );
   };
-  const menu = anchor && (
+  return (
     <SearchMenu
       open
       query={query}
@@ -89,11 +104,5 @@ export function OptionMenu<Value extends string>(props: OptionMenuProps<Value>) 
         {searchOptions(options, query).map(draw)}
       </SearchMenuContent>
     </SearchMenu>
-  );
-  return (
-    <>
-      {props.children(opener)}
-      {menu}
-    </>
   );
 }
