@@ -4,7 +4,7 @@ import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
 import { forgetAtSignOut } from "#/pages/session/forget-user";
 
-forgetAtSignOut(async () => (await import("./try/list-stores")).forgetTriedPackages());
+forgetAtSignOut(async (userId) => (await import("./try/list-stores")).forgetTriedPackages(userId));
 forgetAtSignOut(async (userId) => {
   const { AppletCache } = await import("./applets/applet-cache");
   await new AppletCache(userId).clear();

@@ -9,7 +9,7 @@ export const listStores = {
 } as const;
 
 /** The whole registry's list tells nothing of the user. */
-export async function forgetTriedPackages(): Promise<void> {
+export async function forgetTriedPackages(userId: string): Promise<void> {
   const { self, starred, favorite } = listStores;
-  await Promise.all([self, starred, favorite].map(forgetFirstPages));
+  await Promise.all([self, starred, favorite].map((store) => forgetFirstPages(store, userId)));
 }

@@ -19,7 +19,7 @@ test("a star stays though an older list of stars comes late, and isn't given whe
     if (url.includes("/star")) return refuses ? new Response("busy", { status: 500 }) : Response.json({});
     return Response.json({ data: [] });
   });
-  const store = new TryStore(cell("en"));
+  const store = new TryStore(cell("en"), "alex");
   const loading = store.ensureStarredPackageNames();
   await store.toggleStarPackage("weather");
   answerLate([]);

@@ -26,7 +26,7 @@ export class TryStore extends DisposableBag {
   readonly #names = this.add(new LatestRequest());
   #areNamesKnown = false;
 
-  constructor(language$: Readable<string>) {
+  constructor(language$: Readable<string>, userId: string) {
     super();
     this.$ = { starredPackageNames$: this.#starredPackageNames$ };
     const { searchText$ } = this;
@@ -35,13 +35,15 @@ export class TryStore extends DisposableBag {
       (text, options) =>
         searchScopedPackages(scopes, text, options);
     this.self = this.add(
-      new PackageList(language$, { store: listStores.self, search: scoped("maintaining") }),
+      new PackageList(language$, { store: listStores.self, userId, search: scoped("maintaining") }),
     );
     this.starred = this.add(
-      new PackageList(language$, { store: listStores.starred, search: scoped("starred") }),
+      new PackageList(language$, { store: listStores.starred, userId, search: scoped("starred") }),
     );
     const search = scoped("maintaining,starred");
-    this.favorite = this.add(new PackageList(language$, { store: listStores.favorite, search, searchText$ }));
+    this.favorite = this.add(
+      new PackageList(language$, { store: listStores.favorite, userId, search, searchText$ }),
+    );
     this.explore = this.add(new PackageList(language$, { store: listStores.explore, searchText$ }));
   }
 
@@ -70,4 +72,4 @@ export class TryStore extends DisposableBag {
   }
 }
 
-export const tryStoreOf = storePerUser("tryStore", ({ lang$ }) => new TryStore(lang$));
+export const tryStoreOf = storePerUser("tryStore", ({ lang$, user }) => new TryStore(lang$, user.uid));

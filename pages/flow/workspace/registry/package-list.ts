@@ -20,6 +20,8 @@ interface PackageListOptions {
   readonly searchText$?: Writable<string>;
   /** Keeps the first page for the next time. */
   readonly store: PackageStore;
+  /** Whose list it is, if it isn't the same for all. */
+  readonly userId?: string;
 }
 
 /** Packages that fit what the user types. Without a text the list begins with those of the last time. */
@@ -30,14 +32,16 @@ export class PackageList implements Disposable {
 
   readonly #language$: Readable<string>;
   readonly #store: PackageStore;
+  readonly #userId: string | undefined;
   readonly #bag = new DisposableBag();
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(language$: Readable<string>, options: PackageListOptions) {
-    const { search = searchRegistryPackages, searchText$ = cell(""), store } = options;
+    const { search = searchRegistryPackages, searchText$ = cell(""), store, userId } = options;
     this.searchText$ = searchText$;
     this.#language$ = language$;
     this.#store = store;
+    this.#userId = userId;
     this.packages = this.#bag.add(
       new PagedList<string, PackageListItem, Cursor>({
         keyOf: ({ name }) => name,
@@ -75,7 +79,7 @@ export class PackageList implements Disposable {
 
   async #recall(): Promise<void> {
     try {
-      const known = await this.#store.get(keyOf(this.#language$.peek()));
+      const known = await this.#store.get(keyOf(this.#language$.peek(), this.#userId));
       // The service may have answered first.
       if (known && this.packages.$.state$.peek().kind !== "ready" && !this.#bag.disposed)
         this.packages.items.replace(known.map((item) => [item.name, item]));
@@ -85,7 +89,7 @@ export class PackageList implements Disposable {
   }
 
   #remember(language: string, items: readonly PackageListItem[]): void {
-    this.#store.change([[keyOf(language), items]]).catch((error) => {
+    this.#store.change([[keyOf(language, this.#userId), items]]).catch((error) => {
       console.warn("[PackageList] the list was not stored", error);
     });
   }
@@ -96,8 +100,12 @@ export function openPackageStore(name: string): PackageStore {
   return openKeyValueStore(name, name);
 }
 
-export function forgetFirstPages(store: PackageStore): Promise<void> {
-  return store.change([], ["en", "zh-CN"].map(keyOf));
+export function forgetFirstPages(store: PackageStore, userId: string): Promise<void> {
+  return store.change(
+    [],
+    ["en", "zh-CN"].map((language) => keyOf(language, userId)),
+  );
 }
 
-const keyOf = (language: string) => `packages:${language}`;
+const keyOf = (language: string, userId?: string) =>
+  ["packages", language, ...(userId ? [userId] : [])].join(":");
