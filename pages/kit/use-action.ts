@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from "react";
+import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { failureText } from "#/pages/client/failure-text";
 import { toast } from "./toast";
 import { useTranslate } from "./use-translate";
@@ -12,20 +12,24 @@ export interface ActionTexts {
 
 interface Action {
   readonly isBusy: boolean;
-  /** Answers whether it has been done. While one runs, another does nothing. */
+  /** Answers whether it has been done. While one runs, another does nothing. A dialog closes as part of its work. */
   readonly run: (work: () => Promise<unknown>, texts?: ActionTexts) => Promise<boolean>;
 }
 
 /** For what takes a while and may fail: tells whether it runs, and says how it went. */
 export function useAction(): Action {
   const t = useTranslate();
-  const [isBusy, setBusy] = useState(false);
+  const [state, setState] = useState({ isBusy: false });
   const isRunning = useRef(false);
+  // Not before the page shows it: a second click may still meet a dialog that is about to close.
+  useLayoutEffect(() => {
+    isRunning.current = state.isBusy;
+  }, [state]);
   const run = useCallback<Action["run"]>(
     async (work, { done, failed } = {}) => {
       if (isRunning.current) return false;
       isRunning.current = true;
-      setBusy(true);
+      setState({ isBusy: true });
       try {
         await work();
         if (done) toast.success(done);
@@ -35,11 +39,10 @@ export function useAction(): Action {
         toast.error(typeof failed === "string" ? failed : (failed ?? String)(failureText(error, t)));
         return false;
       } finally {
-        isRunning.current = false;
-        setBusy(false);
+        setState({ isBusy: false });
       }
     },
     [t],
   );
-  return { isBusy, run };
+  return { isBusy: state.isBusy, run };
 }

@@ -28,7 +28,10 @@ export function BlockPicker({ service, isOpen, onClose }: BlockPickerProps) {
   }
 
   async function pick(block: BlockInfo): Promise<void> {
-    if (await run(() => service.add(appletOfBlock(block)))) close();
+    await run(async () => {
+      await service.add(appletOfBlock(block));
+      close();
+    });
   }
   return (
     <PackagePicker

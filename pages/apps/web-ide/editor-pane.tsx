@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { DesignerCanvas } from "#/pages/designer/canvas/designer-canvas";
 import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-view";
 import { sectionViews } from "#/pages/designer/canvas/sections/section-views";
@@ -7,6 +8,7 @@ import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { BlockDialog } from "./blocks/block-dialog";
 import styles from "./editor-pane.module.css";
 import type { OpenIde } from "./open-ide";
 import { RunPanel } from "./run-panel";
@@ -16,8 +18,25 @@ export function EditorPane({ open }: { readonly open: OpenIde }) {
   const t = useTranslate();
   const path = useValue(open.ide.focusedResource$);
   const meta = path === undefined ? undefined : open.project.workspace.findManifest(path);
+  const isEmpty = useValue(open.project.workspace.packageMeta.subflowBlocks.byName.$).size === 0;
+  const [isNaming, setIsNaming] = useState(false);
   if (meta) return <ManifestPane key={path} open={open} meta={meta} />;
-  return <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.selectSharedBlock")} />;
+  return (
+    <>
+      <EmptyState
+        icon="i-carbon:3d-curve-auto-colon"
+        title={t(isEmpty ? "webIde.noBlocks" : "webIde.selectSharedBlock")}
+        action={
+          isEmpty && (
+            <Button variant="primary" icon="i-hugeicons:add-01" onClick={() => setIsNaming(true)}>
+              {t("webIde.createBlock")}
+            </Button>
+          )
+        }
+      />
+      {isNaming && <BlockDialog open={open} onClose={() => setIsNaming(false)} />}
+    </>
+  );
 }
 
 interface ManifestPaneProps {

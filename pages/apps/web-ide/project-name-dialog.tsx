@@ -29,7 +29,11 @@ export function ProjectNameDialog(props: ProjectNameDialogProps) {
     const written = name.trim();
     if (!written) return setIsEmpty(true);
     const texts = { done, failed: (error: string) => t(failed, { error }) };
-    if (await run(() => onSubmit(written), texts)) onClose();
+    const work = async () => {
+      await onSubmit(written);
+      onClose();
+    };
+    await run(work, texts);
   }
 
   return (

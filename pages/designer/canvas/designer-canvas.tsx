@@ -7,8 +7,8 @@ import { DrawHandleContext } from "#/pages/designer/kit/handle-dot";
 import { useValue } from "#/pages/kit/use-value";
 import { AwaitedOrder } from "./controls/awaited-order";
 import { CanvasControls } from "./controls/canvas-controls";
+import { CanvasHead } from "./controls/canvas-head";
 import { CanvasTools } from "./controls/canvas-tools";
-import { SlotflowBack } from "./controls/slotflow-back";
 import { SubflowViews } from "./controls/subflow-views";
 import { DesignerContext } from "./designer-context";
 import styles from "./designer-canvas.module.css";
@@ -37,7 +37,7 @@ export function DesignerCanvas({ designer }: DesignerCanvasProps) {
             <NodeSurroundings designer={designer}>
               <Surface designer={designer} canArrange={!showsBlock} />
               {type !== "flow" && !showsBlock && <EndPointers />}
-              {type === "slotflow" && <SlotflowBack slotflow={designer.flow} />}
+              {!showsBlock && <CanvasHead />}
               {type === "subflow" && <SubflowViews />}
               {!showsBlock && <AwaitedOrder />}
               <CanvasControls canArrange={!showsBlock} />

@@ -32,14 +32,14 @@ export function BlockDialog({ open, block, onClose }: BlockDialogProps) {
 
   async function submit(): Promise<void> {
     if (problem) return;
-    const isDone = await run(async () => {
+    await run(async () => {
       const named = block ? await renameManifest({ ...open }, block, name) : await editor.createSubflow(name);
       if (title !== (named.$.title.peek() ?? "")) {
         named.packageMeta.translations.setField(named.manifest.$$.title, title.trim() || undefined);
       }
       if (!block) await open.ide.openResource(named.manifestPath);
+      onClose();
     });
-    if (isDone) onClose();
   }
 
   return (

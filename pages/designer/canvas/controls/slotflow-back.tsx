@@ -5,7 +5,6 @@ import { useValue } from "#/pages/kit/use-value";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { SlotflowMeta } from "#/pages/flow/model/package/slotflow-meta";
 import { useDesigner } from "../designer-context";
-import styles from "./slotflow-back.module.css";
 
 /** Leads from a slotflow to the node whose slot it fills, while there is one. */
 export function SlotflowBack({ slotflow }: { readonly slotflow: SlotflowMeta }) {
@@ -20,10 +19,7 @@ function BackButton({ slotflow, node }: { readonly slotflow: SlotflowMeta; reado
   const flow = [...slotflow.packageMeta.flowLikes()].find((each) => each.nodes.peek(node.nodeId) === node);
   if (!flow) return null;
   return (
-    <Button
-      className={styles.back}
-      onClick={() => void run(() => openAtNodes(services, flow, [node.nodeId]))}
-    >
+    <Button onClick={() => void run(() => openAtNodes(services, flow, [node.nodeId]))}>
       <i className="i-codicon:reply" aria-hidden />
       {"title" in flow.$ ? flow.$.title.peek() || flow.manifestName : flow.manifestName}
       <i className="i-codicon:chevron-right" aria-hidden />

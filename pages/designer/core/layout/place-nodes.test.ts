@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { placesBeside, placesOfEnds } from "./place-nodes";
+import { freePlace, placesBeside, placesOfEnds } from "./place-nodes";
 
 const small = { width: 100, height: 100 };
 const at = (x: number, y: number, measured?: typeof small) => ({ position: { x, y }, measured });
@@ -25,4 +25,11 @@ test("the ends of a flow stand above its nodes, where nobody has placed them", (
     { x: 1300, y: -100 },
   ]);
   expect(placesOfEnds([], [placed, undefined])).toEqual([placed, { x: 0, y: -200 }]);
+});
+
+test.each([
+  ["free room", [at(500, 0, small), at(0, 250, small)], 0],
+  ["two that stand there", [at(0, 220, small), at(50, 50, small)], 360],
+])("a node that is added in %s covers no other", (_case, placed, y) => {
+  expect(freePlace({ x: 0, y: 0 }, placed)).toEqual({ x: 0, y });
 });

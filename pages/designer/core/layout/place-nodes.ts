@@ -22,6 +22,17 @@ export function placesBeside(placed: readonly PlacedNode[], count: number): read
   return Array.from({ length: count }, (_, index) => ({ x: x + index * (usual.width + gap), y }));
 }
 
+/** The wanted place for a new node, or the next one below it where others lie. */
+export function freePlace({ x, y }: XYPosition, placed: readonly PlacedNode[]): XYPosition {
+  const room = { width: 450, height: 200, below: 40 };
+  for (const { position, measured = usual } of placed.toSorted((a, b) => a.position.y - b.position.y)) {
+    const isAside = position.x >= x + room.width || position.x + measured.width <= x;
+    const [top, bottom] = [position.y, position.y + measured.height];
+    if (!isAside && top < y + room.height && bottom > y) y = bottom + room.below;
+  }
+  return { x, y };
+}
+
 /** Both ends of a flow, above its nodes. One that has been placed stays, and leaves its room to the other. */
 export function placesOfEnds(
   nodes: readonly XYPosition[],
