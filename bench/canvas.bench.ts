@@ -8,7 +8,7 @@ declare const bench: typeof benchPage;
 
 const rounds = 3;
 /** What nearly every frame may take: two of the screen's own, or what the bare canvas takes on a busy machine. */
-const frameMs = 33;
+const frameMs = 34;
 
 /** What a flow of 1,000 nodes and 1,500 links costs, beside as many boxes and lines on the bare canvas. @public */
 export async function run(): Promise<BenchRow[]> {

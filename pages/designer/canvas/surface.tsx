@@ -1,6 +1,6 @@
-import { Background, ReactFlow, SelectionMode } from "@xyflow/react";
+import { Background, ReactFlow, type ReactFlowProps, SelectionMode } from "@xyflow/react";
 import clsx from "clsx";
-import { useMemo, useRef, useState } from "react";
+import { type Ref, useMemo, useRef, useState } from "react";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
@@ -70,13 +70,12 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
     <>
       <CanvasContextMenu target={canArrange ? menuTarget : undefined} onAdd={(at) => setAdding({ at })}>
         <ZoomFrame>
-          <ReactFlow<CanvasNode, CanvasEdge>
+          <Elements
             ref={canvas}
             tabIndex={-1}
             className={clsx(designerClasses.canvas, styles.canvas, mode)}
             aria-readonly={!editable}
-            nodes={useValue(elements.nodes$)}
-            edges={useValue(elements.edges$)}
+            elements={elements}
             nodeTypes={nodeTypes}
             edgeTypes={edgeTypes}
             {...events}
@@ -97,10 +96,20 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
             {canArrange && <Background gap={13} color="var(--fill-7)" />}
             <SnapLines snap$={snap$} />
             <NewHandleMark />
-          </ReactFlow>
+          </Elements>
         </ZoomFrame>
       </CanvasContextMenu>
       {adding && <AddNodeMenu {...adding} onClose={() => setAdding(undefined)} />}
     </>
   );
+}
+
+interface ElementsProps extends ReactFlowProps<CanvasNode, CanvasEdge> {
+  readonly ref: Ref<HTMLDivElement>;
+  readonly elements: CanvasElements;
+}
+
+/** A node that is dragged changes with every frame, and the menus around needn't know. */
+function Elements({ elements, ...flow }: ElementsProps) {
+  return <ReactFlow {...flow} nodes={useValue(elements.nodes$)} edges={useValue(elements.edges$)} />;
 }

@@ -10,8 +10,12 @@ import { EndNode } from "./end-node";
 import { FlowNode } from "./flow-node";
 
 /** Anything that stands on the canvas. */
-export const CanvasNodeView = memo(function CanvasNodeView({ data }: NodeProps<CanvasNode>) {
-  const { store } = data;
+export function CanvasNodeView({ data }: NodeProps<CanvasNode>) {
+  return <StoreView store={data.store} />;
+}
+
+/** The canvas tells a node where it is with every frame of a drag, which changes nothing inside. */
+const StoreView = memo(function StoreView({ store }: CanvasNode["data"]) {
   const { flow, self } = useDesigner();
   if (store instanceof CommentNodeStore) return <CommentNode comment={store} />;
   if (store instanceof NodeStore) return <FlowNode node={store} />;

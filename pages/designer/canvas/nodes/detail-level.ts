@@ -30,7 +30,7 @@ export function zoomLook({ view }: Pick<DesignerStore, "view">): ZoomLook {
     look = {
       detail$: derive(() => detailAt(zoom$.value)),
       labelScale$: derive(() => labelScaleAt(zoom$.value)),
-      pixel$: derive(() => Math.max(1, Math.round(1 / zoom$.value))),
+      pixel$: derive(() => pixelAt(zoom$.value)),
     };
     looks.set(view, look);
   }
@@ -40,6 +40,11 @@ export function zoomLook({ view }: Pick<DesignerStore, "view">): ZoomLook {
 export function detailAt(zoom: number): DetailLevel {
   if (zoom >= 0.4) return "full";
   return zoom >= 0.2 ? "rows" : "shape";
+}
+
+/** In doubles: every step styles all nodes anew. */
+export function pixelAt(zoom: number): number {
+  return Math.max(1, 2 ** Math.round(Math.log2(1 / zoom)));
 }
 
 /** Between 1 at the zoom of 1 and 60 / 13 at that of 0.2, in quarters. */
