@@ -5,7 +5,8 @@ import type * as benchPage from "./handle-values-page";
 
 declare const bench: typeof benchPage;
 
-const rounds = 9;
+// On a busy machine, fewer of them say little.
+const rounds = 25;
 const kinds = ["ours", "baseline"] as const;
 
 /** What the stores behind the editors of 500 handles cost, beside the same fields without them. @public */
