@@ -1,5 +1,5 @@
 // Part of `npm run check`: finds the theme variables, icons and class names of the pages that nobody defines, and the
-// variables and class names that nobody uses.
+// variables, class names and texts that nobody uses.
 import fs from "node:fs";
 import { createRequire } from "node:module";
 import path from "node:path";
@@ -8,16 +8,41 @@ import { root } from "./root.mjs";
 /** The widget library sets these on its popups, and the scroll bars read theirs. */
 const ofWidgets = /^--os-|^--(anchor|available|popup|positioner)-(width|height)$|^--transform-origin$/;
 
-const files = fs
-  .readdirSync(path.join(root, "pages"), { recursive: true, encoding: "utf8" })
-  .filter((name) => /\.(css|tsx?)$/.test(name) && !name.includes(".test."))
-  .map((name) => ({ name, text: fs.readFileSync(path.join(root, "pages", name), "utf8") }));
+const files = readFolder("pages");
 const styles = files.filter(({ name }) => name.endsWith(".css"));
 const code = files.filter(({ name }) => !name.endsWith(".css"));
 
-const faults = [...checkVariables(), ...checkIcons(), ...styles.flatMap(checkClasses)];
+const faults = [...checkVariables(), ...checkIcons(), ...styles.flatMap(checkClasses), ...checkTexts()];
 for (const fault of new Set(faults)) console.error(fault);
 process.exit(faults.length > 0 ? 1 : 0);
+
+function readFolder(folder) {
+  return fs
+    .readdirSync(path.join(root, folder), { recursive: true, encoding: "utf8" })
+    .filter((name) => /\.(css|tsx?)$/.test(name) && !name.includes(".test."))
+    .map((name) => ({ name, text: fs.readFileSync(path.join(root, folder, name), "utf8") }));
+}
+
+/** Code names a text by its key, or puts the key together, as in `billing.${kind}`, or of "chat.tools" and a name. */
+function checkTexts() {
+  const source = [...code, ...readFolder("host"), ...readFolder("texts")]
+    .filter(({ name }) => !name.startsWith("source"))
+    .map(({ text }) => text)
+    .join("\n");
+  const named = new Set(Array.from(source.matchAll(/["']([\w.-]+)["']/g), ([, key]) => key));
+  const patterns = Array.from(source.matchAll(/`((?:[\w.-]|\$\{[^`{}]*\})+)`/g), ([, key]) => key)
+    .filter((key) => key.includes("${") && /\w\./.test(key.replaceAll(/\$\{.*?\}/g, "")))
+    .map((key) => new RegExp(`^${key.replaceAll(".", "\\.").replaceAll(/\$\{.*?\}/g, ".*")}$`));
+  const isUsed = (key) =>
+    named.has(key) ||
+    Array.from(key.matchAll(/\./g)).some(({ index }, nth) => nth > 0 && named.has(key.slice(0, index))) ||
+    patterns.some((pattern) => pattern.test(key));
+  return readFolder("texts/source").flatMap(({ name, text }) =>
+    Array.from(text.matchAll(/^ {2}"?([\w.-]+)(?:@\d+)?"?: \{/gm), ([, key]) => key)
+      .filter((key) => !isUsed(key))
+      .map((key) => `texts/source/${name}: nobody uses ${key}`),
+  );
+}
 
 function checkVariables() {
   const used = namesIn(files, /var\((--[\w-]+)/g);

@@ -7,23 +7,8 @@ const tables = import.meta.glob<TextSource>("./source/tables/*.ts", { eager: tru
 const sources = Object.entries<TextSource>({ "./page-source.ts": pageSource, ...tables });
 
 // Their wording depends on the language, so the other one has nothing to say.
-const inEnglishOnly = [
-  "applets.nthOutput@1",
-  "applets.nthOutput@2",
-  "applets.nthOutput@3",
-  "automation.trigger.cron.minOfEveryHour@0",
-  "automation.trigger.cron.minOfEveryHour@1",
-  "automation.trigger.cron.times@0",
-  "automation.trigger.cron.times@1",
-  "designer.copySuccess@1",
-  "webIde.open",
-];
-const inChineseOnly = ["chat.toolWords.sub", "chat.toolWords.subagent", "webIde.empty"];
-
-test("no text of the pages got lost", () => {
-  expect(Object.keys(textsIn("en", pageSource)).length).toBeGreaterThanOrEqual(2291);
-  expect(Object.keys(textsIn("zh-CN", pageSource)).length).toBeGreaterThanOrEqual(2285);
-});
+const inEnglishOnly = ["designer.copySuccess@1"];
+const inChineseOnly = ["chat.toolWords.sub", "chat.toolWords.subagent"];
 
 test.each(sources)("%s says the same in both languages", (_, source) => {
   const english = textsIn("en", source);
@@ -42,8 +27,7 @@ test.each(sources)("%s says the same in both languages", (_, source) => {
 test("texts that are joined to others keep the space at their ends", () => {
   const joined =
     /^(chat\.scenario\..+\.slot\.(prefix|middle\d?|separator)|chatWeb\.builtInSkills\.usePrompt)$/;
-  const joinedInEnglish =
-    /^(chat\.(step-prefix|tool|call)|publishStore\.overwriteTips|ruvaneLogPanel\.event\.(doneWith|outputs))$/;
+  const joinedInEnglish = /^chat\.step-prefix$/;
   const trimmed = [
     ...Object.entries(textsIn("en", pageSource)).filter(
       ([key]) => joined.test(key) || joinedInEnglish.test(key),

@@ -16,8 +16,6 @@ export default {
     en: "Your answer couldn't be sent. Please try again.",
     zh: "回答未能发送，请重试。",
   },
-  "askUserQuestion.close": { en: "Close", zh: "关闭" },
-  "askUserQuestion.summaryTitle": { en: "Your answers", zh: "你的回答" },
   "askUserQuestion.summaryQuestionIndex": { en: "Question {{index}}", zh: "问题 {{index}}" },
   "askUserQuestion.summaryAnswerLabel": { en: "Your answer", zh: "你的回答" },
   "askUserQuestion.summaryEmptyAnswer": { en: "No answer provided", zh: "未回答" },

@@ -1,7 +1,6 @@
 import type { TextSource } from "../text-source";
 
 export default {
-  "billing.title": { en: "Usage & billing", zh: "用量与账单" },
   "billing.navTitle": { en: "Usage & credits", zh: "用量与额度" },
   "billing.backToChat": { en: "Back to chat", zh: "返回聊天" },
   "billing.subtitle": {
@@ -58,34 +57,8 @@ export default {
   "billing.category.chat": { en: "Chat", zh: "聊天" },
   "billing.category.image": { en: "Images", zh: "生图" },
   "billing.category.other": { en: "Other", zh: "其他" },
-  "billing.purchaseOptions.topupStarterTitle": { en: "Quick refill", zh: "临时补充" },
-  "billing.purchaseOptions.topupStarterDescription": {
-    en: "Finish the current generation with a small refill.",
-    zh: "小额补充，适合先完成当前这次生成。",
-  },
-  "billing.purchaseOptions.topupBoostTitle": { en: "Regular refill", zh: "常用补充" },
-  "billing.purchaseOptions.topupBoostDescription": {
-    en: "Keep some balance for your next round of image generation.",
-    zh: "给接下来一段时间的生图留一些余额。",
-  },
-  "billing.purchaseOptions.topupReserveTitle": { en: "More balance", zh: "更多余额" },
-  "billing.purchaseOptions.topupReserveDescription": {
-    en: "Add more credits at once and top up less often.",
-    zh: "一次补充更多额度，减少频繁充值。",
-  },
   "billing.purchaseOptions.topupButton": { en: "Top up", zh: "充值" },
   "billing.purchaseOptions.topupLoadingButton": { en: "Opening...", zh: "跳转中..." },
-  "billing.purchaseOptions.title": { en: "Choose a credit option", zh: "选择额度方案" },
-  "billing.purchaseOptions.subscriptionTitle": { en: "Subscription", zh: "订阅" },
-  "billing.purchaseOptions.subscriptionDescription": {
-    en: "Get credits automatically each month, plus extra credits on top-ups.",
-    zh: "每月自动获得额度，充值还有额外赠送。",
-  },
-  "billing.purchaseOptions.topupTitle": { en: "One-time top-up", zh: "按量充值" },
-  "billing.purchaseOptions.topupDescription": {
-    en: "Add balance directly without a subscription.",
-    zh: "不订阅也可以直接补充余额。",
-  },
   "billing.purchaseDialog.title": { en: "Choose a credit option", zh: "选择额度方案" },
   "billing.purchaseDialog.description": {
     en: "Credits are mainly used for image generation. Core features are the same; the difference is credit amount and refill style.",
@@ -132,11 +105,6 @@ export default {
     zh: "一次补充更多额度，减少频繁充值。",
   },
   "billing.subscriptions.priceUnit": { en: "/month", zh: "/月" },
-  "billing.subscriptions.aiProPlanDescription": { en: "For regular image generation", zh: "适合日常生图" },
-  "billing.subscriptions.aiMaxPlanDescription": {
-    en: "For frequent and large-scale image generation",
-    zh: "适合高频、大量生图",
-  },
   "billing.subscriptions.aiProPlanFeature1": {
     en: "Get 10% extra on all general balance top-ups",
     zh: "所有通用余额充值额外赠送 10%",
@@ -147,7 +115,6 @@ export default {
     zh: "所有通用余额充值额外赠送 20%",
   },
   "billing.subscriptions.aiMaxPlanFeature2": { en: "$120 monthly allowance", zh: "每月赠送 $120 额度" },
-  "billing.subscriptions.createSubscriptionButton": { en: "Subscribe", zh: "订阅" },
   "billing.subscriptions.subscribePlanButton": { en: "Subscribe to {{plan}}", zh: "订阅 {{plan}}" },
   "billing.subscriptions.currentSubscriptionButton": { en: "Current plan", zh: "当前计划" },
   "billing.subscriptions.modifySubscriptionButton": { en: "Manage plan", zh: "管理计划" },
@@ -171,11 +138,6 @@ export default {
     en: "Your account includes an App Store subscription. Manage it in the App Store. This page only supports Stripe subscription management.",
     zh: "您的账号包含 App Store 订阅，请到对应的 App Store 管理订阅。此页面仅支持 Stripe 平台的订阅管理。",
   },
-  "billing.subscriptions.aiUserHint": {
-    en: "Your credits can be used for chat and image generation.",
-    zh: "额度可用于聊天和生图。",
-  },
-  "billing.subscriptions.aiProductTitle": { en: "ZAVIK AI", zh: "ZAVIK AI" },
   "billing.source.llm": { en: "LLM", zh: "LLM" },
   "billing.source.merixApi": { en: "Merix API", zh: "Merix API" },
   "billing.source.studioServer": { en: "Studio Server", zh: "Studio Server" },
@@ -198,7 +160,4 @@ export default {
   "billing.balanceSource.compensation": { en: "Compensation", zh: "补偿" },
   "billing.balanceSource.bonus-free-monthly": { en: "Free monthly bonus", zh: "免费月度赠送" },
   "billing.balanceSource.bonus-promotion-channel": { en: "Promotion channel bonus", zh: "推广渠道赠送" },
-  "billing.eyebrow": { en: "Account", zh: "账户" },
-  "billing.recharge": { en: "Top up", zh: "充值" },
-  "billing.viewSubscriptionAndUsage": { en: "View plan and usage", zh: "查看计划与用量" },
 } as const satisfies TextSource;

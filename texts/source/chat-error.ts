@@ -62,16 +62,10 @@ export default {
     en: "This response was not completed because your account does not have enough credits. Add credits, then return to this chat and send the message again.",
     zh: "本次回复未完成，因为当前可用额度不足。充值后回到当前对话，可重新发送刚才的问题。",
   },
-  "chatError.paymentDialog.manualTitle": { en: "Add credits", zh: "充值额度" },
-  "chatError.paymentDialog.manualDescription": {
-    en: "Choose a credit pack. Credits can be used for chat and image generation.",
-    zh: "选择一个额度包，充值后可用于聊天和生图。",
-  },
   "chatError.paymentDialog.currentCredits": { en: "Current credits", zh: "当前额度" },
   "chatError.paymentDialog.credits": { en: "{{count}} credits", zh: "{{count}} 使用额度" },
   "chatError.paymentDialog.creditsUnavailable": { en: "Unavailable", zh: "暂不可用" },
   "chatError.paymentDialog.loading": { en: "Loading", zh: "加载中" },
-  "chatError.paymentDialog.recommended": { en: "Recommended", zh: "推荐" },
   "chatError.paymentDialog.topupOptions": { en: "Top-up amount", zh: "充值金额" },
   "chatError.paymentDialog.topupDescriptions.starter": {
     en: "For light chat and small tasks",
@@ -84,7 +78,6 @@ export default {
   },
   "chatError.paymentDialog.confirmTopUp": { en: "Add {{amount}}", zh: "充值 {{amount}}" },
   "chatError.paymentDialog.viewUsage": { en: "View usage", zh: "查看用量" },
-  "chatError.paymentDialog.retry": { en: "Retry", zh: "重试" },
   "chatError.paymentDialog.later": { en: "Later", zh: "稍后" },
   "chatError.paymentDialog.openFailedTitle": { en: "Unable to open checkout", zh: "无法打开充值页" },
   "chatError.paymentDialog.openFailedDescription": {
@@ -102,10 +95,6 @@ export default {
   "chatError.paymentReturn.updatedDescription": {
     en: "This response previously stopped because your account did not have enough credits. Credits are available now.",
     zh: "本次回复此前因额度不足而中断，现在额度已可用。",
-  },
-  "chatError.paymentReturn.retryPrompt": {
-    en: "Credits are available. Send the message again?",
-    zh: "额度已到账，要重新发送吗？",
   },
   "chatError.paymentReturn.notDetectedTitle": { en: "No new credits yet", zh: "尚未到账" },
   "chatError.paymentReturn.notDetectedDescription": {

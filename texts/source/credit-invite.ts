@@ -2,10 +2,6 @@ import type { TextSource } from "../text-source";
 
 export default {
   "creditInvite.acceptedAt": { en: "Accepted {{date}}", zh: "{{date}} 接受" },
-  "creditInvite.acceptFailedDescription": {
-    en: "The invitation code may be unavailable or already fully used. Check the link and try again.",
-    zh: "邀请码可能不可用或次数已用完，请检查链接后重试。",
-  },
   "creditInvite.acceptFailedTitle": { en: "Could not claim this reward", zh: "领取失败" },
   "creditInvite.acceptSuccessDescription": {
     en: "1 general credit has been added to your account. It is valid for 1 month.",
@@ -61,10 +57,6 @@ export default {
     zh: "此邀请码无效或次数已用完。",
   },
   "creditInvite.invalidLinkTitle": { en: "Invitation unavailable", zh: "邀请不可用" },
-  "creditInvite.loadCodeHint": {
-    en: "Open this panel to load your invitation code.",
-    zh: "打开此面板即可加载你的邀请码。",
-  },
   "creditInvite.loadFailed": { en: "Could not load invitation code", zh: "邀请码加载失败" },
   "creditInvite.loading": { en: "Loading invitation records...", zh: "正在加载邀请记录..." },
   "creditInvite.loadingShort": { en: "Loading...", zh: "加载中..." },
@@ -119,23 +111,4 @@ export default {
   "creditInvite.topbarLabel": { en: "Bonus", zh: "送额度" },
   "creditInvite.usedRedemptions": { en: "Redeemed", zh: "已用次数" },
   "creditInvite.viewUsage": { en: "View credit usage", zh: "查看用量" },
-  "creditInvite.accountCredits": { en: "Account credits", zh: "账户额度" },
-  "creditInvite.createdAt": { en: "Created {{date}}", zh: "{{date}} 创建" },
-  "creditInvite.inviteeReward": { en: "Your friend's reward", zh: "好友奖励" },
-  "creditInvite.inviteeRewardDetail": {
-    en: "Your friend gets 1 credit after signing up.",
-    zh: "好友注册后获得 1 个额度。",
-  },
-  "creditInvite.inviteeRewardShort": { en: "Friend: 1 credit", zh: "好友得 1 个额度" },
-  "creditInvite.inviterReward": { en: "Your reward", zh: "你的奖励" },
-  "creditInvite.inviterRewardShort": { en: "You: 1 credit", zh: "你得 1 个额度" },
-  "creditInvite.loginToAccept": { en: "Log in to claim", zh: "登录后领取" },
-  "creditInvite.recharge": { en: "Top up", zh: "充值" },
-  "creditInvite.remaining": { en: "Remaining", zh: "剩余" },
-  "creditInvite.rewardValue": { en: "1 credit", zh: "1 个额度" },
-  "creditInvite.status.accepted": { en: "Accepted", zh: "已接受" },
-  "creditInvite.status.available": { en: "Available", zh: "可使用" },
-  "creditInvite.status.disabled": { en: "Disabled", zh: "已停用" },
-  "creditInvite.validityLabel": { en: "Valid for", zh: "有效期" },
-  "creditInvite.validityValue": { en: "1 month", zh: "1 个月" },
 } as const satisfies TextSource;

@@ -11,7 +11,4 @@ export default {
   },
   "designer.nodeIdExists": { en: "Node ID already exists", zh: "节点 ID 已存在" },
   "designer.sourceHidden": { en: "Source code is hidden by the author", zh: "作者已隐藏源码" },
-  "designer.manifestNotFound": { en: "Manifest file not found", zh: "未找到清单文件" },
-  "designer.fetchingBlockInfo": { en: "Fetching block information...", zh: "正在获取区块信息..." },
-  "designer.blockNotFound": { en: "Failed to fetch block info", zh: "获取区块信息失败" },
 } as const satisfies TextSource;

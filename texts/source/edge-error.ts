@@ -1,7 +1,6 @@
 import type { TextSource } from "../text-source";
 
 export default {
-  "edgeError.default": { en: "Data type not compatible", zh: "数据类型不兼容" },
   "edgeError.errorNode": { en: "Connected to a broken node", zh: "连接了异常节点" },
   "edgeError.diffKind": { en: "Handle kind does not match", zh: "端口的自定义类型不匹配" },
   "edgeError.varDiffPkg": { en: "Variables from different packages", zh: "变量来自不同的工具包" },

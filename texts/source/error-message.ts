@@ -33,5 +33,4 @@ export default {
     en: "The service could not do this.",
     zh: "服务无法完成此操作。",
   },
-  "errorMessage.rechargeNow": { en: "Top up now", zh: "立即充值" },
 } as const satisfies TextSource;

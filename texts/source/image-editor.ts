@@ -4,7 +4,6 @@ export default {
   "imageEditor.empty": { en: "No editable image found.", zh: "没有可编辑的图片。" },
   "imageEditor.previewAlt": { en: "Image to edit", zh: "待编辑的图片" },
   "imageEditor.brush": { en: "Brush", zh: "画笔" },
-  "imageEditor.smart.prefillText": { en: "Edit this image", zh: "编辑这张图片" },
   "imageEditor.enhance.prefillText": { en: "Make this image clearer", zh: "把这张图片变清晰" },
   "imageEditor.tools.smart": { en: "Smart edit", zh: "智能编辑" },
   "imageEditor.tools.inpaint": { en: "Inpaint region", zh: "局部重绘" },
@@ -24,7 +23,6 @@ export default {
   "imageEditor.toolbar.redo": { en: "Redo", zh: "重做" },
   "imageEditor.toolbar.clear": { en: "Clear selection", zh: "清除选区" },
   "imageEditor.toolbar.download": { en: "Download", zh: "下载" },
-  "imageEditor.toolbar.close": { en: "Close", zh: "关闭" },
   "imageEditor.toolbar.backToChat": { en: "Back to chat", zh: "返回聊天" },
   "imageEditor.region.none": {
     en: "No region selected. The whole image will be edited.",

@@ -23,10 +23,6 @@ export default {
     en: "Double-click to zoom back out",
     zh: "双击可恢复缩放",
   },
-  "plotlyFigure.messages.resetViewOrDoubleClick": {
-    en: "Reset the view or double-click to zoom back out",
-    zh: "重置视图或双击即可恢复缩放",
-  },
   "plotlyFigure.messages.exportedFigure": { en: "Exported {{format}} image", zh: "已导出 {{format}} 图片" },
   "plotlyFigure.messages.exportedFigureAtScale": {
     en: "Exported {{format}} image ({{scale}}x)",

@@ -3,7 +3,6 @@ import type { TextSource } from "../text-source";
 export default {
   "settings.title": { en: "Settings", zh: "设置" },
   "settings.navTitle": { en: "Settings", zh: "设置" },
-  "settings.backToChat": { en: "Back to chat", zh: "返回聊天" },
   "settings.subtitle": {
     en: "Manage appearance, language, experimental features, and app updates.",
     zh: "管理应用外观、语言、实验性功能和版本更新。",
@@ -44,9 +43,4 @@ export default {
   "settings.aboutReleaseDate": { en: "Release Date", zh: "发布日期" },
   "settings.aboutReleaseNotes": { en: "Release Notes", zh: "更新说明" },
   "settings.aboutNoReleaseNotes": { en: "No release notes", zh: "暂无更新说明" },
-  "settings.theme": { en: "Theme", zh: "主题" },
-  "settings.aboutCheckFailed": {
-    en: "Could not check for updates: {{error}}",
-    zh: "检查更新失败：{{error}}",
-  },
 } as const satisfies TextSource;

@@ -17,7 +17,6 @@ export default {
   "try.processing-please-wait": { en: "Processing, please wait...", zh: "处理中，请稍候..." },
   "try.response-data": { en: "Response Data", zh: "响应数据" },
   "try.view-logs": { en: "View Logs", zh: "查看日志" },
-  "try.download": { en: "Download", zh: "下载" },
   "try.load-result-failed": { en: "Load result failed: {{error}}", zh: "结果加载失败：{{error}}" },
   "try.task-failed": { en: "Task failed", zh: "任务失败" },
   "try.viewReadme": { en: "Goto README", zh: "查看 README" },
@@ -49,8 +48,4 @@ export default {
   "try.task-status.running": { en: "Running", zh: "运行中" },
   "try.task-status.scheduling": { en: "Scheduling", zh: "调度中" },
   "try.task-status.success": { en: "Success", zh: "成功" },
-  "try.copyHubLink": { en: "Copy Hub link", zh: "复制 Hub 链接" },
-  "try.run-success": { en: "Run completed", zh: "运行完成" },
-  "try.extracted-urls": { en: "Links in the result", zh: "结果中的链接" },
-  "try.copyGitHubLink": { en: "Copy GitHub link", zh: "复制 GitHub 链接" },
 } as const satisfies TextSource;

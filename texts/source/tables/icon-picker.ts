@@ -1,7 +1,6 @@
 import type { TextSource } from "../../text-source";
 
 export default {
-  emoji: { en: "Emoji", zh: "Emoji" },
   icon: { en: "Icon", zh: "图标" },
   custom: { en: "Custom", zh: "自定义" },
   random: { en: "Random", zh: "随机" },
@@ -9,7 +8,6 @@ export default {
   submit: { en: "Submit", zh: "提交" },
   cancel: { en: "Cancel", zh: "返回重新选择" },
   more: { en: "More...", zh: "更多..." },
-  "select-file": { en: "Select file...", zh: "选择文件..." },
   "crop-placeholder": { en: "Drop or click to upload image", zh: "拖拽或点击上传图片" },
   color: { en: "Color", zh: "颜色" },
   close: { en: "Close", zh: "关闭" },
