@@ -10,7 +10,8 @@ async function chooseIn(page: Page, row: string, item: string): Promise<void> {
 }
 
 test("a project is made, filled with blocks and packages, and found again as it was left", async () => {
-  const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
+  const cloud = await startTestCloud();
+  const { page } = await openApp({ cloud, user: "alex" });
   await button(page, "Workflow").click();
   await button(page, "New Workflow").click();
   await page.getByRole("textbox", { name: "Project name" }).fill("Weather post");
@@ -34,8 +35,14 @@ test("a project is made, filled with blocks and packages, and found again as it 
   await button(page, "Select this ToolPack").click();
   await packages.getByText("Forecast").waitFor();
 
+  await cloud.fault("answer", { path: "/rpc/updateProjectFiles", times: 1000, status: 503 });
   await chooseIn(page, "Write a post post", "Copy Block");
   await blocks.getByText("post-copy").waitFor();
+  const unsaved = page.getByRole("status").filter({ hasText: "Your changes aren't saved yet." });
+  await unsaved.waitFor();
+  await cloud.fault("answer", { times: 0 });
+  await button(unsaved, "Retry").click();
+  await unsaved.waitFor({ state: "hidden" });
   await packages.getByText("Forecast").dragTo(page.getByRole("application"));
   await page.getByRole("application").getByTitle("Forecast #1").first().waitFor({ state: "attached" });
   await chooseIn(page, "Write a post post", "Remove Block");

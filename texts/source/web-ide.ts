@@ -8,6 +8,7 @@ export default {
   "webIde.listEmpty": { en: "No projects yet", zh: "暂无项目" },
   "webIde.previewEmpty": { en: "Select a project to see it here", zh: "选择一个项目即可在这里查看" },
   "webIde.selectSharedBlock": { en: "Select a shared block", zh: "选择一个共享区块" },
+  "webIde.notSaved": { en: "Your changes aren't saved yet. {{error}}", zh: "更改尚未保存。{{error}}" },
   "webIde.noBlocks": { en: "This project has no blocks yet", zh: "此项目还没有区块" },
   "webIde.createBlock": { en: "Create Block", zh: "创建区块" },
   "webIde.new": { en: "Create", zh: "创建" },

@@ -12,6 +12,7 @@ import { BlockDialog } from "./blocks/block-dialog";
 import styles from "./editor-pane.module.css";
 import type { OpenIde } from "./open-ide";
 import { RunPanel } from "./run-panel";
+import { UnsavedNote } from "./unsaved-note";
 
 /** The manifest that is in view. */
 export function EditorPane({ open }: { readonly open: OpenIde }) {
@@ -20,7 +21,14 @@ export function EditorPane({ open }: { readonly open: OpenIde }) {
   const meta = path === undefined ? undefined : open.project.workspace.findManifest(path);
   const isEmpty = useValue(open.project.workspace.packageMeta.subflowBlocks.byName.$).size === 0;
   const [isNaming, setIsNaming] = useState(false);
-  if (meta) return <ManifestPane key={path} open={open} meta={meta} />;
+  if (meta) {
+    return (
+      <div className={styles.frame}>
+        <UnsavedNote open={open.project} />
+        <ManifestPane key={path} open={open} meta={meta} />
+      </div>
+    );
+  }
   return (
     <>
       <EmptyState
