@@ -8,12 +8,11 @@ export function encodeBase64(bytes: Uint8Array): string {
   return btoa(binary);
 }
 
-/** The same of the text's UTF-8 bytes. @public */
+/** The same of the text's UTF-8 bytes. */
 export function encodeBase64Utf8(text: string): string {
   return encodeBase64(new TextEncoder().encode(text));
 }
 
-/** @public */
 export function decodeBase64Utf8(base64: string): string {
   return new TextDecoder().decode(Uint8Array.from(atob(base64), (character) => character.charCodeAt(0)));
 }

@@ -15,11 +15,6 @@ export function encodePathSegment(name: string): string {
   return encodeURIComponent(name);
 }
 
-/** @public */
-export function isRelativePath(text: string): boolean {
-  return text.startsWith("./") || text.startsWith("../");
-}
-
 /** The name of the file at an address or a path; nothing where there is none. */
 export function fileNameAt(address: string): string | undefined {
   const path = URL.canParse(address) ? new URL(address).pathname : address.split(/[?#]/)[0]!;

@@ -10,7 +10,7 @@ const rounds = 3;
 /** What nearly every frame may take: two of the screen's own, or what the bare canvas takes on a busy machine. */
 const frameMs = 34;
 
-/** What a flow of 1,000 nodes and 1,500 links costs, beside as many boxes and lines on the bare canvas. @public */
+/** What a flow of 1,000 nodes and 1,500 links costs, beside as many boxes and lines on the bare canvas. */
 export async function run(): Promise<BenchRow[]> {
   const { page, close } = await openBenchPage("bench/canvas-page.tsx");
   const opened: Record<benchPage.Kind, number[]> = { ours: [], baseline: [] };

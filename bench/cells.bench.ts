@@ -10,7 +10,7 @@ import { compare } from "./compare";
 const options = { rounds: 101, bar: 2 };
 const numbers = Array.from({ length: 10_000 }, (_, index) => index);
 
-/** What 10,000 cells cost beside the same number of bare signals. @public */
+/** What 10,000 cells cost beside the same number of bare signals. */
 export async function run(): Promise<BenchRow[]> {
   return [
     compare(

@@ -7,7 +7,7 @@ const deltas = 10_000;
 /** What arrives between two frames of a quick answer. */
 const deltasAFrame = 20;
 
-/** What it costs that an answer streams into a long conversation, beside a short one. @public */
+/** What it costs that an answer streams into a long conversation, beside a short one. */
 export async function run(): Promise<BenchRow[]> {
   // So few rounds must not begin with code that isn't compiled yet.
   for (let round = 0; round < 4; round++) streamInto(50)();

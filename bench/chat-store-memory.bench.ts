@@ -13,7 +13,7 @@ const user = { uid: "ann", username: "ann", nickname: "Ann", email: "", url: "" 
 const conversationIds = Array.from({ length: 50 }, (_, index) => `conversation-${index}`);
 const messageCount = 200;
 
-/** What a user's chat leaves behind when its store is disposed. @public */
+/** What a user's chat leaves behind when its store is disposed. */
 export async function run(): Promise<BenchRow[]> {
   replaceDeployment({
     endpoints: { PROD: { podAllocatorURL: "http://pods.test/route", chatRouterWsURL: "ws://chat.test/ws" } },

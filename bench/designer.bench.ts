@@ -8,7 +8,7 @@ import type { BenchRow } from "./bench-row";
 import { compare } from "./compare";
 import { flowOf, openFlow } from "./flow-model.bench";
 
-/** What the stores behind a designer cost beside the model on which they stand. @public */
+/** What the stores behind a designer cost beside the model on which they stand. */
 export async function run(): Promise<BenchRow[]> {
   const text = flowOf(1000);
   const services = {

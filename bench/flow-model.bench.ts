@@ -16,7 +16,7 @@ const noFiles = {
   readLayouts: () => Promise.resolve([]),
 };
 
-/** What a large flow costs beside the bare parser, and an edit in it beside the same edit in a small one. @public */
+/** What a large flow costs beside the bare parser, and an edit in it beside the same edit in a small one. */
 export async function run(): Promise<BenchRow[]> {
   const text = flowOf(1000);
   const opened: Disposable[] = [];

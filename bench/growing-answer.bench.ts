@@ -13,7 +13,7 @@ const kinds = ["ours", "baseline", ...blocks] as const;
 
 /**
  * What an answer of 100 KB costs that comes in 400 pieces, beside a bare renderer for markdown that grows; and what one
- * long block costs, beside such an answer. @public
+ * long block costs, beside such an answer.
  */
 export async function run(): Promise<BenchRow[]> {
   const opened = await openBenchPage("bench/growing-answer-page.tsx");

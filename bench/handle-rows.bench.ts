@@ -7,7 +7,7 @@ declare const bench: typeof benchPage;
 
 const rounds = 9;
 
-/** What a node with 500 inputs costs, beside the same controls with nothing behind them. @public */
+/** What a node with 500 inputs costs, beside the same controls with nothing behind them. */
 export async function run(): Promise<BenchRow[]> {
   const { page, close } = await openBenchPage("bench/handle-rows-page.tsx");
   const measured: Record<benchPage.Kind, { readonly open: number; readonly key: number }[]> = {

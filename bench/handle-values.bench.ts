@@ -9,7 +9,7 @@ declare const bench: typeof benchPage;
 const rounds = 25;
 const kinds = ["ours", "baseline"] as const;
 
-/** What the stores behind the editors of 500 handles cost, beside the same fields without them. @public */
+/** What the stores behind the editors of 500 handles cost, beside the same fields without them. */
 export async function run(): Promise<BenchRow[]> {
   const { page, close } = await openBenchPage("bench/handle-values-page.tsx");
   const opened = { ours: [] as number[], baseline: [] as number[] };

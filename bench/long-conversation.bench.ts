@@ -11,7 +11,7 @@ const kinds = ["ours", "baseline"] as const;
 
 const talks = ["5,000 messages", "200 pictures"] as const;
 
-/** What a long conversation costs, beside a bare virtual list with plain markdown. @public */
+/** What a long conversation costs, beside a bare virtual list with plain markdown. */
 export async function run(): Promise<BenchRow[]> {
   const { page, close } = await openBenchPage("bench/long-conversation-page.tsx");
   const rows: BenchRow[] = [];

@@ -11,7 +11,7 @@ import { median } from "./compare";
 const rounds = 9;
 const ownPages = "out/page";
 
-/** What a new user waits for: the sign-in page, beside the same window with an empty page. @public */
+/** What a new user waits for: the sign-in page, beside the same window with an empty page. */
 export async function run(): Promise<BenchRow[]> {
   const folder = mkdtempSync(path.join(tmpdir(), "zavik-ai-bench-"));
   const emptyPage = path.join(folder, "empty-page");

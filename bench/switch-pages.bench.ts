@@ -10,7 +10,7 @@ const rounds = 20;
 /** A tenth of a second feels like no time at all. */
 const atOnceMs = 100;
 
-/** From the click on a page of the side navigation until the page is painted. @public */
+/** From the click on a page of the side navigation until the page is painted. */
 export async function run(): Promise<BenchRow[]> {
   const folder = mkdtempSync(path.join(tmpdir(), "zavik-ai-bench-"));
   const cloud = await startCloud({ folder: path.join(folder, "cloud"), webPages: "out/page" });

@@ -241,20 +241,3 @@ export const JsonRpcRequest = z.object({
   params: z.unknown().optional(),
 });
 export type JsonRpcRequest = z.infer<typeof JsonRpcRequest>;
-
-/** @public */
-export interface JsonRpcNotification {
-  readonly jsonrpc: "2.0";
-  readonly method: string;
-  readonly params?: unknown;
-}
-
-/** @public */
-export type JsonRpcResponse = { readonly jsonrpc: "2.0"; readonly id: number } & (
-  | {
-      readonly result: unknown;
-      /** False marks an interim answer: the request stays open. */
-      readonly done?: boolean;
-    }
-  | { readonly error: { readonly code: number; readonly message: string } }
-);

@@ -6,8 +6,8 @@ const tokenSlot = Symbol.for("%NZTKO-Fmuks%");
 /** Tells when a service doesn't know, or no longer knows, who asks; and when the user has signed in again. */
 export const sessionEvents = new EventEmitter<{ unauthorized: void; renewed: void }>();
 
-/** A bearer token, where the program around the page supplies one. Otherwise the session's cookies sign in. @public */
-export function getAuthToken(): string | undefined {
+/** A bearer token, where the program around the page supplies one. Otherwise the session's cookies sign in. */
+function getAuthToken(): string | undefined {
   return (globalThis as { [tokenSlot]?: string })[tokenSlot];
 }
 

@@ -22,7 +22,7 @@ export async function createCloudTask(input: CloudTaskInput): Promise<string> {
   return taskID;
 }
 
-/** The last task of each of these workloads, by workload. @public */
+/** The last task of each of these workloads, by workload. */
 export async function getLatestTasks(
   workloadIds: readonly string[],
 ): Promise<ReadonlyMap<string, CloudTaskRecord>> {
@@ -58,18 +58,6 @@ export function countDashboardTasks({ count }: CloudTaskDashboard): number {
 /** Pauses the user's queue of tasks, or lets it go on. */
 export async function setTaskQueuePaused(isPaused: boolean): Promise<void> {
   await fetchSuccess(urlOf(isPaused ? "pause" : "resume"), { method: "POST" });
-}
-
-const activeStatuses: readonly CloudTaskResult["status"][] = [
-  "queuing",
-  "scheduling",
-  "scheduled",
-  "running",
-];
-
-/** @public */
-export function isActiveTaskStatus({ status }: Pick<CloudTaskResult, "status">): boolean {
-  return activeStatuses.includes(status);
 }
 
 /** Also true for a status that this client doesn't know. */

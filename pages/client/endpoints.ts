@@ -26,8 +26,8 @@ export function setBackendEndpoints(isDev = false): void {
   chosen = isDev ? "DEV" : "PROD";
 }
 
-/** The environment for which the pages were built. @public */
-export function resolveBackendEnv(): "dev" | "prod" {
+/** The environment for which the pages were built. */
+function resolveBackendEnv(): "dev" | "prod" {
   const env = (globalThis as { __KESH_BACKEND_ENV__?: unknown }).__KESH_BACKEND_ENV__;
   return env === "dev" || env === "staging" ? "dev" : "prod";
 }
@@ -35,9 +35,4 @@ export function resolveBackendEnv(): "dev" | "prod" {
 /** The name of an environment's table. */
 export function getEnvironmentLabel(env: string = resolveBackendEnv()): "DEV" | "PROD" {
   return env === "dev" || env === "staging" ? "DEV" : "PROD";
-}
-
-/** @public */
-export function apiUrlForEnv(env?: string): string {
-  return backendEndpointTables[getEnvironmentLabel(env)].apiURL;
 }

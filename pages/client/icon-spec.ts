@@ -5,7 +5,7 @@ export interface IconSpec {
   readonly color: string;
 }
 
-/** Tells whether a text names an icon or a picture, as ":collection:icon:" or by its address. @public */
+/** Tells whether a text names an icon or a picture, as ":collection:icon:" or by its address. */
 export function isIconSpec(value: string | undefined): boolean {
   return /^(https?:\/\/|data:)/.test(value ?? "") || /^:.{4,}:$/s.test(value ?? "");
 }

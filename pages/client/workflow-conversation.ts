@@ -12,7 +12,7 @@ interface WorkflowConversation {
   readonly navigate: (path: string) => unknown;
 }
 
-/** Goes to the conversation beside the project's workflow, and answers its id. @public */
+/** Goes to the conversation beside the project's workflow, and answers its id. */
 export async function openWorkflowConversation(from: WorkflowConversation): Promise<string> {
   let id = from.conversationId;
   if (!id) {
@@ -24,7 +24,7 @@ export async function openWorkflowConversation(from: WorkflowConversation): Prom
   return id;
 }
 
-/** Where closing the workflow leads, when it was opened from the web IDE. @public */
+/** Where closing the workflow leads, when it was opened from the web IDE. */
 export function workflowReturnPath(query: URLSearchParams, projectId = ""): string | undefined {
   const id = projectId.trim();
   return query.get("workflowReturn") === "ide" && id ? webIdeProjectPath(id) : undefined;

@@ -21,7 +21,7 @@ export async function copyText(text: string): Promise<void> {
   }
 }
 
-/** Fails where a page may not read the clipboard. @public */
+/** Fails where a page may not read the clipboard. */
 export async function readClipboardText(): Promise<string> {
   if (!("readText" in (navigator.clipboard ?? {}))) throw new Error("Clipboard read is unavailable");
   return navigator.clipboard.readText();

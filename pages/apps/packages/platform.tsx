@@ -1,7 +1,7 @@
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import { Badge } from "#/pages/kit/badge";
 
-/** Tells whether the cloud can run a package: it has Linux machines without graphics cards. @public */
+/** Tells whether the cloud can run a package: it has Linux machines without graphics cards. */
 export function isLinuxRunnable(platforms: unknown): boolean {
   return listOf(platforms)
     .map(fieldsOf)

@@ -9,7 +9,7 @@ interface UploadOptions {
   readonly onProgress?: (percent: number) => void;
 }
 
-/** Sends a file that a run in the cloud gets as an input, and answers the address under which the run reads it. @public */
+/** Sends a file that a run in the cloud gets as an input, and answers the address under which the run reads it. */
 export async function uploadInputFile(
   file: File,
   { signal, onProgress }: UploadOptions = {},

@@ -7,21 +7,18 @@ const nodePrefixes = {
   manifest_node: "m:",
 } as const;
 
-/** The first two stand for the ends of a subflow or slotflow; a manifest node is every node of the manifest. @public */
+/** The first two stand for the ends of a subflow or slotflow; a manifest node is every node of the manifest. */
 export type CanvasNodeKind = keyof typeof nodePrefixes;
 
-/** @public */
 export function toCanvasNodeId(nodeId: string, kind: CanvasNodeKind = "manifest_node"): string {
   return nodePrefixes[kind] + nodeId;
 }
 
-/** @public */
 export function getCanvasNodeKind(id: string): CanvasNodeKind | undefined {
   const kinds = Object.keys(nodePrefixes) as CanvasNodeKind[];
   return kinds.find((kind) => id.startsWith(nodePrefixes[kind]));
 }
 
-/** @public */
 export function fromCanvasNodeId(id: string): string {
   return getCanvasNodeKind(id) ? id.slice(2) : id;
 }
@@ -34,17 +31,15 @@ export function toCanvasHandleId(handle: string, slotNodeId?: string): string {
 /** The handle may hold colons itself; the slot node's id ends at the first. */
 const slotHandleId = /^s:([^:]*):(.*)$/s;
 
-/** @public */
 export function getCanvasHandleSlotNodeId(id: string): string | undefined {
   return slotHandleId.exec(id)?.[1];
 }
 
-/** @public */
 export function fromCanvasHandleId(id: string): string {
   return id.startsWith("h:") ? id.slice(2) : (slotHandleId.exec(id)?.[2] ?? id);
 }
 
-/** An input of a slot, or any other handle. @public */
+/** An input of a slot, or any other handle. */
 export function getCanvasHandleKind(id: string): "handle" | "slot" | undefined {
   return id.startsWith("h:") ? "handle" : id.startsWith("s:") ? "slot" : undefined;
 }

@@ -6,7 +6,7 @@ import type { WorkspaceStorageService } from "#/pages/flow/workspace/files/works
 import { isViewport, type Viewport } from "./geometry";
 
 /** A subflow shows the flow inside, or itself as the block that others see. */
-export type SubflowViewMode = "flow" | "block";
+type SubflowViewMode = "flow" | "block";
 
 interface DesignerView {
   readonly viewport?: Viewport;

@@ -23,15 +23,15 @@ export function edgeKindColor(kind: EdgeKind): string {
   return `var(--edge-${kind})`;
 }
 
-/** The gradient in which an edge is drawn from its source to its target. @public */
+/** The gradient in which an edge is drawn from its source to its target. */
 export function edgeGradientId(from: EdgeKind, to: EdgeKind): string {
   return `gradient-${from}-${to}`;
 }
 
-/** For the stroke of an edge; `reversed` when it runs from right to left. @public */
+/** For the stroke of an edge; `reversed` when it runs from right to left. */
 export function edgeGradientUrl(from: EdgeKind, to: EdgeKind, reversed = false): string {
   return `url(#${reversed ? edgeGradientId(to, from) : edgeGradientId(from, to)})`;
 }
 
-/** All gradients that there can be, of which a canvas declares each once. @public */
+/** All gradients that there can be, of which a canvas declares each once. */
 export const edgeKindPairs = edgeKinds.flatMap((from) => edgeKinds.map((to) => [from, to] as const));

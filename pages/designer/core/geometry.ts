@@ -17,10 +17,7 @@ export interface Viewport extends XYPosition {
   readonly zoom: number;
 }
 
-/** @public */
 export const isXYPosition = (value: unknown): value is XYPosition => hasNumbers(value, "x", "y");
-/** @public */
-export const isDimensions = (value: unknown): value is Dimensions => hasNumbers(value, "width", "height");
 export const isViewport = (value: unknown): value is Viewport => hasNumbers(value, "x", "y", "zoom");
 
 /** Two that only touch don't. */

@@ -12,8 +12,6 @@ export type SectionType =
   | "subflowSlots"
   | "conditions";
 
-/** Cards of the two nodes that stand for the ends of a subflow. */
-export const pseudoNodeSectionTypes: readonly SectionType[] = ["subflowInput", "subflowOutput"];
 /** Their handles sit on the node's left side. */
 export const leftSideSectionTypes: readonly SectionType[] = ["inputs", "subflowOutput"];
 export const rightSideSectionTypes: readonly SectionType[] = [
@@ -24,5 +22,3 @@ export const rightSideSectionTypes: readonly SectionType[] = [
 ];
 /** A row that is dropped here becomes the target of the new connection. */
 export const receivingSectionTypes: readonly SectionType[] = ["inputs", "subflowOutput", "subflowSlots"];
-/** A handle without a row here may have a card of its own, of type "inputHandle". */
-export const inputSectionTypes: readonly SectionType[] = ["inputs", "subflowInput"];

@@ -10,7 +10,7 @@ interface CanvasHandleProps {
   readonly className: string;
 }
 
-/** Draws the element from which the canvas begins connections. Elsewhere a dot is only a dot. @public */
+/** Draws the element from which the canvas begins connections. Elsewhere a dot is only a dot. */
 export const DrawHandleContext = createContext((handle: CanvasHandleProps): ReactNode => {
   const { id, type, className } = handle;
   return <span data-id={id} data-type={type} className={className} />;

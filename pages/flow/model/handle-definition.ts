@@ -1,7 +1,7 @@
 /** A JSON schema as manifests hold it, with the system's own keys "ui:widget" and "ui:options". */
 export type JsonSchema = Readonly<Record<string, unknown>>;
 
-/** The languages in which a script of a block can be written. @public */
+/** The languages in which a script of a block can be written. */
 export type ScriptExecutor = "nodejs" | "python";
 
 /** An output of a block or node. */

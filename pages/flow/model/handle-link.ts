@@ -38,7 +38,7 @@ export interface SlotProvider {
   readonly inputs_from?: readonly HandleInputFrom[];
 }
 
-/** What fills a slot, when that is a slotflow. @public */
+/** What fills a slot, when that is a slotflow. */
 export function asSlotflowProvider(provider: Partial<SlotProvider> | undefined): SlotProvider | undefined {
   return provider?.slotflow === undefined ? undefined : (provider as SlotProvider);
 }

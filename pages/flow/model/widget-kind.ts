@@ -220,7 +220,7 @@ export function isOpenKind(kind: WidgetKind): boolean {
   return ["any", "variable", "anyOf", "oneOf", "allOf"].includes(kind);
 }
 
-/** Tells whether people can write a value of such a kind down. @public */
+/** Tells whether people can write a value of such a kind down. */
 export function acceptsValue(kind: WidgetKind): boolean {
   return !isOpenKind(kind) && kind !== "binary";
 }

@@ -9,7 +9,7 @@ interface AddNodeHandle {
   readonly description: string | undefined;
 }
 
-/** A block that people may add to a flow. @public */
+/** A block that people may add to a flow. */
 export interface AddNodeItem {
   readonly id: string;
   readonly name: string;

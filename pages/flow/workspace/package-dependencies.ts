@@ -16,7 +16,7 @@ export function addDependency(
   if (name !== SELF_PACKAGE_NAME && version) addDependencies(packageMeta, { [name]: version });
 }
 
-/** The same for several at once. @public */
+/** The same for several at once. */
 export function addDependencies(packageMeta: PackageMeta, versions: Versions): void {
   const { dependencies } = packageMeta.manifest.$$;
   const present = dependencies.peek() ?? {};

@@ -50,7 +50,7 @@ export async function fetchPackageRows(
   return (await request<PackagePage>("/-/batch", query, signal)).data;
 }
 
-/** The packages of these names, by name. @public */
+/** The packages of these names, by name. */
 export async function fetchRegistryPackagesBatch(
   ...request: Parameters<typeof fetchPackageRows>
 ): Promise<ReadonlyMap<string, PackageListItem>> {

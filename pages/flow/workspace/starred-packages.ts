@@ -12,11 +12,9 @@ export async function fetchStarredPackages(signal?: AbortSignal): Promise<readon
   return answer.data.data;
 }
 
-/** */
 export const starPackage = (packageName: string): Promise<void> =>
   post("star", packageName, "Starring package failed");
 
-/** */
 export const unstarPackage = (packageName: string): Promise<void> =>
   post("removeStar", packageName, "Remove starring package failed");
 

@@ -43,12 +43,12 @@ export function detailAt(zoom: number): DetailLevel {
 }
 
 /** In doubles: every step styles all nodes anew. */
-export function pixelAt(zoom: number): number {
+function pixelAt(zoom: number): number {
   return Math.max(1, 2 ** Math.round(Math.log2(1 / zoom)));
 }
 
 /** Between 1 at the zoom of 1 and 60 / 13 at that of 0.2, in quarters. */
-export function labelScaleAt(zoom: number): number {
+function labelScaleAt(zoom: number): number {
   const distance = (1 / zoom - 1) / 4;
   return Math.max(1, Math.round((1 + distance * (60 / 13 - 1)) * 4) / 4);
 }

@@ -9,7 +9,7 @@ import { useValue } from "#/pages/kit/use-value";
 import { SectionViewsContext, type SectionViewProps } from "../sections/section-view";
 import styles from "./node-frame.module.css";
 
-export const nodeWidths = { least: 240, usual: 450 };
+const nodeWidths = { least: 240, usual: 450 };
 
 interface NodeFrameProps {
   readonly ref?: Ref<HTMLDivElement>;

@@ -1,12 +1,12 @@
 import type { LinkSource, LinkTarget } from "#/pages/flow/model/links";
 
-/** A link between two handles of a flow. @public */
+/** A link between two handles of a flow. */
 export interface Connection {
   readonly source: LinkSource;
   readonly target: LinkTarget;
 }
 
-/** Links with the same ends have the same id. @public */
+/** Links with the same ends have the same id. */
 export function connectionToEdgeId({ source, target }: Connection): string {
   return `${sourceText(source)} → ${targetText(target)}`;
 }

@@ -53,7 +53,7 @@ export function checkEdge(
 }
 
 /** A kind may name several, with "|" between them. */
-export function isKindSubset(source: string, target: string): boolean {
+function isKindSubset(source: string, target: string): boolean {
   const [from, to] = [source, target].map((kind) => kind.split("|").filter(Boolean)) as [string[], string[]];
   return from.every((kind) => to.includes(kind));
 }

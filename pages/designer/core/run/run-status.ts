@@ -1,5 +1,5 @@
-/** How far a node has come in the run that is shown. @public */
+/** How far a node has come in the run that is shown. */
 export type NodeRunStatus = "idle" | "running" | "waiting" | "success" | "error";
 
-/** Whether a flow runs. @public */
+/** Whether a flow runs. */
 export type FlowRunStatus = "idle" | "running";

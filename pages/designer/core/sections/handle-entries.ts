@@ -36,11 +36,6 @@ export function toIndexId(entry: Entry): HandleIndexId {
   return isHandleGroup(entry) ? `g:${entry.group}` : `h:${entry.handle}`;
 }
 
-/** The entry that a row of the page names. */
-export function fromIndexId(id: string): HandleIndexRef {
-  return id.startsWith("g:") ? { group: id.slice(2) } : { handle: id.replace(/^h:/, "") };
-}
-
 /** A new handle stands before the first heading. */
 export function withNewHandle(entries: HandleEntries, def: InputHandleDef): HandleEntries {
   const firstGroup = entries.findIndex(isHandleGroup);

@@ -2,7 +2,7 @@ import type { Readable } from "#/base/cell";
 import type { Disposable } from "#/base/lifetime";
 import type { SectionType } from "../section-type";
 
-/** One card of a node. Its node owns it, and remembers its look with its own place on the canvas. @public */
+/** One card of a node. Its node owns it, and remembers its look with its own place on the canvas. */
 export interface SectionStore extends Disposable {
   readonly type: SectionType;
   /** Tells several cards of one type apart. */
@@ -12,7 +12,7 @@ export interface SectionStore extends Disposable {
   readonly hasError$: Readable<boolean>;
 }
 
-/** The one settings panel that is open on a node: its own, or that of a handle. @public */
+/** The one settings panel that is open on a node: its own, or that of a handle. */
 export type ShowSettings =
   | { readonly scope: "node" }
   | { readonly scope: "input" | "output" | "value" | "condition"; readonly handle: string }

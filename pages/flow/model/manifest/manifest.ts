@@ -131,8 +131,6 @@ class TypedManifest<Type extends ManifestType>
   };
 }
 
-/** Tell the kinds apart by `type`. @public */
-export type Manifest = { [Type in ManifestType]: TypedManifest<Type> }[ManifestType];
 export type ManifestOf<Type extends ManifestType> = TypedManifest<Type>;
 export type FlowLikeManifest = ManifestOf<"flow"> | ManifestOf<"subflow"> | ManifestOf<"slotflow">;
 

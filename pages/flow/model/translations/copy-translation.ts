@@ -17,7 +17,6 @@ export function copyTranslation(
 /**
  * The text for a copy within the same package, such as that of a comment. It refers to a key of its own, so that a change
  * of either leaves the other alone.
- * @public
  */
 export function duplicateTranslation(
   text: string | undefined,

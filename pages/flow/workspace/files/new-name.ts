@@ -1,6 +1,6 @@
 import { findNameProblem, type NameProblem } from "../../model/manifest-name";
 
-/** A flow or block can't get the name that somebody has given. @public */
+/** A flow or block can't get the name that somebody has given. */
 export class NameError extends Error {
   override readonly name = "NameError";
 

@@ -142,7 +142,6 @@ export class ProjectsService implements Disposable {
   }
 }
 
-/** @public */
 export const projectsServiceOf = storePerUser("projectsService", ({ user }) => {
   return new ProjectsService(user.uid);
 });

@@ -31,5 +31,4 @@ export class PackageReadmeCache {
   }
 }
 
-/** @public */
 export const packageReadmeCache = new PackageReadmeCache();

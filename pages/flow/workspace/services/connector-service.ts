@@ -3,8 +3,7 @@ import type { ServiceId } from "#/channel/service-id";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { fetchAppsByService } from "../connector-apps";
 
-/** @public */
-export const connectorServiceId: ServiceId<ConnectorService> = "zv/service-connector";
+const connectorServiceId: ServiceId<ConnectorService> = "zv/service-connector";
 
 interface ConnectorService {
   getAppsByService(providers: readonly string[]): Promise<Readonly<Record<string, unknown>> | undefined>;

@@ -52,7 +52,7 @@ export class WebDesignerService extends ConnectionService<DesignerEvents> implem
   }
 }
 
-/** Where the layout of a manifest's designer is kept. @public */
+/** Where the layout of a manifest's designer is kept. */
 export function layoutPathOf(manifestPath: string): string {
   const ending = ".zv.yaml";
   if (!manifestPath.endsWith(ending)) throw new Error(`Invalid manifest path ${manifestPath}`);

@@ -7,9 +7,8 @@ import type { PlainChatMessage } from "../../transport/plain-message";
  * A part whose text arrives token by token. Meanwhile it stays the same object in the same list: only those who follow
  * `text$` hear of a token. `text` is always the newest text.
  *
- * @public
  */
-export type GrowingPart = ChatPartOf<"text" | "thinking"> & { readonly text$: Writable<string> };
+type GrowingPart = ChatPartOf<"text" | "thinking"> & { readonly text$: Writable<string> };
 
 /** One piece of a message. `kind` decides what else it holds. But for a growing text it never changes in place. */
 export type LivePart = Exclude<ChatPart, { kind: "text" | "thinking" }> | GrowingPart;
