@@ -21,9 +21,9 @@ export const appPages: readonly PageRecord[] = [
   },
   {
     paths: [routes.applets],
-    title: "applets.title",
+    title: "applets.mine",
     layout: "application",
-    navigation: { group: "work", icon: "i-hugeicons:dashboard-square-01", label: "applets.mine" },
+    navigation: { group: "work", icon: "i-hugeicons:dashboard-square-01" },
     load: async () => (await import("./applets/applets-page")).PageApplets,
   },
   {
