@@ -11,7 +11,6 @@ export default {
   "applets.noInputs": { en: "This applet has no inputs", zh: "此小应用没有输入" },
   "applets.noOutputs": { en: "This applet has no outputs", zh: "此小应用没有输出" },
   "applets.invalidJSON": { en: "Invalid JSON", zh: "JSON 格式不正确" },
-  "applets.title": { en: "Applets", zh: "小应用" },
   "applets.remember.true": { en: "Don't remember this value", zh: "不再记住此值" },
   "applets.remember.false": { en: "Remember this value", zh: "记住此值" },
   "applets.settings.icon": { en: "Icon", zh: "图标" },
