@@ -1,11 +1,10 @@
-import clsx from "clsx";
 import { useNavigate } from "react-router";
 import type { CloudProject } from "#/pages/client/cloud-project";
-import { windowButtons } from "#/pages/client/desktop";
 import { experimentalEnabled$ } from "#/pages/client/preferences";
 import { webIdeProjectPath } from "#/pages/client/routes";
 import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { Button } from "#/pages/kit/button";
+import { ColumnBar } from "#/pages/kit/column-bar";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -23,13 +22,7 @@ export function ComposerToolbar({ project, onClose }: ComposerToolbarProps) {
   const t = useTranslate();
   const isExperimental = useValue(experimentalEnabled$);
   return (
-    <header
-      className={clsx(
-        styles.toolbar,
-        windowButtons === "right" && styles.beforeButtons,
-        windowButtons === "left" && styles.afterButtons,
-      )}
-    >
+    <ColumnBar>
       <i className="i-carbon:3d-curve-auto-colon" aria-hidden />
       <h2 className={styles.title}>{t("webIde.title")}</h2>
       <div className={styles.actions}>
@@ -41,7 +34,7 @@ export function ComposerToolbar({ project, onClose }: ComposerToolbarProps) {
           onClick={onClose}
         />
       </div>
-    </header>
+    </ColumnBar>
   );
 }
 

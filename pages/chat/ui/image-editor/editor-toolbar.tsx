@@ -1,7 +1,6 @@
-import clsx from "clsx";
 import type { Dispatch, ReactNode } from "react";
-import { windowButtons } from "#/pages/client/desktop";
 import { Choice } from "#/pages/kit/fields/choice";
+import { ColumnBar } from "#/pages/kit/column-bar";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { editTools, type ImageEditTool } from "./edit-tools";
@@ -42,13 +41,7 @@ export function EditorToolbar({ state, dispatch, tools, onSave, onClose }: Edito
     content = <MaskTools state={state} dispatch={dispatch} />;
   }
   return (
-    <header
-      className={clsx(
-        styles.toolbar,
-        windowButtons === "right" && styles.beforeButtons,
-        windowButtons === "left" && styles.afterButtons,
-      )}
-    >
+    <ColumnBar>
       {content ? (
         <div className={styles.tools}>
           <IconButton
@@ -89,6 +82,6 @@ export function EditorToolbar({ state, dispatch, tools, onSave, onClose }: Edito
           onClick={onClose}
         />
       </div>
-    </header>
+    </ColumnBar>
   );
 }

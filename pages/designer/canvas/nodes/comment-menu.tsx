@@ -1,15 +1,12 @@
 import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
 import { duplicateComment } from "#/pages/designer/core/comments/comment-nodes";
 import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
-import { designerClasses } from "#/pages/designer/core/page-markers";
-import look from "#/pages/designer/kit/designer-theme.module.css";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { Menu, MenuContent, MenuTrigger } from "#/pages/kit/menu";
 import { useLanguage } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { askBeforeDeleting } from "../ask-before-deleting";
 import { useDesigner } from "../designer-context";
-import styles from "./node-head.module.css";
+import { HeadMenu } from "./head-menu";
 import { ActionItems } from "./node-menu";
 
 /** What people can do with a comment. It can be read in the other language, too, once it has its texts in both. */
@@ -21,47 +18,39 @@ export function CommentMenu({ comment }: { readonly comment: CommentNodeStore })
   const language = useValue(comment.language$) ?? interfaceLanguage;
   const other = language === "en" ? "zh-CN" : "en";
   return (
-    <Menu>
-      <MenuTrigger
-        className={`${styles.button} ${designerClasses.noDrag}`}
-        aria-label={t("nodeActions.more")}
-      >
-        <i className="i-codicon:ellipsis" aria-hidden />
-      </MenuTrigger>
-      <MenuContent className={look.designer}>
-        <ActionItems
-          actions={[
-            {
-              key: "$duplicate",
-              label: t("nodeActions.duplicate"),
-              icon: "i-codicon:copy",
-              onClick: () => designer.select([duplicateComment(designer, comment)]),
-            },
-            isTranslated
-              ? {
-                  key: "$toggleLanguage",
-                  label: t("nodeActions.toggleLanguage", { lang: t(`l10n.${other}`) }),
-                  icon: "i-codicon:globe",
-                  onClick: () => comment.language$.set(other),
-                }
-              : {
-                  key: "$enableI18n",
-                  label: t("l10n.createKey"),
-                  icon: "i-codicon:globe",
-                  onClick: () => comment.makeTranslatable(),
-                },
-            {
-              key: "$delete",
-              label: t("nodeActions.delete"),
-              icon: "i-codicon:trash",
-              danger: true,
-              onClick: async () => {
-                if (await askBeforeDeleting(t, [comment])) deleteNodes(designer, [comment]);
+    <HeadMenu>
+      <ActionItems
+        actions={[
+          {
+            key: "$duplicate",
+            label: t("nodeActions.duplicate"),
+            icon: "i-codicon:copy",
+            onClick: () => designer.select([duplicateComment(designer, comment)]),
+          },
+          isTranslated
+            ? {
+                key: "$toggleLanguage",
+                label: t("nodeActions.toggleLanguage", { lang: t(`l10n.${other}`) }),
+                icon: "i-codicon:globe",
+                onClick: () => comment.language$.set(other),
+              }
+            : {
+                key: "$enableI18n",
+                label: t("l10n.createKey"),
+                icon: "i-codicon:globe",
+                onClick: () => comment.makeTranslatable(),
               },
+          {
+            key: "$delete",
+            label: t("nodeActions.delete"),
+            icon: "i-codicon:trash",
+            danger: true,
+            onClick: async () => {
+              if (await askBeforeDeleting(t, [comment])) deleteNodes(designer, [comment]);
             },
-          ]}
-        />
-      </MenuContent>
-    </Menu>
+          },
+        ]}
+      />
+    </HeadMenu>
   );
 }

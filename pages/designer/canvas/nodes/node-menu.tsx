@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
-import { designerClasses } from "#/pages/designer/core/page-markers";
 import look from "#/pages/designer/kit/designer-theme.module.css";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
-import { Menu, MenuContent, MenuItem, MenuTrigger, Submenu } from "#/pages/kit/menu";
+import { MenuContent, MenuItem, Submenu } from "#/pages/kit/menu";
+import { HeadMenu } from "./head-menu";
 import { type NodeAction, nodeActions } from "./node-actions";
 import styles from "./node-head.module.css";
 import { useNodeOperations } from "./use-node-operations";
@@ -17,19 +17,10 @@ interface NodeMenuProps {
 
 /** All that people can do with a node, behind a button of its head. */
 export function NodeMenu(props: NodeMenuProps) {
-  const t = useDesignerTexts();
   return (
-    <Menu>
-      <MenuTrigger
-        className={`${styles.button} ${designerClasses.noDrag}`}
-        aria-label={t("nodeActions.more")}
-      >
-        <i className="i-codicon:ellipsis" aria-hidden />
-      </MenuTrigger>
-      <MenuContent className={look.designer}>
-        <NodeMenuItems {...props} />
-      </MenuContent>
-    </Menu>
+    <HeadMenu>
+      <NodeMenuItems {...props} />
+    </HeadMenu>
   );
 }
 
