@@ -62,7 +62,10 @@ test("from an empty project to a result: nodes are added, connected, run and fou
 
   await page.reload();
   await canvas.locator(".react-flow__edge").waitFor();
+  // Text that is chosen elsewhere isn't what people copy from the canvas.
+  await page.getByRole("heading", { name: "Shared Blocks" }).selectText();
   await node("value").getByText("Handles").click();
+  await page.keyboard.press("ControlOrMeta+a");
   await page.keyboard.press("ControlOrMeta+c");
   await page.getByText(/copied/i).waitFor();
   await button(page, "New Workflow").click();

@@ -13,7 +13,7 @@ const isMac = /Mac/.test(navigator.platform);
 /** What has the focus after a click on a node, or after people have drawn a box around some. */
 const selected = ".react-flow__node, .react-flow__nodesselection-rect";
 
-/** Keys that belong to the canvas while it has the focus, and while nobody writes or has chosen text. */
+/** Keys that belong to the canvas while it has the focus, and while nobody writes or has chosen text in it. */
 export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
   const designer = useDesigner();
   const t = useTranslate();
@@ -24,7 +24,9 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
     const isOurs = () => {
       const active = document.activeElement;
       const isWriting = active?.matches("input, textarea, [contenteditable='true']") ?? false;
-      return element.contains(active) && !isWriting && (getSelection()?.isCollapsed ?? true);
+      const text = getSelection();
+      const hasText = text !== null && !text.isCollapsed && element.contains(text.anchorNode);
+      return element.contains(active) && !isWriting && !hasText;
     };
     const listening = new AbortController();
     const { signal } = listening;
@@ -39,6 +41,10 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
           void copyToClipboard(designer).then((count) => {
             if (count > 0) toast.success(t("designer.copySuccess", { "@": count }), { key: "copied" });
           });
+        }
+        if (key === "a" && !shiftKey) {
+          event.preventDefault();
+          designer.select([...designer.nodes.values(), ...designer.comments.values()]);
         }
         const target = event.target as Element;
         const isOnNode = target.closest(selected) && !target.closest(`.${designerClasses.noKey}`);

@@ -8,15 +8,18 @@ import { Button } from "#/pages/kit/button";
 import { useDesigner } from "../designer-context";
 import { AddNodeMenu } from "../menus/add-node-menu";
 
+/** So much of a new node shows at least. */
+const roomBelow = 150;
+
 /** Adds a node in the middle of what people see of the canvas. */
 export function AddNodeButton() {
   const t = useDesignerTexts();
   const designer = useDesigner();
-  const { screenToFlowPosition, flowToScreenPosition } = useReactFlow();
+  const { screenToFlowPosition, flowToScreenPosition, setCenter, getZoom } = useReactFlow();
   const [at, setAt] = useState<XYPosition>();
 
-  function placeIn(canvas: Element): XYPosition {
-    const { left, top, width, height } = canvas.getBoundingClientRect();
+  async function openIn(canvas: Element): Promise<void> {
+    const { left, top, bottom, width, height } = canvas.getBoundingClientRect();
     const middle = screenToFlowPosition({ x: left + width / 3, y: top + height / 3 });
     const placed = [designer.nodes, designer.ends, designer.comments].flatMap((nodes) =>
       [...nodes.values()].flatMap(({ ui, measured$ }) => {
@@ -24,14 +27,17 @@ export function AddNodeButton() {
         return position ? { position, measured: measured$.peek() } : [];
       }),
     );
-    return flowToScreenPosition(freePlace(middle, placed));
+    const place = freePlace(middle, placed);
+    const isHidden = flowToScreenPosition(place).y > bottom - roomBelow;
+    if (isHidden) await setCenter(place.x + 200, place.y, { zoom: getZoom() });
+    setAt(flowToScreenPosition(place));
   }
 
   return (
     <>
       <Button
         icon="i-hugeicons:add-01"
-        onClick={({ currentTarget }) => setAt(placeIn(currentTarget.closest(`.${designerClasses.root}`)!))}
+        onClick={({ currentTarget }) => void openIn(currentTarget.closest(`.${designerClasses.root}`)!)}
       >
         {t("contextMenu.addNode")}
       </Button>
