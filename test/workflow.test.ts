@@ -78,4 +78,10 @@ test("from an empty project to a result: nodes are added, connected, run and fou
   await canvas.locator(".react-flow__pane").click({ position: { x: 300, y: 600 } });
   await page.keyboard.press("ControlOrMeta+v");
   await expect.poll(() => valueField.inputValue()).toBe("three cups");
+
+  await button(page, "Add node").click();
+  await page.keyboard.type("weather");
+  await page.getByRole("menuitem", { name: "Forecast" }).waitFor();
+  await page.keyboard.press("Enter");
+  await canvas.getByTitle("Forecast #1").first().waitFor({ state: "attached" });
 });

@@ -29,7 +29,8 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
   const words = useDesignerTexts();
   const [query, setQuery] = useState("");
   const { found, isLoading } = useQuickPickSearch(query, onSearch);
-  const sections = [...searchQuickPick(query, items), { items: found }];
+  // What is found elsewhere has been searched already.
+  const sections = [...searchQuickPick(query, items), ...searchQuickPick("", found)];
 
   // Packages may bring blocks of one name.
   function drawItem(item: QuickPickItem, index: number) {
