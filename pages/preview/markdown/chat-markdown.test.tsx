@@ -1,5 +1,7 @@
-import { cleanup, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, test } from "vitest";
+import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { noop } from "#/base/noop";
+import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { ChatMarkdown } from "./chat-markdown";
@@ -106,3 +108,18 @@ function look(container: Element): string[] {
   const names = Array.from(container.querySelectorAll("*"), ({ localName }) => `${localName} `);
   return [names.join(""), container.textContent!.replaceAll(/\s/g, "")];
 }
+
+test("a picture that leads to a video becomes its player when the user wants it, and no other address gets a frame", () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  vi.spyOn(console, "error").mockImplementation(noop); // there is no network here
+  const linked = (address: string) => `[![a](https://a.test/a.png)](${address})`;
+  const addresses = [
+    "https://www.youtube.com/watch?v=abc_12",
+    "https://a.test/?https://www.youtube.com/watch?v=b",
+  ];
+  const { container, getByRole } = show(addresses.map(linked).join("\n\n"));
+  expect(container.querySelector("iframe")).toBeNull();
+  fireEvent.click(getByRole("button", { name: /www\.youtube\.com/ }));
+  const frames = Array.from(container.querySelectorAll("iframe"), ({ src }) => src);
+  expect(frames).toEqual(["https://www.youtube.com/embed/abc_12"]);
+});

@@ -4,6 +4,7 @@ import { isWebUrl, WebLink } from "../web-link";
 import { CodeBlock } from "./code-block";
 import { Diagram } from "./diagram";
 import { Formula } from "./formula";
+import { linkedVideo } from "./linked-video";
 import { formulaElement } from "./markdown-syntax";
 import styles from "./markup.module.css";
 import { TextPicture } from "./text-picture";
@@ -67,7 +68,7 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   if (plain.has(name)) return createElement(name, null, children);
   switch (name) {
     case "a":
-      return <WebLink url={element.getAttribute("href")}>{children}</WebLink>;
+      return linkedVideo(element) ?? <WebLink url={element.getAttribute("href")}>{children}</WebLink>;
     case "img":
       return pictureView(element);
     case "input":
