@@ -41,4 +41,10 @@ test("a workflow is made by talking, changed by hand and changed by talking agai
   await expect.poll(written).toEqual(all);
   await done.nth(1).waitFor();
   expect(await done.count()).toBe(2);
+
+  // All of it is in view, though the steps are drawn before their packages are known.
+  const nodes = page.locator(".react-flow__node");
+  const cutOff = () =>
+    nodes.evaluateAll((all) => all.filter((node) => node.getBoundingClientRect().right > innerWidth).length);
+  await expect.poll(cutOff).toBe(0);
 });

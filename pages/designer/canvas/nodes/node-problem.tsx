@@ -1,5 +1,5 @@
 import { useUpdateNodeInternals } from "@xyflow/react";
-import { useEffect, useMemo } from "react";
+import { useEffect, useMemo, useState } from "react";
 import { derive } from "#/base/cell";
 import { sameItems } from "#/base/equality";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
@@ -49,7 +49,11 @@ function WantedOutputs({ node }: { readonly node: NodeStore }) {
     [edges, node],
   );
   const outputs = useValue(outputs$);
-  useEffect(() => measure(node.canvasId), [measure, node, outputs]);
+  // The canvas measures new nodes by itself, and takes one that is measured before the others for the whole flow.
+  const [first] = useState(outputs);
+  useEffect(() => {
+    if (outputs !== first) measure(node.canvasId);
+  }, [measure, node, outputs, first]);
   return outputs.map((name) => (
     <div key={name} className={`${styles.output} ${designerClasses.nodeDragHandle}`}>
       {name}
