@@ -8,6 +8,8 @@ import { Button } from "#/pages/kit/button";
 import { useDesigner } from "../designer-context";
 import { AddNodeMenu } from "../menus/add-node-menu";
 
+/** Of a node that nobody has made wider. */
+const halfWidth = 225;
 /** So much of a new node shows at least. */
 const roomBelow = 150;
 
@@ -20,16 +22,16 @@ export function AddNodeButton() {
 
   async function openIn(canvas: Element): Promise<void> {
     const { left, top, bottom, width, height } = canvas.getBoundingClientRect();
-    const middle = screenToFlowPosition({ x: left + width / 3, y: top + height / 3 });
+    const middle = screenToFlowPosition({ x: left + width / 2, y: top + height / 2 });
     const placed = [designer.nodes, designer.ends, designer.comments].flatMap((nodes) =>
       [...nodes.values()].flatMap(({ ui, measured$ }) => {
         const position = ui.position$.peek();
         return position ? { position, measured: measured$.peek() } : [];
       }),
     );
-    const place = freePlace(middle, placed);
+    const place = freePlace({ x: middle.x - halfWidth, y: middle.y - 100 }, placed);
     const isHidden = flowToScreenPosition(place).y > bottom - roomBelow;
-    if (isHidden) await setCenter(place.x + 200, place.y, { zoom: getZoom() });
+    if (isHidden) await setCenter(place.x + halfWidth, place.y, { zoom: getZoom() });
     setAt(flowToScreenPosition(place));
   }
 

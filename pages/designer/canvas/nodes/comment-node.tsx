@@ -60,10 +60,11 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
           className={clsx(styles.text, designerClasses.nodeDragHandle)}
           onDoubleClick={editable ? toggle : undefined}
         >
-          {content ? (
-            <ChatMarkdown content={content} />
-          ) : (
-            <span className={styles.empty}>{editable && t("nodeContent.addDescription")}</span>
+          {content && <ChatMarkdown content={content} />}
+          {!content && editable && (
+            <button type="button" className={styles.empty} onClick={toggle}>
+              {t("nodeContent.addDescription")}
+            </button>
           )}
         </div>
       )}
