@@ -11,10 +11,13 @@ const textsByStatus = new Map<number | undefined, PageTextKey>([
   [429, "errorMessage.tooManyRequests"],
 ]);
 
+/** What the chat's connection puts before the service's own words. */
+const protocolWords = /^JSON-RPC Error -?\d+: /;
+
 /** What to tell people about a failure of any origin. The error's own message is for the log. */
 export function failureText(error: unknown, t: PageTranslate): string {
   if (error instanceof ConnectionError) return t("errorMessage.noConnection");
-  if (!(error instanceof RequestError)) return errorMessageOf(error);
+  if (!(error instanceof RequestError)) return errorMessageOf(error).replace(protocolWords, "");
   if (detectPaymentRequired(error)) return t("errorMessage.paymentRequired");
   if (error.explanation) return error.explanation;
   return t(
