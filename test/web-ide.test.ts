@@ -45,6 +45,8 @@ test("a project is made, filled with blocks and packages, and found again as it 
   await unsaved.waitFor({ state: "hidden" });
   await packages.getByText("Forecast").dragTo(page.getByRole("application"));
   await page.getByRole("application").getByTitle("Forecast #1").first().waitFor({ state: "attached" });
+  await page.reload(); // opens the block again that was open, not the first one
+  await page.getByRole("application").getByTitle("Forecast #1").first().waitFor({ state: "attached" });
   await chooseIn(page, "Write a post post", "Remove Block");
   await page.getByRole("alertdialog").getByRole("button", { name: "Remove Block" }).click();
 

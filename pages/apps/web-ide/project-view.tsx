@@ -24,6 +24,8 @@ import { projectsStoreOf } from "./projects-store";
 import { isSideShown$, sideHeight$, sideWidth$ } from "./side-panel";
 import { useOpenIde } from "./use-open-ide";
 
+const lastBlockKey = "web-ide/last-block";
+
 /** One project of the user, to be edited. */
 export function ProjectView({ project }: { readonly project: CloudProject }) {
   const t = useTranslate();
@@ -52,8 +54,10 @@ function ProjectEditor({ project, open }: ProjectEditorProps) {
   const path = useValue(open.ide.focusedResource$);
   const edited = useValue(open.ide.editingFile$);
   useEffect(() => {
-    const first = path === undefined ? listedBlocks(open.project)[0] : undefined;
-    if (first) void open.ide.openResource(first.manifestPath);
+    const former = lastBlockOf(open);
+    if (path === undefined) {
+      if (former) void open.ide.openResource(former);
+    } else if (path !== former) open.project.storage.set(lastBlockKey, path);
   }, [open, path]);
   return (
     <div className={styles.project}>
@@ -73,6 +77,13 @@ function ProjectEditor({ project, open }: ProjectEditorProps) {
       {edited !== undefined && <CodeDialog key={edited} open={open} path={edited} />}
     </div>
   );
+}
+
+/** The block that people have left open, or the first of the project. */
+function lastBlockOf({ project }: OpenIde): string | undefined {
+  const stored = project.storage.items.peek(lastBlockKey);
+  const isThere = typeof stored === "string" && project.workspace.findManifest(stored);
+  return isThere ? stored : listedBlocks(project)[0]?.manifestPath;
 }
 
 function SideColumn({ open }: { readonly open: OpenIde }) {
