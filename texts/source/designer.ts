@@ -1,6 +1,11 @@
 import type { TextSource } from "../text-source";
 
 export default {
+  "designer.layoutBroken": {
+    en: "The positions and comments here couldn't be read. They have been put aside.",
+    zh: "无法读取此处的布局和注释，原内容已另存。",
+  },
+  "designer.viewLayout": { en: "View what was there", zh: "查看原内容" },
   "designer.viewManifest": { en: "View Manifest file", zh: "查看清单文件" },
   "designer.copySuccess": { en: "Copied {{@}} blocks", zh: "已复制 {{@}} 个区块" },
   "designer.copySuccess@1": { en: "Copied 1 block" },

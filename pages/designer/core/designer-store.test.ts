@@ -80,7 +80,7 @@ test("a manifest that can't be read for a moment costs no position, and neither 
 
 test("a layout that nobody can read is put aside with its comments", async () => {
   const { designer, read } = await open({ [layoutPath]: '{"commentNodes": {' });
-  expect(positionOf(designer, "b")).toEqual({ x: 600, y: 0 });
+  expect([positionOf(designer, "b"), read(layoutPath)]).toEqual([{ x: 600, y: 0 }, "{}"]);
   createComment(designer, { x: 0, y: 0 });
   expect(read(layoutPath)).toContain("Comment #1");
   expect(read("flows/main/.flow.broken.ui.zv.json")).toBe('{"commentNodes": {');

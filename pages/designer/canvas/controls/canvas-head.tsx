@@ -1,15 +1,17 @@
 import { useDesigner } from "../designer-context";
 import { AddNodeButton } from "./add-node-button";
+import { BrokenLayoutNote } from "./broken-layout-note";
 import styles from "./canvas-head.module.css";
 import { SlotflowBack } from "./slotflow-back";
 
 /** What people do with the flow as a whole: fill it, and leave it for the one that it belongs to. */
 export function CanvasHead() {
-  const { flow, editable } = useDesigner();
+  const { flow, editable, layout } = useDesigner();
   return (
     <div className={styles.head}>
       {flow.manifestType === "slotflow" && <SlotflowBack slotflow={flow} />}
       {editable && <AddNodeButton />}
+      {layout.brokenPath && <BrokenLayoutNote path={layout.brokenPath} />}
     </div>
   );
 }

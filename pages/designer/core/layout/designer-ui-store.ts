@@ -50,6 +50,7 @@ export class DesignerUIStore implements Disposable {
     if (!isRecord(stored) && saves) {
       this.brokenPath = files.freePath(this.#path.replace(/\.ui\.zv\.json$/, ".broken.ui.zv.json"));
       files.write(this.brokenPath, text);
+      files.write(this.#path, "{}"); // who opens it again needn't hear of it again
     }
     const entriesOf = (shelf: Shelf) =>
       Object.entries(fieldsOf(fieldsOf(stored)[shelf])).map(
