@@ -19,6 +19,8 @@ test("a block is kept as an applet, fails, runs again over a restart, and is sti
   await applet.getByRole("textbox").first().fill("Good morning");
   await applet.getByRole("tab", { name: "Settings" }).click();
   await applet.getByLabel("Title").fill("To Chinese");
+  await applet.getByRole("tab", { name: "Inputs" }).click();
+  await applet.getByRole("tab", { name: "Settings" }).click();
   await press("Submit");
   const named = page.getByRole("dialog", { name: "To Chinese" });
   await named.getByLabel("Into this language").click();

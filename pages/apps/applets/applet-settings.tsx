@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from "react";
+import type { FormEvent } from "react";
 import { formatIconSpec } from "#/pages/client/icon-spec";
 import { Button } from "#/pages/kit/button";
 import { Field } from "#/pages/kit/fields/field";
@@ -25,12 +25,14 @@ export function AppletSettings({ applet, onDelete }: AppletSettingsProps) {
   const data = useValue(applet.$.data$);
   const state = useValue(applet.$.block$);
   const block = state.kind === "known" ? state.block : undefined;
-  const [changes, setChanges] = useState<Partial<Pick<typeof data, "icon" | "title" | "description">>>({});
+  const changes = useValue(applet.settings$);
+  const setChanges = (next: typeof changes) => applet.settings$.set(next);
   const { icon, title = "", description = "" } = { ...data, ...changes };
 
   function submit(event: FormEvent): void {
     event.preventDefault();
     applet.change(changes);
+    setChanges({});
     applet.view$.set("inputs");
   }
 

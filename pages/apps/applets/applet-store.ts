@@ -17,6 +17,8 @@ export type BlockState =
 
 export type AppletView = "inputs" | "outputs" | "settings";
 
+type AppletSettingsDraft = Partial<Pick<AppletData, "icon" | "title" | "description">>;
+
 export interface AppletStoreOptions {
   readonly data: AppletData;
   readonly lang$: Readable<string>;
@@ -38,6 +40,8 @@ export class AppletStore implements Disposable {
   readonly view$: Writable<AppletView> = cell("inputs");
   /** What the user has entered for the next run. */
   readonly entered$: Writable<EnteredValues> = cell<EnteredValues>(new Map());
+  /** What the user has written in the settings and not submitted yet. */
+  readonly settings$: Writable<AppletSettingsDraft> = cell<AppletSettingsDraft>({});
   /** Tells whether what the user has changed is safe. */
   readonly saves: SaveQueue;
   readonly run: AppletRun;
