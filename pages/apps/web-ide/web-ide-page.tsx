@@ -74,9 +74,11 @@ export function PageWebIde() {
         {shown ? (
           <ProjectView key={shown.id} project={shown} />
         ) : (
-          <ListStatus source={source} isEmpty>
-            <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.previewEmpty")} />
-          </ListStatus>
+          <div className={styles.nothing}>
+            <ListStatus source={source} isEmpty>
+              <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.previewEmpty")} />
+            </ListStatus>
+          </div>
         )}
       </ListAndDetail>
       {dialog}
