@@ -1,6 +1,5 @@
 import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
-import { noop } from "#/base/noop";
+import { afterEach, expect, onTestFinished, test } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
@@ -111,7 +110,6 @@ function look(container: Element): string[] {
 
 test("a picture that leads to a video becomes its player when the user wants it, and no other address gets a frame", () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
-  vi.spyOn(console, "error").mockImplementation(noop); // there is no network here
   const linked = (address: string) => `[![a](https://a.test/a.png)](${address})`;
   const addresses = [
     "https://www.youtube.com/watch?v=abc_12",
