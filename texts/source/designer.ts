@@ -6,6 +6,8 @@ export default {
     zh: "无法读取此处的布局和注释，原内容已另存。",
   },
   "designer.viewLayout": { en: "View what was there", zh: "查看原内容" },
+  "designer.fetchingBlockInfo": { en: "Fetching block information...", zh: "正在获取区块信息..." },
+  "designer.blockNotFound": { en: "Failed to fetch block info", zh: "获取区块信息失败" },
   "designer.viewManifest": { en: "View Manifest file", zh: "查看清单文件" },
   "designer.copySuccess": { en: "Copied {{@}} blocks", zh: "已复制 {{@}} 个区块" },
   "designer.copySuccess@1": { en: "Copied 1 block" },

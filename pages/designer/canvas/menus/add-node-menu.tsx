@@ -8,6 +8,8 @@ import type { XYPosition } from "#/pages/designer/core/geometry";
 import { BlockQuickPick } from "#/pages/designer/kit/quick-pick/block-quick-pick";
 import { readAddNodeItems } from "#/pages/flow/workspace/add-node-items";
 import { searchRegistryPackages } from "#/pages/flow/workspace/package-search";
+import { registryUriPrefix } from "#/pages/flow/workspace/registry-block-uri";
+import { toast } from "#/pages/kit/toast";
 import { useAction } from "#/pages/kit/use-action";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useDesigner } from "../designer-context";
@@ -61,16 +63,33 @@ export function AddNodeMenu({ at, wire, onClose }: AddNodeMenuProps) {
     if (id !== undefined && wire) connectNewNode(designer, id, wire.half, handle);
   }
 
+  /** The registry may take a while, and people see no menu any more. */
+  async function fetchAndAdd(item: QuickPickItem, key: string): Promise<void> {
+    const tell = () => toast.info(t("designer.fetchingBlockInfo"), { key, seconds: 60 });
+    const timer = setTimeout(tell, 300);
+    try {
+      await add(item);
+    } finally {
+      clearTimeout(timer);
+      toast.close(key);
+    }
+  }
+
+  function pick(item: QuickPickItem, handle?: string): void {
+    onClose();
+    const { data } = item;
+    if (data?.startsWith(registryUriPrefix)) {
+      void run(() => fetchAndAdd(item, data), { failed: t("designer.blockNotFound") });
+    } else void run(() => add(item, handle));
+  }
+
   return (
     <BlockQuickPick
       hideDescription
       anchor={pointAnchor(at)}
       items={items}
       onSearch={search}
-      onPick={(item, handle) => {
-        onClose();
-        void run(() => add(item, handle));
-      }}
+      onPick={pick}
       onClose={onClose}
     />
   );
