@@ -20,6 +20,7 @@ import { applyEdgeChanges, applyNodeChanges } from "./apply-changes";
 import { askBeforeDeleting } from "./ask-before-deleting";
 import type { CanvasEdge, CanvasElements, CanvasNode } from "./canvas-elements";
 import { getDragData } from "./drag-data";
+import { layerWhilePanning } from "./layer-while-panning";
 import type { MenuTarget } from "./menus/canvas-menus";
 import type { Snap } from "./snapping/snap";
 import { snapChanges } from "./snapping/snapped-changes";
@@ -123,6 +124,7 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
       onDragOver: (event) => editable && event.preventDefault(),
       onDrop: drop,
       onViewportChange: (next) => designer.view.viewport$.set(next),
+      ...layerWhilePanning(canvas),
     } satisfies SurfaceEvents["events"];
   }, [canvas, designer, editable, elements, onAdd, onMenu, run, screenToFlowPosition, snap$, words]);
 
