@@ -1,8 +1,8 @@
 import { BaseEdge, EdgeLabelRenderer, type EdgeProps } from "@xyflow/react";
-import { memo, useMemo } from "react";
+import { type CSSProperties, memo, useMemo } from "react";
 import { derive } from "#/base/cell";
 import { shallowEqual } from "#/base/equality";
-import { edgeGradientUrl } from "#/pages/designer/core/edge-kind";
+import { edgeGradientUrl, edgeKindColor } from "#/pages/designer/core/edge-kind";
 import type { EdgeFault } from "#/pages/designer/core/graph/edge-fault";
 import type { EdgeStore } from "#/pages/designer/core/graph/edge-store";
 import { ErrorCircle } from "#/pages/designer/kit/error-circle";
@@ -21,13 +21,16 @@ export const FlowEdge = memo(function FlowEdge(props: EdgeProps<CanvasEdge>) {
   const look = useValue(useMemo(() => derive(() => readLook(store), shallowEqual), [store]));
   const { path, x, y } = flowPath(props);
   const width = selected || look.isNodeSelected ? 4 : 2;
+  const farColor = { "--far-color": edgeKindColor(look.from) } as CSSProperties;
   return (
     <>
       {selected && <path d={path} className={styles.selected} strokeWidth={width + 2} />}
       <BaseEdge
         id={id}
         path={path}
+        className={look.isMuted ? undefined : styles.colored}
         style={{
+          ...farColor,
           stroke: look.isMuted ? undefined : edgeGradientUrl(look.from, look.to, sourceX > targetX),
           strokeWidth: width,
           strokeDasharray: look.isConstant ? "5,5" : undefined,
