@@ -42,9 +42,9 @@ export function detailAt(zoom: number): DetailLevel {
   return zoom >= 0.2 ? "rows" : "shape";
 }
 
-/** In doubles: every step styles all nodes anew. */
+/** In doubles, at the zooms where the detail changes, too: every step styles all nodes anew. */
 function pixelAt(zoom: number): number {
-  return Math.max(1, 2 ** Math.round(Math.log2(1 / zoom)));
+  return Math.max(1, 2 ** Math.ceil(Math.log2(0.8 / zoom)));
 }
 
 /** Between 1 at the zoom of 1 and 60 / 13 at that of 0.2, in quarters. */
