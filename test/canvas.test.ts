@@ -50,6 +50,7 @@ inputs_def: [{handle: kind}]`,
   await dragTo(page, tea, { x: card.x + card.width / 2, y: card.y + card.height - 4 });
   await expect.poll(() => read(flow)).toContain("outputs_from");
   expect(await read(flow)).toMatch(/handle: tea[\s\S]*node_id: a/);
+  await page.locator(".react-flow__edge").waitFor(); // until then the canvas measures its handles anew
 
   // A wire that hangs loose offers what can be connected to it.
   const { x, y } = (await leaf.boundingBox())!;

@@ -2,6 +2,7 @@ import http from "node:http";
 import type { AddressInfo } from "node:net";
 import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
+import { noop } from "#/base/noop";
 import type * as foreignDocument from "#/pages/client/foreign-document";
 import type * as foreignWindow from "#/pages/client/foreign-window";
 import { openApp, startTestCloud } from "./open-app";
@@ -91,7 +92,8 @@ test("a hostile document reaches nothing, in a window of the program and in a br
     expect(await letIn(each, hostile(address))).toContainEqual({ open: [] });
     for (const leaving of waysToLeave(address)) {
       const refused = each.waitForEvent("console", (message) => message.text().includes("Framing"));
-      await letIn(each, `<script>top.postMessage("end", "*")</script>${leaving}`);
+      // What is on its way elsewhere may say nothing any more, so nobody waits for its end.
+      void letIn(each, leaving).catch(noop);
       await refused;
     }
     // In a window of its own it is held too, until it says too much.
