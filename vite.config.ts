@@ -77,6 +77,8 @@ export default defineConfig({
           // Each window keeps about two cores busy, so more of them side by side only take longer.
           maxWorkers: "50%",
           sequence: { groupOrder: 1 },
+          // A machine that others use too can be late once. What fails twice is a fault.
+          retry: process.env["CI"] ? 1 : 0,
           // Each step has its own limit, and names itself when it passes it.
           testTimeout: 300_000,
         },

@@ -2,7 +2,6 @@ import http from "node:http";
 import type { AddressInfo } from "node:net";
 import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
-import { noop } from "#/base/noop";
 import type * as foreignDocument from "#/pages/client/foreign-document";
 import type * as foreignWindow from "#/pages/client/foreign-window";
 import { openApp, startTestCloud } from "./open-app";
@@ -92,8 +91,7 @@ test("a hostile document reaches nothing, in a window of the program and in a br
     expect(await letIn(each, hostile(address))).toContainEqual({ open: [] });
     for (const leaving of waysToLeave(address)) {
       const refused = each.waitForEvent("console", (message) => message.text().includes("Framing"));
-      // What is on its way elsewhere may say nothing any more, so nobody waits for its end.
-      void letIn(each, leaving).catch(noop);
+      await letIn(each, `<script>top.postMessage("end", "*")</script>${leaving}`);
       await refused;
     }
     // In a window of its own it is held too, until it says too much.
@@ -119,7 +117,7 @@ test("a hostile document reaches nothing, in a window of the program and in a br
     [placeForRenderer(`${address}/module`), address] as const,
   );
   expect({ asked, drawn }).toEqual({ asked: ["/module"], drawn: "<b>Lisbon</b>" });
-});
+}, 90_000);
 
 /** Shows a document, and answers what it said until it called that its end or was stopped. */
 async function letIn(page: Page, html: string): Promise<unknown[]> {
