@@ -2,6 +2,7 @@ import http from "node:http";
 import type { AddressInfo } from "node:net";
 import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
+import { noop } from "#/base/noop";
 import type * as foreignDocument from "#/pages/client/foreign-document";
 import type * as foreignWindow from "#/pages/client/foreign-window";
 import { openApp, startTestCloud } from "./open-app";
@@ -87,21 +88,27 @@ test("a hostile document reaches nothing, in a window of the program and in a br
   const browser = await page.context().browser()!.newPage();
   await browser.goto(cloud.settings.webAppURL);
   for (const each of [page, browser]) {
-    const { url, windows } = { url: each.url(), windows: page.context().pages().length };
+    const origin = new URL(each.url()).origin; // the path may still change
+    const windows = page.context().pages().length;
     expect(await letIn(each, hostile(address))).toContainEqual({ open: [] });
     for (const leaving of waysToLeave(address)) {
       const refused = each.waitForEvent("console", (message) => message.text().includes("Framing"));
-      await letIn(each, `<script>top.postMessage("end", "*")</script>${leaving}`);
+      // What it says on its way elsewhere may be lost, so nobody waits for that.
+      await each.evaluate((html) => {
+        document.body.append(new foreign.ForeignDocument({ html }, { onMessage() {} }).element);
+      }, leaving);
       await refused;
     }
     // In a window of its own it is held too, until it says too much.
     await loadPageModule(each, "pages/client/foreign-window.ts", "apart");
     const opened = each.context().waitForEvent("page");
-    await each.evaluate((html) => apart.openForeignWindow("Apart", { html }), hostile(address));
+    // The window can be gone before the browser's tools have seen it; then they never answer.
+    void each.evaluate((html) => apart.openForeignWindow("Apart", { html }), hostile(address)).catch(noop);
     const ownWindow = await opened;
     if (!ownWindow.isClosed()) await ownWindow.waitForEvent("close");
     const { length } = page.context().pages();
-    expect({ asked, url: each.url(), windows: length }).toEqual({ asked: [], url, windows });
+    const now = { asked, origin: new URL(each.url()).origin, windows: length };
+    expect(now).toEqual({ asked: [], origin, windows });
   }
   expect(shell.desktop.calls.filter(([name]) => name === "openExternal")).toEqual([]);
 
