@@ -1,8 +1,10 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { cell } from "#/base/cell";
 import type { ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { Clock } from "#/pages/client/clock";
 import { createMemoryStore } from "#/pages/client/key-value-store";
 import { RequestError } from "#/pages/client/request-error";
+import type { ChatAgent } from "../transport/chat-agent";
 import { ConversationStore } from "./conversation-store";
 import { TestService } from "./test-service";
 
@@ -67,6 +69,18 @@ test("a list doesn't undo what has happened here since it was asked for", async 
 
   expect(titlesOf(store)).toEqual({ named: "Notes", marked: "···", [id]: "···" });
   expect(store.$.favoriteRootConversationIds$.value).toEqual(["marked"]);
+});
+
+test("a new conversation begins with the agent that was chosen, unless it was deleted meanwhile", () => {
+  const chosen$ = cell<ChatAgent | undefined>({ agentId: "poet" } as ChatAgent);
+  const store = open(new TestService(), { findAgent: () => chosen$.value });
+  const agentOfNext = () => {
+    store.newAgentConversation({ agentId: "poet" });
+    return store.getConversation(store.createConversation().id)!.agentId;
+  };
+  expect(agentOfNext()).toBe("poet");
+  chosen$.value = undefined;
+  expect(agentOfNext()).toBeUndefined();
 });
 
 test("a repair of the messages doesn't undo what the user has changed since it was read", async () => {

@@ -170,7 +170,8 @@ export class ConversationStore implements ConversationAccess, Disposable {
       title: PLACEHOLDER_CONVERSATION_TITLE,
       messages: new ReactiveList(),
       chatTools: this.$$.chatTools$.peek(),
-      agentId: this.$$.agentId$.peek(),
+      // One that was deleted since it was chosen is shown nowhere.
+      agentId: this.$.agent$.peek()?.agentId,
     });
     this.#current$.set(id);
     return { id, ready };
