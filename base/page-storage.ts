@@ -7,6 +7,8 @@ export function pageStorage(name: "localStorage" | "sessionStorage"): Storage | 
   }
 }
 
-/** The names under which a storage keeps something. */
-export const storedKeys = (storage: Storage | undefined): string[] =>
-  Array.from({ length: storage?.length ?? 0 }, (_, index) => storage?.key(index) ?? "");
+/** The names under which a storage keeps something, of those that begin so. */
+export const storedKeys = (storage: Storage | undefined, prefix: string): string[] =>
+  Array.from({ length: storage?.length ?? 0 }, (_, index) => storage?.key(index) ?? "").filter((key) =>
+    key.startsWith(prefix),
+  );

@@ -19,7 +19,6 @@ export type SkillPackagesState =
 interface SkillPackageStoreOptions {
   readonly callProcedure: CallProcedure;
   readonly search?: (text: string) => Promise<readonly SkillPackageHit[]>;
-  readonly debounceMs?: number;
 }
 
 const SKILL_SEARCH_DEBOUNCE_MS = 300;
@@ -42,14 +41,12 @@ export class SkillPackageStore implements Disposable {
   readonly #hits$ = cell<readonly SkillPackageHit[]>([]);
   readonly #call: CallProcedure;
   readonly #search: (text: string) => Promise<readonly SkillPackageHit[]>;
-  readonly #debounceMs: number;
   readonly #searches = new LatestRequest();
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor({ callProcedure, search, debounceMs = SKILL_SEARCH_DEBOUNCE_MS }: SkillPackageStoreOptions) {
+  constructor({ callProcedure, search }: SkillPackageStoreOptions) {
     this.#call = callProcedure;
     this.#search = search ?? cachedSearch();
-    this.#debounceMs = debounceMs;
     const items$ = derive(() =>
       this.#state$.value.kind === "ready" ? [builtInSkillsPackage, ...this.#own.values()] : [],
     );
@@ -94,7 +91,7 @@ export class SkillPackageStore implements Disposable {
     this.#searches.cancel();
     const searched = text.trim();
     this.#searchState$.set({ kind: searched ? "loading" : "idle" });
-    if (searched) this.#timer = setTimeout(() => void this.#find(searched), this.#debounceMs);
+    if (searched) this.#timer = setTimeout(() => void this.#find(searched), SKILL_SEARCH_DEBOUNCE_MS);
     else this.#hits$.set([]);
   }
 

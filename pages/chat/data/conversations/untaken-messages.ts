@@ -58,8 +58,7 @@ export class UntakenMessages {
    * still be about to send its own.
    */
   findLost(openWindows: ReadonlySet<string>): readonly UntakenMessage[] {
-    return storedKeys(this.#local)
-      .filter((key) => key.startsWith(this.#prefix))
+    return storedKeys(this.#local, this.#prefix)
       .flatMap((key) => (tryParseJson(this.#local?.getItem(key) ?? "") as UntakenMessage | null) ?? [])
       .filter(({ id, windowId, isReturned }) => {
         const known = this.#session?.getItem(this.#prefix + id);
@@ -76,9 +75,8 @@ export class UntakenMessages {
 
   /** What had returned to a sender has been sent anew, or thrown away. */
   discard(conversationId: string | undefined): void {
-    for (const key of storedKeys(this.#session)) {
-      const isMeant =
-        key.startsWith(this.#prefix) && this.#session?.getItem(key) === returnedTo(conversationId);
+    for (const key of storedKeys(this.#session, this.#prefix)) {
+      const isMeant = this.#session?.getItem(key) === returnedTo(conversationId);
       if (isMeant) this.remove(key.slice(this.#prefix.length));
     }
   }

@@ -26,7 +26,6 @@ interface WalOptions {
   readonly storage: Storage | undefined;
   readonly now: () => number;
   readonly maxRecords?: number;
-  readonly ttlMs?: number;
 }
 
 interface Entry {
@@ -35,6 +34,7 @@ interface Entry {
 }
 
 const keyPrefix = "zavik-chat-wal:v1:";
+const freshMs = 900_000;
 
 /**
  * A log of the newest events of the open conversation, kept on this machine until the service knows that they arrived.
@@ -45,16 +45,14 @@ export class ChatLocalWal {
   readonly #storage: TextStorage;
   readonly #now: () => number;
   readonly #maxRecords: number;
-  readonly #ttlMs: number;
   /** The log that was used last, so that an event costs no reading of the others. */
   #open: { readonly conversationId: string; readonly entries: readonly Entry[] } | undefined;
 
-  constructor(userId: string, { storage, now, maxRecords = 200, ttlMs = 900_000 }: WalOptions) {
+  constructor(userId: string, { storage, now, maxRecords = 200 }: WalOptions) {
     this.#keyPrefix = `${keyPrefix}${userId}:`;
     this.#storage = new StorageOrMemory(storage);
     this.#now = now;
     this.#maxRecords = maxRecords;
-    this.#ttlMs = ttlMs;
     this.#guard("prune", undefined, () => this.#sweep(storage));
   }
 
@@ -108,15 +106,14 @@ export class ChatLocalWal {
 
   /** Logs of conversations that nobody opened again would fill the storage. */
   #sweep(storage: Storage | undefined): void {
-    for (const key of storedKeys(storage)) {
-      if (!key.startsWith(keyPrefix)) continue;
+    for (const key of storedKeys(storage, keyPrefix)) {
       const records = parseRecords(storage?.getItem(key) ?? null);
       if (!records.some((record) => this.#isFresh(record))) storage?.removeItem(key);
     }
   }
 
   #isFresh({ savedAt }: WalRecord): boolean {
-    return this.#now() - savedAt <= this.#ttlMs;
+    return this.#now() - savedAt <= freshMs;
   }
 
   /** The log is a help, never a hindrance: without it the stream goes on. */
@@ -154,9 +151,7 @@ function isWalRecord(value: unknown): value is WalRecord {
 
 /** Removes the logs of a user's conversations. */
 export function forgetLoggedEvents(userId: string, storage = pageStorage("localStorage")): void {
-  for (const key of storedKeys(storage)) {
-    if (key.startsWith(`${keyPrefix}${userId}:`)) storage?.removeItem(key);
-  }
+  for (const key of storedKeys(storage, `${keyPrefix}${userId}:`)) storage?.removeItem(key);
 }
 
 /** Writes to memory once the storage is full, or when there is none. */

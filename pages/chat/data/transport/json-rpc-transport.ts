@@ -9,15 +9,12 @@ import { ConnectionError } from "#/pages/client/connection-error";
 import { ReconnectingSocket, type ReconnectionOptions, type SocketClosing } from "./reconnecting-socket";
 
 interface TransportOptions extends ReconnectionOptions {
-  /** How long a request may wait for its answer, unless it says so itself. */
-  readonly requestTimeout?: number;
-  readonly pongTimeout?: number;
-  readonly pingRetries?: number;
   /** Tells whether something is due from the service besides the answers to requests. */
   readonly expectsFrames?: () => boolean;
 }
 
 interface RequestOptions {
+  /** How long the request may wait for its answer. */
   readonly timeoutMs?: number;
   /** How long the request may stay open after the connection was first lost: not at all with 0. */
   readonly reconnectTimeoutMs?: number;
@@ -54,6 +51,7 @@ interface ServiceResponse {
 }
 
 const checkEveryMs = 5000;
+const pongTimeoutMs = 5000;
 /** Timers that come so late have slept with the machine. */
 const sleptMs = 90_000;
 const suspiciousSilenceMs = 30_000;
@@ -127,7 +125,7 @@ export class JsonRpcWebSocketTransport implements Disposable {
   }
 
   #send(method: string, params: unknown, options: RequestOptions): Promise<unknown> {
-    const { timeoutMs = this.#options.requestTimeout ?? 600_000 } = options;
+    const { timeoutMs = 600_000 } = options;
     const deadlineAt = this.#timers.now() + timeoutMs;
     const id = ++this.#lastId;
     return new Promise((resolve, reject) => {
@@ -138,7 +136,7 @@ export class JsonRpcWebSocketTransport implements Disposable {
 
   #onOpen(): void {
     this.#connection = { verified: false };
-    void this.#verify(this.#connection, this.#options.pingRetries ?? 3);
+    void this.#verify(this.#connection, 3);
   }
 
   /** A connection that doesn't answer is given up for a new one. */
@@ -160,12 +158,8 @@ export class JsonRpcWebSocketTransport implements Disposable {
   }
 
   #ping(): Promise<unknown> {
-    const { pongTimeout = 5000 } = this.#options;
-    return this.#timers.limit(
-      this.#send("ping", undefined, { timeoutMs: pongTimeout }),
-      pongTimeout,
-      "Pong timeout",
-    );
+    const pong = this.#send("ping", undefined, { timeoutMs: pongTimeoutMs });
+    return this.#timers.limit(pong, pongTimeoutMs, "Pong timeout");
   }
 
   #onMessage(data: unknown): void {

@@ -1,3 +1,4 @@
+import { fileNameAt } from "#/base/url-path";
 import { fetchSuccess } from "#/pages/client/request";
 import { lazyModule } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -35,6 +36,5 @@ export function CloudFiles({ onChoose, onClose }: CloudFilesProps) {
 async function fetchFile(address: string): Promise<File> {
   const response = await fetchSuccess(address, { send: fetch, credentials: "omit" });
   const content = await response.blob();
-  const name = decodeURIComponent(new URL(address).pathname.split("/").at(-1)!);
-  return new File([content], name, { type: content.type });
+  return new File([content], fileNameAt(address)!, { type: content.type });
 }

@@ -25,6 +25,6 @@ export const answerDrafts = {
   },
 
   clearAll(): void {
-    for (const key of storedKeys(storage)) if (key.startsWith(prefix)) storage?.removeItem(key);
+    for (const key of storedKeys(storage, prefix)) storage?.removeItem(key);
   },
 };

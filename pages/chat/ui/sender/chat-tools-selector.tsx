@@ -18,16 +18,10 @@ interface ChatToolsSelectorProps {
   readonly packages: CloudPackageInfoStore;
   /** Others can be looked for in the registry. */
   readonly canAdd?: boolean;
-  readonly readOnly?: boolean;
 }
 
 /** The tools of a conversation or an agent, each of which can be taken away. */
-export function ChatToolsSelector({
-  tools$,
-  packages,
-  canAdd = false,
-  readOnly = false,
-}: ChatToolsSelectorProps) {
+export function ChatToolsSelector({ tools$, packages, canAdd = false }: ChatToolsSelectorProps) {
   const t = useTranslate();
   const tools = useValue(tools$);
   const infos = usePackageInfos(tools, packages);
@@ -55,7 +49,7 @@ export function ChatToolsSelector({
             />
           }
           name={infos.get(tool)?.displayName || tool}
-          onRemove={readOnly ? undefined : () => tools$.set(tools$.peek().filter((each) => each !== tool))}
+          onRemove={() => tools$.set(tools$.peek().filter((each) => each !== tool))}
         />
       ))}
     </div>

@@ -5,8 +5,7 @@ import styles from "./icon-tag.module.css";
 interface IconTagProps {
   readonly icon: ReactNode;
   readonly name: string;
-  /** Without it, the tag stays. */
-  readonly onRemove?: (() => void) | undefined;
+  readonly onRemove: () => void;
 }
 
 /** Something that goes with the message, by its icon and its name. */
@@ -16,16 +15,14 @@ export function IconTag({ icon, name, onRemove }: IconTagProps) {
     <span className={styles.tag}>
       {icon}
       <span className={styles.name}>{name}</span>
-      {onRemove && (
-        <button
-          type="button"
-          className={styles.remove}
-          aria-label={t("chat.sender.remove-attachment", { name })}
-          onClick={onRemove}
-        >
-          <i className="i-hugeicons:cancel-01" aria-hidden />
-        </button>
-      )}
+      <button
+        type="button"
+        className={styles.remove}
+        aria-label={t("chat.sender.remove-attachment", { name })}
+        onClick={onRemove}
+      >
+        <i className="i-hugeicons:cancel-01" aria-hidden />
+      </button>
     </span>
   );
 }

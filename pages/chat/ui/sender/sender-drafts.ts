@@ -68,8 +68,8 @@ class SenderDrafts {
     this.#takeWaiting();
     this.#drafts.clear();
     const { text, attachments } = keysOf("");
-    for (const key of storedKeys(this.#storage)) {
-      if (key.startsWith(text) || key.startsWith(attachments)) this.#storage?.removeItem(key);
+    for (const prefix of [text, attachments]) {
+      for (const key of storedKeys(this.#storage, prefix)) this.#storage?.removeItem(key);
     }
   }
 

@@ -87,7 +87,7 @@ export class UntakenChanges {
   }
 
   #keys(): string[] {
-    return storedKeys(this.#storage).filter((key) => key.startsWith(this.#prefix));
+    return storedKeys(this.#storage, this.#prefix);
   }
 }
 
@@ -97,7 +97,7 @@ export function projectsWithUntakenChanges(
   storage = pageStorage("localStorage"),
 ): ReadonlySet<string> {
   const prefix = prefixOf(userId);
-  const keys = storedKeys(storage).filter((key) => key.startsWith(prefix));
+  const keys = storedKeys(storage, prefix);
   return new Set(keys.map((key) => key.slice(prefix.length).split(":")[0]!));
 }
 
