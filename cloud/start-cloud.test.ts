@@ -2,12 +2,13 @@ import { once } from "node:events";
 import http from "node:http";
 import { expect, test } from "vitest";
 import { startTestCloud, temporaryFolder } from "./test-cloud";
+import { cookieHeader, signInTo } from "./test-sign-in";
 
 const pageOrigin = "app://zavik-ai";
 
 test("a client's page signs in with an id that works once, and its cookies reach every service", async () => {
   const { api, page } = await startedCloud();
-  const browser = await signIn(page);
+  const browser = await signInTo(page);
   const { authID } = await json(`${api}/v1/auth/auth_id`, { headers: { cookie: browser } });
 
   const exchange = () => post(`${api}/v1/auth/auth_id`, { authID }, { origin: pageOrigin });
@@ -30,7 +31,7 @@ test.each(["null", "http://evil.example", "http://127.0.0.1:1"])(
   "a page of %s can neither read answers nor change anything",
   async (origin) => {
     const { api, page } = await startedCloud();
-    const headers = { origin, cookie: await signIn(page) };
+    const headers = { origin, cookie: await signInTo(page) };
     const read = await fetch(`${api}/v1/users/profile`, { headers });
     expect(read.headers.get("access-control-allow-origin")).toBeNull();
     expect((await post(`${api}/v1/auth/logout`, {}, headers)).status).toBe(403);
@@ -51,7 +52,7 @@ test.each([
 test("what was answered is there after a kill, and each user finds their own", async () => {
   const folder = temporaryFolder();
   const killed = await startedCloud(folder);
-  const [alex, linxiao] = [await signIn(killed.page, "alex"), await signIn(killed.page, "linxiao")];
+  const [alex, linxiao] = [await signInTo(killed.page, "alex"), await signInTo(killed.page, "linxiao")];
   const task = { type: "applet", appletID: "poster" };
   const { taskID } = await (await post(`${killed.tasks}/v3/users/me/tasks`, task, { cookie: alex })).json();
 
@@ -65,7 +66,7 @@ test("what was answered is there after a kill, and each user finds their own", a
 
 test("a fault spoils as many answers as it should, and no preflight", async () => {
   const { api, fault, page } = await startedCloud();
-  const cookie = await signIn(page);
+  const cookie = await signInTo(page);
   const setFault = (settings: object) => fault("answer", { path: "/v1/users/*", ...settings });
   const profile = () => fetch(`${api}/v1/users/profile`, { headers: { cookie } });
 
@@ -90,7 +91,7 @@ test("a fault spoils as many answers as it should, and no preflight", async () =
 
 test("a file that went up in parts comes back whole and in ranges", async () => {
   const { tools, page } = await startedCloud();
-  const cookie = await signIn(page);
+  const cookie = await signInTo(page);
   const act = async (action: string, body: object) => {
     const response = await post(`${tools}/v1/file-upload/action/${action}`, body, { cookie });
     return (await response.json()).data;
@@ -127,7 +128,7 @@ test("a file that went up in parts comes back whole and in ranges", async () => 
 test("a signed link opens one file of the user's, and nothing else, until it expires", async () => {
   const { fault, page, console: server } = await startedCloud();
   await fault("user-files", { add: ["a.txt", "b.txt"] });
-  const headers = { cookie: await signIn(page) };
+  const headers = { cookie: await signInTo(page) };
   const sign = async (expires: number): Promise<string> => {
     const input = { method: "GET", key: "a.txt", expires };
     return (await (await post(`${server}/api/sts/signature_url/self`, input, headers)).json()).data.url;
@@ -154,19 +155,6 @@ async function startedCloud(folder?: string) {
     tools: merixApiURL,
     console: consoleServerURL,
   };
-}
-
-/** Answers the cookies of a browser in which the user was picked. */
-async function signIn(page: string, uid = "alex"): Promise<string> {
-  const body = new URLSearchParams({ uid });
-  return cookieHeader(await fetch(`${page}/sign-in`, { method: "POST", body, redirect: "manual" }));
-}
-
-function cookieHeader(response: Response): string {
-  return response.headers
-    .getSetCookie()
-    .map((cookie) => cookie.split(";")[0])
-    .join("; ");
 }
 
 function post(url: string, body: object, headers?: Record<string, string>): Promise<Response> {

@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { onTestFinished } from "vitest";
 import type { Cloud } from "#/cloud/start-cloud";
 import { startTestCloud as startPlainCloud, temporaryFolder, type TestCloud } from "#/cloud/test-cloud";
+import { signInTo } from "#/cloud/test-sign-in";
 import type { ChromiumShell } from "#/host/shell/chromium";
 import { joinPage, quitApp, startApp } from "./start-app";
 
@@ -46,14 +47,8 @@ export async function signIn(page: Page, cloud: Cloud, uid: string): Promise<voi
 
 /** Gives the window the cookies that a browser gets when the user signs in. */
 async function addCookies(page: Page, { settings }: Cloud, uid: string): Promise<void> {
-  const body = new URLSearchParams({ uid });
-  const { headers } = await fetch(`${settings.webAppURL}/sign-in`, {
-    method: "POST",
-    body,
-    redirect: "manual",
-  });
-  const cookies = headers.getSetCookie().map((line) => {
-    const [name, value] = line.split(";", 1)[0]!.split("=") as [string, string];
+  const cookies = (await signInTo(settings.webAppURL, uid)).split("; ").map((cookie) => {
+    const [name, value] = cookie.split("=") as [string, string];
     const expires = Date.now() / 1000 + 3600; // otherwise they would go with the window
     return { name, value, domain: "127.0.0.1", path: "/", expires, secure: true, sameSite: "None" as const };
   });

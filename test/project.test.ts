@@ -3,6 +3,7 @@ import { cell } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
 import { sleep } from "#/base/sleep";
 import { startTestCloud, type TestCloud } from "#/cloud/test-cloud";
+import { signInTo } from "#/cloud/test-sign-in";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { openProject } from "#/pages/flow/workspace/project/open-project";
 import { ProjectsService } from "#/pages/flow/workspace/project/projects-service";
@@ -21,13 +22,7 @@ let restore: () => void;
 
 beforeEach(async () => {
   cloud = await startTestCloud();
-  const body = new URLSearchParams({ uid: "alex" });
-  const signedIn = await fetch(`${cloud.settings.webAppURL}/sign-in`, {
-    method: "POST",
-    body,
-    redirect: "manual",
-  });
-  page[tokenSlot] = /zavik-token=([^;]+)/.exec(signedIn.headers.get("set-cookie")!)![1];
+  page[tokenSlot] = /zavik-token=([^;]+)/.exec(await signInTo(cloud.settings.webAppURL))![1];
   restore = replaceDeployment(cloud.settings);
   projects = new ProjectsService("alex");
   bag = new DisposableBag();

@@ -1,6 +1,7 @@
 import { chromium } from "playwright-core";
 import { expect, onTestFinished, test, vi } from "vitest";
 import type { Cloud } from "#/cloud/start-cloud";
+import { signInTo } from "#/cloud/test-sign-in";
 import { routes } from "#/pages/client/routes";
 import { openApp, openLink, startTestCloud } from "./open-app";
 
@@ -132,12 +133,7 @@ async function readStorages(): Promise<string> {
 
 /** Signs a user in as a browser does, and takes the id that brings an application along. */
 async function authIdOf(uid: string, { settings }: Cloud): Promise<string> {
-  const signedIn = await fetch(`${settings.webAppURL}/sign-in`, {
-    method: "POST",
-    body: new URLSearchParams({ uid }),
-    redirect: "manual",
-  });
-  const cookie = signedIn.headers.getSetCookie().join("; ");
+  const cookie = await signInTo(settings.webAppURL, uid);
   const answer = await fetch(`${settings.endpoints.PROD.apiURL}/v1/auth/auth_id`, { headers: { cookie } });
   return ((await answer.json()) as { authID: string }).authID;
 }

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { FileState } from "../state";
 import { startTestCloud, temporaryFolder } from "../test-cloud";
+import { signInTo } from "../test-sign-in";
 import { Subscriptions } from "./subscriptions";
 import { month, Wallets } from "./wallets";
 
@@ -32,16 +33,7 @@ test("a plan brings credits each month, and ends or changes when the paid month 
 test.each([0, 3, 10_000])("with %i charges, all that is told of them comes to the same", async (charges) => {
   const cloud = await startTestCloud();
   await cloud.fault("billing", { user: "alex", charges });
-  const body = new URLSearchParams({ uid: "alex" });
-  const signIn = await fetch(`${cloud.settings.webAppURL}/sign-in`, {
-    method: "POST",
-    body,
-    redirect: "manual",
-  });
-  const cookie = signIn.headers
-    .getSetCookie()
-    .map((line) => line.split(";")[0])
-    .join("; ");
+  const cookie = await signInTo(cloud.settings.webAppURL);
   const ask = async (path: string) =>
     (await fetch(cloud.settings.endpoints.PROD.insightServerURL + path, { headers: { cookie } })).json();
   const period = `startTime=0&endTime=${Date.now()}`;

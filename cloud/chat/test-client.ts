@@ -10,6 +10,7 @@ import {
   chatNotifications,
 } from "#/contracts/chat-socket";
 import type { Cloud } from "../start-cloud";
+import { signInTo } from "../test-sign-in";
 
 interface Message {
   readonly messageId: string;
@@ -49,14 +50,7 @@ export class TestClient {
   }
 
   static async signIn(cloud: Cloud, uid = "alex"): Promise<TestClient> {
-    const body = new URLSearchParams({ uid });
-    const page = await fetch(`${cloud.settings.webAppURL}/sign-in`, {
-      method: "POST",
-      body,
-      redirect: "manual",
-    });
-    const cookies = page.headers.getSetCookie().map((cookie) => cookie.split(";")[0]);
-    return new TestClient(cloud, cookies.join("; "));
+    return new TestClient(cloud, await signInTo(cloud.settings.webAppURL, uid));
   }
 
   async procedure<Name extends ProcedureName>(

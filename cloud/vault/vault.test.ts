@@ -1,22 +1,12 @@
 import { expect, test } from "vitest";
 import { startTestCloud } from "../test-cloud";
+import { signInTo } from "../test-sign-in";
 
 test("only who has begun a sign-in can finish it, once, and at a page of ours", async () => {
   const { settings } = await startTestCloud();
   const credentials = `${settings.endpoints.PROD.vaultServiceURL}/v1/credential/oauth2/vaultlet`;
   const [alex, linxiao] = await Promise.all(
-    ["alex", "linxiao"].map(async (uid) => {
-      const body = new URLSearchParams({ uid });
-      const answer = await fetch(`${settings.webAppURL}/sign-in`, {
-        method: "POST",
-        body,
-        redirect: "manual",
-      });
-      return answer.headers
-        .getSetCookie()
-        .map((line) => line.split(";", 1)[0])
-        .join("; ");
-    }),
+    ["alex", "linxiao"].map((uid) => signInTo(settings.webAppURL, uid)),
   );
   const post = (url: string, cookie = "", body: object = {}) =>
     fetch(url, { method: "POST", headers: { cookie }, body: JSON.stringify(body) });
