@@ -19,6 +19,8 @@ test("a block that was looked for runs with one's own values, past a paused queu
 
   await press("Task History");
   const history = page.getByRole("dialog", { name: "Task History" });
+  const { height = 800 } = page.viewportSize() ?? {};
+  for (const width of [700, 1200]) await page.setViewportSize({ width, height });
   const change = async (action: string) => {
     await history.getByRole("button", { name: action }).click();
     await page.getByRole("alertdialog").getByRole("button", { name: action }).click();

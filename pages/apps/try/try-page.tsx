@@ -4,6 +4,7 @@ import { storedSize } from "#/base/stored-size";
 import { windowButtons } from "#/pages/client/desktop";
 import { routes, tryPackagePath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
+import { Drawer } from "#/pages/kit/drawer";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { ListAndDetail } from "#/pages/kit/list-and-detail";
@@ -12,6 +13,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { TaskHistoryButton } from "./history/task-history-button";
+import { TaskHistoryPanel } from "./history/task-history-panel";
 import { PackageLists, type PackageTab } from "./package-lists";
 import { PackageView } from "./package-view";
 import { SelectedPackageContext } from "./selected-package";
@@ -27,6 +29,7 @@ export function PageTry() {
   const width = useValue(sideWidth$);
   const [tab, setTab] = useState<PackageTab>("starred");
   const [tries, setTries] = useState(1);
+  const [isHistoryOpen, setIsHistoryOpen] = useState(false);
   const navigate = useNavigate();
   const { owner, packageName: name = "" } = useParams();
   const packageName = owner ? `${owner}/${name}` : name;
@@ -36,7 +39,8 @@ export function PageTry() {
     () => ({ selected: packageName, select: (next: string) => void navigate(tryPackagePath(next)) }),
     [packageName, navigate],
   );
-  const history = <TaskHistoryButton />;
+  const history = <TaskHistoryButton isOpen={isHistoryOpen} onOpen={() => setIsHistoryOpen(true)} />;
+  const closeHistory = () => setIsHistoryOpen(false);
   const layout = useLayoutOutletContext();
   // A narrow window may show the list alone.
   const isInBar = windowButtons === "left" || layout?.mobileSideNav;
@@ -82,6 +86,9 @@ export function PageTry() {
           </div>
         )}
       </ListAndDetail>
+      <Drawer side="right" label={t("try.taskHistory")} open={isHistoryOpen} onClose={closeHistory}>
+        <TaskHistoryPanel onClose={closeHistory} />
+      </Drawer>
     </DesktopAppTopBar>
   );
 }

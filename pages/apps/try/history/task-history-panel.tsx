@@ -1,7 +1,12 @@
 import { useState } from "react";
 import { useNavigate } from "react-router";
 import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
-import { isTaskUnfinished, listServerlessTasks, taskLogsUrl } from "#/pages/client/cloud-tasks";
+import {
+  getTaskDashboard,
+  isTaskUnfinished,
+  listServerlessTasks,
+  taskLogsUrl,
+} from "#/pages/client/cloud-tasks";
 import { failureText } from "#/pages/client/failure-text";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { tryPackagePath } from "#/pages/client/routes";
@@ -17,17 +22,16 @@ import { taskBlockOf } from "./task-block";
 import { useBlockTitles } from "./use-block-titles";
 import { usePolled } from "./use-polled";
 
-interface TaskHistoryPanelProps {
-  readonly isPaused: boolean;
-  readonly onPauseChange: () => void;
-  readonly onClose: () => void;
+async function loadHistory() {
+  const [{ tasks }, { pause }] = await Promise.all([listServerlessTasks(), getTaskDashboard()]);
+  return { tasks, isPaused: pause.paused };
 }
 
 /** The user's tasks: those that wait or run, and those that have ended. */
-export function TaskHistoryPanel({ isPaused, onPauseChange, onClose }: TaskHistoryPanelProps) {
+export function TaskHistoryPanel({ onClose }: { readonly onClose: () => void }) {
   const t = useTranslate();
   const navigate = useNavigate();
-  const { answer, failure, refresh } = usePolled(listServerlessTasks);
+  const { answer, failure, refresh } = usePolled(loadHistory);
   const [inputsOf, setInputsOf] = useState<CloudTaskRecord>();
   const tasks = answer?.tasks ?? [];
   const titles = useBlockTitles(tasks);
@@ -83,14 +87,7 @@ export function TaskHistoryPanel({ isPaused, onPauseChange, onClose }: TaskHisto
           <h3>
             {t("try.running-tasks")} <span>{active.length}</span>
             {waiting.length > 0 && (
-              <PauseButton
-                isPaused={isPaused}
-                waiting={waiting.length}
-                onChange={() => {
-                  onPauseChange();
-                  refresh();
-                }}
-              />
+              <PauseButton isPaused={answer.isPaused} waiting={waiting.length} onChange={refresh} />
             )}
           </h3>
           {active.length === 0 && <p>{t("try.no-running-tasks")}</p>}
