@@ -9,19 +9,17 @@ import type { InputValues } from "../run-form/input-values";
 import { readableInputs } from "../run-form/readable-inputs";
 import { CloudTaskView } from "../task-result/cloud-task-view";
 import styles from "./try-page.module.css";
+import { tryStoreOf } from "./try-store";
 
 interface BlockRunPanelProps {
   readonly block: BlockInfo;
   readonly taskId: string;
-  /** What the form begins with. */
-  readonly values: InputValues | undefined;
-  readonly onRun: (values: InputValues) => void;
   /** Without an id the form shows again. */
   readonly onShowTask: (taskId?: string) => void;
 }
 
 /** What a block does and needs; then the task that runs it. */
-export function BlockRunPanel({ block, taskId, values, onRun, onShowTask }: BlockRunPanelProps) {
+export function BlockRunPanel({ block, taskId, onShowTask }: BlockRunPanelProps) {
   const t = useTranslate();
   const webStore = useWebStore();
   if (taskId) return <CloudTaskView key={taskId} taskId={taskId} onBack={() => onShowTask()} />;
@@ -30,9 +28,7 @@ export function BlockRunPanel({ block, taskId, values, onRun, onShowTask }: Bloc
     const { packageName, packageVersion, blockName } = block;
     const inputValues = await readableInputs(webStore, block, entered);
     const task = { type: "serverless", packageName, packageVersion, blockName, inputValues } as const;
-    const created = await createCloudTask(task);
-    onRun(entered);
-    onShowTask(created);
+    onShowTask(await createCloudTask(task));
   }
 
   return (
@@ -41,7 +37,11 @@ export function BlockRunPanel({ block, taskId, values, onRun, onShowTask }: Bloc
       <h3 className={styles.inputs}>
         {t("try.inputs")} <Badge variant="secondary">{t("try.file-type-as-url-hint")}</Badge>
       </h3>
-      <BlockRunForm blockInfo={block} initialValues={values} run={run} />
+      <BlockRunForm
+        blockInfo={block}
+        entered$={tryStoreOf(webStore).enteredFor(block.blockResourceName)}
+        run={run}
+      />
     </>
   );
 }

@@ -1,9 +1,7 @@
-import { useState } from "react";
 import type { RegistryPackageInfo } from "#/pages/flow/workspace/registry/package-info-cache";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Tabs } from "#/pages/kit/tabs";
 import { useTranslate } from "#/pages/kit/use-translate";
-import type { InputValues } from "../run-form/input-values";
 import { BlockRunPanel } from "./block-run-panel";
 import type { ShownBlock } from "./package-view";
 import styles from "./try-page.module.css";
@@ -15,8 +13,6 @@ interface BlockTabsProps extends ShownBlock {
 /** The blocks of a package, of which one is open. */
 export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsProps) {
   const t = useTranslate();
-  /** What each block was run with, so that one can change a detail and run it again. */
-  const [entered, setEntered] = useState<ReadonlyMap<string, InputValues>>(new Map());
   const { blocks } = info;
   const block = blocks.find((each) => each.blockName === blockName) ?? blocks[0];
   if (!block) return <EmptyState title={t("packageStore.noBlocksInPackage")} />;
@@ -35,8 +31,6 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
       <BlockRunPanel
         block={block}
         taskId={taskId}
-        values={entered.get(block.blockName)}
-        onRun={(values) => setEntered(new Map(entered).set(block.blockName, values))}
         onShowTask={(next) => onShowBlock(block.blockName, next)}
       />
     </Tabs>

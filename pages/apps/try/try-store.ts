@@ -5,12 +5,13 @@ import { PackageList } from "#/pages/flow/workspace/registry/package-list";
 import { type searchRegistryPackages, searchScopedPackages } from "#/pages/flow/workspace/package-search";
 import { fetchStarredPackages, starPackage, unstarPackage } from "#/pages/flow/workspace/starred-packages";
 import { storePerUser } from "#/pages/session/web-store";
+import type { EnteredValues } from "../run-form/input-values";
 import { listStores } from "./list-stores";
 
 type Scopes = Parameters<typeof searchScopedPackages>[0];
 type Search = typeof searchRegistryPackages;
 
-/** The packages that the user can try out: lists that outlive the page, and which packages have a star. */
+/** The packages that the user can try out: lists and entries that outlive the page, and which packages have a star. */
 export class TryStore extends DisposableBag {
   readonly $: { readonly starredPackageNames$: Readable<readonly string[]> };
   /** One text for all that can be searched. */
@@ -22,6 +23,7 @@ export class TryStore extends DisposableBag {
   /** The whole registry. */
   readonly explore: PackageList;
 
+  readonly #entered = new Map<string, Writable<EnteredValues>>();
   readonly #starredPackageNames$ = cell<readonly string[]>([]);
   readonly #names = this.add(new LatestRequest());
   #areNamesKnown = false;
@@ -45,6 +47,13 @@ export class TryStore extends DisposableBag {
       new PackageList(language$, { store: listStores.favorite, userId, search, searchText$ }),
     );
     this.explore = this.add(new PackageList(language$, { store: listStores.explore, searchText$ }));
+  }
+
+  /** What has been entered to run a block. It stays while the user looks at others, and after a run to be changed. */
+  enteredFor(blockResourceName: string): Writable<EnteredValues> {
+    const entered$ = this.#entered.get(blockResourceName) ?? cell<EnteredValues>(new Map());
+    this.#entered.set(blockResourceName, entered$);
+    return entered$;
   }
 
   /** What it knew stays when the service can't be asked. */
