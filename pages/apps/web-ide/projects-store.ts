@@ -1,6 +1,7 @@
 import { cell, derive, type Readable } from "#/base/cell";
 import { comparePreferred } from "#/base/compare-preferred";
 import type { Disposable } from "#/base/lifetime";
+import { LocalChanges } from "#/base/local-changes";
 import { noop } from "#/base/noop";
 import type { PagedListState } from "#/base/paged-list";
 import { ReactiveMap } from "#/base/reactive-map";
@@ -8,16 +9,22 @@ import type { CloudProject } from "#/pages/client/cloud-project";
 import { type ProjectsService, projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { storePerUser } from "#/pages/session/web-store";
 
-/** The user's workflow projects, by name. Those that belong to a conversation are hidden. */
-class ProjectsStore implements Disposable {
+type Service = Pick<ProjectsService, "listProjects" | "createProject" | "updateProject" | "deleteProject">;
+
+/**
+ * The user's workflow projects, by name. Those that belong to a conversation are hidden. What changes here counts more than
+ * an answer that was asked for before.
+ */
+export class ProjectsStore implements Disposable {
   readonly state$: Readable<PagedListState>;
   readonly projects$: Readable<readonly CloudProject[]>;
 
   readonly #state$ = cell<PagedListState>({ kind: "loading" });
   readonly #projects = new ReactiveMap<string, CloudProject>();
-  readonly #service: ProjectsService;
+  readonly #changes = new LocalChanges();
+  readonly #service: Service;
 
-  constructor(service: ProjectsService) {
+  constructor(service: Service) {
     this.#service = service;
     this.state$ = this.#state$;
     this.projects$ = derive(() =>
@@ -29,8 +36,13 @@ class ProjectsStore implements Disposable {
 
   /** Never fails: the state tells. What was known stays. */
   async load(): Promise<void> {
+    const asked = this.#changes.ask();
+    if (this.#state$.peek().kind === "failed") this.#state$.set({ kind: "loading" });
     try {
-      this.#projects.replace(await this.#service.listProjects());
+      const listed = await this.#service.listProjects();
+      const isOurs = ([id]: readonly [string, CloudProject]) => this.#changes.isNewer(id, asked);
+      const ours = [...this.#projects.$.peek()].filter(isOurs);
+      this.#projects.replace([...[...listed].filter((entry) => !isOurs(entry)), ...ours]);
       this.#state$.set({ kind: "ready", hasMore: false });
     } catch (error) {
       console.warn("[ProjectsStore] the projects could not be listed", error);
@@ -40,18 +52,21 @@ class ProjectsStore implements Disposable {
 
   async create(name: string): Promise<CloudProject> {
     const project = await this.#service.createProject({ name });
+    this.#changes.note(project.id);
     this.#projects.set(project.id, project);
     return project;
   }
 
   async update(id: string, fields: Partial<Omit<CloudProject, "id">>): Promise<void> {
     await this.#service.updateProject(id, fields);
+    this.#changes.note(id);
     const project = this.#projects.peek(id);
     if (project) this.#projects.set(id, { ...project, ...fields });
   }
 
   async remove(id: string): Promise<void> {
     await this.#service.deleteProject(id);
+    this.#changes.noteRemoval(id);
     this.#projects.delete(id);
   }
 
