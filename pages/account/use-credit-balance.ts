@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { onAttention } from "#/pages/client/page-signals";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import {
@@ -24,18 +25,8 @@ export function useCreditBalance({ always = false, includeSchedules = false } = 
     const refresh = () => {
       void balance.refresh({ force: always, includeSchedules }).then(() => setIsLookedUp(true));
     };
-    const refreshIfSeen = () => {
-      if (document.visibilityState === "visible") refresh();
-    };
     refresh();
-    addEventListener("focus", refresh);
-    addEventListener("online", refresh);
-    document.addEventListener("visibilitychange", refreshIfSeen);
-    return () => {
-      removeEventListener("focus", refresh);
-      removeEventListener("online", refresh);
-      document.removeEventListener("visibilitychange", refreshIfSeen);
-    };
+    return onAttention(refresh);
   }, [balance, always, includeSchedules]);
   const state = useValue(balance.$.state$);
   return {

@@ -24,6 +24,12 @@ export const pageSignals: PageSignals = {
     }),
 };
 
+/** Like `onReturn`, and when the user turns to this window: it may have been in sight, beside the browser, all the time. */
+export function onAttention(listener: () => void): Dispose {
+  const stops = [pageSignals.onReturn(listener), listen("window", "focus", listener)];
+  return () => stops.forEach((stop) => stop());
+}
+
 /** Hears nothing outside a page. */
 function listen(target: "window" | "document", name: string, listener: () => void): Dispose {
   const source = (globalThis as { window?: EventTarget; document?: EventTarget })[target];

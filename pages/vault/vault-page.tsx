@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import type { Vaultlet } from "#/contracts/vault";
+import { onAttention } from "#/pages/client/page-signals";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { NoList } from "#/pages/kit/list-and-detail";
@@ -23,12 +24,7 @@ export function PageSecrets() {
     const refresh = () => void store.refresh();
     if (store.$.state$.peek().kind !== "loading") refresh();
     // A sign-in with another service may have ended in the browser.
-    addEventListener("focus", refresh);
-    addEventListener("online", refresh);
-    return () => {
-      removeEventListener("focus", refresh);
-      removeEventListener("online", refresh);
-    };
+    return onAttention(refresh);
   }, [store]);
 
   const newItem = (
