@@ -5,10 +5,12 @@ import { expect, test } from "vitest";
 import { temporaryFolder } from "#/cloud/test-cloud";
 import type { CloudFiles } from "#/pages/storage/data/cloud-files-of";
 import type * as fileLinksModule from "#/pages/storage/data/file-links";
+import type * as freeNamesModule from "#/pages/storage/data/free-names";
 import { openApp, startTestCloud } from "./open-app";
 import { loadPageModule } from "./page-module";
 
 declare const fileLinks: typeof fileLinksModule;
+declare const freeNames: typeof freeNamesModule;
 declare const __webStore: { readonly cloudFiles: CloudFiles };
 
 test("a folder of 200 files is there as a whole after the connection was cut, and 5,000 files open like ten", async () => {
@@ -64,6 +66,18 @@ test("a folder of 200 files is there as a whole after the connection was cut, an
   await dialog.getByRole("button", { name: "File", exact: true }).click();
   await open("many");
   await expect.poll(countFiles).toBe("5000 items selected");
+});
+
+test("windows that upload files of one name in the same moment keep both", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
+  await page.getByRole("button", { name: "Attach" }).waitFor();
+  await loadPageModule(page, "pages/storage/data/free-names.ts", "freeNames");
+  const paths = await page.evaluate(() => {
+    const { storage } = __webStore.cloudFiles;
+    const claimInAWindow = () => new freeNames.FreeNames(storage).claim("/a.txt");
+    return Promise.all([claimInAWindow(), claimInAWindow()]);
+  });
+  expect(paths).toEqual(["/a.txt", "/a(1).txt"]);
 });
 
 test("favourites are texts as they are, and links that outlast the page", async () => {

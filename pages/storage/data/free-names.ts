@@ -1,11 +1,15 @@
+import type { Dispose } from "#/base/lifetime";
+import { noop } from "#/base/noop";
+import { takeName } from "#/pages/client/take-name";
 import { freeNameCandidates } from "./entry-name";
 import { folderOf, nameOf } from "./file-entry";
 import type { ObjectStorage } from "./object-storage";
 
-/** Finds names for new files that no other has, neither in the storage nor on its way there. */
+/** Finds names for new files that no other has, neither in the storage nor on its way there from any window. */
 export class FreeNames {
   readonly #storage: ObjectStorage;
-  readonly #claimed = new Set<string>();
+  /** What lets other windows use a path again. */
+  readonly #claimed = new Map<string, Dispose>();
 
   constructor(storage: ObjectStorage) {
     this.#storage = storage;
@@ -17,21 +21,29 @@ export class FreeNames {
     for (const name of freeNameCandidates(wishedName)) {
       const path = folderOf(wish) + name;
       if (this.#claimed.has(path)) continue;
-      this.#claimed.add(path);
+      this.#claimed.set(path, noop);
       try {
-        const { objects } = await this.#storage.list({ prefix: path, limit: 1 });
-        if (objects[0]?.path !== path) return path;
+        if (await this.#isFree(path)) return path;
       } catch (error) {
-        this.#claimed.delete(path);
+        this.release(path);
         throw error;
       }
-      this.#claimed.delete(path);
+      this.release(path);
     }
     throw new Error(`Cannot upload "${wishedName}": too many files with similar names`);
   }
 
   /** The file is there, or won't come. */
   release(path: string): void {
+    this.#claimed.get(path)?.();
     this.#claimed.delete(path);
+  }
+
+  async #isFree(path: string): Promise<boolean> {
+    const giveBack = await takeName(`cloud file ${path}`);
+    if (!giveBack) return false;
+    this.#claimed.set(path, giveBack);
+    const { objects } = await this.#storage.list({ prefix: path, limit: 1 });
+    return objects[0]?.path !== path;
   }
 }

@@ -1,0 +1,19 @@
+import type { Dispose } from "#/base/lifetime";
+import { noop } from "#/base/noop";
+
+/**
+ * Takes a name that no window of the program holds, and answers what gives it back; nothing where another has it. A window
+ * that ends gives back what it holds.
+ */
+export function takeName(name: string): Promise<Dispose | undefined> {
+  const locks = globalThis.navigator?.locks;
+  if (!locks) return Promise.resolve(noop); // outside a page there are no other windows
+  return new Promise((answer, fail) => {
+    const hold = (lock: Lock | null) => {
+      if (lock) return new Promise<void>((release) => answer(release));
+      answer(undefined);
+      return undefined;
+    };
+    locks.request(name, { ifAvailable: true }, hold).catch(fail);
+  });
+}
