@@ -1,3 +1,4 @@
+import { TaskQueue } from "#/base/task-queue";
 import { fileNameAt } from "#/base/url-path";
 import { fetchSuccess } from "#/pages/client/request";
 import { lazyModule } from "#/pages/kit/lazy-module";
@@ -9,6 +10,9 @@ interface CloudFilesProps {
   readonly onChoose: (files: readonly File[]) => void;
   readonly onClose: () => void;
 }
+
+/** A folder may hold thousands. */
+const filesAtOnce = 4;
 
 const usePicker = lazyModule(() => import("#/pages/storage/cloud-file-picker"));
 
@@ -25,12 +29,20 @@ export function CloudFiles({ onChoose, onClose }: CloudFilesProps) {
     <picker.CloudFilePicker
       title={t("storage.nav-cloud-title")}
       onChoose={async (paths) => {
-        const addresses = await cloudFileLinks(webStore, paths);
-        onChoose(await Promise.all(addresses.map(fetchFile)));
+        onChoose(await fetchFiles(await cloudFileLinks(webStore, paths)));
       }}
       onClose={onClose}
     />
   );
+}
+
+async function fetchFiles(addresses: readonly string[]): Promise<File[]> {
+  const queue = new TaskQueue(filesAtOnce);
+  try {
+    return await Promise.all(addresses.map((address) => queue.enqueue(() => fetchFile(address))));
+  } finally {
+    queue.clear(); // after a failure nobody waits for the others
+  }
 }
 
 async function fetchFile(address: string): Promise<File> {
