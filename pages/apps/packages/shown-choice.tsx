@@ -23,7 +23,7 @@ export function ShownChoice({ found }: ShownChoiceProps) {
   if (!shown) {
     return (
       <div className={styles.shown}>
-        <EmptyState icon="i-hugeicons:package" title={t("packageStore.selectPkg")} />
+        <EmptyState icon="i-hugeicons:package" title={t("packageStore.pickToRead")} />
       </div>
     );
   }

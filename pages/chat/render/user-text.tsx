@@ -22,7 +22,7 @@ export function UserText({ bubble: { text, images } }: { readonly bubble: UserTe
       )}
       <div className={styles.text} data-long-text-mode={mode} data-expanded={!isFolded}>
         <div className={isFolded ? styles.folded : undefined}>
-          <MarkedText content={preview} showsMarkup />
+          <MarkedText content={isExpanded ? text : preview} showsMarkup />
         </div>
         {mode !== "normal" && <FoldButton isExpanded={isExpanded} onClick={() => setOpen(!isOpen)} />}
       </div>

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { createPageI18n } from "#/texts/page-texts";
+import { classifyLongText } from "../../render/long-text";
 import { buildImageEditPrompt, type EditRequest } from "./edit-instruction";
 import { layOutFrame, type OutpaintChoice } from "./outpaint-frame";
 
@@ -59,4 +60,10 @@ test.each<[string, EditRequest, string[]]>([
   ],
 ])("%s", (_, request, lines) => {
   expect(buildImageEditPrompt(request, i18n.t$.value).split("\n").slice(6)).toEqual(lines);
+});
+
+test.each(["en", "zh-CN"] as const)("people read only what they have asked for, in %s", async (language) => {
+  const { t$ } = await createPageI18n(language);
+  const request = { tool: "smart", prompt: "At night.\nWith stars." } as const;
+  expect(classifyLongText(buildImageEditPrompt(request, t$.value)).preview).toBe(request.prompt);
 });
