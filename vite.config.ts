@@ -38,6 +38,7 @@ export default defineConfig({
     target: "chrome130",
     reportCompressedSize: false,
     chunkSizeWarningLimit: 11_000,
+    rolldownOptions: { checks: { moduleLevelDirective: false } }, // some packages talk to compilers that we don't use
   },
   test: {
     root: ".",
