@@ -31,6 +31,7 @@ test("a block is kept as an applet, fails, runs again over a restart, and is sti
 
   await page.keyboard.press("Escape");
   const card = page.getByRole("article").filter({ hasText: "To Chinese" });
+  await card.locator(":focus").waitFor();
   await cloud.fault("cloud-tasks", { seconds: 0 });
   const tellQueue = (step: "pause" | "resume") =>
     page.evaluate(

@@ -1,5 +1,6 @@
 import { type CSSProperties, type ReactNode, useRef } from "react";
 import styles from "./dialog.module.css";
+import { firstField } from "./first-field";
 import { IconButton } from "./icon-button";
 import { Modal, ModalTitle } from "./modal";
 import { useTranslate } from "./use-translate";
@@ -17,8 +18,6 @@ interface DialogProps {
   readonly children: ReactNode;
 }
 
-const firstField = ":is(input, textarea):not(:disabled, [aria-hidden])";
-
 /** Something to read or to fill in, over the page. The first field gets the keyboard, or else the way out. */
 export function Dialog({ title, width = 480, extra, actions, onClose, children }: DialogProps) {
   const t = useTranslate();
@@ -28,7 +27,7 @@ export function Dialog({ title, width = 480, extra, actions, onClose, children }
     <Modal
       className={styles.dialog}
       style={{ "--width": `${width}px` } as CSSProperties}
-      initialFocus={() => body.current?.querySelector<HTMLElement>(firstField) ?? closeButton.current}
+      initialFocus={() => firstField(body.current) ?? closeButton.current}
       onClose={onClose}
     >
       <header className={styles.head}>

@@ -1,4 +1,5 @@
 import { useEffectEvent, useLayoutEffect, useRef } from "react";
+import { firstField } from "#/pages/kit/first-field";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Modal, ModalTitle } from "#/pages/kit/modal";
 import { Note } from "#/pages/kit/note";
@@ -30,12 +31,18 @@ export function OpenApplet({ applet, findCard, onDelete, onClose }: OpenAppletPr
   const t = useTranslate();
   const { title, icon } = useAppletLook(applet);
   const view = useValue(applet.view$);
+  const content = useRef<HTMLDivElement>(null);
   const run = useValue(applet.run.state$);
   const tabs = (["inputs", "outputs", "settings"] as const)
     .filter((each) => each !== "outputs" || run.kind !== "idle" || view === each)
     .map((value) => ({ value, label: t(`applets.route.${value}`) }));
   return (
-    <Modal className={styles.applet} onClose={onClose}>
+    <Modal
+      className={styles.applet}
+      initialFocus={() => firstField(content.current) ?? null}
+      finalFocus={() => findCard()?.querySelector("button") ?? null}
+      onClose={onClose}
+    >
       <Head title={title} icon={icon} findCard={findCard} onClose={onClose} />
       <UnsavedNote applet={applet} />
       <Tabs
@@ -45,7 +52,7 @@ export function OpenApplet({ applet, findCard, onDelete, onClose }: OpenAppletPr
         tabs={tabs}
         onChange={(next) => applet.view$.set(next)}
       >
-        <div className={styles.view}>
+        <div ref={content} className={styles.view}>
           {view === "inputs" && <AppletInputs applet={applet} />}
           {view === "outputs" && <AppletOutputs applet={applet} />}
           {view === "settings" && <AppletSettings applet={applet} onDelete={onDelete} />}

@@ -1,8 +1,10 @@
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { failureText } from "#/pages/client/failure-text";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { Button } from "#/pages/kit/button";
+import { firstField } from "#/pages/kit/first-field";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Note } from "#/pages/kit/note";
 import { ProgressBar } from "#/pages/kit/progress-bar";
@@ -37,6 +39,9 @@ export function RunPanel({ projectId, block }: RunPanelProps) {
   const [tab, setTab] = useState<"input" | "output">("input");
   const [run, setRun] = useState<Run>({ kind: "none" });
   const [result, setResult] = useState<unknown>();
+  const opener = useRef<HTMLButtonElement>(null);
+  const form = useRef<HTMLDivElement>(null);
+  const closer = useRef<HTMLButtonElement>(null);
   const isRunning = run.kind === "running";
   const failure = run.kind === "failed" ? t("webIde.runBlockFailed", { error: run.error }) : undefined;
 
@@ -57,6 +62,17 @@ export function RunPanel({ projectId, block }: RunPanelProps) {
     }
   }
 
+  function open(): void {
+    flushSync(() => setOpen(true));
+    const field = tab === "input" && firstField(form.current);
+    (field || closer.current!).focus();
+  }
+
+  function close(): void {
+    flushSync(() => setOpen(false));
+    opener.current!.focus();
+  }
+
   const tellOutside = useEffectEvent((text: string) => isOpen || toast.error(text));
   useEffect(() => {
     if (failure) tellOutside(failure);
@@ -66,10 +82,11 @@ export function RunPanel({ projectId, block }: RunPanelProps) {
     <>
       {!isOpen && (
         <Button
+          ref={opener}
           variant="primary"
           icon={isRunning ? "i-hugeicons:loading-03 is-spinning" : "i-hugeicons:play"}
           className={styles.opener}
-          onClick={() => setOpen(true)}
+          onClick={open}
         >
           {t(isRunning ? "topbar.running" : "topbar.run")}
         </Button>
@@ -85,11 +102,9 @@ export function RunPanel({ projectId, block }: RunPanelProps) {
             { value: "output", label: t("applets.route.outputs"), disabled: result == null },
           ]}
           onChange={setTab}
-          extra={
-            <IconButton icon="i-hugeicons:cancel-01" label={t("close")} onClick={() => setOpen(false)} />
-          }
+          extra={<IconButton ref={closer} icon="i-hugeicons:cancel-01" label={t("close")} onClick={close} />}
         >
-          <div className={styles.part} hidden={tab !== "input"}>
+          <div ref={form} className={styles.part} hidden={tab !== "input"}>
             {isRunning && <ProgressBar label={t("topbar.running")} percent={run.progress || undefined} />}
             {failure && <Note tone="danger">{failure}</Note>}
             <BlockRunForm blockInfo={blockInfo} progress={isRunning ? run.progress : undefined} run={start} />
