@@ -20,7 +20,8 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
   const t = useTranslate();
   const { shown$, onPickPackage, onPickBlock } = usePicking();
   const shown = useValue(shown$);
-  const [isOpen, setOpen] = useState(isOpenAtFirst);
+  const [chosenOpen, setOpen] = useState<boolean>();
+  const isOpen = chosenOpen ?? isOpenAtFirst;
   const { name, version, displayName, description, icon, maintainers, owner, blocks } = found;
   const isShown = shown?.packageName === name;
   const author = owner?.nickname || owner?.username || maintainers[0]?.name;
