@@ -14,7 +14,6 @@ import { useTouched } from "../use-touched";
 import { useVault } from "../use-vault";
 import { secretTypeIcons } from "../vault-icons";
 import { isFaultless, type SecretDraft, secretFaults, toSecretInput } from "./secret-draft";
-import styles from "./secret-form.module.css";
 import { SecretRows } from "./secret-rows";
 import { secretTypeLabel, type SecretType, secretTypes } from "./secret-types";
 
@@ -89,7 +88,7 @@ export function SecretForm(props: SecretFormProps) {
         </>
       }
     >
-      <form id={formId} className={styles.form} autoComplete="off" onSubmit={(event) => void save(event)}>
+      <form id={formId} autoComplete="off" onSubmit={(event) => void save(event)}>
         <Field label={t("vault.secret-type")} disabled={isBusy || !onChooseType}>
           <SearchSelect
             value={draft.type as SecretType}

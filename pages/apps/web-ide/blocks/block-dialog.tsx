@@ -44,7 +44,7 @@ export function BlockDialog({ open, block, onClose }: BlockDialogProps) {
 
   return (
     <Dialog
-      title={action}
+      title={block ? action : t("webIde.createBlock")}
       onClose={onClose}
       actions={
         <>
