@@ -21,13 +21,7 @@ const kinds = {
   ours: () =>
     names.map((name) => {
       const { widget } = pretendHandle({ schema: { type: "string" }, value: name });
-      return (
-        <HandleRow
-          key={name}
-          name={name}
-          value={<ValueWidget label={name} store={widget} isNullable={false} />}
-        />
-      );
+      return <HandleRow key={name} name={name} value={<ValueWidget label={name} store={widget} />} />;
     }),
   baseline: () =>
     names.map((name) => <HandleRow key={name} name={name} value={<PlainField name={name} />} />),

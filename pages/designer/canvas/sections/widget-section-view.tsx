@@ -46,7 +46,7 @@ export function WidgetSectionView({ node, section }: SectionViewProps) {
       dark: theme.$.darkMode,
       "store.value$": row.context.value$!,
       "store.schema$": row.context.schema$,
-      "store.nullable$": row.nullable$,
+      "store.nullable$": row.context.nullable$,
     }),
     [inputs, row, theme],
   );

@@ -182,7 +182,7 @@ export class HandleSectionStore implements SectionStore, HandleCarrier, GroupedH
         handle: name,
         json_schema: row.context.schema$.peek(),
         kind: row.kind$.peek(),
-        nullable: row.nullable$.peek() || undefined,
+        nullable: row.context.nullable$.peek() || undefined,
         description: row.source.description$?.peek(),
         executor_name: asBuiltinExecutor(row.source.executorName$?.peek()),
         value: row.context.value$?.peek(),

@@ -42,7 +42,6 @@ export function WidgetCard({ section, editor, actions = [] }: WidgetCardProps) {
   const isFed = useValue(row.isFed$);
   const error = useValue(row.error$);
   const isFolded = useValue(section.collapsed$);
-  const nullable = useValue(row.nullable$);
   // Cards are made of rows that have both.
   const description = useValue(source.displayDescription$!);
   const isSettingsOpen = useValue(source.isSettingsOpen$!);
@@ -86,9 +85,7 @@ export function WidgetCard({ section, editor, actions = [] }: WidgetCardProps) {
         {editor ?? (
           <HandleRow
             valueOnly
-            value={
-              <ValueWidget store={widget} label={name} isNullable={nullable} showsError={!hidesErrors} />
-            }
+            value={<ValueWidget store={widget} label={name} showsError={!hidesErrors} />}
           />
         )}
       </SectionCard>

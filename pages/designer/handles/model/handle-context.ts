@@ -11,6 +11,8 @@ export interface HandleContext {
   /** Of an additional handle: whether its block fixes what it takes. */
   readonly isRestricted$: Readable<boolean>;
   readonly schema$: Writable<JsonSchema | undefined>;
+  /** Whether the value may be left empty on purpose. */
+  readonly nullable$: Writable<boolean>;
   /** Outputs hold no value. */
   readonly value$: Writable<unknown> | undefined;
   readonly defaultValue$: Readable<unknown> | undefined;

@@ -106,7 +106,8 @@ test.each([
   ["something else, where it was null", "string", null, null, true, ""],
 ])("a value that doesn't fit becomes %s", (_case, type, value, defaultValue, isNullable, result) => {
   using handle = testHandle({ schema: { type }, value, source: { defaultValue$: cell(defaultValue) } });
-  handle.row.widget.reset(isNullable);
+  handle.nullable$.set(isNullable);
+  handle.row.widget.reset();
   expect(handle.value$.peek()).toBe(result);
 });
 
@@ -131,8 +132,8 @@ test("nobody changes the type that a block fixes for its additional handles", ()
   using handle = testHandle({ schema: { type: "string" }, value: 5, source: { restriction$ } });
   const { row, schema$ } = handle;
   row.widget.setSchemaKind("boolean");
-  row.nullable$.set(false);
-  expect([row.widget.widgetType$.peek(), row.nullable$.peek(), schema$.peek()]).toEqual([
+  row.context.nullable$.set(false);
+  expect([row.widget.widgetType$.peek(), row.context.nullable$.peek(), schema$.peek()]).toEqual([
     "number",
     true,
     { type: "string" },

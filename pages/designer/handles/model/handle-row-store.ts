@@ -28,7 +28,6 @@ export class HandleRowStore implements Disposable {
   /** What the list says of the handle. Its type is read here, where it may be fixed. */
   readonly source: HandleSource;
   readonly context: HandleContext;
-  readonly nullable$: Writable<boolean>;
   readonly kind$: Writable<string | undefined>;
   /** A link leads to it, or from it. */
   readonly isConnected$: Readable<boolean>;
@@ -45,11 +44,10 @@ export class HandleRowStore implements Disposable {
   #schemaWidget: SchemaWidgetStore | undefined;
 
   constructor(source: HandleSource, surroundings: HandleSurroundings) {
-    const { nullable$, kind$, ...type } = typeOfHandle(source);
+    const { kind$, ...type } = typeOfHandle(source);
     this.name = source.name;
     this.source = source;
     this.#surroundings = surroundings;
-    this.nullable$ = nullable$;
     this.kind$ = kind$;
     this.isConnected$ = source.isConnected$ ?? no$;
     this.isFed$ = source.dotSide === "out" ? no$ : this.isConnected$;
@@ -86,9 +84,9 @@ export class HandleRowStore implements Disposable {
 
   /** Lets the handle be left empty on purpose, or no longer. An empty one follows. */
   allowNull(isAllowed: boolean): void {
-    const { value$ } = this.context;
+    const { nullable$, value$ } = this.context;
     batch(() => {
-      this.nullable$.set(isAllowed);
+      nullable$.set(isAllowed);
       if (isAllowed && value$?.peek() === undefined) value$?.set(null);
       if (!isAllowed && value$?.peek() === null) value$.set(undefined);
     });
@@ -145,7 +143,7 @@ export class HandleRowStore implements Disposable {
     return handleError({
       schema: this.context.schema$.value,
       value: this.context.value$!.value,
-      nullable: this.nullable$.value,
+      nullable: this.context.nullable$.value,
       isConnected: this.isFed$.value,
       vault,
       pathExists: question?.path === undefined ? undefined : pathExists$.value[question.path],

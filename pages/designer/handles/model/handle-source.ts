@@ -71,8 +71,8 @@ export interface HandleSurroundings {
 export function typeOfHandle(
   source: HandleSource,
 ): HandleType & { readonly isRestricted$: Readable<boolean> } {
-  const { restriction$ } = source;
-  if (!restriction$) return { ...typeOf(source), isRestricted$: no$ };
+  const { restriction$, schema$, nullable$, kind$ } = source;
+  if (!restriction$) return { schema$, nullable$, kind$, isRestricted$: no$ };
   const fixed$ = derive(() => {
     const restriction = restriction$.value;
     return isRecord(restriction) ? (restriction as Partial<OutputHandleDef>) : undefined;
@@ -87,14 +87,10 @@ export function typeOfHandle(
     );
   return {
     isRestricted$: derive(() => fixed$.value !== undefined),
-    schema$: choose(source.schema$, (fixed) => fixed.json_schema),
-    nullable$: choose(source.nullable$, (fixed) => fixed.nullable ?? false),
-    kind$: choose(source.kind$, (fixed) => fixed.kind),
+    schema$: choose(schema$, (fixed) => fixed.json_schema),
+    nullable$: choose(nullable$, (fixed) => fixed.nullable ?? false),
+    kind$: choose(kind$, (fixed) => fixed.kind),
   };
-}
-
-function typeOf({ schema$, nullable$, kind$ }: HandleType): HandleType {
-  return { schema$, nullable$, kind$ };
 }
 
 // What never changes is the same for all handles: a node may have hundreds.

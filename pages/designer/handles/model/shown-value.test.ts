@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import type { WidgetKind } from "#/pages/flow/model/widget-kind";
-import { readValue, type ValueFit } from "./shown-value";
+import type { ValueFit } from "./shown-value";
 import { testHandle } from "./test-handle";
 
 const text = { type: "string" };
@@ -26,8 +26,11 @@ test.each<[JsonSchema, unknown, WidgetKind, ValueFit, HandleRole?]>([
   [{ contentMediaType: "zavik/bin" }, undefined, "binary", "fits"],
 ])("%j with %j is a %s: %s", (schema, value, kind, fit, role) => {
   using handle = testHandle({ schema, value, role });
-  expect(readValue(handle.row.widget, true)).toMatchObject({ kind, fit, schema });
-  if (fit === "null") expect(readValue(handle.row.widget, false).fit).toMatch("Error");
+  handle.nullable$.set(true);
+  const { shown$ } = handle.row.widget;
+  expect(shown$.peek()).toMatchObject({ kind, fit, schema });
+  handle.nullable$.set(false);
+  if (fit === "null") expect(shown$.peek().fit).toMatch("Error");
 });
 
 test.each([
@@ -38,7 +41,7 @@ test.each([
   [undefined, "any"],
 ])("where anything may stand, %j is edited as %s, until a type is chosen", (value, kind) => {
   using handle = testHandle({ schema: {}, value });
-  expect(readValue(handle.row.widget, false).kind).toBe(kind);
+  expect(handle.row.widget.shown$.peek().kind).toBe(kind);
   handle.row.widget.chooseKind("date");
-  expect(readValue(handle.row.widget, false).kind).toBe("date");
+  expect(handle.row.widget.shown$.peek().kind).toBe("date");
 });

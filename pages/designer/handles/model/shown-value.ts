@@ -15,6 +15,7 @@ export interface ShownValue {
   /** That of this kind. */
   readonly schema: JsonSchema;
   readonly value: unknown;
+  readonly isNullable: boolean;
   readonly fit: ValueFit;
 }
 
@@ -25,21 +26,27 @@ export interface ShownValue {
 export type ValueFit = "fits" | "null" | "enumError" | "typeError" | "lacksOptions";
 
 /** Reads cells, so derive it. */
-export function readValue(store: ValueWidgetStore, isNullable: boolean): ShownValue {
+export function readValue(store: ValueWidgetStore): ShownValue {
   const { context, schema$, value$ } = store;
   const own = schema$.value;
   const declared = widgetKindOf(own);
   const value = value$?.value;
+  const isNullable = store.isNullable();
   const isOpen = declared === "any" || declared === "variable";
-  const chosen = isOpen ? store.readKind() : declared;
-  const kind = isOpen && isOpenKind(chosen) ? (valueTypeOf(value) ?? "any") : chosen;
-  const schemas = isOpen ? [own, store.overrideSchema$.value?.schema] : [own];
-  const schema = schemas.find((each) => each && widgetKindOf(each) === kind) ?? factsOf(kind).template;
+  const { kind, schema } = isOpen ? chosenType(store, value) : { kind: declared, schema: own! };
   // Without a vault there are only templates to choose from, whatever the value is.
   const isTemplate = (kind === "secret" || kind === "credential") && !context.vault;
-  const needsOptions = lacksOptions(schema) && canEditSchema(context);
+  const needsOptions = canEditSchema(context) && lacksOptions(schema);
   const fit = needsOptions ? "lacksOptions" : isTemplate ? "fits" : fitOf(kind, schema, value, isNullable);
-  return { declared, kind, schema, value, fit };
+  return { declared, kind, schema, value, isNullable, fit };
+}
+
+/** What the node has chosen where anything may stand, or else what the value is. */
+function chosenType(store: ValueWidgetStore, value: unknown): Pick<ShownValue, "kind" | "schema"> {
+  const chosen = store.readKind();
+  const kind = isOpenKind(chosen) ? (valueTypeOf(value) ?? "any") : chosen;
+  const schema = store.overrideSchema$.value?.schema;
+  return { kind, schema: schema && widgetKindOf(schema) === kind ? schema : factsOf(kind).template };
 }
 
 function fitOf(kind: WidgetKind, schema: JsonSchema, value: unknown, isNullable: boolean): ValueFit {

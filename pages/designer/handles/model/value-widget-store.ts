@@ -1,5 +1,5 @@
 import { batch, derive, deriveWritable, type Readable, type Writable } from "#/base/cell";
-import { equalData } from "#/base/equality";
+import { equalData, shallowEqual } from "#/base/equality";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { factsOf, type WidgetKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
@@ -12,6 +12,7 @@ import { ObjectValue } from "./object-value";
 import { changeEntryPaths, clearPaths, type PathRecord } from "./path-change";
 import { overrideAt, type SchemaOverride, withOverride } from "./schema-override";
 import { type SchemaPath, textOfPath } from "./schema-path";
+import { readValue, type ShownValue } from "./shown-value";
 import { vaultFaultOf } from "./vault-fault";
 
 /** What stands below a position, where its kind has fields, items or several types. */
@@ -32,6 +33,7 @@ export class ValueWidgetStore {
   #overrideSchema$: Writable<SchemaOverride | undefined> | undefined;
   #schemaWidgetType$: Readable<WidgetKind> | undefined;
   #widgetType$: Readable<WidgetKind> | undefined;
+  #shown$: Readable<ShownValue> | undefined;
   #contents$: Readable<ValueContents | undefined> | undefined;
   #isExpandable$: Readable<boolean> | undefined;
   #warning$: Readable<string | undefined> | undefined;
@@ -71,6 +73,11 @@ export class ValueWidgetStore {
   /** The kind that is edited: where the definition leaves it open, that which the node has chosen. */
   get widgetType$(): Readable<WidgetKind> {
     return (this.#widgetType$ ??= derive(() => this.readKind()));
+  }
+
+  /** The same position as people see it. */
+  get shown$(): Readable<ShownValue> {
+    return (this.#shown$ ??= derive(() => readValue(this), shallowEqual));
   }
 
   get contents$(): Readable<ValueContents | undefined> {
@@ -122,16 +129,21 @@ export class ValueWidgetStore {
     });
   }
 
+  /** Only the whole value may be left empty on purpose. Reads a cell, so derive it. */
+  isNullable(): boolean {
+    return this.path.length === 0 && this.context.nullable$.value;
+  }
+
   /** Takes the value away. */
-  clear(isNullable: boolean): void {
-    this.value$?.set(isNullable ? null : undefined);
+  clear(): void {
+    this.value$?.set(this.isNullable() ? null : undefined);
   }
 
   /** Sets a value that fits, where none is or one of another type: the block's, or what the kind begins with. */
-  reset(isNullable: boolean): void {
+  reset(): void {
     const { valueType, initial } = factsOf(this.widgetType$.peek());
     const given = this.path.length === 0 ? this.context.defaultValue$?.peek() : undefined;
-    const isNull = given === null && isNullable && this.value$?.peek() !== null;
+    const isNull = given === null && this.isNullable() && this.value$?.peek() !== null;
     const fits = given != null && (!valueType || valueTypeOf(given) === valueType);
     this.value$?.set(isNull || fits ? given : (initial?.(this.schema$.peek() ?? {}) ?? null));
   }

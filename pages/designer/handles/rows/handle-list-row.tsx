@@ -94,7 +94,7 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
                 {isFed ? (
                   <span className={styles.connected}>{`<${words("inputHandleEditor.reference")}>`}</span>
                 ) : (
-                  <ValueWidget store={widget} isNullable={nullable} label={name} showsError={showsErrors} />
+                  <ValueWidget store={widget} label={name} showsError={showsErrors} />
                 )}
               </div>
             )}
@@ -119,19 +119,19 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
         beside={isSettingsOpen && <HandleSettings list={list} row={row} />}
       />
       {isDescribing && <TypeDescriptionRow row={row} isLast={!expansion.expanded} />}
-      {expansion.expanded && <ValueRows store={widget} label={name} level=" " nullable={nullable} />}
+      {expansion.expanded && <ValueRows store={widget} label={name} level=" " />}
       {dropMark === "after" && <DropLine />}
     </>
   );
 });
 
-function readRow({ source, context, nullable$, isFed$, error$ }: HandleRowStore) {
+function readRow({ source, context, isFed$, error$ }: HandleRowStore) {
   const schema = context.schema$.value;
   const error = error$.value;
   return {
     type: isCustomWidgetSchema(schema) ? String(schema?.["ui:widget"]) : widgetKindOf(schema),
     edgeKind: edgeKindOfSchema(schema, source.executorName$?.value),
-    nullable: nullable$.value,
+    nullable: context.nullable$.value,
     isFed: isFed$.value,
     isSettingsOpen: source.isSettingsOpen$?.value ?? false,
     /** That of a slot's handle is the slot's. */

@@ -11,7 +11,7 @@ interface NullableBoxProps {
 
 /** Whether a handle may be left empty on purpose. A click with the right button also empties it. */
 export function NullableBox({ row, isNullable, disabled }: NullableBoxProps) {
-  const { context, nullable$ } = row;
+  const { context } = row;
   const words = useDesignerTexts();
 
   return (
@@ -23,8 +23,8 @@ export function NullableBox({ row, isNullable, disabled }: NullableBoxProps) {
       onChange={(isAllowed) => row.allowNull(isAllowed)}
       onContextMenu={(event) => {
         event.preventDefault();
-        if (!disabled) nullable$.set(true);
-        if (nullable$.peek() && canEditValue(context)) context.value$?.set(null);
+        if (!disabled) context.nullable$.set(true);
+        if (context.nullable$.peek() && canEditValue(context)) context.value$?.set(null);
       }}
     />
   );

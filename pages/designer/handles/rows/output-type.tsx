@@ -22,7 +22,7 @@ export function OutputType({ row, isDescribing, onDescribe }: OutputTypeProps) {
   const words = useDesignerTexts();
   return (
     <div className={valueStyles.place}>
-      <ItemKindSelect store={row.widget} isNullable={false} />
+      <ItemKindSelect store={row.widget} />
       {isAdditional(row) && (
         <DesignerButton
           title={words("handleEditor.descButton")}

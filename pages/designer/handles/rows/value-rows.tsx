@@ -27,25 +27,18 @@ interface ValueRowsProps {
   readonly label: string;
   /** Where these rows stand in their tree, as `TreeLines` draws it. */
   readonly level: string;
-  readonly nullable: boolean;
 }
 
 /** The rows below a value that doesn't fit into one line. */
 export function ValueRows(props: ValueRowsProps) {
-  const { store, level, nullable, label } = props;
+  const { store, level, label } = props;
   const contents = useValue(store.contents$);
   const kind = useValue(store.widgetType$);
   if (contents?.kind === "object") return <FieldRows object={contents} store={store} level={level} />;
   if (contents?.kind === "array") return <ItemRows {...props} list={contents} />;
   if (contents?.kind === "anyOf") return <TypeRows {...props} types={contents} />;
   if (kind === "text") return <TextRow {...props} />;
-  return (
-    <HandleRow
-      valueOnly
-      level={level}
-      value={<ValueWidget store={store} isNullable={nullable} label={label} showsError />}
-    />
-  );
+  return <HandleRow valueOnly level={level} value={<ValueWidget store={store} label={label} showsError />} />;
 }
 
 function TypeRows({ types, ...props }: ValueRowsProps & { readonly types: AnyOfValue }) {
@@ -149,7 +142,7 @@ function FieldRow({ object, field, level }: FieldRowProps) {
             )}
             {widget.value$ && (
               <div className={valueStyles.place}>
-                <ValueWidget store={widget} label={name} isNullable={false} showsError />
+                <ValueWidget store={widget} label={name} showsError />
               </div>
             )}
           </>
@@ -159,13 +152,13 @@ function FieldRow({ object, field, level }: FieldRowProps) {
           removeAction(words("inputHandleEditor.deleteField"), canEdit, () => object.removeField(name)),
         ]}
       />
-      {expansion.expanded && <ValueRows store={widget} label={name} level={`${level} `} nullable={false} />}
+      {expansion.expanded && <ValueRows store={widget} label={name} level={`${level} `} />}
     </>
   );
 }
 
 function ItemRows({ list, ...props }: ValueRowsProps & { readonly list: ArrayValue }) {
-  const { store, level, label, nullable } = props;
+  const { store, level, label } = props;
   const words = useDesignerTexts();
   const items = useValue(list.items$);
   const canEdit = canEditValue(store.context);
@@ -175,7 +168,7 @@ function ItemRows({ list, ...props }: ValueRowsProps & { readonly list: ArrayVal
         level={level}
         label={words("handleEditor.addItem")}
         onAdd={() => list.addItem()}
-        onClear={() => store.clear(nullable)}
+        onClear={() => store.clear()}
       />
     ) : null;
   }
@@ -213,15 +206,13 @@ function ItemRow({ list, item, index, label, level, canEdit }: ItemRowProps) {
         isLast={level.endsWith(" ")}
         {...expansion}
         arrowPrefix={`${index}.`}
-        value={<ValueWidget store={item} label={itemLabel} isNullable={false} showsError />}
+        value={<ValueWidget store={item} label={itemLabel} showsError />}
         actions={[
           addAction(words("handleEditor.addItem"), canEdit, () => list.addItem(index)),
           removeAction(words("delete"), canEdit, () => list.removeItem(index)),
         ]}
       />
-      {expansion.expanded && (
-        <ValueRows store={item} label={itemLabel} level={`${level} `} nullable={false} />
-      )}
+      {expansion.expanded && <ValueRows store={item} label={itemLabel} level={`${level} `} />}
     </>
   );
 }

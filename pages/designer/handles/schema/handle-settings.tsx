@@ -19,7 +19,7 @@ interface HandleSettingsProps {
 
 /** All that an author can say of a handle, in rows or as JSON. */
 export function HandleSettings({ list, row }: HandleSettingsProps) {
-  const { name, source, context, nullable$, kind$ } = row;
+  const { name, source, context, kind$ } = row;
   const words = useDesignerTexts();
   const [showsText, setShowsText] = useState(false);
   // What is no schema yet stays while the rows show.
@@ -56,7 +56,7 @@ export function HandleSettings({ list, row }: HandleSettingsProps) {
           />
           <HandleSchemaEditor
             schema={row.schemaWidget}
-            nullable$={nullable$}
+            nullable$={context.nullable$}
             kind$={kind$}
             description$={source.description$}
             allows={kindRules[source.kindRule]}

@@ -9,6 +9,7 @@ export interface PretendedHandle {
   readonly schema: JsonSchema;
   readonly value?: unknown;
   readonly role?: HandleRole;
+  readonly isNullable?: boolean;
 }
 
 /** All handles of a designer share them. */
@@ -20,12 +21,17 @@ export const pretendSurroundings: HandleSurroundings = {
 };
 
 /** A handle whose cells live in a page alone. */
-export function pretendHandle({ schema, value, role = "user" }: PretendedHandle): HandleRowStore {
+export function pretendHandle({
+  schema,
+  value,
+  role = "user",
+  isNullable = false,
+}: PretendedHandle): HandleRowStore {
   const source = {
     schema$: cell<JsonSchema | undefined>(schema, equalData),
     value$: cell(value, equalData),
     schemaOverrides$: cell<readonly unknown[] | undefined>(undefined, equalData),
-    nullable$: cell(false),
+    nullable$: cell(isNullable),
     kind$: cell<string | undefined>(undefined),
   };
   return new HandleRowStore({ name: "value", role, kindRule: "input", ...source }, pretendSurroundings);

@@ -67,17 +67,16 @@ function KindRow({ kind }: { readonly kind: WidgetKind }) {
 
 interface ValueProps extends PretendedHandle {
   readonly name: string;
-  readonly isNullable?: boolean;
 }
 
-function Value({ name, isNullable = false, ...handle }: ValueProps) {
+function Value({ name, ...handle }: ValueProps) {
   const [row] = useState(() => pretendHandle(handle));
   useEffect(() => () => row.dispose(), [row]);
   const value = useValue(row.widget.value$!);
   return (
     <div className={styles.value}>
       <div className={valueStyles.place}>
-        <ValueWidget label={name} store={row.widget} isNullable={isNullable} showsError />
+        <ValueWidget label={name} store={row.widget} showsError />
       </div>
       <output aria-label={`${name}: value`}>{value === undefined ? "" : JSON.stringify(value)}</output>
     </div>

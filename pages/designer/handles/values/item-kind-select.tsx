@@ -10,7 +10,7 @@ import { useValue } from "#/pages/kit/use-value";
 import { useCanEditSchema, type ValueEditorProps } from "./value-editor";
 import styles from "./item-kind-select.module.css";
 
-type ListProps = Pick<ValueEditorProps, "store" | "isNullable">;
+type ListProps = Pick<ValueEditorProps, "store">;
 
 /** What the items of a list are. Outputs, which hold no value, have it too. */
 export function ItemKindSelect(props: ListProps) {
@@ -18,13 +18,13 @@ export function ItemKindSelect(props: ListProps) {
   return contents?.kind === "array" ? <KindSelect list={contents} {...props} /> : null;
 }
 
-function KindSelect({ list, store, isNullable }: ListProps & { readonly list: ArrayValue }) {
+function KindSelect({ list, store }: ListProps & { readonly list: ArrayValue }) {
   const words = useDesignerTexts();
   const isAuthor = useCanEditSchema(store.context);
   const kind = useValue(list.itemsWidgetType$);
   const clear = () => {
     if (isAuthor) list.itemsSchema$.set(undefined);
-    store.clear(isNullable);
+    store.clear();
   };
   return (
     <>

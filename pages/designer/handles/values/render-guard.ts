@@ -14,15 +14,15 @@ export class RenderGuard {
 
   /** Counts a drawing. Answers what to say in place of the view once it has been stopped. */
   count(type: string): string | undefined {
+    if (!this.#isStopped && ++this.#count <= limit) return undefined;
     const message = `Reconciler loop too much on ${type}`;
     if (this.#isStopped) return message;
+    // Hundreds of values are drawn at once, so that only a view that is drawn often looks at the clock.
     const now = this.#now();
-    if (now - this.#start > windowLength) {
-      this.#start = now;
-      this.#count = 0;
-    }
-    if (++this.#count <= limit) return undefined;
-    this.#isStopped = true;
+    this.#isStopped = now - this.#start <= windowLength;
+    this.#start = now;
+    this.#count = 1;
+    if (!this.#isStopped) return undefined;
     console.error(`[handles] ${message}`);
     return message;
   }

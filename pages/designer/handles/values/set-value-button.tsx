@@ -26,7 +26,7 @@ export function SetValueButton({ fit, showsError, ...props }: SetValueButtonProp
   const isNull = fit === "null";
   const text = value === undefined ? `<${words("inputHandleEditor.valueUnset")}>` : valueText(value);
   const begin = ({ currentTarget }: MouseEvent<HTMLElement>) => {
-    store.reset(isNullable);
+    store.reset();
     addFirstPart(store);
     goOnEditing(currentTarget);
   };

@@ -5,11 +5,10 @@ import type { ShownValue } from "#/pages/designer/handles/model/shown-value";
 import type { ValueWidgetStore } from "#/pages/designer/handles/model/value-widget-store";
 
 /** What an editor shows of its position, and how it changes it. */
-export interface ValueEditorProps extends Pick<ShownValue, "kind" | "schema" | "value"> {
+export interface ValueEditorProps extends Pick<ShownValue, "kind" | "schema" | "value" | "isNullable"> {
   /** What the value is called, for screen readers. */
   readonly label: string;
   readonly store: ValueWidgetStore;
-  readonly isNullable: boolean;
   /** It stands behind the choice of one of several types. */
   readonly isOption?: boolean;
   readonly disabled: boolean;

@@ -1,8 +1,6 @@
-import { memo, useMemo, useState } from "react";
-import { derive } from "#/base/cell";
-import { shallowEqual } from "#/base/equality";
+import { memo, useState } from "react";
 import { canEditValue } from "#/pages/designer/handles/model/handle-context";
-import { readValue, type ShownValue } from "#/pages/designer/handles/model/shown-value";
+import type { ShownValue } from "#/pages/designer/handles/model/shown-value";
 import type { AnyOfValue } from "#/pages/designer/handles/model/any-of-value";
 import type { ValueWidgetStore } from "#/pages/designer/handles/model/value-widget-store";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
@@ -22,7 +20,6 @@ interface ValueWidgetProps {
   /** What the value is called, for screen readers. */
   readonly label: string;
   readonly store: ValueWidgetStore;
-  readonly isNullable: boolean;
   /** Marks a value that is missing. */
   readonly showsError?: boolean;
   /** It stands behind the choice of one of several types. */
@@ -30,38 +27,35 @@ interface ValueWidgetProps {
 }
 
 /** Edits the value of one position, in one line. Beside other controls it needs a place of its own. */
-export const ValueWidget = memo(function ValueWidget({ showsError = false, ...widget }: ValueWidgetProps) {
-  const { store, isNullable } = widget;
-  const { shown, loop } = useShownValue(store, isNullable);
+export const ValueWidget = memo(function ValueWidget(widget: ValueWidgetProps) {
+  const { store, showsError = false } = widget;
+  const [guard] = useState(() => new RenderGuard());
+  const shown = useValue(store.shown$);
+  const loop = guard.count(shown.kind);
+  if (loop) return <ErrorCircle message={loop} />;
   const disabled = !canEditValue(store.context);
-  const props = {
+  return drawValue({
     ...widget,
     ...shown,
+    showsError,
     disabled,
-    write: (next: unknown) => store.value$!.set(next),
-    onClear: disabled ? undefined : () => store.clear(isNullable),
-  };
-  return loop ? <ErrorCircle message={loop} /> : drawValue(shown, props, showsError);
+    write: (next) => store.value$!.set(next),
+    onClear: disabled ? undefined : () => store.clear(),
+  });
 });
 
-/** One subscription for all of it: a node may have hundreds of values. */
-function useShownValue(store: ValueWidgetStore, isNullable: boolean) {
-  const [guard] = useState(() => new RenderGuard());
-  const shown$ = useMemo(() => derive(() => readValue(store, isNullable), shallowEqual), [store, isNullable]);
-  const shown = useValue(shown$);
-  return { shown, loop: guard.count(shown.kind) };
-}
-
-function drawValue({ declared, kind, fit }: ShownValue, props: ValueEditorProps, showsError: boolean) {
-  if (fit === "lacksOptions") return <DefineOptionsButton context={props.store.context} />;
+function drawValue(props: ValueEditorProps & ShownValue & { readonly showsError: boolean }) {
+  const { store, declared, kind, fit } = props;
+  if (fit === "lacksOptions") return <DefineOptionsButton context={store.context} />;
   const isOpen = declared === "any" || declared === "variable";
-  if (!isOpen && !isTypedKind(kind)) return <TypeChoice {...props} />;
-  const Editor = isTypedKind(kind) && valueEditors[kind];
+  if (!isTypedKind(kind)) return isOpen ? <OpenKindButton {...props} /> : <TypeChoice {...props} />;
+  const Editor = valueEditors[kind];
+  const editor = fit === "fits" ? <Editor {...props} /> : <SetValueButton {...props} fit={fit} />;
+  if (!isOpen) return editor;
   return (
     <>
-      {isOpen && <OpenKindButton {...props} showsError={showsError} />}
-      {Editor && fit !== "fits" && <SetValueButton {...props} fit={fit} showsError={showsError} />}
-      {Editor && fit === "fits" && <Editor {...props} />}
+      <OpenKindButton {...props} />
+      {editor}
     </>
   );
 }
@@ -73,7 +67,7 @@ function TypeChoice(props: ValueEditorProps) {
 }
 
 function Choice({ types, ...props }: ValueEditorProps & { readonly types: AnyOfValue }) {
-  const { label, schema, disabled, isNullable } = props;
+  const { label, schema, disabled } = props;
   const words = useDesignerTexts();
   const selected = useValue(types.selected$) ?? 0;
   const option = useValue(types.option$);
@@ -90,7 +84,7 @@ function Choice({ types, ...props }: ValueEditorProps & { readonly types: AnyOfV
         onChange={(index) => types.select(Number(index))}
         disabled={disabled}
       />
-      {option && <FoldedOption label={label} store={option} isNullable={isNullable} showsError />}
+      {option && <FoldedOption label={label} store={option} showsError />}
     </>
   );
 }
