@@ -53,6 +53,18 @@ test("a text belongs to its field until the user is done, and then to its owner"
   await keyboard.press("Enter");
   expect(await name.inputValue()).toBe("place");
 
+  // A number too; and it steps on from however it was written.
+  const number = page.getByLabel("number set", { exact: true });
+  await number.click();
+  await keyboard.type("12x.5");
+  await page.getByText("Expect type number").waitFor();
+  await keyboard.press("Enter");
+  expect(await number.inputValue()).toBe("12");
+  await number.click();
+  await keyboard.type("2.0");
+  await keyboard.press("ArrowUp");
+  expect(await number.inputValue()).toBe("2.01");
+
   // A bar and a divider follow the pointer wherever it goes, and let go of it with the button.
   const drag = async (role: "slider" | "separator", label: string, far: number) => {
     const handle = page.getByRole(role, { name: label }).first();

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { numberLimits, readCount, readNumber, stepNumber } from "./number-input";
+import { isWrongNumber, numberLimits, readCount, readNumber, stepNumber } from "./number-input";
 
 test.each([
   ["12.5", 12.5, 12, undefined],
@@ -14,6 +14,18 @@ test.each([
     integer,
     count,
   ]);
+});
+
+test.each([
+  ["", false, false],
+  [" -", false, false],
+  ["1e", false, false],
+  ["1.", false, false],
+  ["1.5", false, true],
+  ["1,5", true, true],
+  ["12x.5", true, true],
+])("whoever types %j is told that it is no number: %j; no integer: %j", (text, number, integer) => {
+  expect([isWrongNumber(text, "number"), isWrongNumber(text, "integer")]).toEqual([number, integer]);
 });
 
 test.each([

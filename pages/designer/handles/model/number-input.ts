@@ -2,9 +2,9 @@ import { fieldsOf } from "#/base/read-fields";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { widgetKindOf } from "#/pages/flow/model/widget-kind";
 
-interface NumberLimits {
-  readonly min: number | undefined;
-  readonly max: number | undefined;
+export interface NumberLimits {
+  readonly min?: number | undefined;
+  readonly max?: number | undefined;
   readonly step: number;
 }
 
@@ -30,6 +30,13 @@ export function readNumber(text: string, schema: JsonSchema = {}): number | unde
   const number = text.trim() === "" ? NaN : Number(text);
   if (!Number.isFinite(number)) return undefined;
   return isInteger(schema) ? Math.trunc(number) : number;
+}
+
+/** Tells whether a text is no number and can't become one when the user types on. */
+export function isWrongNumber(text: string, type: "number" | "integer"): boolean {
+  // One more digit makes a number of "", "-" and "1e".
+  const number = Number(`${text.trim()}0`);
+  return Number.isNaN(number) || (type === "integer" && !Number.isInteger(number));
 }
 
 /** A length or count, as settings take them. */

@@ -1,9 +1,9 @@
 import { type ComponentProps, useMemo } from "react";
 import type { Writable } from "#/base/cell";
-import { readCount, readNumber, stepNumber } from "#/pages/designer/handles/model/number-input";
+import { readCount, readNumber } from "#/pages/designer/handles/model/number-input";
 import { isOptionSetting, schemaSetting } from "#/pages/designer/handles/model/schema-settings";
 import { BooleanEntry } from "#/pages/designer/handles/values/boolean-entry";
-import { valueText } from "#/pages/designer/handles/values/value-text";
+import { NumberField } from "#/pages/designer/handles/values/number-field";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
@@ -77,27 +77,27 @@ function SettingEntry({ field, label, setting$, disabled }: SettingEntryProps) {
       />
     );
   }
-  const isCount = entry === "count";
-  const write = (text: string) => setting$.set((isCount ? readCount(text) : readNumber(text)) ?? undefined);
-  const input = {
-    "aria-label": label,
-    placeholder: unset,
-    value: valueText(value),
-    disabled,
-  };
+  const input = { "aria-label": label, placeholder: unset, disabled };
   if (entry === "text") {
-    return <DesignerInput monospace {...input} onChange={(text) => setting$.set(text || undefined)} />;
+    return (
+      <DesignerInput
+        monospace
+        {...input}
+        value={value as string | undefined}
+        onChange={(text) => setting$.set(text || undefined)}
+      />
+    );
   }
+  const isCount = entry === "count";
   return (
-    <DesignerInput
-      inputMode={isCount ? "numeric" : "decimal"}
-      restoring
+    <NumberField
       {...input}
-      {...(isCount ? { onCommit: write } : { onChange: write })}
-      onNavigate={(direction) => {
-        const limits = { min: isCount ? 0 : undefined, max: undefined, step: 1 };
-        setting$.set(stepNumber(Number(value ?? 0), direction === 1 ? -1 : 1, limits));
-      }}
+      type={isCount ? "integer" : "number"}
+      value={value as number | undefined}
+      {...(isCount
+        ? { onCommit: (text) => setting$.set(readCount(text)) }
+        : { onType: (text) => setting$.set(readNumber(text)) })}
+      steps={{ ...(isCount && { min: 0 }), step: 1, onStep: (next) => setting$.set(next) }}
     />
   );
 }

@@ -1,7 +1,7 @@
-import { numberLimits, readNumber, stepNumber } from "#/pages/designer/handles/model/number-input";
-import { DesignerInput } from "#/pages/designer/kit/designer-input";
+import { numberLimits, readNumber } from "#/pages/designer/handles/model/number-input";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
-import { StepButtons } from "./step-buttons";
+import { widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { NumberField } from "./number-field";
 
 interface NumberEntryProps {
   readonly value: unknown;
@@ -15,27 +15,20 @@ interface NumberEntryProps {
 
 const anyNumber: JsonSchema = { type: "number" };
 
-/** A number, to type or to step through with buttons and arrow keys. A text that is none changes nothing. */
+/** A number that is always there. A text that is none changes nothing. */
 export function NumberEntry({ value, onChange, schema = anyNumber, disabled, ...field }: NumberEntryProps) {
-  const shown = Number(value) || 0;
-  const step = (direction: -1 | 1) => {
-    if (!disabled) onChange(stepNumber(shown, direction, numberLimits(schema)));
-  };
   return (
-    <DesignerInput
+    <NumberField
       {...field}
-      inputMode="decimal"
       selects="click"
-      restoring
-      value={String(shown)}
+      value={Number(value) || 0}
+      type={widgetKindOf(schema) === "integer" ? "integer" : "number"}
       readOnly={disabled}
-      quiet={disabled}
-      onChange={(text) => {
+      onType={(text) => {
         const number = readNumber(text, schema);
         if (number !== undefined) onChange(number);
       }}
-      onNavigate={(direction) => step(direction === -1 ? 1 : -1)}
-      suffix={!disabled && <StepButtons onStep={step} />}
+      steps={{ ...numberLimits(schema), onStep: onChange }}
     />
   );
 }

@@ -1,5 +1,5 @@
 import type { Writable } from "#/base/cell";
-import { DesignerInput } from "#/pages/designer/kit/designer-input";
+import { NumberField } from "#/pages/designer/handles/values/number-field";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import { readWholeNumber } from "./whole-number";
@@ -10,27 +10,24 @@ interface NumberSettingProps {
   /** Anything below it removes the setting. */
   readonly min: number;
   readonly readOnly: boolean;
-  /** Up to which the arrow keys count. */
+  /** Up to which the buttons and arrow keys count. */
   readonly stepsTo?: number;
 }
 
 /** A whole number that a manifest may hold. */
 export function NumberSetting({ label, number$, min, readOnly, stepsTo }: NumberSettingProps) {
   const words = useDesignerTexts();
-  const number = useValue(number$);
   return (
-    <DesignerInput
-      restoring
+    <NumberField
+      type="integer"
       aria-label={label}
-      inputMode="numeric"
       placeholder={words("inputHandleEditor.unset")}
-      value={number === undefined ? "" : String(number)}
+      value={useValue(number$)}
       readOnly={readOnly}
       onCommit={(text) => number$.set(readWholeNumber(text, min))}
-      {...(stepsTo !== undefined &&
-        !readOnly && {
-          onNavigate: (step) => number$.set(Math.min(stepsTo, Math.max(min, (number ?? 0) - step))),
-        })}
+      {...(stepsTo !== undefined && {
+        steps: { min, max: stepsTo, step: 1, onStep: (next) => number$.set(next) },
+      })}
     />
   );
 }
