@@ -45,12 +45,15 @@ export async function openSlotflow(
   const manifest = flow.nodes.peek(nodeId)?.manifest;
   if (manifest?.nodeType !== "task" && manifest?.nodeType !== "subflow") return;
   const { slots } = manifest.$$;
-  const provider = slots.peek()?.find(({ slot_node_id }) => slot_node_id === slotNodeId);
+  const isMeant = ({ slot_node_id }: { readonly slot_node_id: string }) => slot_node_id === slotNodeId;
+  const provider = slots.peek()?.find(isMeant);
   const known = provider && flow.packageMeta.slotflows.byName.peek(slotflowNameOf(provider.slotflow));
   const slotflow = known ?? (await project.editor.createSlotflow());
   if (!known) {
-    const filled = { ...provider, slot_node_id: slotNodeId, slotflow: slotflow.slotflowRefName };
-    slots.set([...(slots.peek() ?? []).filter((slot) => slot !== provider), filled]);
+    // Its other settings may have changed meanwhile.
+    const present = slots.peek() ?? [];
+    const filled = { ...present.find(isMeant), slot_node_id: slotNodeId, slotflow: slotflow.slotflowRefName };
+    slots.set([...present.filter((slot) => !isMeant(slot)), filled]);
   }
   await ide.openResource(slotflow.manifestPath);
 }

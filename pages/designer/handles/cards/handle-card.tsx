@@ -1,5 +1,4 @@
 import { type ReactNode, useMemo, useState } from "react";
-import { cell } from "#/base/cell";
 import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { sectionRules } from "#/pages/designer/core/sections/section-rules";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
@@ -7,7 +6,7 @@ import { useValue } from "#/pages/kit/use-value";
 import { HandleEditorContext, useHandleEditor } from "../handle-editor-context";
 import { EntryDrag } from "../model/entry-drag";
 import type { HandleRowStore } from "../model/handle-row-store";
-import { isAdditional } from "../model/handle-source";
+import { isAdditional, no$ } from "../model/handle-source";
 import { cardWords } from "./card-words";
 import { ColumnTitles } from "./column-titles";
 import { EmptyCardTip } from "./empty-card-tip";
@@ -23,8 +22,6 @@ interface HandleCardProps {
   /** Stands below the handles. */
   readonly children?: ReactNode;
 }
-
-const no$ = cell(false);
 
 /** What a node takes or gives, or a flow, or a value that stands in one. */
 export function HandleCard({ section, isCondition = false, actions = [], children }: HandleCardProps) {

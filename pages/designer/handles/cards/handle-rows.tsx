@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo, useState } from "react";
-import { cell, derive } from "#/base/cell";
+import { derive } from "#/base/cell";
 import { sameItems } from "#/base/equality";
 import type { GroupedHandleList } from "#/pages/flow/model/handle-list";
 import { useValue } from "#/pages/kit/use-value";
@@ -7,7 +7,7 @@ import { useHandleEditor } from "../handle-editor-context";
 import type { EntryDrag } from "../model/entry-drag";
 import { groupHandles } from "../model/handle-groups";
 import type { HandleRowStore } from "../model/handle-row-store";
-import { isAdditional } from "../model/handle-source";
+import { isAdditional, no$ } from "../model/handle-source";
 import { HandleListRow } from "../rows/handle-list-row";
 import { useRowKeys } from "../rows/use-row-keys";
 import { AdditionalHeading } from "./additional-heading";
@@ -23,8 +23,6 @@ interface HandleRowsProps {
   /** Only the first input of a condition goes on to its outputs; the others are there to ask about. */
   readonly isCondition: boolean;
 }
-
-const no$ = cell(false);
 
 /** The handles of a list under their headings. They stay the same rows wherever they are moved. */
 export function HandleRows({ list, drag, isOutput, folds, isCondition }: HandleRowsProps) {

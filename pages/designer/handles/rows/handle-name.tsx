@@ -2,7 +2,7 @@ import type { AnyHandleList } from "#/pages/flow/model/handle-list";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
-import { cell } from "#/base/cell";
+import { absent$ } from "../model/handle-source";
 import type { HandleRowStore } from "../model/handle-row-store";
 import { useHandleRenaming } from "../use-handle-renaming";
 
@@ -12,13 +12,11 @@ interface HandleNameProps {
   readonly quiet?: boolean;
 }
 
-const noDescription$ = cell(undefined);
-
 /** The name of a handle, which its author can change. */
 export function HandleName({ list, row, quiet = false }: HandleNameProps) {
   const { name, source } = row;
   const words = useDesignerTexts();
-  const description = useValue(source.displayDescription$ ?? noDescription$);
+  const description = useValue(source.displayDescription$ ?? absent$);
   const renaming = useHandleRenaming(list, name);
   return (
     <DesignerInput

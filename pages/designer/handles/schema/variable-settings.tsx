@@ -1,5 +1,6 @@
-import { cell, type Readable, type Writable } from "#/base/cell";
+import type { Readable, Writable } from "#/base/cell";
 import { asBuiltinExecutor, executorOptions } from "#/pages/designer/core/executors";
+import { absent$, no$ } from "#/pages/designer/handles/model/handle-source";
 import { BooleanEntry } from "#/pages/designer/handles/values/boolean-entry";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
@@ -21,16 +22,13 @@ function executorCellOf(source: Source): Writable<string | undefined> | undefine
   return executor$ && "set" in executor$ ? (executor$ as Writable<string | undefined>) : undefined;
 }
 
-const off$ = cell(false);
-const none$ = cell<string | undefined>(undefined);
-
 /** How a variable goes from one script to another. */
 export function VariableSettings({ source, level, disabled }: SettingsProps) {
   const words = useDesignerTexts();
   const serializes$ = source?.serializeForCache$;
   const executor$ = executorCellOf(source);
-  const serializes = useValue(serializes$ ?? off$);
-  const executor = useValue(executor$ ?? none$);
+  const serializes = useValue(serializes$ ?? no$);
+  const executor = useValue(executor$ ?? absent$);
   const executorLabel = words("inputHandleEditor.widget.variable.executorName");
   return (
     <>

@@ -1,22 +1,21 @@
 import { useValue } from "#/pages/kit/use-value";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import type { ValueEditorProps } from "./value-editor";
-import { valueText } from "./value-text";
+import { lineText } from "./value-text";
 import styles from "./value-widget.module.css";
 
 /** A long text or an object in one line. The rows below edit it, and open and close here. */
 export function FoldedValueButton(props: ValueEditorProps) {
-  const { store, isOption = false } = props;
-  const { value, onClear } = props;
+  const { store, value, onClear, isOption = false } = props;
   const isCollapsed = useValue(store.collapsed$);
   const isExpandable = useValue(store.isExpandable$);
-  const text = valueText(value);
+  const text = lineText(value);
   return (
     <DesignerButton
       className={isOption ? undefined : styles.wide}
       aria-label={`${props.label}: ${text.slice(0, 100)}`}
       aria-expanded={isExpandable ? !isCollapsed : undefined}
-      title={isOption ? undefined : text.slice(0, 1000)}
+      title={isOption ? undefined : text}
       onClick={() => isExpandable && store.collapsed$.set(!isCollapsed)}
       onClear={onClear}
     >

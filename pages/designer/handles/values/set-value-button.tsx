@@ -9,7 +9,7 @@ import { factsOf } from "#/pages/flow/model/widget-kind";
 import { addFirstPart, goOnEditing } from "./go-on-editing";
 import { usePathDialog } from "./use-path-dialog";
 import type { ValueEditorProps } from "./value-editor";
-import { valueText } from "./value-text";
+import { lineText } from "./value-text";
 
 interface SetValueButtonProps extends ValueEditorProps {
   readonly fit: Exclude<ValueFit, "fits" | "lacksOptions">;
@@ -18,13 +18,12 @@ interface SetValueButtonProps extends ValueEditorProps {
 
 /** Stands for a value that is null, unset or of another type, until the user sets one that fits. */
 export function SetValueButton({ fit, showsError, ...props }: SetValueButtonProps) {
-  const { store, kind, isNullable } = props;
+  const { store, kind, value, isNullable, disabled, onClear } = props;
   const words = useDesignerTexts();
   const t = useTranslate();
   const choosePath = usePathDialog(props);
-  const { value, disabled, onClear } = props;
   const isNull = fit === "null";
-  const text = value === undefined ? `<${words("inputHandleEditor.valueUnset")}>` : valueText(value);
+  const text = value === undefined ? `<${words("inputHandleEditor.valueUnset")}>` : lineText(value);
   const begin = ({ currentTarget }: MouseEvent<HTMLElement>) => {
     store.reset();
     addFirstPart(store);

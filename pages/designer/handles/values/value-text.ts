@@ -3,3 +3,8 @@ export function valueText(value: unknown): string {
   if (typeof value === "string") return value;
   return value == null ? "" : (JSON.stringify(value, null, 2) ?? "");
 }
+
+/** As much of it as one line can show. More would only be slow to draw. */
+export function lineText(value: unknown): string {
+  return valueText(value).slice(0, 1000);
+}
