@@ -51,12 +51,18 @@ export function rewriteSources(
   editLinks(manifest, (links) => mapPreserving(links, (link) => mapSources(link, rewrite)));
 }
 
-/** Follows a node to its new id; without one, its links go. */
-export function rewriteNodeId(manifest: FlowLikeManifest, nodeId: string, newId: string | undefined): void {
-  rewriteSources(manifest, (source) => {
-    if (!("node_id" in source) || source.node_id !== nodeId) return source;
-    return newId === undefined ? dropMarker : { ...source, node_id: newId };
-  });
+/** Follows a node to its new id. */
+export function rewriteNodeId(manifest: FlowLikeManifest, nodeId: string, newId: string): void {
+  rewriteSources(manifest, (source) =>
+    "node_id" in source && source.node_id === nodeId ? { ...source, node_id: newId } : source,
+  );
+}
+
+/** Takes away the links that come from these nodes. */
+export function removeLinksFrom(manifest: FlowLikeManifest, nodeIds: ReadonlySet<string>): void {
+  rewriteSources(manifest, (source) =>
+    "node_id" in source && nodeIds.has(source.node_id) ? dropMarker : source,
+  );
 }
 
 /** Gives the ends of links at certain places another handle. */

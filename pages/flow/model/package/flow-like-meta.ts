@@ -1,8 +1,8 @@
-import { derive, type Readable, untracked } from "#/base/cell";
+import { batch, derive, type Readable, untracked } from "#/base/cell";
 import { sameItems } from "#/base/equality";
 import type { InputHandleDef, OutputHandleDef } from "../handle-definition";
 import type { HandleOutputFrom } from "../handle-link";
-import { type LinkSource, rewriteNodeId } from "../links";
+import { type LinkSource, removeLinksFrom, rewriteNodeId } from "../links";
 import type { FlowLikeManifest, NodeData } from "../manifest/manifest";
 import { NodeIds } from "../node-ids";
 import { LinkIndex } from "./link-index";
@@ -62,9 +62,12 @@ export abstract class FlowLikeMeta<Type extends "flow" | "subflow" | "slotflow">
     const nodes = ids.flatMap((id) => this.nodes.peek(id) ?? []);
     if (nodes.length === 0 || !this.manifest.writable) return;
     const manifest = this.manifest as FlowLikeManifest;
-    for (const { nodeId } of nodes) rewriteNodeId(manifest, nodeId, undefined);
-    this.#rewriteForwardPreviews((id) => (ids.includes(id) ? [] : [id]));
-    manifest.removeNodes(ids);
+    const leaving = new Set(ids);
+    batch(() => {
+      removeLinksFrom(manifest, leaving);
+      this.#rewriteForwardPreviews((id) => (leaving.has(id) ? [] : [id]));
+      manifest.removeNodes(ids);
+    });
     this.packageMeta.releaseNodes(nodes);
   }
 
