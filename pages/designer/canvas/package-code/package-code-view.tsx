@@ -33,6 +33,7 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
   const [failure, setFailure] = useState<string>();
   useEffect(() => {
     const code = files.read(path);
+    setFailure(undefined);
     const fail = (reason: string) => {
       console.error(`[PackageCode] ${path} failed: ${reason}`);
       setFailure(reason);
@@ -60,13 +61,20 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
       {
         onActions: show,
         onHeight: (height) => (frame.element.style.height = `${Math.min(height, 2000)}px`),
-        onFail: fail,
+        onFail(reason) {
+          frame.dispose();
+          fail(reason);
+        },
       },
     );
     frame.element.className = styles.frame!;
     place.current!.append(frame.element);
     return () => frame.dispose();
   }, [files, path, exportName, fields, cells, onActions, words]);
-  if (failure !== undefined) return <Note tone="warning">{failure}</Note>;
-  return <div ref={place} />;
+  return (
+    <>
+      {failure !== undefined && <Note tone="warning">{failure}</Note>}
+      <div ref={place} />
+    </>
+  );
 }
