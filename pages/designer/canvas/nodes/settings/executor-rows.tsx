@@ -1,21 +1,19 @@
 import { useState } from "react";
 import { posixPath } from "#/base/posix-path";
 import { fieldsOf } from "#/base/read-fields";
+import { executorOptions } from "#/pages/designer/core/executors";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { DesignerCheckbox } from "#/pages/designer/kit/designer-checkbox";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { ScriptExecutor } from "#/pages/flow/model/handle-definition";
 import type { TaskBlockMeta } from "#/pages/flow/model/package/task-block-meta";
 import { useValue } from "#/pages/kit/use-value";
 import { SettingsRow } from "./settings-row";
 
 type ExecutorField = TaskBlockMeta["manifest"]["$$"]["executor"];
 
-const languages = [
-  { value: "python", label: "Python" },
-  { value: "nodejs", label: "Node.js" },
-] as const;
 const others: Readonly<Record<string, string>> = { shell: "Shell", connector: "Connector" };
 
 interface ExecutorRowsProps {
@@ -47,12 +45,12 @@ export function ExecutorRows({ executor$, editable, onOpenScript }: ExecutorRows
           runsScript && editable ? (
             <DesignerSelect
               aria-label={label}
-              options={languages}
-              value={executor.name as (typeof languages)[number]["value"]}
+              options={executorOptions}
+              value={executor.name as ScriptExecutor}
               onChange={(name) => executor$.set({ ...executor, name } as typeof executor)}
             />
           ) : (
-            (languages.find(({ value }) => value === executor?.name)?.label ??
+            (executorOptions.find(({ value }) => value === executor?.name)?.label ??
             others[executor?.name ?? ""] ??
             executor?.name)
           )
