@@ -37,7 +37,7 @@ export async function readClipboard(): Promise<ClipboardTexts> {
 
 /**
  * Adds the nodes that the clipboard holds. `agree` is asked when that lets the project use more packages. Does nothing
- * when there are none.
+ * when there are none, or where nobody may change the flow.
  */
 export async function pasteFromClipboard(
   designer: DesignerStore,
@@ -46,7 +46,7 @@ export async function pasteFromClipboard(
   agree: (packageNames: readonly string[]) => Promise<boolean>,
 ): Promise<void> {
   const copied = fromClipboard(html, text);
-  if (!copied) return;
+  if (!copied || !designer.editable) return;
   const packages = Object.keys(newDependencies(designer, copied));
   if (packages.length === 0 || (await agree(packages))) pasteNodes(designer, copied, point);
 }

@@ -33,7 +33,8 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
     element.addEventListener(
       "keydown",
       (event) => {
-        const { key, altKey, shiftKey, repeat } = event;
+        const { altKey, shiftKey, repeat } = event;
+        const key = event.key.toLowerCase(); // capital letters come with Caps Lock
         const hasCommand = isMac ? event.metaKey && !event.ctrlKey : event.ctrlKey && !event.metaKey;
         if (!hasCommand || altKey || repeat || !isOurs()) return;
         if (key === "c" && !shiftKey) {
@@ -48,7 +49,7 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
         }
         const target = event.target as Element;
         const isOnNode = target.closest(selected) && !target.closest(`.${designerClasses.noKey}`);
-        if (shiftKey && (key === "Delete" || key === "Backspace") && isOnNode) {
+        if (shiftKey && (key === "delete" || key === "backspace") && isOnNode) {
           event.preventDefault();
           deleteNodes(designer, designer.selected$.peek());
         }
