@@ -1,11 +1,12 @@
 import { Background, ReactFlow, type ReactFlowProps, SelectionMode } from "@xyflow/react";
 import clsx from "clsx";
-import { type Ref, useMemo, useRef, useState } from "react";
+import { type Ref, useEffect, useMemo, useRef, useState } from "react";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
 import { type CanvasEdge, CanvasElements, type CanvasNode } from "./canvas-elements";
 import { FlowEdge } from "./edges/flow-edge";
+import { firstView } from "./first-view";
 import { interactiveMode$ } from "./interactive-mode";
 import { AddNodeMenu } from "./menus/add-node-menu";
 import { CanvasContextMenu, type MenuTarget } from "./menus/canvas-menus";
@@ -51,7 +52,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
   const editable = designer.editable && canArrange;
   const elements = useMemo(() => new CanvasElements(designer), [designer]);
   const mode = useValue(interactiveMode$);
-  const [firstView] = useState(() => designer.view.viewport$.peek());
+  const [firstLook] = useState(() => firstView(designer));
   const [menuTarget, setMenuTarget] = useState<MenuTarget>();
   const [adding, setAdding] = useState<Adding>();
   const canvas = useRef<HTMLDivElement>(null);
@@ -65,6 +66,9 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
   });
   useCanvasKeys(canvas);
   useWantedNodes(designer);
+  useEffect(() => {
+    if (firstLook) designer.view.viewport$.set(firstLook);
+  }, [designer, firstLook]);
 
   return (
     <>
@@ -82,8 +86,8 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
             connectionLineComponent={WireLine}
             nodesConnectable={editable}
             deleteKeyCode={editable ? deleteKeys : null}
-            {...(firstView && { defaultViewport: firstView })}
-            fitView={!firstView || !designer.editable}
+            {...(firstLook && { defaultViewport: firstLook })}
+            fitView={!firstLook || !designer.editable}
             fitViewOptions={canArrange ? fitAll : fitBlock}
             selectionMode={SelectionMode.Partial}
             {...zoomLimits}
