@@ -52,6 +52,11 @@ inputs_def: [{handle: kind}]`,
   expect(await read(flow)).toMatch(/handle: tea[\s\S]*node_id: a/);
   await page.locator(".react-flow__edge").waitFor(); // until then the canvas measures its handles anew
 
+  // The end of a flow can't be deleted, and keeps its links.
+  await output.locator("header").first().click();
+  await page.locator('[data-id="o:output"].selected').waitFor();
+  await page.keyboard.press("Delete");
+
   // A wire that hangs loose offers what can be connected to it.
   const { x, y } = (await leaf.boundingBox())!;
   await dragTo(page, leaf, { x: x - 40, y: y + 130 });
@@ -68,4 +73,5 @@ inputs_def: [{handle: kind}]`,
 
   await page.keyboard.press("Control+Shift+Delete");
   await expect.poll(() => read(flow)).not.toContain("node_id: b");
+  expect(await read(flow)).toMatch(/handle: tea[\s\S]*node_id: a/);
 });

@@ -34,9 +34,12 @@ export class CanvasElements {
   #nodeOf(store: AnyNodeStore): Readable<CanvasNode> {
     let node$ = this.#nodes.get(store);
     if (node$) return node$;
+    const type = getCanvasNodeKind(store.canvasId);
     const common = {
       id: store.canvasId,
-      type: getCanvasNodeKind(store.canvasId),
+      type,
+      // The canvas would take away the links of an end that stays.
+      deletable: type !== "input_node" && type !== "output_node",
       dragHandle: `.${designerClasses.nodeDragHandle}`,
       data: { store },
     };
