@@ -137,12 +137,10 @@ export async function drag(): Promise<readonly number[]> {
   const node = document.querySelector(".react-flow__node[data-id$=n1]")!;
   const head = node.querySelector(".zv-designer-node-handle") ?? node;
   const { x, y } = head.getBoundingClientRect();
-  const at = (step: number) => ({ ...middle, clientX: x + 5 + 2 * step, clientY: y + 5 + step });
+  const at = (step: number) => ({ ...middle, buttons: 1, clientX: x + 5 + 2 * step, clientY: y + 5 + step });
   head.dispatchEvent(new MouseEvent("mousedown", at(0)));
-  const times = await frames(120, (step) =>
-    globalThis.window.dispatchEvent(new MouseEvent("mousemove", at(step))),
-  );
-  globalThis.window.dispatchEvent(new MouseEvent("mouseup", at(120)));
+  const times = await frames(120, (step) => node.dispatchEvent(new MouseEvent("mousemove", at(step))));
+  node.dispatchEvent(new MouseEvent("mouseup", at(120)));
   return times;
 }
 

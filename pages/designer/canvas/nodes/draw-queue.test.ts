@@ -6,21 +6,29 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test("what has come into sight is drawn piece by piece once the view rests, but not what has left it", () => {
-  const viewport$ = cell(0);
-  const queue = new DrawQueue(viewport$);
+  const seen$ = cell("");
+  const queue = new DrawQueue<string>({
+    followView: (onMove) => seen$.subscribe(onMove),
+    isInSight: (name) => seen$.peek().includes(name),
+  });
   const drawn: string[] = [];
-  const leave = ["a", "b", "c"].map((name) => queue.add(() => drawn.push(name)));
-  for (let x = 1; x < 9; x++) {
-    viewport$.set(x);
+  const add = (name: string) => queue.add(name, () => drawn.push(name));
+  const [, leave] = ["a", "b", "c", "d"].map(add);
+  vi.runAllTimers();
+  for (const seen of ["a", "ab", "abc", "bc", "abc"]) {
+    seen$.set(seen);
     vi.advanceTimersByTime(50);
   }
   expect(drawn).toEqual([]);
-  leave[1]!();
+  leave!();
   vi.advanceTimersByTime(30);
   expect(drawn).toEqual(["a"]);
   vi.runAllTimers();
   expect(drawn).toEqual(["a", "c"]);
-  queue.add(() => drawn.push("d"));
+  add("b");
   vi.runAllTimers();
-  expect(drawn).toEqual(["a", "c", "d"]);
+  expect(drawn).toEqual(["a", "c", "b"]);
+  seen$.set("d");
+  vi.runAllTimers();
+  expect(drawn).toEqual(["a", "c", "b", "d"]);
 });

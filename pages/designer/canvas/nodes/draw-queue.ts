@@ -1,47 +1,55 @@
-import type { Readable } from "#/base/cell";
 import type { Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 
 /** How long the view must have stood still. */
 const restMs = 80;
 
-type Draw = () => void;
+interface DrawQueueOptions<Item> {
+  /** Tells whenever something else may be in sight, until the answer is called. */
+  readonly followView: (onMove: () => void) => Dispose;
+  readonly isInSight: (item: Item) => boolean;
+}
 
-/** Draws what has come into sight, one thing after the other, and nothing while the view moves. */
-export class DrawQueue {
-  readonly #viewport$: Readable<unknown>;
-  readonly #waiting = new Set<Draw>();
+/** Draws what has come into sight, one thing after the other. While the view moves, it draws nothing, and doesn't look. */
+export class DrawQueue<Item> {
+  readonly #options: DrawQueueOptions<Item>;
+  readonly #waiting = new Map<Item, () => void>();
   #unfollow: Dispose = noop;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(viewport$: Readable<unknown>) {
-    this.#viewport$ = viewport$;
+  constructor(options: DrawQueueOptions<Item>) {
+    this.#options = options;
   }
 
   /** Answers how to leave the queue. */
-  add(draw: Draw): Dispose {
-    if (this.#waiting.size === 0) {
-      this.#unfollow = this.#viewport$.subscribe(() => this.#drawIn(restMs));
-      this.#drawIn(0);
-    }
-    this.#waiting.add(draw);
+  add(item: Item, draw: () => void): Dispose {
+    if (this.#waiting.size === 0) this.#unfollow = this.#options.followView(() => this.#lookIn(restMs));
+    this.#waiting.set(item, draw);
+    this.#lookIn(0);
     return () => {
-      if (this.#waiting.delete(draw) && this.#waiting.size === 0) this.#stop();
+      if (this.#waiting.delete(item)) this.#stopWhenEmpty();
     };
   }
 
-  #drawIn(delay: number): void {
+  #lookIn(delay: number): void {
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => {
-      const [draw] = this.#waiting;
-      if (draw) this.#waiting.delete(draw);
-      if (this.#waiting.size > 0) this.#drawIn(0);
-      else this.#stop();
-      draw?.();
-    }, delay);
+    this.#timer = setTimeout(
+      () => this.#draw([...this.#waiting.keys()].filter(this.#options.isInSight)),
+      delay,
+    );
   }
 
-  #stop(): void {
+  #draw([item, ...others]: readonly Item[]): void {
+    if (item === undefined) return;
+    this.#timer = setTimeout(() => this.#draw(others), 0);
+    const draw = this.#waiting.get(item);
+    this.#waiting.delete(item);
+    this.#stopWhenEmpty();
+    draw?.();
+  }
+
+  #stopWhenEmpty(): void {
+    if (this.#waiting.size > 0) return;
     clearTimeout(this.#timer);
     this.#unfollow();
   }

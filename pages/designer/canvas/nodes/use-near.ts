@@ -1,6 +1,8 @@
 import { type RefObject, useEffect, useState } from "react";
-import type { Dispose } from "#/base/lifetime";
+import { DisposableBag } from "#/base/lifetime";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
+import { rectsIntersect } from "#/pages/designer/core/geometry";
+import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useDesigner } from "../designer-context";
 import { zoomLook } from "./detail-level";
 import { DrawQueue } from "./draw-queue";
@@ -8,25 +10,30 @@ import { DrawQueue } from "./draw-queue";
 /** So few nodes are drawn at once. */
 const quicklyDrawn = 50;
 
-const listeners = new WeakMap<Element, (isInSight: boolean) => void>();
-let watcher: IntersectionObserver | undefined;
+/** By canvas. */
+const queues = new WeakMap<Element, DrawQueue<Element>>();
 
-/** One for all nodes: a large flow has thousands. */
-function watchSight(element: Element, listener: (isInSight: boolean) => void): () => void {
-  watcher ??= new IntersectionObserver(
-    (entries) => entries.forEach((entry) => listeners.get(entry.target)?.(entry.isIntersecting)),
-    { rootMargin: "400px" },
-  );
-  listeners.set(element, listener);
-  watcher.observe(element);
-  return () => watcher!.unobserve(element);
-}
-
-const queues = new WeakMap<DesignerStore, DrawQueue>();
-
-function queueOf(designer: DesignerStore): DrawQueue {
-  const queue = queues.get(designer) ?? new DrawQueue(designer.view.viewport$);
-  queues.set(designer, queue);
+function queueOn(canvas: Element, designer: DesignerStore): DrawQueue<Element> {
+  const known = queues.get(canvas);
+  if (known) return known;
+  const { detail$ } = zoomLook(designer);
+  const queue = new DrawQueue<Element>({
+    followView(onMove) {
+      const bag = new DisposableBag();
+      const resizes = new ResizeObserver(onMove);
+      const drags = new AbortController();
+      resizes.observe(canvas);
+      canvas.addEventListener("mousemove", (event) => (event as MouseEvent).buttons > 0 && onMove(), drags);
+      bag.add(designer.view.viewport$.subscribe(onMove));
+      bag.add(() => resizes.disconnect());
+      bag.add(() => drags.abort());
+      return () => bag.dispose();
+    },
+    isInSight: (node) =>
+      detail$.peek() === "full" &&
+      rectsIntersect(node.getBoundingClientRect(), canvas.getBoundingClientRect()),
+  });
+  queues.set(canvas, queue);
   return queue;
 }
 
@@ -36,24 +43,8 @@ export function useNear(element: RefObject<Element | null>): boolean {
   const [wasNear, setNear] = useState(() => designer.nodes.$.peek().size <= quicklyDrawn);
   useEffect(() => {
     if (wasNear) return undefined;
-    const { detail$ } = zoomLook(designer);
-    let isInSight = false;
-    let leave: Dispose | undefined;
-    const follow = () => {
-      const isDue = isInSight && detail$.peek() === "full";
-      if (isDue) leave ??= queueOf(designer).add(() => setNear(true));
-      else leave = void leave?.();
-    };
-    const stopSight = watchSight(element.current!, (isShown) => {
-      isInSight = isShown;
-      follow();
-    });
-    const stopZoom = detail$.subscribe(follow);
-    return () => {
-      stopSight();
-      stopZoom();
-      leave?.();
-    };
+    const node = element.current!;
+    return queueOn(node.closest(`.${designerClasses.canvas}`)!, designer).add(node, () => setNear(true));
   }, [designer, element, wasNear]);
   return wasNear;
 }
