@@ -1,7 +1,10 @@
 export const zoomLimits = { minZoom: 0.1, maxZoom: 3 };
 
+/** Above and below, the tools lie over the canvas. */
+const toolsHeight = 64;
+
 /** How all nodes come into view. */
-export const fitLook = { padding: "7%", maxZoom: 1, duration: 150 } as const;
+export const fitLook = { padding: { x: "7%", y: toolsHeight }, maxZoom: 1, duration: 150 } as const;
 
 /** The settings of a block stand open beside it. */
-export const fitBlockLook = { ...fitLook, padding: { x: "4%", right: "48%" } } as const;
+export const fitBlockLook = { ...fitLook, padding: { x: "4%", right: "48%", y: toolsHeight } } as const;

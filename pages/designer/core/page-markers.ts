@@ -11,7 +11,6 @@ export const designerClasses = {
   /** Nodes that are seen from far away, and from very far away. */
   miniMap1: "zv-designer-node-minimap1",
   miniMap2: "zv-designer-node-minimap2",
-  fittingView: "zv-designer-fitting-view",
   quickPickPanel: "zv-designer-quick-pick-panel",
   translateButton: "zv-designer-translate-btn",
   /** A slot that a slotflow fills. */
