@@ -1,10 +1,11 @@
-import { Background, ReactFlow, type ReactFlowProps, SelectionMode } from "@xyflow/react";
+import { ReactFlow, type ReactFlowProps, SelectionMode } from "@xyflow/react";
 import clsx from "clsx";
 import { type Ref, useEffect, useMemo, useRef, useState } from "react";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
 import { type CanvasEdge, CanvasElements, type CanvasNode } from "./canvas-elements";
+import { Dots } from "./dots/dots";
 import { FlowEdge } from "./edges/flow-edge";
 import { firstView } from "./first-view";
 import { interactiveMode$ } from "./interactive-mode";
@@ -97,7 +98,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
             proOptions={hidden}
             {...gestures[mode]}
           >
-            {canArrange && <Background gap={13} color="var(--fill-7)" />}
+            {canArrange && <Dots />}
             <SnapLines snap$={snap$} />
             <NewHandleMark />
           </Elements>

@@ -5,6 +5,7 @@ import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import { useAnyDesigner } from "../designer-context";
+import { zoomLook } from "../nodes/detail-level";
 import { zoomLimits } from "../view-limits";
 import styles from "./canvas-controls.module.css";
 
@@ -18,7 +19,7 @@ interface ZoomControlsProps {
 export function ZoomControls({ fit, children }: ZoomControlsProps) {
   const t = useDesignerTexts();
   const { fitView, zoomIn, zoomOut } = useReactFlow();
-  const zoom = useValue(useAnyDesigner().view.viewport$)?.zoom ?? 1;
+  const zoom = useValue(zoomLook(useAnyDesigner()).zoom$);
   return (
     <div className={clsx(styles.controls, styles.left)}>
       <MiniButton

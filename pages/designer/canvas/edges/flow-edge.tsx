@@ -10,6 +10,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { CanvasEdge } from "../canvas-elements";
 import { useDesigner } from "../designer-context";
+import { zoomLook } from "../nodes/detail-level";
 import { flowPath } from "../wires/flow-path";
 import styles from "./flow-edge.module.css";
 
@@ -61,8 +62,8 @@ interface FaultMarkProps {
 /** Says in the middle of a link what is wrong with it, also from far away. */
 function FaultMark({ fault, x, y }: FaultMarkProps) {
   const t = useTranslate();
-  const { viewport$ } = useDesigner().view;
-  const scale$ = useMemo(() => derive(() => faultScale(viewport$.value?.zoom ?? 1)), [viewport$]);
+  const { zoom$ } = zoomLook(useDesigner());
+  const scale$ = useMemo(() => derive(() => faultScale(zoom$.value)), [zoom$]);
   return (
     <EdgeLabelRenderer>
       <div

@@ -13,6 +13,7 @@ export const detailClasses: Readonly<Record<DetailLevel, string | undefined>> = 
 };
 
 interface ZoomLook {
+  readonly zoom$: Readable<number>;
   readonly detail$: Readable<DetailLevel>;
   /** How much larger than the node its labels are drawn, so that they can be read from far away. */
   readonly labelScale$: Readable<number>;
@@ -22,12 +23,13 @@ interface ZoomLook {
 
 const looks = new WeakMap<object, ZoomLook>();
 
-/** What the zoom of a canvas means for its nodes. Each part changes in steps, since every node follows it. */
+/** What the zoom of a canvas means for its nodes. Its other parts change in steps, since every node follows them. */
 export function zoomLook({ view }: Pick<DesignerStore, "view">): ZoomLook {
   let look = looks.get(view);
   if (!look) {
     const zoom$ = derive(() => view.viewport$.value?.zoom ?? 1);
     look = {
+      zoom$,
       detail$: derive(() => detailAt(zoom$.value)),
       labelScale$: derive(() => labelScaleAt(zoom$.value)),
       pixel$: derive(() => pixelAt(zoom$.value)),

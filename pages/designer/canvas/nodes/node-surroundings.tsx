@@ -1,12 +1,12 @@
 import { type ReactNode, useMemo } from "react";
 import { useNavigate } from "react-router";
-import { derive } from "#/base/cell";
 import { routes } from "#/pages/client/routes";
 import type { TaskBlockDesigner } from "#/pages/designer/blocks/task-block-designer";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
 import { HandleEditorProvider } from "#/pages/designer/handles/handle-editor-provider";
 import { TranslationsContext } from "#/pages/designer/kit/translation-editing";
 import { useValue } from "#/pages/kit/use-value";
+import { zoomLook } from "./detail-level";
 
 interface NodeSurroundingsProps {
   readonly designer: DesignerStore | TaskBlockDesigner;
@@ -25,7 +25,7 @@ export function NodeSurroundings({ designer, children }: NodeSurroundingsProps) 
       openVault: () => void navigate(routes.secrets),
       inputWidgets$: services.project.workspace.$.inputWidgets,
       settingsWidth$: view.settingsPanelWidth$,
-      zoom$: derive(() => view.viewport$.value?.zoom ?? 1),
+      zoom$: zoomLook({ view }).zoom$,
     }),
     [services, view, hidesErrors, navigate],
   );

@@ -6,7 +6,11 @@ import styles from "./snap-lines.module.css";
 
 /** The lines along which a dragged node lies, right across the canvas. */
 export function SnapLines({ snap$ }: { readonly snap$: Readable<Snap | undefined> }) {
-  const { vertical, horizontal } = useValue(snap$) ?? {};
+  const snap = useValue(snap$);
+  return snap && <Lines {...snap} />;
+}
+
+function Lines({ vertical, horizontal }: Snap) {
   const { x, y, zoom } = useViewport();
   return (
     <>
