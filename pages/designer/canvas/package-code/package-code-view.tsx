@@ -33,12 +33,15 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
   const [failure, setFailure] = useState<string>();
   useEffect(() => {
     const code = files.read(path);
-    setFailure(undefined);
+    const forget = () => setFailure(undefined);
     const fail = (reason: string) => {
       console.error(`[PackageCode] ${path} failed: ${reason}`);
       setFailure(reason);
     };
-    if (code === undefined) return fail("There is no such file");
+    if (code === undefined) {
+      fail("There is no such file");
+      return forget;
+    }
     const resolve = (uri: string) => {
       const resource = posixPath.join(posixPath.dirname(path), uri.replace(/^file:\/\//, ""));
       const text = isPathInside(resource, posixPath.dirname(path)) ? files.read(resource) : undefined;
@@ -69,7 +72,10 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
     );
     frame.element.className = styles.frame!;
     place.current!.append(frame.element);
-    return () => frame.dispose();
+    return () => {
+      frame.dispose();
+      forget();
+    };
   }, [files, path, exportName, fields, cells, onActions, words]);
   return (
     <>
