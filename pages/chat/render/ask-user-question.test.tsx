@@ -47,7 +47,10 @@ test("answers go out in the order of the questions, as they were chosen and writ
   submit();
   expect(onAnswer).not.toHaveBeenCalled();
   fireEvent.change(field, { target: { value: "about 30 " } });
-  submit();
+  fireEvent.keyDown(field, { key: "Enter", keyCode: 229 }); // an input method takes a word
+  expect(onAnswer).not.toHaveBeenCalled();
+  const goesElsewhere = fireEvent.keyDown(field, { key: "Enter" });
+  expect(goesElsewhere).toBe(false); // or it would begin a line in the field that has the focus next
   const answers = [
     { question: "Who?", answer: "A child" },
     { question: "Q2", answer: ["Tea", "Books"] },

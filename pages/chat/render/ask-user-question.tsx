@@ -2,6 +2,7 @@ import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/contracts/chat-data/part";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
+import { isComposing } from "#/pages/kit/is-composing";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./ask-user-question.module.css";
 import { type Choice, isAnswered, noChoice, otherChoice, readQuestions, toAnswer } from "./question-answers";
@@ -87,11 +88,21 @@ export function AskUserQuestion({
     run("answering", () => onAnswer(questions.map((each, index) => toAnswer(each, choices[index]!))));
   const cancel = () => run("cancelling", onCancel);
 
+  /** After an answer in one's own words. */
+  function goOn(): void {
+    if (!isAnswered(choices[current]!)) return;
+    if (remaining > 0) showNextOpen();
+    else void answer();
+  }
+
   function handleKey(event: KeyboardEvent): void {
     if (busy) return event.preventDefault();
-    if (event.key === "Escape" && !event.nativeEvent.isComposing) void cancel();
-    else if (event.target instanceof HTMLInputElement && event.target.type === "text") return;
-    else if (event.key === "ArrowLeft") show(current - 1);
+    if (isComposing(event)) return;
+    if (event.key === "Escape") void cancel();
+    else if (event.target instanceof HTMLInputElement && event.target.type === "text") {
+      if (event.key !== "Enter") return;
+      if (!event.repeat) goOn();
+    } else if (event.key === "ArrowLeft") show(current - 1);
     else if (event.key === "ArrowRight") show(current + 1);
     else return;
     event.preventDefault();
