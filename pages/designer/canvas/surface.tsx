@@ -71,6 +71,11 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
     if (firstLook) designer.view.viewport$.set(firstLook);
   }, [designer, firstLook]);
 
+  function endAdding(): void {
+    setAdding(undefined);
+    canvas.current!.focus();
+  }
+
   return (
     <>
       <CanvasContextMenu target={canArrange ? menuTarget : undefined} onAdd={(at) => setAdding({ at })}>
@@ -104,7 +109,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
           </Elements>
         </ZoomFrame>
       </CanvasContextMenu>
-      {adding && <AddNodeMenu {...adding} onClose={() => setAdding(undefined)} />}
+      {adding && <AddNodeMenu {...adding} onClose={endAdding} />}
     </>
   );
 }

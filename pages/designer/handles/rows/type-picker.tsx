@@ -28,8 +28,10 @@ export function TypePicker({ row, type, disabled }: TypePickerProps) {
   const words = useDesignerTexts();
   const { inputWidgets$ = noPackages$, onPackageWidget } = useHandleEditor();
   const packages = useValue(inputWidgets$);
+  const allows = kindRules[source.kindRule];
   const options: readonly OptionEntry[] = [
-    ...kindOptions(words, kindRules[source.kindRule]),
+    // The kind that is set shows by its name, even where it can't be chosen.
+    ...kindOptions(words, (kind) => kind === type || allows(kind)),
     ...(source.takesPackageWidgets ? packages.map(packageOptions) : []),
   ];
 

@@ -3,6 +3,8 @@ import type { ValueWidgetStore } from "#/pages/designer/handles/model/value-widg
 import styles from "./value-widget.module.css";
 
 const entry = "input:not([type=checkbox], :read-only), textarea:not(:read-only)";
+/** The choice of a kind comes before the value of it. */
+const choice = `[aria-haspopup]:not(:disabled, .${styles.kind} *)`;
 
 /** After a value has been set, opens what is below it, and adds a first field or item there. */
 export function addFirstPart({ contents$, isExpandable$, collapsed$ }: ValueWidgetStore): void {
@@ -24,7 +26,7 @@ export function goOnEditing(element: HTMLElement): void {
   // By then the view has been drawn anew, and no key that the user presses next is lost.
   queueMicrotask(() => {
     const control =
-      place.querySelector<HTMLElement>(`${entry}, [aria-haspopup]:not(:disabled), [role=switch]`) ??
+      place.querySelector<HTMLElement>(`${entry}, ${choice}, [role=switch]`) ??
       row?.nextElementSibling?.querySelector<HTMLElement>(entry);
     control?.focus({ preventScroll: true });
     if (control instanceof HTMLInputElement) control.select();
