@@ -49,43 +49,45 @@ export function PageTry() {
   };
   return (
     <DesktopAppTopBar title={t("try.title")} extra={isInBar && history}>
-      <ListAndDetail
-        label={t("try.title")}
-        width={width}
-        onResize={(next) => sideWidth$.set(next)}
-        isDetailOpen={packageName !== ""}
-        detailLabel={packageName}
-        back={t("try.title")}
-        onBack={() => void navigate(routes.try)}
-        list={
-          <SelectedPackageContext value={selection}>
-            <PackageLists store={store} tab={tab} onTabChange={setTab} />
-          </SelectedPackageContext>
-        }
-      >
-        {packageName ? (
-          <PackageView
-            key={`${packageName} ${tries}`}
-            packageName={packageName}
-            blockName={query.get("blockName") ?? ""}
-            taskId={query.get("taskId") ?? ""}
-            onShowBlock={showBlock}
-            onRetry={() => setTries(tries + 1)}
-            history={!isInBar && history}
-          />
-        ) : (
-          <div className={styles.nothing}>
-            <EmptyState
-              icon="i-hugeicons:package"
-              title={t("try.pickPackage")}
-              action={
-                tab === "starred" && <Button onClick={() => setTab("explore")}>{t("try.explore")}</Button>
-              }
+      <main className={styles.page}>
+        <ListAndDetail
+          label={t("try.title")}
+          width={width}
+          onResize={(next) => sideWidth$.set(next)}
+          isDetailOpen={packageName !== ""}
+          detailLabel={packageName}
+          back={t("try.title")}
+          onBack={() => void navigate(routes.try)}
+          list={
+            <SelectedPackageContext value={selection}>
+              <PackageLists store={store} tab={tab} onTabChange={setTab} />
+            </SelectedPackageContext>
+          }
+        >
+          {packageName ? (
+            <PackageView
+              key={`${packageName} ${tries}`}
+              packageName={packageName}
+              blockName={query.get("blockName") ?? ""}
+              taskId={query.get("taskId") ?? ""}
+              onShowBlock={showBlock}
+              onRetry={() => setTries(tries + 1)}
+              history={!isInBar && history}
             />
-            {!isInBar && <div className={styles.corner}>{history}</div>}
-          </div>
-        )}
-      </ListAndDetail>
+          ) : (
+            <div className={styles.nothing}>
+              <EmptyState
+                icon="i-hugeicons:package"
+                title={t("try.pickPackage")}
+                action={
+                  tab === "starred" && <Button onClick={() => setTab("explore")}>{t("try.explore")}</Button>
+                }
+              />
+              {!isInBar && <div className={styles.corner}>{history}</div>}
+            </div>
+          )}
+        </ListAndDetail>
+      </main>
       <Drawer side="right" label={t("try.taskHistory")} open={isHistoryOpen} onClose={closeHistory}>
         <TaskHistoryPanel onClose={closeHistory} />
       </Drawer>
