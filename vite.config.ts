@@ -38,7 +38,20 @@ export default defineConfig({
     target: "chrome130",
     reportCompressedSize: false,
     chunkSizeWarningLimit: 11_000,
-    rolldownOptions: { checks: { moduleLevelDirective: false } }, // some packages talk to compilers that we don't use
+    rolldownOptions: {
+      checks: { moduleLevelDirective: false }, // some packages talk to compilers that we don't use
+      output: {
+        // Otherwise every module that two pages share is a file of its own, and the chat needs 200 of them. Each group
+        // takes what its modules import and no earlier one has.
+        codeSplitting: {
+          groups: [
+            { name: "start", tags: ["$initial"] },
+            { name: "application", test: /shell.application\.tsx$/ },
+            { name: "chat", test: /chat-page\.tsx$/ },
+          ],
+        },
+      },
+    },
   },
   test: {
     root: ".",
