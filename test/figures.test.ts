@@ -19,10 +19,10 @@ test("a chart is drawn, follows the theme and is saved, and no conversation with
   await page.waitForLoadState("networkidle");
   expect(chartCode()).toEqual([]);
 
-  await say("Draw a map of China's tea provinces");
   await say("Draw a chart of monthly sales");
   const figure = page.getByRole("figure", { name: "What the bakery sold" });
   const chart = figure.frameLocator("iframe").frameLocator("iframe");
+  await figure.locator("[data-drawn]").waitFor();
   await chart.getByText("Visitors").waitFor();
   expect(chartCode()).not.toEqual([]);
   const ground = () =>
@@ -41,8 +41,8 @@ test("a chart is drawn, follows the theme and is saved, and no conversation with
   const picture = readFileSync(`${userData}/What_the_bakery_sold.png`);
   expect([picture.readUInt32BE(16), picture.readUInt32BE(20)]).toEqual([2400, 1600]);
 
+  await say("Draw a map of China's tea provinces");
   const map = page.getByRole("figure", { name: "Tea, 10,000 tonnes a year" });
-  await map.scrollIntoViewIfNeeded();
   await map.locator("[data-drawn]").waitFor();
 
   // Whoever comes back to a chart finds it as it was.
