@@ -80,3 +80,20 @@ test("a very long draft is stored before the page can go, and never after it was
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
+
+test("an upload goes on while the sender moves to another place of the page", () => {
+  vi.stubGlobal("fetch", () => new Promise(() => {}));
+  const sender = <ChatSender conversationId={undefined} onSend={() => true} onStop={() => {}} />;
+  const place = (Place: "header" | "footer") => (
+    <I18nProvider i18n={i18n}>
+      <Place>{sender}</Place>
+    </I18nProvider>
+  );
+  const { container, getByRole, rerender, unmount } = render(place("header"));
+  const files = [new File(["tea"], "notes.txt")];
+  fireEvent.change(container.querySelector("input[type=file]")!, { target: { files } });
+  rerender(place("footer"));
+  getByRole("progressbar", { name: "notes.txt" });
+  unmount();
+  vi.unstubAllGlobals();
+});

@@ -45,13 +45,14 @@ export function openSender(
   { text, attachments }: Pick<SenderDraft, "text" | "attachments">,
   uploads: readonly Upload[] = [],
 ): SenderState {
+  const uploaded = new Set(uploads.flatMap(({ state }) => (state.kind === "done" ? state.result : [])));
   return {
     text,
     slots: [],
     uploads,
-    references: attachments,
+    references: attachments.filter(({ url = "" }) => !uploaded.has(url)),
     exampleReferences: [],
-    isPanelOpen: attachments.length > 0,
+    isPanelOpen: attachments.length + uploads.length > 0,
   };
 }
 

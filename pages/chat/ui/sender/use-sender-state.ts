@@ -8,6 +8,7 @@ import {
   useState,
 } from "react";
 import { cell, type Writable } from "#/base/cell";
+import { SharedStores } from "#/base/shared-stores";
 import { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -27,6 +28,9 @@ interface SenderSources {
   readonly field: RefObject<HTMLElement | null>;
 }
 
+/** A sender that takes the place of another one, as when an agent is chosen, goes on with its uploads. */
+const queues = new SharedStores<UploadQueue>();
+
 const noPrefill$ = cell<SenderPrefill | undefined>(undefined);
 
 /** The sender's state and uploads, with what belongs to it outside: the draft is kept, files are uploaded, a prefill is taken in. */
@@ -37,11 +41,14 @@ export function useSenderState({
   field,
 }: SenderSources): [SenderState, ActionDispatch<[SenderEvent]>, UploadQueue] {
   const t = useTranslate();
-  const [queue] = useState(() => {
-    const interrupted = new UploadQueue(uploadAttachment);
-    interrupted.addInterrupted(senderDrafts.load(conversationId).unfinishedFiles);
-    return interrupted;
-  });
+  const key = conversationId ?? "";
+  const [queue] = useState(() =>
+    queues.acquire(key, () => {
+      const interrupted = new UploadQueue(uploadAttachment);
+      interrupted.addInterrupted(senderDrafts.load(conversationId).unfinishedFiles);
+      return interrupted;
+    }),
+  );
   const [state, dispatch] = useReducer(reduceSender, undefined, () =>
     openSender(senderDrafts.load(conversationId), [...queue.uploads.values()]),
   );
@@ -54,14 +61,14 @@ export function useSenderState({
   }, [conversationId, uploads, references, exampleReferences]);
 
   useEffect(() => {
-    const stop = queue.uploads.subscribe(() =>
-      dispatch({ kind: "uploads-changed", uploads: [...queue.uploads.values()] }),
-    );
+    const follow = () => dispatch({ kind: "uploads-changed", uploads: [...queue.uploads.values()] });
+    const stop = queue.uploads.subscribe(follow);
+    if (queue.uploads.size > 0) follow();
     return () => {
       stop();
-      queue.dispose();
+      queues.release(key);
     };
-  }, [queue]);
+  }, [queue, key]);
 
   const slots = useMemo(() => readSlots(slotConfig, t), [slotConfig, t]);
   useEffect(() => dispatch({ kind: "slots-offered", slots }), [slots]);
