@@ -1,7 +1,7 @@
 import { Badge } from "#/pages/kit/badge";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { usePictureLoading } from "#/pages/preview/pictures/picture-loading";
 import type { GalleryItem } from "../../data/prompt-gallery";
+import { Cover } from "../cards/cover";
 import { PictureCard } from "../cards/picture-card";
 import styles from "./gallery-card.module.css";
 
@@ -12,9 +12,7 @@ interface GalleryCardProps {
 
 export function GalleryCard({ item, onChoose }: GalleryCardProps) {
   const t = useTranslate();
-  const { id, title, prompt, thumbUrl = "", model, views } = item;
-  const { status, onLoad, onError } = usePictureLoading(thumbUrl);
-  const hasPicture = thumbUrl !== "" && status !== "error";
+  const { id, title, prompt, thumbUrl, model, views } = item;
   return (
     <PictureCard
       data-prompt-gallery-item={id}
@@ -22,21 +20,11 @@ export function GalleryCard({ item, onChoose }: GalleryCardProps) {
       title={title}
       onClick={onChoose}
       picture={
-        hasPicture ? (
-          <img
-            className={styles.picture}
-            src={thumbUrl}
-            alt={title}
-            loading="lazy"
-            decoding="async"
-            onLoad={onLoad}
-            onError={onError}
-          />
-        ) : (
+        <Cover url={thumbUrl} alt={title} className={styles.picture}>
           <div className={styles.picture}>
             <i className="i-hugeicons:image-02" aria-hidden />
           </div>
-        )
+        </Cover>
       }
     >
       <p className={styles.prompt}>{prompt}</p>

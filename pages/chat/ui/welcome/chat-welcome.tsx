@@ -4,9 +4,9 @@ import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import type { PromptExample } from "#/contracts/chat-data/prompt-example";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
-import { usePictureLoading } from "#/pages/preview/pictures/picture-loading";
 import type { SenderPrefill } from "../../data/conversations/conversation";
 import { promptExampleToSuggestion } from "../../data/prompt-gallery";
+import { Cover } from "../cards/cover";
 import styles from "./chat-welcome.module.css";
 import { promptExampleLimit, promptExamples } from "./prompt-examples";
 
@@ -56,7 +56,11 @@ function Starter({ example, onChoose }: StarterProps) {
   const excerptId = useId();
   return (
     <div className={styles.card}>
-      <Cover url={coverUrl ?? ""} title={title} />
+      <Cover url={coverUrl} alt={title} className={styles.cover}>
+        <span className={styles.cover} aria-hidden>
+          {Array.from(title)[0]}
+        </span>
+      </Cover>
       <div className={styles.about}>
         <button
           type="button"
@@ -69,29 +73,6 @@ function Starter({ example, onChoose }: StarterProps) {
         <span id={excerptId}>{description || prompt}</span>
       </div>
     </div>
-  );
-}
-
-/** The first letter stands in for a picture that isn't there or can't be had. */
-function Cover({ url, title }: { readonly url: string; readonly title: string }) {
-  const { status, onLoad, onError } = usePictureLoading(url);
-  if (url && status !== "error") {
-    return (
-      <img
-        className={styles.cover}
-        src={url}
-        alt={title}
-        loading="lazy"
-        decoding="async"
-        onLoad={onLoad}
-        onError={onError}
-      />
-    );
-  }
-  return (
-    <span className={styles.cover} aria-hidden>
-      {Array.from(title)[0]}
-    </span>
   );
 }
 

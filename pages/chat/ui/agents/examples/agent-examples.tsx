@@ -1,10 +1,10 @@
 import clsx from "clsx";
 import type { AgentExample } from "#/contracts/chat-data/agent";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { usePictureLoading } from "#/pages/preview/pictures/picture-loading";
 import type { PageTextKey } from "#/texts/page-texts";
 import { shownExamples } from "../../../data/agents/agent-examples";
 import type { SenderPrefill } from "../../../data/conversations/conversation";
+import { Cover } from "../../cards/cover";
 import styles from "./agent-examples.module.css";
 
 interface AgentExamplesProps {
@@ -35,7 +35,18 @@ export function AgentExamples({ examples, limit, centred = false, onChoose }: Ag
               className={styles.example}
               onClick={() => onChoose({ text: title || undefined, attachments: attachmentsOf(example) })}
             >
-              {example.type === "grid" && <Cover url={example.coverUrl} isVideo={example.isVideo} />}
+              {example.type === "grid" && (
+                <span className={styles.cover}>
+                  <Cover url={example.coverUrl}>
+                    <i className="i-hugeicons:image-02" aria-hidden />
+                  </Cover>
+                  {example.isVideo && (
+                    <span className={styles.play}>
+                      <i className="i-hugeicons:play" aria-hidden />
+                    </span>
+                  )}
+                </span>
+              )}
               <span className={styles.title}>{title || t("chatAgent.examples.untitled")}</span>
               {example.type === "list" && example.description && (
                 <span className={styles.description}>{textOf(example.description)}</span>
@@ -51,22 +62,4 @@ export function AgentExamples({ examples, limit, centred = false, onChoose }: Ag
 /** Without those that have no address yet. */
 function attachmentsOf({ attachments }: AgentExample): AgentExample["attachments"] {
   return attachments?.filter(({ url, path }) => url || path);
-}
-
-function Cover({ url, isVideo = false }: { readonly url: string; readonly isVideo?: boolean | undefined }) {
-  const { status, onLoad, onError } = usePictureLoading(url);
-  return (
-    <span className={styles.cover}>
-      {url && status !== "error" ? (
-        <img src={url} alt="" loading="lazy" onLoad={onLoad} onError={onError} />
-      ) : (
-        <i className="i-hugeicons:image-02" aria-hidden />
-      )}
-      {isVideo && (
-        <span className={styles.play}>
-          <i className="i-hugeicons:play" aria-hidden />
-        </span>
-      )}
-    </span>
-  );
 }

@@ -1,0 +1,27 @@
+import type { ReactNode } from "react";
+import { usePictureLoading } from "#/pages/preview/pictures/picture-loading";
+
+interface CoverProps {
+  readonly url: string | undefined;
+  readonly alt?: string;
+  readonly className?: string | undefined;
+  /** Stands in for a picture that isn't there or can't be had. */
+  readonly children: ReactNode;
+}
+
+/** The picture by which one knows something in a list. It loads when one is about to see it. */
+export function Cover({ url = "", alt = "", className, children }: CoverProps) {
+  const { status, onLoad, onError } = usePictureLoading(url);
+  if (!url || status === "error") return children;
+  return (
+    <img
+      className={className}
+      src={url}
+      alt={alt}
+      loading="lazy"
+      decoding="async"
+      onLoad={onLoad}
+      onError={onError}
+    />
+  );
+}
