@@ -116,7 +116,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
       rootConversationIds$: rootIds$,
       favoriteRootConversationIds$: favoriteRootIds$,
       agent$: derive(() => (agentId$.value === undefined ? undefined : findAgent(agentId$.value))),
-      todoList$: derive(() => openWork$.value?.todoList ?? emptyFrozenArray),
+      todoList$: derive(() => this.getTodoList()),
       askUserQuestionRequest$: derive(() => openWork$.value?.askUserQuestionRequest),
       conversationLoading$: derive(() => ofCurrent((id) => stored.loading.has(id)) ?? false),
       conversationUnavailable$: derive(
@@ -227,6 +227,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
     }
   }
 
+  /** Fails when the service refuses; then the conversation stays as it is. */
   async toggleConversationFavorite(id: string, isFavorite: boolean): Promise<void> {
     if (this.#updatingFavorites.has(id) || !this.#isKnown(id)) return;
     this.#updatingFavorites.add(id);
@@ -235,6 +236,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
     } catch (error) {
       const action = isFavorite ? "favorite" : "unfavorite";
       console.error(`[ConversationStore] Failed to ${action} conversation`, id, error);
+      throw error;
     } finally {
       this.#updatingFavorites.delete(id);
     }

@@ -1,8 +1,7 @@
-import { failureText } from "#/pages/client/failure-text";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
 import { createMenuHandle, Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
-import { toast } from "#/pages/kit/toast";
+import { useAction } from "#/pages/kit/use-action";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -47,6 +46,7 @@ export function ConversationMenu() {
 function Items({ id }: { readonly id: string }) {
   const t = useTranslate();
   const copy = useCopy();
+  const { run } = useAction();
   const { conversationStore } = chatStoreOf(useWebStore());
   const { title = "", isFavorite = false } = useValue(conversationStore.conversation$(id)) ?? {};
 
@@ -58,17 +58,12 @@ function Items({ id }: { readonly id: string }) {
       action: t("chat.delete"),
       danger: true,
     });
-    if (!isConfirmed) return;
-    try {
-      await conversationStore.deleteConversation(id);
-    } catch (error) {
-      toast.error(failureText(error, t));
-    }
+    if (isConfirmed) await run(() => conversationStore.deleteConversation(id));
   }
 
   return (
     <>
-      <MenuItem onClick={() => void conversationStore.toggleConversationFavorite(id, !isFavorite)}>
+      <MenuItem onClick={() => void run(() => conversationStore.toggleConversationFavorite(id, !isFavorite))}>
         <i className={isFavorite ? "i-hugeicons:star-off" : "i-hugeicons:star"} />
         {t(isFavorite ? "chat.sider.remove-from-favorites" : "chat.sider.add-to-favorites")}
       </MenuItem>
