@@ -26,7 +26,12 @@ test("a workflow is made by talking, changed by hand and changed by talking agai
       .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value));
   const question = page.locator(".react-flow__node textarea");
   await question.fill("Why do people like {{text}}?");
+  await cloud.fault("billing", { credits: 0 });
   await page.getByPlaceholder("Describe the workflow you want to build...").fill("Split it into a list");
+  await button("Send").click();
+  // What the service refuses comes back to the sender.
+  await page.getByText("Not enough credits").waitFor();
+  await cloud.fault("billing", { credits: 20 });
   await button("Send").click();
   const all = expect.arrayContaining(["Why do people like {{text}}?", "Split it into a list"]);
   await expect.poll(written).toEqual(all);

@@ -48,17 +48,16 @@ export function ProjectComposer({ conversationId, project, chatColumn }: Project
 
   /** The assistant works on what is in the cloud, so that what was changed by hand goes there first. */
   const say = useCallback(
-    (text: string) => {
-      if (sessionId) chatContainerStore.sayInSubSession(sessionId, text, files?.project.saves.flush());
-    },
-    [chatContainerStore, sessionId, files],
+    (session: string, text: string) =>
+      chatContainerStore.sayInSubSession(session, text, files?.project.saves.flush()),
+    [chatContainerStore, files],
   );
 
   const request = t("webIde.generateSubflow");
   useEffect(() => {
     if (!sessionId || !files || hasWorkflow(files)) return;
     const isSilent = (id: string) => !conversationStore.getConversation(id)?.messages.peek().length;
-    if (isSilent(sessionId) && !isSilent(conversationId)) say(request);
+    if (isSilent(sessionId) && !isSilent(conversationId)) say(sessionId, request);
   }, [conversationStore, conversationId, sessionId, files, say, request]);
 
   return (
@@ -84,7 +83,7 @@ export function ProjectComposer({ conversationId, project, chatColumn }: Project
               empty={
                 <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("flowComposerChat.emptyHint")} />
               }
-              onSend={say}
+              onSend={(text) => say(sessionId, text)}
             />
           )}
         </AssistantColumn>,

@@ -1,7 +1,6 @@
 import type { RefObject } from "react";
 import { experimentalEnabled$ } from "#/pages/client/preferences";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
-import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { readExamples } from "../data/agents/agent-examples";
@@ -32,7 +31,7 @@ export function ConversationSender(props: ConversationSenderProps) {
   const { isRunning$, viewUsage } = useMessageContext();
   const requireLogin = useLayoutOutletContext()?.requireLogin;
   const { conversationStore, isAuthenticated, cloudPackageInfoStore, untakenMessages } = chatStore;
-  const { current$ } = conversationStore.$;
+  const { current$, conversationLoading$, conversationUnavailable$ } = conversationStore.$;
   const { chatTools$, prefillData$, agentId$ } = conversationStore.$$;
   const isAnswering = useValue(isRunning$);
   const agent = useValue(conversationStore.$.agent$);
@@ -40,7 +39,13 @@ export function ConversationSender(props: ConversationSenderProps) {
   const carryOut = useAgentCommand(chatStore);
   const isExperimental = useValue(experimentalEnabled$);
   const conversationId = useValue(current$);
-  useUntakenMessages(chatStore, isAnswering);
+  const isLoading = useValue(conversationLoading$);
+  useUntakenMessages(chatStore, {
+    conversationId,
+    isBusy: isLoading || isAnswering,
+    isUnavailable: useValue(conversationUnavailable$),
+    prefill$: prefillData$,
+  });
 
   /** The tools of an agent come and go with it. */
   function chooseAgent(next: ChatAgent | undefined): void {
@@ -54,10 +59,6 @@ export function ConversationSender(props: ConversationSenderProps) {
       requireLogin?.();
       return false;
     }
-    if (isAnswering) {
-      toast.error(t("chat.request-in-progress"));
-      return false;
-    }
     if (carryOut(text)) return true;
     const openId = current$.peek();
     const sent = chatStore.startCompletion({
@@ -67,8 +68,8 @@ export function ConversationSender(props: ConversationSenderProps) {
       deepSearchEnabled: chatStore.$$.deepSearchEnabled$.peek(),
     });
     if (!sent) return false;
-    untakenMessages.discard(openId);
-    untakenMessages.add({ id: sent.userMessageId, conversationId: current$.peek()!, text, attachments });
+    const conversationId = current$.peek()!;
+    untakenMessages.add({ id: sent.userMessageId, conversationId, text, attachments }, openId);
     onSent();
     return true;
   }
@@ -81,7 +82,7 @@ export function ConversationSender(props: ConversationSenderProps) {
       onEmptied={() => untakenMessages.discard(current$.peek())}
       onStop={() => chatStore.abort()}
       isAnswering={isAnswering}
-      disabled={useValue(conversationStore.$.conversationLoading$)}
+      disabled={isLoading}
       prefill$={prefillData$}
       dropArea={dropArea}
       slotConfig={isEmpty ? agent?.slotConfig : undefined}

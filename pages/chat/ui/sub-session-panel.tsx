@@ -1,13 +1,15 @@
-import { type ReactNode, useMemo, useRef } from "react";
+import { type ReactNode, useMemo, useRef, useState } from "react";
 import { cell, derive } from "#/base/cell";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";
+import type { SenderPrefill } from "../data/conversations/conversation";
 import { MessageContext, useMessageContext } from "../render/message-context";
 import { createMessageContext } from "./message-context";
 import type { ConversationWindowHandle } from "./message-list/conversation-window";
 import { MessageList } from "./message-list/message-list";
 import { ChatSender } from "./sender/chat-sender";
 import type { SenderMessage } from "./sender/sender-state";
+import { useUntakenMessages } from "./sender/use-untaken-messages";
 import styles from "./sub-session-panel.module.css";
 
 interface SubSessionPanelProps {
@@ -16,7 +18,8 @@ interface SubSessionPanelProps {
   readonly placeholder: string;
   /** Stands where the messages will be. */
   readonly empty: ReactNode;
-  readonly onSend: (text: string) => void;
+  /** Answers the id of the message. */
+  readonly onSend: (text: string) => string;
 }
 
 /** A conversation about one thing, such as a workflow, beside the one that it belongs to. */
@@ -34,11 +37,15 @@ export function SubSessionPanel({ chatStore, conversationId, ...props }: SubSess
   );
   const isAnswering = useValue(context.isRunning$);
   const list = useRef<ConversationWindowHandle>(null);
+  const [prefill$] = useState(() => cell<SenderPrefill | undefined>(undefined));
+  useUntakenMessages(chatStore, { conversationId, isBusy: isAnswering, prefill$ });
 
   /** A sub-session takes nothing but text, so files go along as their addresses. */
   function send({ text, attachments }: SenderMessage): boolean {
-    if (isAnswering) return false;
-    props.onSend([text, ...attachments.map(({ url, path }) => url ?? path)].join("\n").trim());
+    const id = props.onSend([text, ...attachments.map(({ url, path }) => url ?? path)].join("\n").trim());
+    const { parentConversationId } = chatStore.conversationStore.getConversation(conversationId) ?? {};
+    const message = { id, conversationId, parentConversationId, text, attachments };
+    chatStore.untakenMessages.add(message, conversationId);
     list.current?.jumpToEnd();
     return true;
   }
@@ -61,7 +68,9 @@ export function SubSessionPanel({ chatStore, conversationId, ...props }: SubSess
             conversationId={conversationId}
             placeholder={props.placeholder}
             isAnswering={isAnswering}
+            prefill$={prefill$}
             onSend={send}
+            onEmptied={() => chatStore.untakenMessages.discard(conversationId)}
             onNewConversation={() => chatStore.newConversation(true)}
             onViewUsage={outer.viewUsage}
             onStop={() => chatStore.chatContainerStore.abort(conversationId)}

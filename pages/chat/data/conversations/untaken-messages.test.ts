@@ -12,7 +12,7 @@ test("a message that the service never took outlives the program, until it is se
   const textsOf = (messages: UntakenMessages) => messages.findLost(openWindows).map(({ text }) => text);
 
   const first = open("ann", "first");
-  first.add(message);
+  first.add(message, undefined);
   // Another window may not take it for lost while it is on its way.
   expect([textsOf(first), textsOf(open())]).toEqual([["Draw a cat"], []]);
   openWindows.clear();

@@ -7,6 +7,8 @@ import { windowId } from "#/pages/client/open-windows";
 export interface UntakenMessage {
   readonly id: string;
   readonly conversationId: string;
+  /** Of a sub-session, which may not be listed. */
+  readonly parentConversationId?: string | undefined;
   readonly text: string;
   readonly attachments: readonly AttachmentRef[];
   readonly sentAt: number;
@@ -40,7 +42,9 @@ export class UntakenMessages {
     this.#windowId = surroundings.windowId ?? windowId;
   }
 
-  add(message: Omit<UntakenMessage, "sentAt" | "windowId">): void {
+  /** The message was sent from the sender of a conversation, or of the next one, and takes with it what had returned there. */
+  add(message: Omit<UntakenMessage, "sentAt" | "windowId">, sender: string | undefined): void {
+    this.discard(sender);
     this.#write(this.#session, message.id, "sent");
     this.#write(
       this.#local,
@@ -73,7 +77,7 @@ export class UntakenMessages {
     this.#write(this.#local, message.id, JSON.stringify({ ...message, isReturned: true }));
   }
 
-  /** What had returned to a sender has been sent anew, or thrown away. */
+  /** What had returned to a sender is gone from it. */
   discard(conversationId: string | undefined): void {
     for (const key of storedKeys(this.#session, this.#prefix)) {
       const isMeant = this.#session?.getItem(key) === returnedTo(conversationId);

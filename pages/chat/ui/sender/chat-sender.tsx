@@ -10,6 +10,7 @@ import {
 import type { Writable } from "#/base/cell";
 import { isDesktopApp } from "#/pages/client/desktop";
 import { Button } from "#/pages/kit/button";
+import { toast } from "#/pages/kit/toast";
 import { useFileDrop } from "#/pages/kit/use-file-drop";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { AISettingsStore } from "../../data/ai-settings-store";
@@ -135,7 +136,9 @@ function Sender(props: ChatSenderProps) {
   };
 
   const send = () => {
-    if (disabled || !canSend(state) || !props.onSend(messageOf(state))) return;
+    if (disabled || !canSend(state)) return;
+    if (props.isAnswering) return toast.error(t("chat.request-in-progress"));
+    if (!props.onSend(messageOf(state))) return;
     senderDrafts.clear(conversationId);
     queue.clear();
     voice.cancel();

@@ -1,53 +1,61 @@
 import { useEffect } from "react";
+import type { Writable } from "#/base/cell";
 import { openWindows } from "#/pages/client/open-windows";
-import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../../data/chat-store";
-import type { UntakenMessage } from "../../data/conversations/untaken-messages";
+import type { SenderPrefill } from "../../data/conversations/conversation";
 import { isLocalMessage } from "../../data/transport/plain-message";
 
-/** Brings messages back to the sender that the service doesn't have: they were refused, or the page ended before they left. */
-export function useUntakenMessages(chatStore: ChatStore, isAnswering: boolean): void {
-  const { $, conversationStore, dataLoaded } = chatStore;
-  const conversationId = useValue(conversationStore.$.current$);
-  const isLoading = useValue(conversationStore.$.conversationLoading$);
-  const isUnavailable = useValue(conversationStore.$.conversationUnavailable$);
-  useEffect(() => {
-    if (isLoading || isAnswering) return;
-    let isOver = false;
-    // What was said in a conversation that is nowhere comes back to the next one.
-    const listKnown = conversationId === undefined ? dataLoaded : undefined;
-    void Promise.all([openWindows(), listKnown]).then(([windows]) => {
-      if (!isOver) giveBack(chatStore, conversationId, { isUnavailable, windows });
-    });
-    return () => void (isOver = true);
-  }, [chatStore, $, conversationStore, dataLoaded, conversationId, isLoading, isUnavailable, isAnswering]);
+interface SenderPlace {
+  /** Absent for the next one. */
+  readonly conversationId: string | undefined;
+  /** Its messages are on their way, or one is being answered. */
+  readonly isBusy: boolean;
+  /** Its messages couldn't be had. */
+  readonly isUnavailable?: boolean;
+  /** From here the sender takes what comes back. */
+  readonly prefill$: Writable<SenderPrefill | undefined>;
 }
 
-function giveBack(
-  { $, conversationStore, untakenMessages }: ChatStore,
+/** Brings messages back to the sender that the service doesn't have: they were refused, or the page ended before they left. */
+export function useUntakenMessages(
+  chatStore: ChatStore,
+  { conversationId, isBusy, isUnavailable = false, prefill$ }: SenderPlace,
+): void {
+  useEffect(() => {
+    if (isBusy) return;
+    let isOver = false;
+    // What was said in a conversation that is nowhere comes back to the next one.
+    const listKnown = conversationId === undefined ? chatStore.dataLoaded : undefined;
+    void Promise.all([openWindows(), listKnown]).then(([windows]) => {
+      const returned = isOver ? [] : takeBack(chatStore, conversationId, { isUnavailable, windows });
+      if (returned.length === 0) return;
+      prefill$.set({
+        text: returned.map(({ text }) => text).join("\n\n"),
+        attachments: returned.flatMap(({ attachments }) => attachments),
+        isReturned: true,
+      });
+    });
+    return () => void (isOver = true);
+  }, [chatStore, conversationId, isBusy, isUnavailable, prefill$]);
+}
+
+function takeBack(
+  { conversationStore, untakenMessages }: ChatStore,
   conversationId: string | undefined,
   { isUnavailable, windows }: { readonly isUnavailable: boolean; readonly windows: ReadonlySet<string> },
-): void {
-  const messages = $.conversationMessages$.peek()?.peek() ?? [];
-  const returned: UntakenMessage[] = [];
-  for (const sent of untakenMessages.findLost(windows)) {
+) {
+  const find = (id = "") => conversationStore.getConversation(id);
+  const messages = find(conversationId)?.messages.peek() ?? [];
+  return untakenMessages.findLost(windows).filter((sent) => {
     const isHere = sent.conversationId === conversationId;
-    const isNowhere = !conversationStore.getConversation(sent.conversationId);
-    if (!isHere && (conversationId !== undefined || !isNowhere)) continue;
+    const isNowhere = !find(sent.conversationId) && !find(sent.parentConversationId);
+    if (!isHere && (conversationId !== undefined || !isNowhere)) return false;
     const message = messages.find(({ id }) => id === sent.id);
     // It may be among those that couldn't be had.
-    if (isHere && !message && isUnavailable) continue;
-    if (message && !isLocalMessage(message)) {
-      untakenMessages.remove(sent.id);
-      continue;
-    }
-    untakenMessages.giveBack(sent, conversationId);
-    returned.push(sent);
-  }
-  if (returned.length === 0) return;
-  conversationStore.prefillSender({
-    text: returned.map(({ text }) => text).join("\n\n"),
-    attachments: returned.flatMap(({ attachments }) => attachments),
-    isReturned: true,
+    if (isHere && !message && isUnavailable) return false;
+    const isTaken = message !== undefined && !isLocalMessage(message);
+    if (isTaken) untakenMessages.remove(sent.id);
+    else untakenMessages.giveBack(sent, conversationId);
+    return !isTaken;
   });
 }

@@ -114,13 +114,14 @@ export class ChatContainerStore implements Disposable {
     return { userMessageId, done };
   }
 
-  /** Says something in a sub-session as soon as `ready` has ended. */
-  sayInSubSession(conversationId: string, text: string, ready: Promise<unknown> = Promise.resolve()): void {
+  /** Says something in a sub-session as soon as `ready` has ended. Answers the id of the message. */
+  sayInSubSession(conversationId: string, text: string, ready: Promise<unknown> = Promise.resolve()): string {
     const userMessageId = `sub-user-${generateUuid()}`;
     this.#updater.flush();
     this.#updater.messagesOf(conversationId)?.push(createLocalUserMessage(userMessageId, text));
     const request = () => this.backend.subSessionInput(conversationId, text, userMessageId);
     void this.#ask({ operation: "Sub-session input", conversationId, userMessageId, ready, request });
+    return userMessageId;
   }
 
   /** Asks for another answer to a message of the open conversation. */
