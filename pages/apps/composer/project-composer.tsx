@@ -48,16 +48,17 @@ export function ProjectComposer({ conversationId, project, chatColumn }: Project
 
   /** The assistant works on what is in the cloud, so that what was changed by hand goes there first. */
   const say = useCallback(
-    (session: string, text: string) =>
-      chatContainerStore.sayInSubSession(session, text, files?.project.saves.flush()),
-    [chatContainerStore, files],
+    (text: string) => {
+      if (sessionId) chatStore.sayInSubSession(sessionId, text, files?.project.saves.flush());
+    },
+    [chatStore, sessionId, files],
   );
 
   const request = t("webIde.generateSubflow");
   useEffect(() => {
     if (!sessionId || !files || hasWorkflow(files)) return;
     const isSilent = (id: string) => !conversationStore.getConversation(id)?.messages.peek().length;
-    if (isSilent(sessionId) && !isSilent(conversationId)) say(sessionId, request);
+    if (isSilent(sessionId) && !isSilent(conversationId)) say(request);
   }, [conversationStore, conversationId, sessionId, files, say, request]);
 
   return (
@@ -83,7 +84,7 @@ export function ProjectComposer({ conversationId, project, chatColumn }: Project
               empty={
                 <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("flowComposerChat.emptyHint")} />
               }
-              onSend={(text) => say(sessionId, text)}
+              onSend={say}
             />
           )}
         </AssistantColumn>,

@@ -151,6 +151,14 @@ export class ChatStore implements Disposable {
     return sent?.userMessageId;
   }
 
+  /** Says something in a sub-session as soon as `ready` has ended. What the service refuses returns to the sender there. */
+  sayInSubSession(conversationId: string, text: string, ready?: Promise<unknown>): void {
+    const id = this.chatContainerStore.sayInSubSession(conversationId, text, ready);
+    const { parentConversationId } = this.conversationStore.getConversation(conversationId) ?? {};
+    const message = { id, conversationId, parentConversationId, text, attachments: [] };
+    this.untakenMessages.add(message, conversationId);
+  }
+
   resendMessage(userMessageId: string): Promise<void> {
     return this.chatContainerStore.resendMessage(userMessageId);
   }

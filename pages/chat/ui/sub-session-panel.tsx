@@ -18,8 +18,7 @@ interface SubSessionPanelProps {
   readonly placeholder: string;
   /** Stands where the messages will be. */
   readonly empty: ReactNode;
-  /** Answers the id of the message. */
-  readonly onSend: (text: string) => string;
+  readonly onSend: (text: string) => void;
 }
 
 /** A conversation about one thing, such as a workflow, beside the one that it belongs to. */
@@ -42,10 +41,7 @@ export function SubSessionPanel({ chatStore, conversationId, ...props }: SubSess
 
   /** A sub-session takes nothing but text, so files go along as their addresses. */
   function send({ text, attachments }: SenderMessage): boolean {
-    const id = props.onSend([text, ...attachments.map(({ url, path }) => url ?? path)].join("\n").trim());
-    const { parentConversationId } = chatStore.conversationStore.getConversation(conversationId) ?? {};
-    const message = { id, conversationId, parentConversationId, text, attachments };
-    chatStore.untakenMessages.add(message, conversationId);
+    props.onSend([text, ...attachments.map(({ url, path }) => url ?? path)].join("\n").trim());
     list.current?.jumpToEnd();
     return true;
   }
