@@ -1,7 +1,7 @@
 import type { Picture } from "#/pages/preview/pictures/picture";
 import type { PictureOffers } from "#/pages/preview/pictures/picture-offers";
 import type { ChatStore } from "../data/chat-store";
-import { setImageReferenceDrag } from "../data/image-reference-drag";
+import { setImageReferenceDrag } from "./sender/image-reference-drag";
 import type { ChatEditor } from "./chat-editor";
 
 /** Pictures of a conversation can be taken over into the next message, and changed. */

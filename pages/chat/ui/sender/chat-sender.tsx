@@ -16,7 +16,6 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import type { AISettingsStore } from "../../data/ai-settings-store";
 import { dedupeAttachments } from "../../data/attachment-ref";
 import type { SenderPrefill } from "../../data/conversations/conversation";
-import { hasImageReferenceDrag, readImageReferenceDrop } from "../../data/image-reference-drag";
 import { AISettingsDialog } from "../ai-settings/ai-settings-dialog";
 import { AttachmentPanel } from "../attachments/attachment-panel";
 import { CloudFiles } from "../attachments/cloud-files";
@@ -25,6 +24,7 @@ import { UploadFailure } from "../attachments/upload-failure";
 import { useVoiceInput } from "../voice/use-voice-input";
 import { isListening } from "../voice/voice-input";
 import styles from "./chat-sender.module.css";
+import { acceptImageReference, hasImageReferenceDrag, readImageReferenceDrop } from "./image-reference-drag";
 import { MessageField } from "./message-field";
 import { senderDrafts } from "./sender-drafts";
 import { canSend, isPanelShown, messageOf, type SenderMessage } from "./sender-state";
@@ -103,6 +103,8 @@ function Sender(props: ChatSenderProps) {
     writtenText.current = state.text;
   });
 
+  /** A guest is asked to sign in first. */
+  const asUser = (act: () => void) => (requireLogin ?? act)();
   const addFiles = (files: readonly File[]) => {
     if (requireLogin) return requireLogin();
     if (disabled || files.length === 0) return;
@@ -118,7 +120,7 @@ function Sender(props: ChatSenderProps) {
 
   const isPanelOpen = isPanelShown(state);
   const attachedCount = uploads.length + references.length + exampleReferences.length;
-  const chooseFiles = () => (requireLogin ? requireLogin() : filePicker.current!.click());
+  const chooseFiles = () => asUser(() => filePicker.current!.click());
   const [dialog, openDialog] = useState<"cloud-files" | "mount-disk" | "ai-settings">();
   const closeDialog = () => openDialog(undefined);
   const toggleAttachments = () => {
@@ -145,14 +147,8 @@ function Sender(props: ChatSenderProps) {
     dispatch({ kind: "sent" });
   };
 
-  const acceptImages = (event: DragEvent) => {
-    if (disabled || !hasImageReferenceDrag(event.dataTransfer)) return;
-    event.preventDefault();
-    event.dataTransfer.dropEffect = "copy";
-  };
   const takeImages = (event: DragEvent) => {
-    if (disabled || !hasImageReferenceDrag(event.dataTransfer)) return;
-    event.preventDefault();
+    if (disabled || !acceptImageReference(event)) return;
     dispatch({ kind: "prefilled", prefill: { attachments: readImageReferenceDrop(event.dataTransfer) } });
     field.current?.focus();
   };
@@ -172,7 +168,7 @@ function Sender(props: ChatSenderProps) {
         className={styles.sender}
         onClick={keepFocus}
         onKeyDown={beginAnew}
-        onDragOverCapture={acceptImages}
+        onDragOverCapture={disabled ? undefined : acceptImageReference}
         onDropCapture={takeImages}
       >
         {props.above}
@@ -191,10 +187,8 @@ function Sender(props: ChatSenderProps) {
               uploads={uploads}
               references={dedupeAttachments([...references, ...exampleReferences])}
               onChooseFiles={chooseFiles}
-              onChooseCloudFiles={() => (requireLogin ? requireLogin() : openDialog("cloud-files"))}
-              onMountDisk={
-                isDesktopApp ? () => (requireLogin ? requireLogin() : openDialog("mount-disk")) : undefined
-              }
+              onChooseCloudFiles={() => asUser(() => openDialog("cloud-files"))}
+              onMountDisk={isDesktopApp ? () => asUser(() => openDialog("mount-disk")) : undefined}
               onRemove={(id) => {
                 queue.remove([id]);
                 dispatch({ kind: "attachment-removed", id });
@@ -240,7 +234,7 @@ function Sender(props: ChatSenderProps) {
             isAnswering={props.isAnswering ?? false}
             onStop={props.onStop}
             onOpenSettings={aiSettings && (() => openDialog("ai-settings"))}
-            voice={requireLogin ? { ...voice, start: () => requireLogin() } : voice}
+            voice={{ ...voice, start: () => asUser(voice.start) }}
           />
           {isFileOver && <div className={styles.dropHint}>{t("chat.sender.drop-file-here")}</div>}
         </div>

@@ -1,7 +1,8 @@
+import type { DragEvent } from "react";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
-import { readAttachmentRefs } from "./attachment-ref";
+import { readAttachmentRefs } from "../../data/attachment-ref";
 
 /** An image of the conversation carries this while it is dragged, so that the sender can take it up. */
 const dataType = "application/x-zavik-chat-image-reference";
@@ -13,6 +14,16 @@ export function setImageReferenceDrag(drag: DataTransfer, attachments: readonly 
 
 export function hasImageReferenceDrag(drag: DataTransfer): boolean {
   return drag.types.includes(dataType);
+}
+
+/** Lets such an image be dropped. Answers whether there is one. */
+export function acceptImageReference(event: DragEvent): boolean {
+  const isImage = hasImageReferenceDrag(event.dataTransfer);
+  if (isImage) {
+    event.preventDefault();
+    event.dataTransfer.dropEffect = "copy";
+  }
+  return isImage;
 }
 
 /** The dropped images, to be shown within the text. */
