@@ -209,7 +209,8 @@ export class ChatStore implements Disposable {
     const { agentCreationPreview$ } = this.conversationStore.$$;
     const proposal = agentCreationPreview$.peek();
     const agentId = proposal && (await this.chatAgentsStore.createCustomAgent(proposal));
-    agentCreationPreview$.set(undefined);
+    // Another one may have been proposed meanwhile.
+    if (agentCreationPreview$.peek() === proposal) agentCreationPreview$.set(undefined);
     return agentId;
   }
 

@@ -2,6 +2,7 @@ import { useNavigate } from "react-router";
 import { agentPath } from "#/pages/client/routes";
 import { ActionButton } from "#/pages/kit/action-button";
 import { Button } from "#/pages/kit/button";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
@@ -13,6 +14,7 @@ import styles from "./agent-creation-preview.module.css";
 export function AgentCreationPreview({ chatStore }: { readonly chatStore: ChatStore }) {
   const t = useTranslate();
   const navigate = useNavigate();
+  const isShown = useIsShown();
   const { agentCreationPreview$ } = chatStore.conversationStore.$$;
   const proposal = useValue(agentCreationPreview$);
   if (!proposal) return null;
@@ -20,7 +22,7 @@ export function AgentCreationPreview({ chatStore }: { readonly chatStore: ChatSt
 
   async function create(): Promise<void> {
     const agentId = await chatStore.submitAgentCreation();
-    if (agentId) void navigate(agentPath(agentId));
+    if (agentId && isShown()) void navigate(agentPath(agentId));
   }
 
   return (

@@ -1,13 +1,14 @@
-import { useMemo, useState } from "react";
+import { useCallback, useMemo, useState } from "react";
 import { useNavigate } from "react-router";
 import { deriveWritable } from "#/base/cell";
+import { failureText } from "#/pages/client/failure-text";
 import { formatIconSpec } from "#/pages/client/icon-spec";
 import { routes } from "#/pages/client/routes";
 import { Badge } from "#/pages/kit/badge";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { IconPickerPopover } from "#/pages/kit/icons/icon-picker-popover";
-import { useAction } from "#/pages/kit/use-action";
+import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { readExamples } from "../../data/agents/agent-examples";
@@ -30,19 +31,24 @@ interface AgentDetailProps {
 export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
   const t = useTranslate();
   const navigate = useNavigate();
-  const { run } = useAction();
   const [isJsonOpen, setIsJsonOpen] = useState(false);
   const { chatAgentsStore: store, conversationStore, cloudPackageInfoStore } = chatStore;
   const { agentId } = agent;
   const isPinned = useValue(store.$.pinAgents$).has(agentId);
-  const change = (changes: Partial<ChatAgent>) => run(() => store.changeCustomAgent(agentId, changes));
+  /** One change doesn't wait for another. */
+  const change = useCallback(
+    (changes: Partial<ChatAgent>) => {
+      store.changeCustomAgent(agentId, changes).catch((error: unknown) => toast.error(failureText(error, t)));
+    },
+    [store, agentId, t],
+  );
   const tools$ = useMemo(
     () =>
       deriveWritable<readonly string[]>(
         () => store.$.customAgents.get(agentId)?.chatTools ?? [],
-        (chatTools) => void run(() => store.changeCustomAgent(agentId, { chatTools: [...chatTools] })),
+        (chatTools) => change({ chatTools: [...chatTools] }),
       ),
-    [store, agentId, run],
+    [store, agentId, change],
   );
   const text = { edits: store.edits, agentId };
 
@@ -55,7 +61,7 @@ export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
     <>
       <article className={styles.agent}>
         <header className={styles.head}>
-          <IconPickerPopover onChange={(icon) => void change({ icon: formatIconSpec(icon) })}>
+          <IconPickerPopover onChange={(icon) => change({ icon: formatIconSpec(icon) })}>
             <button type="button" className={styles.icon} aria-label={t("chatAgent.changeIcon")}>
               <AgentIcon icon={agent.icon} />
             </button>

@@ -1,4 +1,4 @@
-import { useNavigate, useParams } from "react-router";
+import { useNavigate } from "react-router";
 import { agentPath } from "#/pages/client/routes";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
@@ -42,7 +42,6 @@ export function AgentMenu({ store }: { readonly store: ChatAgentsStore }) {
   const t = useTranslate();
   const copy = useCopy();
   const navigate = useNavigate();
-  const { agentId: shownId } = useParams();
   const { run } = useAction();
   const pinned = useValue(store.$.pinAgents$);
 
@@ -55,7 +54,9 @@ export function AgentMenu({ store }: { readonly store: ChatAgentsStore }) {
       danger: true,
     });
     const isGone = isConfirmed && (await run(() => store.removeCustomAgent(agentId)));
-    if (isGone && agentId === shownId) void navigate(agentPath(undefined), { replace: true });
+    if (isGone && location.pathname === agentPath(agentId)) {
+      void navigate(agentPath(undefined), { replace: true });
+    }
   }
 
   return (

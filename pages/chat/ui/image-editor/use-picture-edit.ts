@@ -33,17 +33,23 @@ export function usePictureEdit(
     });
   }, [conversation, awaited, dispatch]);
 
-  async function send(edit: PictureEdit): Promise<void> {
-    if (isSending.current) return;
+  /** Tells the user why not. */
+  function canSend(edit: PictureEdit): boolean {
     const obstacle = conversation.isRunning$.peek()
       ? "imageEditor.messages.requestInProgress"
       : missingForEdit(edit);
-    if (obstacle) return toast.warning(t(obstacle), { key });
+    if (obstacle) toast.warning(t(obstacle), { key });
+    return !obstacle;
+  }
+
+  async function send(edit: PictureEdit): Promise<void> {
+    if (isSending.current || !canSend(edit)) return;
     isSending.current = true;
     setPhase("submitting");
     try {
       const { input, attachments } = await prepareEdit(edit, conversation, t, setPhase);
-      const userMessageId = conversation.send(input, attachments);
+      // Something else may have been asked meanwhile.
+      const userMessageId = canSend(edit) ? conversation.send(input, attachments) : undefined;
       if (userMessageId) {
         dispatch({ type: "sent", userMessageId });
         toast.success(t("imageEditor.messages.submitSuccess"), { key });

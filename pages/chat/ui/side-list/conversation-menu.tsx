@@ -38,7 +38,9 @@ export function ConversationMenuTrigger({ id, className }: ConversationMenuTrigg
 export function ConversationMenu() {
   return (
     <Menu handle={handle}>
-      {({ payload: id }) => <MenuContent align="end">{id !== undefined && <Items id={id} />}</MenuContent>}
+      {({ payload: id }) => (
+        <MenuContent align="end">{id !== undefined && <Items key={id} id={id} />}</MenuContent>
+      )}
     </Menu>
   );
 }
