@@ -1,0 +1,46 @@
+import { fireEvent, render } from "@testing-library/react";
+import { MemoryRouter } from "react-router";
+import { expect, test, vi } from "vitest";
+import { cell } from "#/base/cell";
+import { guestUser } from "#/pages/client/user-profile";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { ChatStore } from "../../data/chat-store";
+import { createLoggedOutChatBackend } from "../../data/transport/logged-out-backend";
+import { AgentDetail } from "./agent-detail";
+
+const i18n = await createPageI18n("en");
+
+test("what is changed while another change is on its way is not lost", async () => {
+  vi.stubGlobal("fetch", () => new Promise(() => {}));
+  vi.spyOn(console, "error").mockReturnValue(); // there is no database here
+  const chatStore = new ChatStore({
+    user: guestUser,
+    backend: {
+      ...createLoggedOutChatBackend(),
+      createChatAgent: async (agent) => agent,
+      updateChatAgent: () => new Promise(() => {}),
+    },
+    callProcedure: vi.fn(),
+    lang$: cell("en"),
+    mountPoints$: cell([]),
+  });
+  const { chatAgentsStore: agents } = chatStore;
+  const chatTools = ["maps", "weather"];
+  const agent$ = agents.customAgent$(
+    await agents.createCustomAgent({ name: "Guide", prompt: "", chatTools }),
+  );
+  const { getByRole, unmount } = render(
+    <MemoryRouter>
+      <I18nProvider i18n={i18n}>
+        <AgentDetail chatStore={chatStore} agent={agent$.peek()!} />
+      </I18nProvider>
+    </MemoryRouter>,
+  );
+  for (const tool of chatTools) fireEvent.click(getByRole("button", { name: `Remove ${tool}` }));
+  expect(agent$.peek()!.chatTools).toEqual([]);
+  unmount();
+  chatStore.dispose();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
