@@ -1,8 +1,9 @@
 import type { ComponentProps } from "react";
 import { Button } from "./button";
-import { type ActionTexts, useAction } from "./use-action";
+import { useAction } from "./use-action";
+import type { ReportTexts } from "./use-report";
 
-interface ActionButtonProps extends Omit<ComponentProps<typeof Button>, "onClick" | "busy">, ActionTexts {
+interface ActionButtonProps extends Omit<ComponentProps<typeof Button>, "onClick" | "busy">, ReportTexts {
   readonly action: () => Promise<unknown>;
 }
 

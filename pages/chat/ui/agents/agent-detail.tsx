@@ -1,14 +1,13 @@
 import { useCallback, useMemo, useState } from "react";
 import { useNavigate } from "react-router";
 import { deriveWritable } from "#/base/cell";
-import { failureText } from "#/pages/client/failure-text";
 import { formatIconSpec } from "#/pages/client/icon-spec";
 import { routes } from "#/pages/client/routes";
 import { Badge } from "#/pages/kit/badge";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { IconPickerPopover } from "#/pages/kit/icons/icon-picker-popover";
-import { toast } from "#/pages/kit/toast";
+import { useReport } from "#/pages/kit/use-report";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { readExamples } from "../../data/agents/agent-examples";
@@ -31,16 +30,14 @@ interface AgentDetailProps {
 export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
   const t = useTranslate();
   const navigate = useNavigate();
+  const report = useReport();
   const [isJsonOpen, setIsJsonOpen] = useState(false);
   const { chatAgentsStore: store, conversationStore, cloudPackageInfoStore } = chatStore;
   const { agentId } = agent;
   const isPinned = useValue(store.$.pinAgents$).has(agentId);
-  /** One change doesn't wait for another. */
   const change = useCallback(
-    (changes: Partial<ChatAgent>) => {
-      store.changeCustomAgent(agentId, changes).catch((error: unknown) => toast.error(failureText(error, t)));
-    },
-    [store, agentId, t],
+    (changes: Partial<ChatAgent>) => void report(() => store.changeCustomAgent(agentId, changes)),
+    [store, agentId, report],
   );
   const tools$ = useMemo(
     () =>

@@ -3,8 +3,8 @@ import { agentPath } from "#/pages/client/routes";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
 import { createMenuHandle, Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
-import { useAction } from "#/pages/kit/use-action";
 import { useCopy } from "#/pages/kit/use-copy";
+import { useReport } from "#/pages/kit/use-report";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { agentToJson } from "../../data/agents/agent-json";
@@ -42,7 +42,7 @@ export function AgentMenu({ store }: { readonly store: ChatAgentsStore }) {
   const t = useTranslate();
   const copy = useCopy();
   const navigate = useNavigate();
-  const { run } = useAction();
+  const report = useReport();
   const pinned = useValue(store.$.pinAgents$);
 
   async function deleteWhenConfirmed({ agentId, name }: ChatAgent): Promise<void> {
@@ -53,7 +53,7 @@ export function AgentMenu({ store }: { readonly store: ChatAgentsStore }) {
       action: t("delete"),
       danger: true,
     });
-    const isGone = isConfirmed && (await run(() => store.removeCustomAgent(agentId)));
+    const isGone = isConfirmed && (await report(() => store.removeCustomAgent(agentId)));
     if (isGone && location.pathname === agentPath(agentId)) {
       void navigate(agentPath(undefined), { replace: true });
     }

@@ -1,8 +1,8 @@
 import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
 import { createMenuHandle, Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
-import { useAction } from "#/pages/kit/use-action";
 import { useCopy } from "#/pages/kit/use-copy";
+import { useReport } from "#/pages/kit/use-report";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -38,9 +38,7 @@ export function ConversationMenuTrigger({ id, className }: ConversationMenuTrigg
 export function ConversationMenu() {
   return (
     <Menu handle={handle}>
-      {({ payload: id }) => (
-        <MenuContent align="end">{id !== undefined && <Items key={id} id={id} />}</MenuContent>
-      )}
+      {({ payload: id }) => <MenuContent align="end">{id !== undefined && <Items id={id} />}</MenuContent>}
     </Menu>
   );
 }
@@ -48,7 +46,7 @@ export function ConversationMenu() {
 function Items({ id }: { readonly id: string }) {
   const t = useTranslate();
   const copy = useCopy();
-  const { run } = useAction();
+  const report = useReport();
   const { conversationStore } = chatStoreOf(useWebStore());
   const { title = "", isFavorite = false } = useValue(conversationStore.conversation$(id)) ?? {};
 
@@ -60,12 +58,14 @@ function Items({ id }: { readonly id: string }) {
       action: t("chat.delete"),
       danger: true,
     });
-    if (isConfirmed) await run(() => conversationStore.deleteConversation(id));
+    if (isConfirmed) await report(() => conversationStore.deleteConversation(id));
   }
 
   return (
     <>
-      <MenuItem onClick={() => void run(() => conversationStore.toggleConversationFavorite(id, !isFavorite))}>
+      <MenuItem
+        onClick={() => void report(() => conversationStore.toggleConversationFavorite(id, !isFavorite))}
+      >
         <i className={isFavorite ? "i-hugeicons:star-off" : "i-hugeicons:star"} />
         {t(isFavorite ? "chat.sider.remove-from-favorites" : "chat.sider.add-to-favorites")}
       </MenuItem>
