@@ -6,7 +6,7 @@ import { ListAndDetail } from "#/pages/kit/list-and-detail";
 import { ListRow } from "#/pages/kit/list-row";
 import { MenuContent, MenuItem } from "#/pages/kit/menu";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
-import { useAction } from "#/pages/kit/use-action";
+import { useReport } from "#/pages/kit/use-report";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { credentialService } from "./credentials/credential-types";
 import { useVault } from "./use-vault";
@@ -29,7 +29,7 @@ export function VaultItemList({ items, selectedId, onSelect, onEdit, head, foot 
   const t = useTranslate();
   const dark = useDarkMode();
   const { store } = useVault();
-  const { run } = useAction();
+  const report = useReport();
   const [isDetailOpen, setIsDetailOpen] = useState(false);
   const sorted = items.toSorted((a, b) => b.updatedAt - a.updatedAt);
   const selected = sorted.find(({ id }) => id === selectedId) ?? sorted[0]!;
@@ -42,7 +42,7 @@ export function VaultItemList({ items, selectedId, onSelect, onEdit, head, foot 
       action: t("vault.delete"),
       danger: true,
     });
-    if (isConfirmed && (await run(() => store.deleteItem(id)))) setIsDetailOpen(false);
+    if (isConfirmed && (await report(() => store.deleteItem(id)))) setIsDetailOpen(false);
   }
 
   return (

@@ -4,7 +4,7 @@ import { confirmAction } from "#/pages/kit/confirmation";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { ListStatus } from "#/pages/kit/long-list/list-status";
-import { useAction } from "#/pages/kit/use-action";
+import { useReport } from "#/pages/kit/use-report";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -34,7 +34,7 @@ export function PageApplets() {
   const [isPicking, setPicking] = useState(false);
   const [pointedId, point] = useState<string>();
   const cards = useRef<HTMLDivElement>(null);
-  const { run } = useAction();
+  const report = useReport();
 
   const open = useCallback((applet: AppletStore) => service.openId$.set(applet.id), [service]);
   const quickRun = useQuickRun(open);
@@ -51,7 +51,7 @@ export function PageApplets() {
       action: t("applets.delete"),
       danger: true,
     });
-    if (isConfirmed) await run(() => service.delete(applet.id));
+    if (isConfirmed) await report(() => service.delete(applet.id));
   }
 
   const create = () => setPicking(true);
