@@ -157,8 +157,10 @@ function Sender(props: ChatSenderProps) {
     requestAnimationFrame(() => {
       if (document.activeElement === document.body && getSelection()!.isCollapsed) field.current?.focus();
     });
-  const beginAnew = ({ key, metaKey, ctrlKey }: KeyboardEvent) => {
-    if (key === "j" && (metaKey || ctrlKey) && !isDictating) props.onNewConversation?.();
+  const beginAnew = (event: KeyboardEvent) => {
+    if (event.key !== "j" || !(event.metaKey || event.ctrlKey)) return;
+    event.preventDefault(); // a browser would show its downloads
+    if (!isDictating) props.onNewConversation?.();
   };
 
   return (
