@@ -11,13 +11,15 @@ import {
 import type { SkillCard as Skill } from "../../data/agents/skill-cards";
 import { chatStoreOf } from "../../data/chat-store-of";
 import { PictureCard } from "../cards/picture-card";
+import { senderDrafts } from "../sender/sender-drafts";
 import { useBeginMessage } from "../use-begin-message";
+import { beginWithSkill } from "./begin-with-skill";
 import { SkillPicture } from "./skill-picture";
 
 /** A click begins a message that uses this skill alone; the switch is for all others. */
 export function SkillCard({ card }: { readonly card: Skill }) {
   const t = useTranslate();
-  const { builtInSkills } = chatStoreOf(useWebStore());
+  const { builtInSkills, conversationStore } = chatStoreOf(useWebStore());
   const { config$ } = builtInSkills.$$;
   const config = useValue(config$);
   const beginMessage = useBeginMessage();
@@ -28,7 +30,8 @@ export function SkillCard({ card }: { readonly card: Skill }) {
 
   function use(): void {
     builtInSkills.selectForNextTurn(name);
-    beginMessage({ text: t("chatWeb.builtInSkills.usePrompt", { title }) });
+    const { text: written } = senderDrafts.load(conversationStore.$.current$.peek());
+    beginMessage({ text: beginWithSkill(title, written, t) });
   }
 
   return (
