@@ -35,4 +35,5 @@ test("an action runs once at a time, and is said to be done only when it is", as
   fireEvent.click(button);
   await act(async () => runs[1]!.resolve());
   screen.getByText("Saved");
+  expect(screen.queryByText("The disk is full")).toBeNull();
 });

@@ -1,4 +1,5 @@
-import { useCallback, useLayoutEffect, useRef, useState } from "react";
+import { useCallback, useId, useLayoutEffect, useRef, useState } from "react";
+import { toast } from "./toast";
 import { type Report, useReport } from "./use-report";
 
 interface Action {
@@ -10,6 +11,7 @@ interface Action {
 /** For what takes a while and may fail: tells whether it runs, and says how it went. */
 export function useAction(): Action {
   const report = useReport();
+  const failureKey = useId();
   const [state, setState] = useState({ isBusy: false });
   const isRunning = useRef(false);
   // Not before the page shows it: a second click may still meet a dialog that is about to close.
@@ -21,11 +23,12 @@ export function useAction(): Action {
       if (isRunning.current) return false;
       isRunning.current = true;
       setState({ isBusy: true });
-      const isDone = await report(work, texts);
+      toast.close(failureKey); // it is being tried again
+      const isDone = await report(work, { ...texts, failureKey });
       setState({ isBusy: false });
       return isDone;
     },
-    [report],
+    [report, failureKey],
   );
   return { isBusy: state.isBusy, run };
 }

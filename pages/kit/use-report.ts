@@ -8,6 +8,8 @@ export interface ReportTexts {
   readonly done?: string | undefined;
   /** Is said when it has failed; by default what the failure itself has to tell. It can be made of that. */
   readonly failed?: string | ((reason: string) => string) | undefined;
+  /** Of the message that it has failed. */
+  readonly failureKey?: string;
 }
 
 /** Answers whether the work has been done. */
@@ -17,14 +19,15 @@ export type Report = (work: () => Promise<unknown>, texts?: ReportTexts) => Prom
 export function useReport(): Report {
   const t = useTranslate();
   return useCallback(
-    async (work, { done, failed } = {}) => {
+    async (work, { done, failed, failureKey } = {}) => {
       try {
         await work();
         if (done) toast.success(done);
         return true;
       } catch (error) {
         console.warn("[action] it failed", error);
-        toast.error(typeof failed === "string" ? failed : (failed ?? String)(failureText(error, t)));
+        const text = typeof failed === "string" ? failed : (failed ?? String)(failureText(error, t));
+        toast.error(text, failureKey === undefined ? {} : { key: failureKey });
         return false;
       }
     },
