@@ -30,7 +30,11 @@ export function PageWebIde() {
   const source = { state, reload: () => store.load(), loadMore: noop };
   const open = ({ id }: CloudProject) => void navigate(webIdeProjectPath(id));
   const create = (
-    <Button variant="primary" icon="i-hugeicons:add-01" onClick={() => setIsNaming(true)}>
+    <Button
+      variant={projects.length > 0 ? "default" : "primary"}
+      icon="i-hugeicons:add-01"
+      onClick={() => setIsNaming(true)}
+    >
       {t("webIde.create")}
     </Button>
   );
