@@ -7,6 +7,13 @@ import { useDesigner } from "../designer-context";
 import { interactiveMode$ } from "../interactive-mode";
 import styles from "./canvas-controls.module.css";
 
+/** The canvas kit's own colours end with the canvas, and without any the map is black. */
+const mapColours = {
+  bgColor: "transparent",
+  maskColor: "color-mix(in srgb, var(--fill-5) 50%, transparent)",
+  nodeColor: "var(--fill-6)",
+};
+
 interface CanvasToolsProps {
   readonly showsSettings: boolean;
   /** Absent for a flow without any. */
@@ -21,6 +28,12 @@ export function CanvasTools({ showsSettings, onSettings }: CanvasToolsProps) {
   const showsMap = useValue(miniMapExpanded$) === true;
   const mode = useValue(interactiveMode$);
   const isMouse = mode === "mouse";
+
+  function toggleMap(): void {
+    miniMapExpanded$.set(showsMap ? undefined : true);
+    if (showsSettings) onSettings?.(); // both want the same corner
+  }
+
   return (
     <div className={clsx(styles.controls, styles.right)}>
       {!showsMap && (
@@ -34,7 +47,7 @@ export function CanvasTools({ showsSettings, onSettings }: CanvasToolsProps) {
         label={t("miniMap")}
         icon={showsMap ? "i-codicon:screen-normal" : "i-codicon:map"}
         aria-pressed={showsMap}
-        onClick={() => miniMapExpanded$.set(showsMap ? undefined : true)}
+        onClick={toggleMap}
       />
       {!showsMap && onSettings && (
         <MiniButton
@@ -44,7 +57,7 @@ export function CanvasTools({ showsSettings, onSettings }: CanvasToolsProps) {
           onClick={onSettings}
         />
       )}
-      {showsMap && <MiniMap pannable zoomable className={styles.map} />}
+      {showsMap && <MiniMap pannable zoomable className={styles.map} {...mapColours} />}
     </div>
   );
 }
