@@ -3,7 +3,7 @@ import { MemoryStorage } from "#/base/memory-storage";
 import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { ConnectionError } from "#/pages/client/connection-error";
-import { BuiltInSkillsChoice, toggleBuiltInSkill } from "./built-in-skills-choice";
+import { BuiltInSkillsChoice, isSkillEnabled, toggleBuiltInSkill } from "./built-in-skills-choice";
 
 const always = "image-generation";
 
@@ -73,4 +73,13 @@ test.each<BuiltInSkillsConfig[]>([
     return config$.value;
   };
   expect([toggle("a", false), toggle(always, false), toggle("a", true)]).toEqual([off, off, on]);
+});
+
+test.each<[BuiltInSkillsConfig, string[]]>([
+  [{ mode: "all" }, ["a", "b", "image-generation"]],
+  [{ mode: "include", skillNames: ["a"] }, ["a", "image-generation"]],
+  [{ mode: "exclude", skillNames: ["a", "image-generation"] }, ["b", "image-generation"]],
+])("with %j these are on: %j", (config, enabled) => {
+  const skills = ["a", "b", "image-generation"];
+  expect(skills.filter((name) => isSkillEnabled(config, name))).toEqual(enabled);
 });

@@ -9,8 +9,6 @@ export interface SkillCard {
   readonly displayName: string;
   readonly title: string;
   readonly description: string;
-  readonly packageName: string;
-  readonly category: "commerce" | "workflow" | "image" | "other";
 }
 
 export function builtInSkillCards(packages: readonly SkillPackageItem[]): SkillCard[] {
@@ -21,18 +19,10 @@ export function builtInSkillCards(packages: readonly SkillPackageItem[]): SkillC
         key: `${packageName}:${name}`,
         name,
         displayName: name === "image-generation" ? "image-generator" : name,
-        title: title.trim() || name,
+        title,
         description,
-        packageName,
-        category: categoryOf(name),
       })),
     );
-}
-
-function categoryOf(name: string): SkillCard["category"] {
-  if (name.startsWith("ecommerce-")) return "commerce";
-  if (/workflow|agent/.test(name)) return "workflow";
-  return /^(image-generation|image-generator|gpt-image-2)$/.test(name) ? "image" : "other";
 }
 
 /** What the catalogue shows. */
