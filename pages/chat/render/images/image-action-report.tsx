@@ -5,7 +5,7 @@ import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { JsonViewer } from "#/pages/preview/json/json-viewer";
 import type { ImageActionCall } from "../../data/conversations/messages/image-call";
-import { type ImageTaskStatus, toImageResultFields } from "../../data/conversations/messages/image-task";
+import { imageTaskErrorText, type ImageTaskStatus } from "../../data/conversations/messages/image-task";
 import type { ToolCallBubble } from "../bubble";
 import { FoldCard } from "../fold-card";
 import { knownFailureMessage } from "./failure-message";
@@ -25,7 +25,7 @@ export function ImageActionReport({ bubble, image, status }: ImageActionReportPr
   const { actionId, output } = image;
   const hasFailed = status === "failed";
   const unclear = t("chat.connectorAsyncAction.finalFailureMessage");
-  const errorText = bubble.errorText || (hasFailed && toImageResultFields(output).resultErrorText);
+  const errorText = bubble.errorText || (hasFailed && imageTaskErrorText(output));
   const failure = knownFailureMessage(errorText || undefined, t) ?? (hasFailed ? unclear : undefined);
   const isRecoverable = hasFailed && failure === unclear;
   const state = hasFailed ? textOf(fieldsOf(call.metadata).state) : undefined;

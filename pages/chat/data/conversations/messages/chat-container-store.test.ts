@@ -38,7 +38,7 @@ async function ask(input: string, replyId = "reply") {
   };
 }
 
-const isRunning = () => chat.store.loadingConversations$.value.has("c");
+const isRunning = () => chat.store.processingState$.peek("c") !== undefined;
 
 test("a reply streams: a token is heard by its own text alone, once a frame", async () => {
   const turn = await ask("Hello");

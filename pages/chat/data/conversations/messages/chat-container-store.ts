@@ -1,4 +1,4 @@
-import { derive, observe, type Readable } from "#/base/cell";
+import { observe, type Readable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import type { ReadableMap } from "#/base/reactive-map";
@@ -57,7 +57,6 @@ export class ChatContainerStore implements Disposable {
   readonly backend: ChatBackend;
   /** The conversations that are being answered, each with the user's message that the answer is for. */
   readonly processingState$: ReadableMap<string, string>;
-  readonly loadingConversations$: Readable<ReadonlySet<string>>;
 
   readonly #conversations: ConversationAccess;
   readonly #lang$: Readable<string>;
@@ -72,7 +71,6 @@ export class ChatContainerStore implements Disposable {
     this.#mountPoints$ = options.mountPoints$;
     this.#updater = this.#bag.add(new ConversationUpdater(options));
     this.processingState$ = this.#updater.turns.running;
-    this.loadingConversations$ = derive(() => new Set(this.processingState$.keys()));
     this.#bag.add(observe(this.#mountPoints$, () => void this.#sendMountPoints()));
     this.#bag.add(
       this.backend.onConversationEvent((event) => {

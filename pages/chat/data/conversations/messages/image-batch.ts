@@ -1,12 +1,12 @@
 import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
-import type { GeneratedImage } from "./generated-images";
+import { extractImagePreviews, type GeneratedImage } from "./generated-images";
 import { toSubmitActionId } from "./image-actions";
 import {
   type ConnectorImageResult,
+  imageTaskErrorText,
   type ImageTaskStatus,
   normalizeImageTaskStatus,
-  toImageResultFields,
 } from "./image-task";
 import { type ToolCall, unwrapToolOutput } from "./tool-output";
 
@@ -40,7 +40,7 @@ export function readBatch(call: ToolCall, batchAction: string): ImageBatch {
     const actionId = isRecord(item) && toSubmitActionId(item.actionId ?? batchAction);
     if (!actionId) return [];
     const output = unwrapToolOutput(item.output) ?? item.task;
-    const fields = toImageResultFields(output);
+    const imagePreviews = extractImagePreviews(output);
     const index = indexOf(item, position);
     const taskId = textOf(fieldsOf(output).taskId) ?? textOf(fieldsOf(item.task).taskId);
     const { title, error } = item;
@@ -48,7 +48,11 @@ export function readBatch(call: ToolCall, batchAction: string): ImageBatch {
       key: taskId === undefined ? `${index}` : `${index}:${taskId}`,
       ...(typeof title === "string" && { title }),
       actionId,
-      result: { status: statusOf(item, output, fields.imagePreviews), ...fields },
+      result: {
+        status: statusOf(item, output, imagePreviews),
+        imagePreviews,
+        resultErrorText: imageTaskErrorText(output),
+      },
       ...(typeof error === "string" && { errorText: error }),
     };
   });
@@ -67,11 +71,9 @@ function statusOf(
 
 /** What was asked for, as running tasks, and in the place of each what the output tells of it. */
 function batchRecords({ input }: ToolCall, answered: readonly unknown[]): unknown[] {
-  const records: unknown[] = listOf(fieldsOf(input).items).map((item) => {
-    const prompt = textOf(fieldsOf(fieldsOf(item).input).prompt);
-    const running = { kind: "image-generation", status: "running", ...(prompt !== undefined && { prompt }) };
-    return isRecord(item) ? { ...item, output: running } : item;
-  });
+  const records: unknown[] = listOf(fieldsOf(input).items).map((item) =>
+    isRecord(item) ? { ...item, output: { status: "running" } } : item,
+  );
   const asked = records.length;
   answered.forEach((item, position) => {
     const place = indexOf(item, position);

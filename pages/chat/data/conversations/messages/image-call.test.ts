@@ -85,11 +85,11 @@ test("a batch shows what was asked for, and in its place what has become of it",
     toolName: "image_generation_submit_batch",
     input: {
       actionId: result,
-      items: [{ title: "one", input: { prompt: "a cat" } }, { title: "two" }, { actionId: "mail.send" }],
+      items: [{ title: "one" }, { title: "two" }, { actionId: "mail.send" }],
     },
   };
   expect((imageCallOf(batch) as ImageBatchCall).items).toMatchObject([
-    { key: "0", title: "one", result: { status: "running", resultOutput: { prompt: "a cat" } } },
+    { key: "0", title: "one", result: { status: "running" } },
     { key: "1", title: "two", result: { status: "running" } },
   ]);
 

@@ -1,5 +1,6 @@
+import { isDefined } from "#/base/is-defined";
 import { fieldsOf, textOf } from "#/base/read-fields";
-import { extractImagePreviews, type GeneratedImage } from "./generated-images";
+import type { GeneratedImage } from "./generated-images";
 
 // Images are made by tasks of their own: one tool call submits a task, and later parts, or a second call that waits,
 // tell how it stands.
@@ -8,10 +9,8 @@ export type ImageTaskStatus = "created" | "running" | "success" | "failed";
 
 export interface ConnectorImageResult {
   readonly status: ImageTaskStatus;
-  readonly state?: unknown;
-  readonly resultOutput?: unknown;
   readonly imagePreviews: readonly GeneratedImage[];
-  readonly resultErrorText?: string;
+  readonly resultErrorText?: string | undefined;
 }
 
 const taskStatuses: ReadonlyMap<unknown, ImageTaskStatus> = new Map([
@@ -31,14 +30,8 @@ export function isPendingTask(status: ImageTaskStatus | undefined): boolean {
   return status === "created" || status === "running";
 }
 
-/** What a task's output tells besides its status. */
-export function toImageResultFields(output: unknown): Omit<ConnectorImageResult, "status" | "state"> {
+/** Why a task has failed, as its output tells. */
+export function imageTaskErrorText(output: unknown): string | undefined {
   const { message, error } = fieldsOf(output);
-  const texts = [message, error, fieldsOf(error).message].map(textOf);
-  const resultErrorText = texts.find((text) => text !== undefined);
-  return {
-    ...(output !== undefined && { resultOutput: output }),
-    imagePreviews: extractImagePreviews(output),
-    ...(resultErrorText !== undefined && { resultErrorText }),
-  };
+  return [message, error, fieldsOf(error).message].map(textOf).find(isDefined);
 }

@@ -78,13 +78,8 @@ test("a planning phase reaches to its end, or to the last part", () => {
     enter,
   ]);
   expect(planningGroups).toMatchObject([
-    {
-      startIndex: 1,
-      endIndex: 4,
-      reason: "big",
-      parts: [{ text: "a" }, { toolName: "enter_planning_mode" }],
-    },
-    { startIndex: 6, endIndex: undefined, parts: [{ text: "c" }, { toolName: "enter_planning_mode" }] },
+    { startIndex: 1, endIndex: 4, reason: "big" },
+    { startIndex: 6, endIndex: undefined },
   ]);
 });
 
@@ -132,9 +127,7 @@ test("a research run gathers its own steps, its end and the call that ordered it
 test("later todo items win, those of the conversation last", () => {
   const item = (title: string) => ({ id: "1", todoKey: "1", title, status: "completed" as const });
   const lists = ["first", "second"].map((title): ChatPart => ({ kind: "todo-list", items: [item(title)] }));
-  const step = text("a", { activeTodoKey: "1" });
-  expect(analyze([...lists, step]).todoRecordByKey.get("1")?.title).toBe("second");
-  const analysis = analyze([...lists, step], { conversationTodoList: [item("third")] });
+  expect(analyze(lists).todoRecordByKey.get("1")?.title).toBe("second");
+  const analysis = analyze(lists, { conversationTodoList: [item("third")] });
   expect(analysis.todoRecordByKey.get("1")?.title).toBe("third");
-  expect([...analysis.todoGroups]).toMatchObject([["1", [{ text: "a" }]]]);
 });

@@ -15,8 +15,6 @@ export interface MessagePartsAnalysis extends CompletionState {
   readonly mainLevelParts: Parts;
   /** By the sub-agent's id. */
   readonly subTasks: ReadonlyMap<string, Parts>;
-  /** By the todo item that was active, in the order in which the items were begun. */
-  readonly todoGroups: ReadonlyMap<string, Parts>;
   readonly todoRecordByKey: ReadonlyMap<string, TodoItem>;
   readonly planningGroups: readonly PlanningGroup[];
   readonly deepResearchGroups: readonly DeepResearchGroup[];
@@ -34,7 +32,6 @@ export interface PlanningGroup {
   /** Absent while the planning goes on. */
   readonly endIndex?: number;
   readonly reason: unknown;
-  readonly parts: Parts;
 }
 
 /** One run of the research tool, from its start part on. */
@@ -80,7 +77,6 @@ export function analyzeMessageParts(
     parts,
     mainLevelParts,
     subTasks: groupBy(parts, (part) => part.agentId),
-    todoGroups: groupBy(parts, (part) => part.activeTodoKey),
     todoRecordByKey: new Map(todoItems.map((item) => [item.todoKey, item])),
     planningGroups: groupPlanningParts(parts),
     deepResearchGroups: groupDeepResearchParts(parts),
@@ -148,12 +144,7 @@ function groupPlanningParts(parts: Parts): PlanningGroup[] {
     const found = indexOfCall("exit_planning_mode", startIndex + 1);
     const endIndex = found < 0 ? undefined : found;
     const { input } = parts[startIndex] as ChatPartOf<"tool-call">;
-    groups.push({
-      startIndex,
-      endIndex,
-      reason: isRecord(input) ? input["reason"] : undefined,
-      parts: parts.slice(startIndex + 1, endIndex),
-    });
+    groups.push({ startIndex, endIndex, reason: isRecord(input) ? input["reason"] : undefined });
     startIndex = endIndex === undefined ? -1 : indexOfCall("enter_planning_mode", endIndex + 1);
   }
   return groups;
