@@ -42,7 +42,7 @@ export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
   const tools$ = useMemo(
     () =>
       deriveWritable<readonly string[]>(
-        () => store.$.customAgents.get(agentId)?.chatTools ?? [],
+        () => store.customAgent$(agentId).value?.chatTools ?? [],
         (chatTools) => change({ chatTools: [...chatTools] }),
       ),
     [store, agentId, change],
