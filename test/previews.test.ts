@@ -45,7 +45,7 @@ test("films and sounds play, also those that the page may not read, and their pl
   await cloud.fault("answer", { times: 0 });
   await say(page, "/script film");
   await answer.getByText("213 KB • avc1.42c01e, Opus • 640 x 360").waitFor();
-  await answer.getByText("lake.mp4").click({ button: "right" });
+  await answer.getByTitle("lake.mp4").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Copy" }).click();
   await page.getByText("Copied").waitFor();
   await answer.getByRole("button", { name: "Play video" }).click();
