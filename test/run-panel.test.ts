@@ -80,7 +80,7 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   await part("notes").locator("input[type=file]").setInputFiles(notes);
   await part("photos").getByRole("radio", { name: "Cloud" }).click();
   await part("photos").getByRole("button", { name: "Open" }).click();
-  await page.getByRole("dialog").getByText("photos", { exact: true }).click();
+  await page.getByRole("dialog").getByTitle("photos", { exact: true }).click();
   await page.getByRole("dialog").getByRole("button", { name: "Select", exact: true }).click();
   const json = panel.getByRole("textbox", { name: "constructor" });
   await json.fill('{"a": ');
