@@ -83,6 +83,13 @@ test("what was drawn for paper can be read in the dark", () => {
   expect(chart([], layout).layout).toMatchObject(layout);
 });
 
+test("a time in a table has a space at which its cell can break the line", () => {
+  const column = ["2027-01-31T09:30:00.000000", "2027-01-31T09:30:15.250Z", "2027-01-31", "at T09:30", 5];
+  const { data } = chart([{ type: "table", cells: { values: [column] } }]);
+  const times = ["2027-01-31 09:30:00", "2027-01-31 09:30:15.250Z", ...column.slice(2)];
+  expect(data).toMatchObject([{ cells: { values: [times] } }]);
+});
+
 test("whatever a figure would load from elsewhere is known before", () => {
   const far = { type: "choropleth", geojson: "https://shapes.test/a.json", text: ["https://text.test"] };
   const images = [{ source: "https://images.test/a.png" }, { source: "data:image/png;base64," }];

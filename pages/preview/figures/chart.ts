@@ -78,14 +78,12 @@ function dressLayout(layout: Fields, { theme, fontFamily }: Surroundings): Field
 }
 
 function dressTrace(trace: Fields, theme: keyof typeof grounds): Fields {
+  if (trace.type === "table") return dressTable(trace, theme);
   // The renderer would cut off what stands above the highest bar.
   const isCut =
     trace.type === "bar" && [trace.textposition].flat().some((place) => /outside/i.test(String(place)));
   const whole = isCut ? { cliponaxis: false, ...trace } : trace;
   if (theme === "light") return whole;
-  if (trace.type === "table") {
-    return { ...whole, header: dressCells(trace.header), cells: dressCells(trace.cells) };
-  }
   const isOnGround = String(trace.type).startsWith("scatter");
   const { marker } = whole;
   return withReadable(
@@ -97,6 +95,20 @@ function dressTrace(trace: Fields, theme: keyof typeof grounds): Fields {
 function withReadable(part: Fields, names: readonly string[]): Fields {
   const texts = Object.entries(part).filter(([name]) => names.includes(name));
   return { ...part, ...(keepReadable(Object.fromEntries(texts), grounds.dark) as Fields) };
+}
+
+function dressTable({ header, cells, ...table }: Fields, theme: keyof typeof grounds): Fields {
+  const { values, ...look } = fieldsOf(cells);
+  const whole = { ...look, values: withTimesForPeople(values) };
+  if (theme === "light") return { ...table, header, cells: whole };
+  return { ...table, header: dressCells(header), cells: dressCells(whole) };
+}
+
+/** A cell breaks its lines at spaces only, and cuts off what is too long: "2027-01-31T09:30:00.000000". */
+function withTimesForPeople(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(withTimesForPeople);
+  if (typeof value !== "string") return value;
+  return value.replace(/^(\d{4}-\d\d-\d\d)T(\d\d:\d\d(?::\d\d)?)(?:\.0+(?!\d))?/, "$1 $2");
 }
 
 /** The texts of a table stand on the fills of their cells, which may have one each. */
