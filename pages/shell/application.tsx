@@ -2,7 +2,6 @@ import "virtual:uno.css";
 import { useEffect, useState } from "react";
 import { createBrowserRouter, RouterProvider } from "react-router";
 import { appTheme } from "#/pages/client/theme-service";
-import { OverlayScrollbarOptionsProvider } from "#/pages/kit/theme/overlay-scrollbar";
 import { ThemeProvider } from "#/pages/kit/theme/theme-provider";
 import { useI18n } from "#/pages/kit/use-translate";
 import type { ChatLayoutOptions } from "./layout/chat-layout";
@@ -15,9 +14,7 @@ export function Application(layout: ChatLayoutOptions) {
   useEffect(() => () => router.dispose(), [router]);
   return (
     <ThemeProvider theme={appTheme} i18n={i18n}>
-      <OverlayScrollbarOptionsProvider>
-        <RouterProvider router={router} />
-      </OverlayScrollbarOptionsProvider>
+      <RouterProvider router={router} />
     </ThemeProvider>
   );
 }

@@ -1,30 +1,19 @@
-import type { PartialOptions } from "overlayscrollbars";
-import { OverlayScrollbarsComponent, type OverlayScrollbarsComponentProps } from "overlayscrollbars-react";
-import "overlayscrollbars/overlayscrollbars.css";
-import { createContext, type ReactNode, useContext, useMemo } from "react";
-import { useDarkMode } from "./theme-context";
+import clsx from "clsx";
+import type { ReactNode } from "react";
+import styles from "./overlay-scrollbar.module.css";
 
-const ScrollbarOptions = createContext<PartialOptions>({});
-
-/** Gives the scroll areas inside it bars that follow the theme and hide when the pointer leaves. */
-export function OverlayScrollbarOptionsProvider({ children }: { children: ReactNode }) {
-  const darkMode = useDarkMode();
-  const options = useMemo<PartialOptions>(
-    () => ({
-      overflow: { x: "hidden" },
-      // The bars' themes are named after their own colour.
-      scrollbars: {
-        theme: darkMode ? "os-theme-light" : "os-theme-dark",
-        autoHide: "leave",
-        autoHideDelay: 300,
-      },
-    }),
-    [darkMode],
-  );
-  return <ScrollbarOptions value={options}>{children}</ScrollbarOptions>;
+interface OverlayScrollbarProps {
+  readonly className?: string | undefined;
+  readonly children: ReactNode;
 }
 
-/** A scroll area with bars that lie over its content. */
-export function OverlayScrollbar(props: Omit<OverlayScrollbarsComponentProps, "options" | "defer">) {
-  return <OverlayScrollbarsComponent {...props} options={useContext(ScrollbarOptions)} defer />;
+/** A scroll area with a bar that lies over its content. */
+export function OverlayScrollbar({ className, children }: OverlayScrollbarProps) {
+  return (
+    <div className={clsx(styles.place, className)}>
+      <div className={clsx(styles.scroller, styles.quiet)}>
+        <div className={styles.content}>{children}</div>
+      </div>
+    </div>
+  );
 }

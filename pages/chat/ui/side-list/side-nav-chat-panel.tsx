@@ -7,7 +7,6 @@ import { conversationPath, isChatRoutePath } from "#/pages/client/routes";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { IconButton } from "#/pages/kit/icon-button";
 import { ListStatus } from "#/pages/kit/long-list/list-status";
-import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -89,7 +88,7 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
           ))}
         </div>
       </header>
-      <OverlayScrollbar className={styles.scroller}>
+      <div className={styles.scroller}>
         {ids.length > 0 ? (
           <ul className={styles.list}>
             {ids.map((id) => (
@@ -113,7 +112,7 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
             {t("showMore")}
           </button>
         )}
-      </OverlayScrollbar>
+      </div>
       <ConversationMenu />
     </section>
   );
