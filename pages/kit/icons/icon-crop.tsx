@@ -1,9 +1,12 @@
 import clsx from "clsx";
-import { type DragEvent, useEffect, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import Cropper, { type Area } from "react-easy-crop";
 import type iconPicker from "#/texts/source/tables/icon-picker";
 import type { Translate } from "#/texts/translate";
+import { ActionButton } from "../action-button";
 import { Button } from "../button";
+import { useFileDrop } from "../use-file-drop";
+import { useTranslate } from "../use-translate";
 import styles from "./icon-crop.module.css";
 
 interface IconCropProps {
@@ -18,20 +21,12 @@ const largestSide = 512;
 
 /** Cuts a square out of a picture of the user's. */
 export function IconCrop({ t, defaultImage, onUpload }: IconCropProps) {
+  const translate = useTranslate();
   const [picked, setPicked] = useState<string | null>();
   const [area, setArea] = useState<Area>();
   // Once the user has taken it away, it doesn't come back.
   const url = picked === undefined ? defaultImage : picked;
   useEffect(() => () => URL.revokeObjectURL(picked ?? ""), [picked]);
-
-  const submit = async (address: string) => {
-    if (!area) return;
-    try {
-      onUpload(await cutOut(address, area));
-    } catch (error) {
-      console.warn("[IconPicker] the picture could not be cut", error);
-    }
-  };
 
   return (
     <>
@@ -44,37 +39,28 @@ export function IconCrop({ t, defaultImage, onUpload }: IconCropProps) {
       </div>
       <footer className={styles.footer}>
         {url && <Button onClick={() => setPicked(null)}>{t("cancel")}</Button>}
-        <Button variant="primary" disabled={!url} onClick={() => url && void submit(url)}>
+        <ActionButton
+          variant="primary"
+          disabled={!url || !area}
+          action={async () => onUpload(await cutOut(url!, area!))}
+          failed={translate("chat.connectorAsyncAction.imageLoadFailed")}
+        >
           {t("submit")}
-        </Button>
+        </ActionButton>
       </footer>
     </>
   );
 }
 
 function DropArea({ label, onFile }: { readonly label: string; readonly onFile: (file: Blob) => void }) {
-  const [isOver, setOver] = useState(false);
+  const area = useRef<HTMLLabelElement>(null);
   const take = (files: FileList | null) => {
     const file = files?.[0];
     if (file) onFile(file);
   };
-  const over = (event: DragEvent) => {
-    event.preventDefault();
-    event.dataTransfer.dropEffect = "copy";
-    setOver(true);
-  };
-  const drop = (event: DragEvent) => {
-    event.preventDefault();
-    setOver(false);
-    take(event.dataTransfer.files);
-  };
+  const isOver = useFileDrop(area, ({ files }) => take(files));
   return (
-    <label
-      className={clsx(styles.drop, isOver && styles.over)}
-      onDragOver={over}
-      onDragLeave={() => setOver(false)}
-      onDrop={drop}
-    >
+    <label ref={area} className={clsx(styles.drop, isOver && styles.over)}>
       <i className="i-hugeicons:image-add-02" aria-hidden />
       {label}
       <input type="file" accept="image/*" onChange={(event) => take(event.target.files)} />

@@ -24,8 +24,10 @@ const source = {
 
 /** Finds icons: first among those that are always there, then in the sets of the program, then at the look-up service. */
 export class IconLibrary {
+  /** Each is loaded once, when somebody wants to see it. */
+  readonly sets = new CachedLoader((name: string) => this.#readSet(name));
+
   readonly #source: typeof source;
-  readonly #sets = new CachedLoader((name: string) => this.#readSet(name));
   readonly #lookedUp = new CachedLoader((key: string) => this.#lookUp(key));
 
   constructor(own: typeof source = source) {
@@ -36,22 +38,17 @@ export class IconLibrary {
     return `${folder}/${name}/icons.json` in this.#source.files;
   }
 
-  /** Each set is loaded once, when somebody wants to see it. */
-  loadSet(name: string): Promise<IconSet> {
-    return this.#sets.get(name);
-  }
-
   /** The icon, if it is at hand. */
   peek(collection: string, name: string): Icon | undefined {
     const key = `${collection}:${name}`;
-    const set = this.#sets.peek(collection);
+    const set = this.sets.peek(collection);
     return builtInIcons[key] ?? (set && findInSet(set.file, name)) ?? this.#lookedUp.peek(key);
   }
 
   /** Fails when nobody has the icon, or when the service can't be asked. */
   async find(collection: string, name: string): Promise<Icon> {
     // A set that doesn't load is no reason to show nothing.
-    if (this.hasSet(collection)) await this.loadSet(collection).catch(() => {});
+    if (this.hasSet(collection)) await this.sets.get(collection).catch(() => {});
     return this.peek(collection, name) ?? this.#lookedUp.get(`${collection}:${name}`);
   }
 

@@ -1,11 +1,12 @@
-import { useDeferredValue, useEffect, useMemo, useState } from "react";
+import { useDeferredValue, useMemo, useState } from "react";
 import { randomInt } from "#/base/random-int";
 import type { IconSpec } from "#/pages/client/icon-spec";
 import type iconPicker from "#/texts/source/tables/icon-picker";
 import type { Translate } from "#/texts/translate";
 import { IconButton } from "../icon-button";
+import { useLoaded } from "../use-loaded";
 import { IconGrid } from "./icon-grid";
-import { iconLibrary, type IconSet } from "./icon-library";
+import { iconLibrary } from "./icon-library";
 import { searchIcons } from "./icon-search";
 import styles from "./icon-set-panel.module.css";
 
@@ -43,12 +44,7 @@ const foundMore = 90;
 
 /** All icons of one set, with a search and a choice of colours. */
 export function IconSetPanel({ t, collection, defaultColor, onChange }: IconSetPanelProps) {
-  const [set, setSet] = useState<IconSet>();
-  useEffect(() => {
-    iconLibrary.loadSet(collection).then(setSet, (error: unknown) => {
-      console.error(`[IconPicker] the icons of ${collection} could not be loaded`, error);
-    });
-  }, [collection]);
+  const { value: set } = useLoaded(iconLibrary.sets, collection);
   // Emojis have colours of their own.
   const isColourable = collection !== "twemoji";
   const [chosenColor, setColor] = useState(defaultColor ?? lastColor);

@@ -57,7 +57,7 @@ function createLibrary(lookUp: (path: string) => Response) {
 }
 
 test("the picker offers each emoji once, and finds it by its name or by itself", async () => {
-  const set = await createLibrary(() => Response.error()).loadSet("twemoji");
+  const set = await createLibrary(() => Response.error()).sets.get("twemoji");
   expect(iconGridRows(set)).toEqual([
     { kind: "title", title: "People" },
     { kind: "icons", names: ["waving-hand"] },
