@@ -1,8 +1,8 @@
 import { type MouseEvent, type ReactNode, useState } from "react";
+import { isWebAddress } from "#/base/web-address";
 import { isOwnAddress } from "#/pages/client/own-address";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { isWebUrl } from "./web-link";
 
 /** What the user has asked for stays when its place comes into sight again. */
 const wanted = new Set<string>();
@@ -15,13 +15,13 @@ interface LoadOnClickProps {
 }
 
 /**
- * A picture or another thing to look at whose address a text names. It can lead anywhere, and asking for it tells that place whatever the writer put
- * into the address, so it loads only when the user wants it.
+ * A picture or another thing to look at whose address a text names. It can lead anywhere, and asking for it tells that
+ * place whatever the writer put into the address, so it loads only when the user wants it.
  */
 export function LoadOnClick({ address, isPicture = true, children }: LoadOnClickProps) {
   const t = useTranslate();
   const [, setWanted] = useState<string>();
-  if (!isWebUrl(address) || wanted.has(address) || isOwnAddress(address)) return children;
+  if (!isWebAddress(address) || wanted.has(address) || isOwnAddress(address)) return children;
 
   function load(event: MouseEvent): void {
     event.preventDefault(); // it may stand in a link

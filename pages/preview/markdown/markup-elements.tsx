@@ -1,6 +1,7 @@
 import { createElement, Fragment, type ReactNode } from "react";
+import { isWebAddress } from "#/base/web-address";
 import { LoadOnClick } from "../load-on-click";
-import { isWebUrl, WebLink } from "../web-link";
+import { WebLink } from "../web-link";
 import { CodeBlock } from "./code-block";
 import { Diagram } from "./diagram";
 import { Formula } from "./formula";
@@ -112,7 +113,7 @@ function codeView(element: HTMLElement, isGrowing: boolean): ReactNode {
 function pictureView(element: HTMLElement): ReactNode {
   const url = element.getAttribute("src");
   const alt = element.getAttribute("alt") ?? "";
-  if (!url || !(isWebUrl(url) || url.startsWith("data:image/"))) return alt;
+  if (!url || !(url.startsWith("data:image/") || isWebAddress(url))) return alt;
   const [width, height] = ["width", "height"].map((name) => Number(element.getAttribute(name)) || undefined);
   return (
     <LoadOnClick address={url}>

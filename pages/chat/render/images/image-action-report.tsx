@@ -1,6 +1,5 @@
 import { isRecord } from "#/base/is-record";
-import { textOf } from "#/base/read-fields";
-import { fieldsOf } from "#/base/read-fields";
+import { fieldsOf, textOf } from "#/base/read-fields";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { JsonViewer } from "#/pages/preview/json/json-viewer";
