@@ -33,14 +33,10 @@ export function MenuItem({
   );
 }
 
-interface MenuChoiceProps extends ComponentProps<typeof Kit.CheckboxItem> {
-  readonly className?: string;
-}
-
 /** An item that is chosen or not. */
-export function MenuChoice({ className, children, ...item }: MenuChoiceProps) {
+export function MenuChoice({ children, ...item }: ComponentProps<typeof Kit.CheckboxItem>) {
   return (
-    <Kit.CheckboxItem data-slot="menu-item" className={clsx(styles.item, className)} {...item}>
+    <Kit.CheckboxItem data-slot="menu-item" className={styles.item} {...item}>
       {children}
       <Kit.CheckboxItemIndicator className={styles.mark}>
         <i className="i-hugeicons:tick-02" aria-hidden />

@@ -3,15 +3,13 @@ import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 
 interface AgentIconProps {
   readonly icon: string | undefined;
-  readonly className?: string | undefined;
 }
 
 /** The picture of an agent, or the one that all have in common. */
-export function AgentIcon({ icon, className }: AgentIconProps) {
+export function AgentIcon({ icon }: AgentIconProps) {
   return (
     <DesignerIcon
       src={isIconSpec(icon) ? icon : undefined}
-      className={className}
       fallback={<i className="i-hugeicons:headset" aria-hidden />}
     />
   );

@@ -1,12 +1,9 @@
 import { type ReactNode, useEffect, useRef } from "react";
-import heardOnly from "../heard-only.module.css";
 import styles from "./tick.module.css";
 import { useField } from "./use-field";
 
 interface CheckboxProps {
   readonly label: string;
-  /** One only hears the label: the place tells what it is about. */
-  readonly isLabelHidden?: boolean;
   readonly hint?: ReactNode;
   /** "some" stands for a list of which only a part is checked. */
   readonly checked: boolean | "some";
@@ -15,7 +12,7 @@ interface CheckboxProps {
 }
 
 /** Something that holds or doesn't, and takes effect with the rest of a form. What acts at once is a `Switch`. */
-export function Checkbox({ label, isLabelHidden, hint, checked, onChange, disabled }: CheckboxProps) {
+export function Checkbox({ label, hint, checked, onChange, disabled }: CheckboxProps) {
   const { disabled: isFieldDisabled, "aria-labelledby": _label, ...field } = useField();
   const box = useRef<HTMLInputElement>(null);
   useEffect(() => {
@@ -32,7 +29,7 @@ export function Checkbox({ label, isLabelHidden, hint, checked, onChange, disabl
         disabled={disabled ?? isFieldDisabled}
         {...field}
       />
-      <span className={isLabelHidden ? heardOnly.text : undefined}>
+      <span>
         {label}
         {hint && <small className={styles.hint}>{hint}</small>}
       </span>

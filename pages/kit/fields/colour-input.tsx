@@ -20,12 +20,11 @@ interface ColourInputProps {
   readonly panelClassName?: string;
   readonly disabled?: boolean;
   readonly "aria-label"?: string;
-  readonly className?: string;
 }
 
 /** A colour, from an area or by its code. */
 export function ColourInput(props: ColourInputProps) {
-  const { value, onChange, alpha = false, children, panelClassName, className, ...button } = props;
+  const { value, onChange, alpha = false, children, panelClassName, ...button } = props;
   const words = tableTranslate(kitWords, useLanguage());
   const [isOpen, setOpen] = useState(false);
   const entryId = useId();
@@ -33,7 +32,7 @@ export function ColourInput(props: ColourInputProps) {
   const change = (colour: string) => onChange(colour.toUpperCase());
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
-      <PopoverTrigger className={clsx(controls.control, className)} {...useField(entryId)} {...button}>
+      <PopoverTrigger className={controls.control} {...useField(entryId)} {...button}>
         {value && <span className={styles.swatch} style={{ "--colour": value } as CSSProperties} />}
         <span id={entryId} className={controls.value} data-placeholder={value ? undefined : ""}>
           {value?.toUpperCase() ?? words("chooseColour")}

@@ -21,7 +21,6 @@ interface DateTimeInputProps {
   readonly onClear?: () => void;
   readonly disabled?: boolean;
   readonly "aria-label"?: string;
-  readonly className?: string;
   readonly popupClassName?: string | undefined;
 }
 
@@ -46,7 +45,7 @@ export function DateTimeInput(props: DateTimeInputProps) {
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
       <PopoverTrigger
-        className={clsx(controls.control, props.className)}
+        className={controls.control}
         {...field}
         disabled={disabled ?? field.disabled}
         aria-label={label && shown ? `${label}: ${shown}` : label}

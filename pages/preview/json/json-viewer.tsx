@@ -1,4 +1,3 @@
-import clsx from "clsx";
 import { JsonNode } from "./json-node";
 import styles from "./json-viewer.module.css";
 import type { TextPiece } from "./text-links";
@@ -18,15 +17,14 @@ export interface JsonViewerOptions {
 
 interface JsonViewerProps extends JsonViewerOptions {
   readonly data: unknown;
-  readonly className?: string;
   /** What is outermost can't be folded. */
   readonly disableTopLevelExpand?: boolean;
 }
 
 /** Data as a tree that one folds and unfolds. */
-export function JsonViewer({ data, className, disableTopLevelExpand = false, ...options }: JsonViewerProps) {
+export function JsonViewer({ data, disableTopLevelExpand = false, ...options }: JsonViewerProps) {
   return (
-    <div className={clsx(styles.tree, className)}>
+    <div className={styles.tree}>
       <JsonNode value={data} level={0} isLast isFixed={disableTopLevelExpand} options={options} />
     </div>
   );

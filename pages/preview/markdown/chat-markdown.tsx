@@ -14,7 +14,6 @@ interface ChatMarkdownProps {
   readonly showsMarkup?: boolean;
   /** Where the text lies, for the addresses in it that tell only the way from there. */
   readonly base?: string;
-  readonly className?: string;
 }
 
 /** Parts of a long text that are out of sight cost nothing. */
@@ -22,7 +21,7 @@ const blocksInPart = 24;
 
 /** Text as people and models write it in a chat. While it grows, only its last blocks are read and drawn again. */
 export function ChatMarkdown(props: ChatMarkdownProps) {
-  const { content, isGrowing = false, showsMarkup, base, className } = props;
+  const { content, isGrowing = false, showsMarkup, base } = props;
   const [reader] = useState(() => new MarkdownBlocks(showsMarkup ? markdownWithoutMarkup : markdownSyntax));
   const blocks = reader.update(content, isGrowing);
   const text = useRef<HTMLDivElement>(null);
@@ -49,7 +48,7 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
   }
   const state = clsx(parts.length > 1 && styles.long, isGrowing && styles.growing);
   return (
-    <div ref={text} className={clsx(styles.markdown, state, className)}>
+    <div ref={text} className={clsx(styles.markdown, state)}>
       {parts}
     </div>
   );
