@@ -66,5 +66,5 @@ function renameToJpg(fileName: string): string {
 }
 
 function formatSize(bytes: number): string {
-  return bytes < 2 ** 20 ? `${Math.round(bytes / 2 ** 10)} KB` : `${(bytes / 2 ** 20).toFixed(1)} MB`;
+  return `${(bytes / 2 ** 20).toFixed(1)} MB`;
 }
