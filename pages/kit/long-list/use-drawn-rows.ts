@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import { whenIdle } from "#/pages/client/when-idle";
 import { type ListStart, type Row, RowHeights, type RowRange } from "./row-heights";
 
 interface DrawnRows<Item extends Row> {
@@ -68,10 +69,10 @@ export function useDrawnRows<Item extends Row>(
     observer.observe(window.current!);
     observer.observe(container.current!);
     // What one doesn't see yet has time until one sees the rest.
-    const idle = requestIdleCallback(() => setAhead(drawnAhead));
+    const forget = whenIdle(() => setAhead(drawnAhead));
     return () => {
       observer.disconnect();
-      cancelIdleCallback(idle);
+      forget();
     };
   }, []);
 

@@ -2,6 +2,7 @@ import { Handle, Position } from "@xyflow/react";
 import { useEffect, useMemo } from "react";
 import { derive } from "#/base/cell";
 import { equalData } from "#/base/equality";
+import { whenIdle } from "#/pages/client/when-idle";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
@@ -13,10 +14,7 @@ export function NodeStandIn({ node }: { readonly node: NodeStore }) {
   const layout$ = useMemo(() => derive(() => standInLayout(node.meta), equalData), [node]);
   const { height, dots } = useValue(layout$);
   // What is wrong in a node shows from far away, too.
-  useEffect(() => {
-    const request = requestIdleCallback(() => node.openCards());
-    return () => cancelIdleCallback(request);
-  }, [node]);
+  useEffect(() => whenIdle(() => node.openCards()), [node]);
   return (
     <div className={designerClasses.nodeDragHandle} style={{ height }}>
       {dots.map(({ id, type, top }) => (
