@@ -1,11 +1,9 @@
 import type { ReactNode } from "react";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
-import { failureText } from "#/pages/client/failure-text";
-import { Button } from "#/pages/kit/button";
-import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { WithTooltip } from "#/pages/kit/tooltip";
 import { ChatTopBar } from "#/pages/kit/top-bar";
+import { LoadFailure } from "#/pages/kit/load-failure";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -38,16 +36,7 @@ export function AssistantColumn({ error, onRetry, children }: AssistantColumnPro
           />
         </WithTooltip>
       </ChatTopBar>
-      {children ??
-        (error ? (
-          <EmptyState
-            icon="i-hugeicons:alert-02"
-            title={failureText(error, t)}
-            action={<Button onClick={onRetry}>{t("retry")}</Button>}
-          />
-        ) : (
-          <Skeleton lines={3} />
-        ))}
+      {children ?? (error ? <LoadFailure error={error} onRetry={onRetry} /> : <Skeleton lines={3} />)}
     </>
   );
 }

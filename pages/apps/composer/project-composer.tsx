@@ -5,12 +5,11 @@ import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import { workflowSession } from "#/pages/chat/data/workflows/workflow-session";
 import { SubSessionPanel } from "#/pages/chat/ui/sub-session-panel";
 import type { CloudProject } from "#/pages/client/cloud-project";
-import { failureText } from "#/pages/client/failure-text";
 import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
-import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useLoaded } from "#/pages/kit/use-loaded";
+import { LoadFailure } from "#/pages/kit/load-failure";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { useOpenIde } from "../web-ide/use-open-ide";
@@ -65,13 +64,7 @@ export function ProjectComposer({ conversationId, project, chatColumn }: Project
     <>
       <div className={styles.canvas}>
         {opening.kind === "loading" && <Skeleton />}
-        {opening.kind === "failed" && (
-          <EmptyState
-            icon="i-hugeicons:alert-02"
-            title={failureText(opening.error, t)}
-            action={<Button onClick={opening.retry}>{t("retry")}</Button>}
-          />
-        )}
+        {opening.kind === "failed" && <LoadFailure error={opening.error} onRetry={opening.retry} />}
         {opening.kind === "open" && <ComposerCanvas open={opening} />}
       </div>
       {createPortal(

@@ -2,14 +2,13 @@ import { useEffect } from "react";
 import { useNavigate } from "react-router";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import type { CloudProject } from "#/pages/client/cloud-project";
-import { failureText } from "#/pages/client/failure-text";
 import { openWorkflowConversation } from "#/pages/client/workflow-conversation";
 import { Button } from "#/pages/kit/button";
-import { EmptyState } from "#/pages/kit/empty-state";
 import { IconButton } from "#/pages/kit/icon-button";
 import { ResizeHandle } from "#/pages/kit/resize-handle";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useAction } from "#/pages/kit/use-action";
+import { LoadFailure } from "#/pages/kit/load-failure";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -28,18 +27,9 @@ const lastBlockKey = "web-ide/last-block";
 
 /** One project of the user, to be edited. */
 export function ProjectView({ project }: { readonly project: CloudProject }) {
-  const t = useTranslate();
   const opening = useOpenIde(project.id);
   if (opening.kind === "loading") return <Skeleton />;
-  if (opening.kind === "failed") {
-    return (
-      <EmptyState
-        icon="i-hugeicons:alert-02"
-        title={failureText(opening.error, t)}
-        action={<Button onClick={opening.retry}>{t("retry")}</Button>}
-      />
-    );
-  }
+  if (opening.kind === "failed") return <LoadFailure error={opening.error} onRetry={opening.retry} />;
   return <ProjectEditor project={project} open={opening} />;
 }
 

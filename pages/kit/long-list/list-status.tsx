@@ -3,7 +3,7 @@ import type { PagedListState } from "#/base/paged-list";
 import { ConnectionError } from "#/pages/client/connection-error";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "../button";
-import { EmptyState } from "../empty-state";
+import { LoadFailure } from "../load-failure";
 import { Note } from "../note";
 import { Skeleton } from "../skeleton";
 import { useTranslate } from "../use-translate";
@@ -30,7 +30,8 @@ interface ListStatusProps {
 export function ListStatus({ source: { state, reload, loadMore }, isEmpty, children }: ListStatusProps) {
   const t = useTranslate();
   const failure = state.kind === "failed" || state.kind === "ready" ? state.error : undefined;
-  const tryAgain = useEffectEvent(() => void (state.kind === "failed" ? reload() : loadMore()));
+  const retry = state.kind === "failed" ? reload : loadMore;
+  const tryAgain = useEffectEvent(() => void retry());
   const isCutOff = failure instanceof ConnectionError;
   useEffect(() => {
     if (!isCutOff) return undefined;
@@ -40,22 +41,20 @@ export function ListStatus({ source: { state, reload, loadMore }, isEmpty, child
   }, [isCutOff]);
 
   if (failure !== undefined) {
-    const retry = (
-      <Button
-        small={!isEmpty}
-        icon="i-hugeicons:refresh"
-        onClick={state.kind === "failed" ? reload : loadMore}
-      >
-        {t("retry")}
-      </Button>
-    );
     return isEmpty ? (
       <div role="alert" className={styles.whole}>
-        <EmptyState icon="i-hugeicons:alert-02" title={failureText(failure, t)} action={retry} />
+        <LoadFailure error={failure} onRetry={retry} />
       </div>
     ) : (
       <div className={styles.after}>
-        <Note tone="danger" action={retry}>
+        <Note
+          tone="danger"
+          action={
+            <Button small icon="i-hugeicons:refresh" onClick={retry}>
+              {t("retry")}
+            </Button>
+          }
+        >
           {failureText(failure, t)}
         </Note>
       </div>
