@@ -7,7 +7,8 @@ interface FullTextDialogProps {
   readonly onClose: () => void;
 }
 
-export default function FullTextDialog({ text, onClose }: FullTextDialogProps) {
+/** All of a long text. */
+export function FullTextDialog({ text, onClose }: FullTextDialogProps) {
   const t = useTranslate();
   return (
     <Dialog title={t("chat.message.fullInputTitle")} width={960} onClose={onClose}>

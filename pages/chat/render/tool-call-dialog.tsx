@@ -15,7 +15,7 @@ interface ToolCallDialogProps {
 }
 
 /** What a tool was given, and what it has answered. */
-export default function ToolCallDialog({ bubble, title, onClose }: ToolCallDialogProps) {
+export function ToolCallDialog({ bubble, title, onClose }: ToolCallDialogProps) {
   const t = useTranslate();
   const copy = useCopy();
   const { metadata, ...copied } = toolCallData(bubble);

@@ -1,11 +1,12 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
+import { lazyView } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { ToolCallBubble } from "./bubble";
 import { describeToolCall } from "./tool-call-title";
 import styles from "./tool-call-row.module.css";
 import { useIsSettled } from "./use-is-settled";
 
-const ToolCallDialog = lazy(() => import("./tool-call-dialog"));
+const ToolCallDialog = lazyView(async () => (await import("./tool-call-dialog")).ToolCallDialog);
 
 /** A tool at work, in one line. A click shows what went in and out, once it has ended. */
 export function ToolCallRow({ bubble }: { readonly bubble: ToolCallBubble }) {
@@ -32,11 +33,7 @@ export function ToolCallRow({ bubble }: { readonly bubble: ToolCallBubble }) {
           <span className={styles.progress}>{Math.max(1, Math.round(call.progress))}%</span>
         )}
       </button>
-      {isOpen && (
-        <Suspense>
-          <ToolCallDialog bubble={bubble} title={title} onClose={() => setOpen(false)} />
-        </Suspense>
-      )}
+      {isOpen && <ToolCallDialog bubble={bubble} title={title} onClose={() => setOpen(false)} />}
     </div>
   );
 }

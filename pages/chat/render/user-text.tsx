@@ -1,4 +1,5 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
+import { lazyView } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { pictureOf } from "#/pages/preview/pictures/picture";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
@@ -7,7 +8,7 @@ import { classifyLongText } from "./long-text";
 import { MarkedText } from "./marked-text";
 import styles from "./user-text.module.css";
 
-const FullTextDialog = lazy(() => import("./full-text-dialog"));
+const FullTextDialog = lazyView(async () => (await import("./full-text-dialog")).FullTextDialog);
 
 /** What the user has written. A long text is folded; a very long one has a dialog of its own. */
 export function UserText({ bubble: { text, images } }: { readonly bubble: UserTextBubble }) {
@@ -26,11 +27,7 @@ export function UserText({ bubble: { text, images } }: { readonly bubble: UserTe
         </div>
         {mode !== "normal" && <FoldButton isExpanded={isExpanded} onClick={() => setOpen(!isOpen)} />}
       </div>
-      {isOpen && mode === "preview" && (
-        <Suspense>
-          <FullTextDialog text={text} onClose={() => setOpen(false)} />
-        </Suspense>
-      )}
+      {isOpen && mode === "preview" && <FullTextDialog text={text} onClose={() => setOpen(false)} />}
     </div>
   );
 }

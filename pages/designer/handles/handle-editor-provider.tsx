@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo, useState } from "react";
-import { lazyModule } from "#/pages/kit/lazy-module";
+import { lazyView } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { type HandleEditor, HandleEditorContext, type PathRequest } from "./handle-editor-context";
 
@@ -13,13 +13,14 @@ interface OpenRequest extends PathRequest {
   readonly answer: (path: string | undefined) => void;
 }
 
-const usePicker = lazyModule(() => import("#/pages/storage/cloud-path-picker"));
+const CloudPathPicker = lazyView(
+  async () => (await import("#/pages/storage/cloud-path-picker")).CloudPathPicker,
+);
 
 /** Gives the editors of values what they need beside the values. Paths are chosen among the user's cloud files. */
 export function HandleEditorProvider({ editor, children }: HandleEditorProviderProps) {
   const t = useTranslate();
   const [request, setRequest] = useState<OpenRequest>();
-  const picker = usePicker(request !== undefined);
   const value = useMemo<HandleEditor>(
     () => ({
       ...editor,
@@ -30,8 +31,8 @@ export function HandleEditorProvider({ editor, children }: HandleEditorProviderP
   return (
     <HandleEditorContext value={value}>
       {children}
-      {request && picker && (
-        <picker.CloudPathPicker
+      {request && (
+        <CloudPathPicker
           {...request}
           title={t(`applets.runtimeInputs.${request.type === "directory" ? "selectDir" : "selectFile"}`)}
           onChoose={request.answer}

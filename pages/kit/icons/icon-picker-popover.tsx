@@ -1,9 +1,9 @@
 import { type ReactElement, useState } from "react";
-import { lazyModule } from "../lazy-module";
+import { lazyView } from "../lazy-module";
 import { Popover, PopoverContent, PopoverTrigger } from "../popover";
 import type { IconPickerProps } from "./icon-picker";
 
-const usePickerModule = lazyModule(() => import("./icon-picker"));
+const IconPicker = lazyView(async () => (await import("./icon-picker")).IconPicker);
 
 interface IconPickerPopoverProps extends Omit<IconPickerProps, "onCancel"> {
   /** The button that opens it. */
@@ -15,25 +15,22 @@ interface IconPickerPopoverProps extends Omit<IconPickerProps, "onCancel"> {
 export function IconPickerPopover(props: IconPickerPopoverProps) {
   const { children, placement = "bottom", onChange, onUpload, ...picker } = props;
   const [isOpen, setIsOpen] = useState(false);
-  const module = usePickerModule(isOpen);
   return (
     <Popover open={isOpen} onOpenChange={setIsOpen}>
       <PopoverTrigger render={children} />
       <PopoverContent side={placement} sideOffset={4} style={{ width: 274, height: 336, padding: 0 }}>
-        {module && (
-          <module.IconPicker
-            {...picker}
-            onChange={(icon) => {
-              setIsOpen(false);
-              onChange(icon);
-            }}
-            onUpload={(image) => {
-              setIsOpen(false);
-              onUpload?.(image);
-            }}
-            onCancel={() => setIsOpen(false)}
-          />
-        )}
+        <IconPicker
+          {...picker}
+          onChange={(icon) => {
+            setIsOpen(false);
+            onChange(icon);
+          }}
+          onUpload={(image) => {
+            setIsOpen(false);
+            onUpload?.(image);
+          }}
+          onCancel={() => setIsOpen(false)}
+        />
       </PopoverContent>
     </Popover>
   );

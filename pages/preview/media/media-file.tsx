@@ -1,9 +1,12 @@
-import { lazyModule } from "#/pages/kit/lazy-module";
+import { lazyView } from "#/pages/kit/lazy-module";
 import styles from "./media-file.module.css";
 import { MediaLine } from "./media-line";
 import { Sound } from "./media-preview";
 
-const useVideoCard = lazyModule(() => import("./video-card"));
+const VideoCard = lazyView(
+  async () => (await import("./video-card")).VideoCard,
+  <div className={styles.place} />,
+);
 
 interface MediaFileProps {
   readonly kind: "video" | "audio";
@@ -13,16 +16,9 @@ interface MediaFileProps {
 
 /** A film or a sound that was sent as a file. */
 export function MediaFile({ kind, address, name }: MediaFileProps) {
-  const module = useVideoCard(kind === "video");
   return (
     <div className={styles.file}>
-      {kind === "audio" ? (
-        <Sound address={address} />
-      ) : module ? (
-        <module.VideoCard address={address} name={name} />
-      ) : (
-        <div className={styles.place} />
-      )}
+      {kind === "audio" ? <Sound address={address} /> : <VideoCard address={address} name={name} />}
       <MediaLine address={address} name={name} />
     </div>
   );

@@ -1,5 +1,6 @@
 import clsx from "clsx";
-import { type CSSProperties, lazy, type ReactNode, Suspense, use, useState } from "react";
+import { type CSSProperties, type ReactNode, use, useState } from "react";
+import { lazyView } from "#/pages/kit/lazy-module";
 import type { Picture } from "./picture";
 import styles from "./picture-gallery.module.css";
 import { gridAspectRatio } from "./picture-grid";
@@ -7,7 +8,7 @@ import { PictureOffersContext } from "./picture-offers";
 import { PictureTile } from "./picture-tile";
 import { usePictureActions } from "./use-picture-actions";
 
-const PictureViewer = lazy(() => import("./picture-viewer"));
+const PictureViewer = lazyView(async () => (await import("./picture-viewer")).PictureViewer);
 
 /** A place of a gallery: the picture at this position, or something else that stands there. */
 export type GalleryPlace = number | { readonly key: string; readonly content: ReactNode };
@@ -56,16 +57,14 @@ export function PictureGallery(props: PictureGalleryProps) {
         ),
       )}
       {open !== undefined && (
-        <Suspense>
-          <PictureViewer
-            pictures={pictures}
-            index={open}
-            actions={actions}
-            testId={testId}
-            onIndex={setOpen}
-            onClose={() => setOpen(undefined)}
-          />
-        </Suspense>
+        <PictureViewer
+          pictures={pictures}
+          index={open}
+          actions={actions}
+          testId={testId}
+          onIndex={setOpen}
+          onClose={() => setOpen(undefined)}
+        />
       )}
     </div>
   );

@@ -26,7 +26,7 @@ interface PictureViewerProps {
 const zoomStep = 1.5;
 
 /** Pictures as large as the window, to zoom, turn and leaf through. */
-export default function PictureViewer({
+export function PictureViewer({
   pictures,
   index,
   actions: offered,

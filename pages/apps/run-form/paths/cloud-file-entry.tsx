@@ -2,13 +2,17 @@ import { useState } from "react";
 import { shortFileName } from "#/base/short-file-name";
 import { dialogFilters } from "#/pages/designer/handles/model/path-dialog";
 import { Button } from "#/pages/kit/button";
-import { lazyModule } from "#/pages/kit/lazy-module";
+import { lazyView } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { InputEntryProps } from "../input-entry";
 import { addressesOf } from "./file-addresses";
 
-const useFilePicker = lazyModule(() => import("#/pages/storage/cloud-path-picker"));
-const useFilesPicker = lazyModule(() => import("#/pages/storage/cloud-file-picker"));
+const CloudPathPicker = lazyView(
+  async () => (await import("#/pages/storage/cloud-path-picker")).CloudPathPicker,
+);
+const CloudFilePicker = lazyView(
+  async () => (await import("#/pages/storage/cloud-file-picker")).CloudFilePicker,
+);
 
 interface CloudFileEntryProps extends InputEntryProps {
   /** Takes any number of files, which the run finds in one folder. */
@@ -19,8 +23,6 @@ interface CloudFileEntryProps extends InputEntryProps {
 export function CloudFileEntry({ value, schema, isFolder, disabled, onChange }: CloudFileEntryProps) {
   const t = useTranslate();
   const [isOpen, setOpen] = useState(false);
-  const filePicker = useFilePicker(isOpen && !isFolder);
-  const filesPicker = useFilesPicker(isOpen && isFolder);
   const names = addressesOf(value).map((path) => shortFileName(path.replace(/\/$/, "")));
   const close = () => setOpen(false);
   return (
@@ -35,8 +37,8 @@ export function CloudFileEntry({ value, schema, isFolder, disabled, onChange }: 
           ? t("applets.runtimeInputs.selectMultipleFiles", { count: names.length })
           : (names[0] ?? t("applets.runtimeInputs.openCloud"))}
       </Button>
-      {isOpen && filePicker && !isFolder && (
-        <filePicker.CloudPathPicker
+      {isOpen && !isFolder && (
+        <CloudPathPicker
           title={t("applets.runtimeInputs.selectCloudFile")}
           type="file"
           currentPath={addressesOf(value)[0]}
@@ -45,8 +47,8 @@ export function CloudFileEntry({ value, schema, isFolder, disabled, onChange }: 
           onClose={close}
         />
       )}
-      {isOpen && filesPicker && isFolder && (
-        <filesPicker.CloudFilePicker
+      {isOpen && isFolder && (
+        <CloudFilePicker
           title={t("applets.runtimeInputs.selectCloudDir")}
           onChoose={onChange}
           onClose={close}

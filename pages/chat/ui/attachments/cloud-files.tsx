@@ -1,7 +1,7 @@
 import { TaskQueue } from "#/base/task-queue";
 import { fileNameAt } from "#/base/url-path";
 import { fetchSuccess } from "#/pages/client/request";
-import { lazyModule } from "#/pages/kit/lazy-module";
+import { lazyView } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { cloudFileLinks } from "#/pages/storage/cloud-file-links";
@@ -14,7 +14,9 @@ interface CloudFilesProps {
 /** A folder may hold thousands. */
 const filesAtOnce = 4;
 
-const usePicker = lazyModule(() => import("#/pages/storage/cloud-file-picker"));
+const CloudFilePicker = lazyView(
+  async () => (await import("#/pages/storage/cloud-file-picker")).CloudFilePicker,
+);
 
 /**
  * Attaches files that the user keeps in the cloud. They go the way of all attachments, for a link into the storage would soon
@@ -23,10 +25,8 @@ const usePicker = lazyModule(() => import("#/pages/storage/cloud-file-picker"));
 export function CloudFiles({ onChoose, onClose }: CloudFilesProps) {
   const t = useTranslate();
   const webStore = useWebStore();
-  const picker = usePicker();
-  if (!picker) return null;
   return (
-    <picker.CloudFilePicker
+    <CloudFilePicker
       title={t("storage.nav-cloud-title")}
       onChoose={async (paths) => {
         onChoose(await fetchFiles(await cloudFileLinks(webStore, paths)));

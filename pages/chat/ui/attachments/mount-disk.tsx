@@ -1,6 +1,6 @@
 import { hostServices } from "#/pages/client/host-services";
 import { localPathOf } from "#/pages/client/local-path";
-import { lazyModule } from "#/pages/kit/lazy-module";
+import { lazyView } from "#/pages/kit/lazy-module";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { mountedDisksOf } from "../../data/chat-store-of";
@@ -11,18 +11,16 @@ interface MountDiskProps {
   readonly onClose: () => void;
 }
 
-const useDialog = lazyModule(() => import("#/pages/storage/disks/driver-add"));
+const DriverAdd = lazyView(async () => (await import("#/pages/storage/disks/driver-add")).DriverAdd);
 
 /** Opens folders of this machine to the chat's tools, and closes them again. */
 export function MountDisk({ files, onClose }: MountDiskProps) {
-  const dialog = useDialog();
   const disks = mountedDisksOf(useWebStore());
   const [fixed, ...mounted] = useValue(disks.mountPoints$);
-  if (!dialog) return null;
   const folders = files.map(localPathOf).flatMap((path) => path?.replace(/[\\/][^\\/]*$/, "") || []);
   const proposed = folders.find((folder) => !mounted.some(({ hostPath }) => isWithin(folder, hostPath)));
   return (
-    <dialog.DriverAdd
+    <DriverAdd
       drivers={[{ ...fixed!, undeletable: true }, ...mounted]}
       mountDriver={(driver) => disks.mount(driver)}
       removeDriver={(driver) => disks.remove(driver)}

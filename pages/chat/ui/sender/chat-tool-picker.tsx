@@ -9,7 +9,7 @@ interface ChatToolPickerProps {
 }
 
 /** Adds the tools of a package to a conversation or an agent. */
-export default function ChatToolPicker({ tools$, onClose }: ChatToolPickerProps) {
+export function ChatToolPicker({ tools$, onClose }: ChatToolPickerProps) {
   const t = useTranslate();
   return (
     <PackagePicker

@@ -1,16 +1,17 @@
-import { lazy, Suspense, useEffect, useState } from "react";
+import { useEffect, useState } from "react";
 import type { Writable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import type { PackageRow } from "#/contracts/search";
 import { Button } from "#/pages/kit/button";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { lazyView } from "#/pages/kit/lazy-module";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { CloudPackageInfoStore } from "../../data/agents/package-info-store";
 import styles from "./chat-tools-selector.module.css";
 import { IconTag } from "./icon-tag";
 
-const ChatToolPicker = lazy(() => import("./chat-tool-picker"));
+const ChatToolPicker = lazyView(async () => (await import("./chat-tool-picker")).ChatToolPicker);
 
 interface ChatToolsSelectorProps {
   /** The names of the packages whose tools are chosen. */
@@ -34,11 +35,7 @@ export function ChatToolsSelector({ tools$, packages, canAdd = false }: ChatTool
           {t("chatAgent.addTool")}
         </Button>
       )}
-      {isAdding && (
-        <Suspense>
-          <ChatToolPicker tools$={tools$} onClose={() => setAdding(false)} />
-        </Suspense>
-      )}
+      {isAdding && <ChatToolPicker tools$={tools$} onClose={() => setAdding(false)} />}
       {tools.map((tool) => (
         <IconTag
           key={tool}

@@ -3,19 +3,18 @@ import { deployment } from "#/pages/client/deployment";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
-import { lazyModule } from "#/pages/kit/lazy-module";
+import { lazyView } from "#/pages/kit/lazy-module";
 import { Popover, PopoverContent, PopoverTitle, PopoverTrigger } from "#/pages/kit/popover";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./download-mobile-app-button.module.css";
 
-const useCodeDrawer = lazyModule(() => import("qrcode.react"));
+const QRCode = lazyView(async () => (await import("qrcode.react")).QRCodeSVG);
 
 export function DownloadMobileAppButton() {
   const t = useTranslate();
   const copy = useCopy();
   const [isOpen, setIsOpen] = useState(false);
-  const drawer = useCodeDrawer(isOpen);
   const { mobileAppURL } = deployment();
   const openStore = (url: string) => {
     openInNewTab(url);
@@ -39,15 +38,7 @@ export function DownloadMobileAppButton() {
         <p className={styles.description}>{t("chatWeb.downloadMobileApp.description")}</p>
         <figure className={styles.code}>
           <div className={styles.square}>
-            {drawer && (
-              <drawer.QRCodeSVG
-                value={mobileAppURL}
-                size={192}
-                marginSize={4}
-                bgColor="#ffffff"
-                fgColor="#111111"
-              />
-            )}
+            <QRCode value={mobileAppURL} size={192} marginSize={4} bgColor="#ffffff" fgColor="#111111" />
           </div>
           <figcaption>{t("chatWeb.downloadMobileApp.qrCaption")}</figcaption>
         </figure>

@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { type ComponentType, type ReactNode, useEffect } from "react";
 import { cell } from "#/base/cell";
 import { singleFlight } from "#/base/single-flight";
 import { useValue } from "./use-value";
@@ -17,5 +17,17 @@ export function lazyModule<Module>(load: () => Promise<Module>): (isNeeded?: boo
       if (isMissing) fill().catch((error: unknown) => console.error("[pages] a module didn't load", error));
     }, [isMissing]);
     return module;
+  };
+}
+
+/** A view that is loaded when it is first shown. Until it is there, `place` stands for it. */
+export function lazyView<Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+  place: ReactNode = null,
+): ComponentType<Props> {
+  const useView = lazyModule(load);
+  return function LazyView(props: Props) {
+    const View = useView();
+    return View ? <View {...props} /> : place;
   };
 }
