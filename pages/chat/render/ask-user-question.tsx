@@ -14,7 +14,7 @@ interface AskUserQuestionProps {
   /** What was chosen before. */
   readonly choices?: readonly Choice[] | undefined;
   readonly onChoose: (choices: readonly Choice[]) => void;
-  /** Gets one answer for each question, in their order. The panel waits until it ends. */
+  /** Gets one answer for each question, in their order. The panel waits until it ends, and leaves failures to it. */
   readonly onAnswer: (answers: readonly AskUserQuestionAnswer[]) => Promise<unknown>;
   readonly onCancel: () => Promise<unknown>;
 }
@@ -76,13 +76,8 @@ export function AskUserQuestion({
   async function run(kind: "answering" | "cancelling", work: () => Promise<unknown>): Promise<void> {
     if (busy) return;
     setBusy(kind);
-    try {
-      await work();
-    } catch (error) {
-      console.warn("[AskUserQuestion] the answer didn't arrive", error);
-    } finally {
-      setBusy(undefined);
-    }
+    await work();
+    setBusy(undefined);
   }
   const answer = () =>
     run("answering", () => onAnswer(questions.map((each, index) => toAnswer(each, choices[index]!))));
