@@ -45,7 +45,8 @@ export function DateTimeInput(props: DateTimeInputProps) {
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
       <PopoverTrigger
-        className={controls.control}
+        className={clsx(controls.control, styles.entry)}
+        title={shown}
         {...field}
         disabled={disabled ?? field.disabled}
         aria-label={label && shown ? `${label}: ${shown}` : label}
