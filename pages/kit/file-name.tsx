@@ -1,5 +1,4 @@
 import styles from "./file-name.module.css";
-import heardOnly from "./heard-only.module.css";
 
 /** The last characters, with the kind of the file, tell one from another: "Sales of a… -05.csv". */
 const ending = /(?<!\u200D)(?![\u200D\p{M}\p{EMod}]).{0,3}(?:\.\w{1,5})?$/u; // never within an emoji
@@ -9,7 +8,8 @@ export function FileName({ name }: { readonly name: string }) {
   const end = ending.exec(name)?.[0] ?? "";
   return (
     <span className={styles.name} title={name}>
-      <span className={heardOnly.text}>{name}</span>
+      {/* To be heard, copied and found as one word. */}
+      <span className={styles.whole}>{name}</span>
       <span className={styles.start} aria-hidden>
         {name.slice(0, name.length - end.length)}
       </span>
