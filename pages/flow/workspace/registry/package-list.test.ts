@@ -15,6 +15,7 @@ test("the last list shows until the registry answers, and a text is looked for w
   ) => {
     asked.push([text, language, next].join(" "));
     await new Promise((resolve) => setTimeout(resolve, 100));
+    if (text === "refused") throw new Error("Service Unavailable");
     return { items: [itemOf(`${text || "all"} ${language} ${next ?? 1}`)], next: next ? undefined : 2 };
   };
   const store = createMemoryStore<readonly PackageListItem[]>();
@@ -41,6 +42,10 @@ test("the last list shows until the registry answers, and a text is looked for w
   await pass(100);
   expect(names(picker)).toEqual(["tea zh-CN 1"]);
   expect(asked).toEqual([" en ", " en ", "tea en ", "tea en 2", "tea zh-CN "]);
+
+  picker.searchText$.set("refused");
+  await pass(400);
+  expect(names(picker)).toEqual([]);
   picker.dispose();
   vi.useRealTimers();
 });

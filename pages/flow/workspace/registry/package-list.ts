@@ -60,8 +60,8 @@ export class PackageList implements Disposable {
   /** Fetches the list, and keeps it as it should be until whoever shows it ends that. */
   open(): Dispose {
     const following = new DisposableBag();
-    following.add(this.searchText$.subscribe(() => this.#reloadIn(typingPauseMs)));
-    following.add(this.#language$.subscribe(() => this.#reloadIn(0)));
+    following.add(this.searchText$.subscribe(() => this.#later(typingPauseMs, () => this.#search())));
+    following.add(this.#language$.subscribe(() => this.#later(0, () => this.packages.reload())));
     if (!this.searchText$.peek() && this.packages.items.size === 0) void this.#recall();
     void this.packages.reload();
     this.#bag.add(following);
@@ -72,9 +72,17 @@ export class PackageList implements Disposable {
     this.#bag.dispose();
   }
 
-  #reloadIn(delay: number): void {
+  #later(delay: number, work: () => Promise<void>): void {
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => void this.packages.reload(), delay);
+    this.#timer = setTimeout(() => void work(), delay);
+  }
+
+  /** When it fails, what fits another text doesn't stay as if it fitted this one. */
+  async #search(): Promise<void> {
+    await this.packages.reload();
+    if (this.packages.$.state$.peek().kind !== "failed") return;
+    this.packages.items.clear();
+    if (!this.searchText$.peek()) await this.#recall();
   }
 
   async #recall(): Promise<void> {
