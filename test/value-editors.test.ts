@@ -81,6 +81,20 @@ test("where a value is chosen from a menu, it is set and cleared by keyboard alo
     await keyboard.press("Enter");
     await reads().toBe("");
   }
+
+  const open = page.getByLabel("any unset: value", { exact: true });
+  const press = (name: string) =>
+    open
+      .locator("..")
+      .getByRole("button", { name: `any unset: ${name}`, exact: true })
+      .click();
+  await press("Null");
+  await page.getByRole("menuitemcheckbox", { name: "Any", exact: true }).click();
+  await press("<unset>");
+  await page.getByRole("menuitemcheckbox", { name: "String" }).click();
+  await press("<unset>");
+  await keyboard.type("Hi");
+  await expect.poll(() => open.textContent()).toBe(`"Hi"`);
 });
 
 test("an operand of another type is converted, and one of any type gets the type that people choose", async () => {
