@@ -5,6 +5,19 @@ import type { DeploymentSettings } from "#/contracts/deployment";
 import { ChromiumShell } from "#/host/shell/chromium";
 import { startHost } from "#/host/start-host";
 
+/** What a browser needs for its start is mostly processes, and parts of it that our pages never meet. */
+const quickStart = [
+  "--in-process-gpu",
+  "--enable-features=NetworkServiceInProcess2",
+  "--disable-extensions",
+  "--disable-component-extensions-with-background-pages",
+  "--disable-default-apps",
+  "--disable-breakpad",
+  "--disable-crash-reporter",
+  "--disable-client-side-phishing-detection",
+  "--disable-domain-reliability",
+];
+
 interface StartOptions {
   readonly settings: DeploymentSettings;
   readonly userData: string;
@@ -32,6 +45,7 @@ export async function startApp({
     argv,
     headless: true,
     debuggingPort: 0,
+    switches: quickStart,
   });
   shell.desktop.dialogFolder = userData;
   const createWindow = shell.createWindow.bind(shell);

@@ -12,6 +12,8 @@ export interface BrowserOptions {
   readonly webSecurity: boolean;
   readonly headless: boolean;
   readonly debuggingPort: number | undefined;
+  /** More of the browser's own switches. */
+  readonly switches: readonly string[];
   /** Addresses that this machine answers, such as `{ "name.localhost:80": "127.0.0.1:1234" }`. */
   readonly hosts: Readonly<Record<string, string>>;
 }
@@ -34,6 +36,7 @@ export function startBrowser(options: BrowserOptions): DevTools {
     "--disable-features=Translate,MediaRouter,LimitCrossOriginNonActivatedPaintHolding",
     "--deny-permission-prompts",
     "--password-store=basic",
+    ...options.switches,
   ];
   if (!options.webSecurity) args.push("--disable-web-security");
   if (process.getuid?.() === 0) args.push("--no-sandbox", "--test-type"); // the latter hides a warning about the former

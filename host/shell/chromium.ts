@@ -36,6 +36,8 @@ export interface ChromiumShellOptions {
   readonly argv?: readonly string[];
   readonly headless?: boolean;
   readonly debuggingPort?: number | undefined;
+  /** More of the browser's own switches. */
+  readonly switches?: readonly string[];
 }
 
 interface Browser {
@@ -125,7 +127,7 @@ export class ChromiumShell implements Shell {
     backgroundColor = "Canvas",
     webSecurity = true,
   }: WindowOptions): Promise<Browser> {
-    const { pages, developmentPort, program, headless = false, debuggingPort } = this.#options;
+    const { pages, developmentPort, program, headless = false, debuggingPort, switches = [] } = this.#options;
     const server = developmentPort === undefined ? await startPageServer(pages) : undefined;
     this.#pageServer = server;
     const style = encodeURIComponent(`<title>Zavik AI</title><body style="background:${backgroundColor}">`);
@@ -138,6 +140,7 @@ export class ChromiumShell implements Shell {
       webSecurity,
       headless,
       debuggingPort,
+      switches,
       // The port may differ at every start, the origin that pages see does not.
       hosts: { [`${pages.name}.localhost:80`]: `127.0.0.1:${server?.port ?? developmentPort}` },
     });
