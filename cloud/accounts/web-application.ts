@@ -36,7 +36,14 @@ export function createWebApplication(
     const file = await answerFile(pathWithin(resolve(webPages), path), request);
     return {
       ...file,
-      headers: { ...file.headers, "content-security-policy": contentPolicy(settings, path) },
+      headers: {
+        ...file.headers,
+        "content-security-policy": contentPolicy(settings, path),
+        // The names of the former change with their content.
+        "cache-control": /^\/(assets|workers)\//.test(path)
+          ? "public, max-age=31536000, immutable"
+          : "no-cache",
+      },
     };
   };
 

@@ -1,6 +1,7 @@
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { promisify } from "node:util";
 import { crc32, deflate } from "node:zlib";
+import { LruMap } from "#/base/lru-map";
 import { seededRandom } from "#/base/seeded-random";
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { HttpError } from "../http/http-error";
@@ -40,8 +41,17 @@ export function pictureAddress(
   return `${origin}/pictures/${encodeURIComponent(slug)}-${width}x${height}.png`;
 }
 
+/** Pages ask for the same pictures whenever they load, and each takes a moment to paint. */
+const painted = new LruMap<string, Promise<Buffer>>(100);
+
 /** The PNG file behind such an address. */
-export async function paintPicture(fileName: string): Promise<Buffer> {
+export function paintPicture(fileName: string): Promise<Buffer> {
+  const picture = painted.get(fileName) ?? paint(fileName);
+  painted.set(fileName, picture);
+  return picture;
+}
+
+async function paint(fileName: string): Promise<Buffer> {
   const [, name = "", width, height] = /^(.+)-(\d{2,4})x(\d{2,4})\.png$/.exec(fileName) ?? [];
   if (!width || !height) throw new HttpError(404, `There is no picture ${fileName}`, "NOT_FOUND");
   return encodePng(Number(width), Number(height), paintLandscape(name, Number(width), Number(height)));
@@ -67,8 +77,8 @@ function paintLandscape(name: string, width: number, height: number): (x: number
 
   const scene = (x: number, y: number): Colour => {
     const layer = ridges.findLastIndex((ridge) => y > ridge[x]!);
-    const distance = Math.hypot(x - sun.x, y - sun.y);
     if (layer < 0) {
+      const distance = Math.sqrt((x - sun.x) ** 2 + (y - sun.y) ** 2);
       const sky = mix(high, low, Math.min(y / (shore * 0.9), 1));
       const disc = clamp((sun.size - distance) / 1.5 + 0.5);
       return mix(sky, light, Math.max(disc, 0.55 * Math.exp(-distance / (height * 0.22))));
