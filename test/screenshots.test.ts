@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Page, Request } from "playwright-core";
 import { expect, test } from "vitest";
 import { routes } from "#/pages/client/routes";
 import { openApp, signIn, startTestCloud } from "./open-app";
@@ -15,7 +15,7 @@ type Look = (typeof looks)[number];
 test("every page fits into windows of any width, and leaves a picture of each", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("pace", { factor: 100 });
-  const { page, shell } = await openApp({ cloud });
+  const { page } = await openApp({ cloud });
   for (const look of looks) {
     await dress(page, look);
     await takePictures(page, "signIn", look);
@@ -28,15 +28,38 @@ test("every page fits into windows of any width, and leaves a picture of each", 
 
   const { signIn: _ofTheWebApplication, ...own } = routes;
   const pages = { ...own, conversation: new URL(page.url()).pathname, notFound: "/nowhere" };
+  const requests = new Set<Request>();
+  page.on("request", (request) => requests.add(request));
+  page.on("requestfinished", (request) => requests.delete(request));
+  page.on("requestfailed", (request) => requests.delete(request));
   for (const look of looks.toReversed()) {
     await dress(page, look);
     for (const [name, path] of Object.entries(pages)) {
-      await page.goto(shell.pageOrigin + path.replaceAll(/:\w+/g, "some"));
-      await page.waitForLoadState("networkidle");
+      await follow(page, path.replaceAll(/:\w+/g, "some"));
+      await expect.poll(() => restsWithout(page, requests)).toBe(true);
       await takePictures(page, name, look);
     }
   }
 });
+
+/** Goes to another page as a link does, which costs much less than to load it anew. */
+async function follow(page: Page, path: string): Promise<void> {
+  await page.evaluate((to) => {
+    history.pushState(null, "", to);
+    dispatchEvent(new PopStateEvent("popstate"));
+  }, path);
+}
+
+/** Tells whether a page has nothing to do and asks for nothing, also after what came last has been drawn. */
+async function restsWithout(page: Page, requests: ReadonlySet<Request>): Promise<boolean> {
+  for (let frames = 0; frames < 4; frames++) {
+    await page.evaluate(
+      () => new Promise((resolve) => requestAnimationFrame(() => requestIdleCallback(resolve))),
+    );
+    if (requests.size > 0) return false;
+  }
+  return true;
+}
 
 async function dress(page: Page, { language, colorScheme }: Look): Promise<void> {
   await page.emulateMedia({ colorScheme });
