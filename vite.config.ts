@@ -88,6 +88,8 @@ export default defineConfig({
           root: ".",
           include: ["test/**/*.test.ts"],
           globalSetup: "scripts/build-for-tests.mjs",
+          setupFiles: "test/setup.ts",
+          isolate: false,
           // Each window keeps about two cores busy, so more of them side by side only take longer.
           maxWorkers: "50%",
           sequence: { groupOrder: 1 },

@@ -11,6 +11,7 @@ const parts = {
   host: { sources: [...shared, "host", "bridge"], build: buildHost },
   cloud: { sources: [...shared, "cloud"], build: buildCloud },
   pages: { sources: [...shared, "vite.config.ts", "pages"], build: buildPages },
+  "test-pages": { sources: [...shared, "vite.config.ts", "pages", "test/pages"], build: buildTestPages },
 };
 
 /** Builds the named parts in a process of its own: what it needs of memory and settings stays there. */
@@ -125,6 +126,17 @@ async function buildPages() {
   const { build: buildAll } = await import("vite");
   await buildAll({ configFile: path.join(root, "vite.config.ts"), logLevel: "warn" });
   removeOldAssets();
+}
+
+async function buildTestPages() {
+  const { build: buildAll } = await import("vite");
+  await buildAll({
+    configFile: path.join(root, "vite.config.ts"),
+    root: path.join(root, "test/pages"),
+    publicDir: path.join(root, "pages/public"),
+    logLevel: "warn",
+    build: { outDir: path.join(root, "out/test-pages"), emptyOutDir: true },
+  });
 }
 
 /** A window that is still open may load a chunk of the former build; one from yesterday hardly will. */

@@ -1,18 +1,16 @@
 import type { Page } from "playwright-core";
-import { expect, onTestFinished, test } from "vitest";
-import { openBenchPage } from "#/bench/bench-page";
+import { expect, test } from "vitest";
 import { toCanvasNodeId } from "#/pages/designer/core/canvas-ids";
-import type * as canvasNodesPage from "./canvas-nodes-page";
+import { openTestPage } from "./open-test-page";
+import type * as canvasNodes from "./pages/canvas-nodes";
 
-declare const bench: typeof canvasNodesPage;
+declare const bench: typeof canvasNodes;
 
 const folder = "/app/workspace/subflows/main";
 const flow = `${folder}/subflow.zv.yaml`;
 
 async function openNodes(files: Readonly<Record<string, string>>): Promise<Page> {
-  const { page, close } = await openBenchPage("test/canvas-nodes-page.tsx");
-  onTestFinished(close);
-  await page.waitForFunction(() => "bench" in globalThis);
+  const page = await openTestPage("canvas-nodes");
   await page.evaluate((texts) => bench.open({ files: texts }), files);
   await page.getByRole("button", { name: "optimize layout" }).click();
   return page;

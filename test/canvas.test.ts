@@ -1,10 +1,10 @@
 import type { Locator, Page } from "playwright-core";
-import { expect, onTestFinished, test } from "vitest";
-import { openBenchPage } from "#/bench/bench-page";
+import { expect, test } from "vitest";
 import { toCanvasNodeId } from "#/pages/designer/core/canvas-ids";
-import type * as canvasNodesPage from "./canvas-nodes-page";
+import { openTestPage } from "./open-test-page";
+import type * as canvasNodes from "./pages/canvas-nodes";
 
-declare const bench: typeof canvasNodesPage;
+declare const bench: typeof canvasNodes;
 
 const flow = "/app/workspace/subflows/main/subflow.zv.yaml";
 const layout = "/app/workspace/subflows/main/.subflow.ui.zv.json";
@@ -21,9 +21,7 @@ async function dragTo(page: Page, from: Locator, to: { readonly x: number; reado
 }
 
 test("people put a flow together with the pointer", async () => {
-  const { page, close } = await openBenchPage("test/canvas-nodes-page.tsx");
-  onTestFinished(close);
-  await page.waitForFunction(() => "bench" in globalThis);
+  const page = await openTestPage("canvas-nodes");
   const places = { a: { x: 0, y: 0 }, b: { x: 600, y: 120 } };
   const files = {
     "tasks/brew/task.zv.yaml": "inputs_def: [{handle: leaf}]\noutputs_def: [{handle: tea}]",

@@ -1,11 +1,11 @@
 import type { Page } from "playwright-core";
-import { expect, onTestFinished, test } from "vitest";
-import { openBenchPage } from "#/bench/bench-page";
+import { expect, test } from "vitest";
 import type { Point } from "#/pages/chat/ui/image-editor/size";
-import type * as imageEditorPage from "./image-editor-page";
+import { openTestPage } from "./open-test-page";
+import type * as imageEditor from "./pages/image-editor";
 import { openApp, startTestCloud } from "./open-app";
 
-declare const bench: typeof imageEditorPage;
+declare const bench: typeof imageEditor;
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
@@ -54,9 +54,7 @@ test("a picture is changed in the editor, and what comes back is changed further
 });
 
 test("what the brush marks goes along as a second picture, and what the frame adds as numbers", async () => {
-  const { page, close } = await openBenchPage("test/image-editor-page.tsx");
-  onTestFinished(close);
-  await page.waitForFunction(() => "bench" in globalThis);
+  const page = await openTestPage("image-editor");
   await page.evaluate(() => bench.open());
   const { mouse } = page;
   const drag = async (from: Point, to: Point) => {

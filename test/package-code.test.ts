@@ -1,9 +1,9 @@
-import { expect, onTestFinished, test } from "vitest";
-import { openBenchPage } from "#/bench/bench-page";
+import { expect, test } from "vitest";
 import { toCanvasNodeId } from "#/pages/designer/core/canvas-ids";
-import type * as canvasNodesPage from "./canvas-nodes-page";
+import { openTestPage } from "./open-test-page";
+import type * as canvasNodes from "./pages/canvas-nodes";
 
-declare const bench: typeof canvasNodesPage;
+declare const bench: typeof canvasNodes;
 
 const flow = "/app/workspace/subflows/main/subflow.zv.yaml";
 
@@ -33,9 +33,7 @@ const widget = `export function place(element, { store, handle, allHandleNames }
 }`;
 
 test("the code of a package draws on nodes, and edits their values and options", async () => {
-  const { page, close } = await openBenchPage("test/canvas-nodes-page.tsx");
-  onTestFinished(close);
-  await page.waitForFunction(() => "bench" in globalThis);
+  const page = await openTestPage("canvas-nodes");
   const files = {
     "package.zv.yaml":
       "name: maps\ncontributes: {input_widgets: {render: widgets.js, widgets: [{name: place}]}}",

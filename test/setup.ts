@@ -1,0 +1,4 @@
+import { afterAll } from "vitest";
+import { closeTestPage } from "./open-test-page";
+
+afterAll(closeTestPage);
