@@ -112,4 +112,4 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   });
   expect(await (await fetch(result["picture"] as string)).text()).toBe("green");
   for (const address of result["photos"] as string[]) expect((await fetch(address)).ok).toBe(true);
-}, 60_000);
+});
