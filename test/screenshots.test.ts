@@ -6,6 +6,8 @@ import { openApp, signIn, startTestCloud } from "./open-app";
 /** To be opened and judged by people: no picture is compared with another. */
 const folder = "out/screenshots";
 
+const widths = [1280, 900, 420] as const;
+const height = 800;
 const looks = [
   { language: "en", colorScheme: "light" },
   { language: "zh-CN", colorScheme: "dark" },
@@ -44,6 +46,7 @@ test("every page fits into windows of any width, and leaves a picture of each", 
 
 /** Goes to another page as a link does, which costs much less than to load it anew. */
 async function follow(page: Page, path: string): Promise<void> {
+  await page.setViewportSize({ width: widths[0], height });
   await page.evaluate((to) => {
     history.pushState(null, "", to);
     dispatchEvent(new PopStateEvent("popstate"));
@@ -69,8 +72,8 @@ async function dress(page: Page, { language, colorScheme }: Look): Promise<void>
 }
 
 async function takePictures(page: Page, name: string, { colorScheme }: Look): Promise<void> {
-  for (const width of [1280, 900, 420]) {
-    await page.setViewportSize({ width, height: 800 });
+  for (const width of widths) {
+    await page.setViewportSize({ width, height });
     const path = `${folder}/${name}-${width}-${colorScheme}.png`;
     await page.screenshot({ path, animations: "disabled" });
     expect({ path, cut: await cutOff(page) }).toEqual({ path, cut: [] });
