@@ -18,30 +18,29 @@ export interface OptionMenuProps<Value extends string> {
   readonly multiple?: boolean;
   /** Stands at the foot of the menu. */
   readonly labelInMenu?: string;
-  readonly onClose?: () => void;
   /** Draws the button that opens it. */
   readonly children: (opener: MenuOpener) => ReactNode;
 }
 
 /** Options to choose from. Groups open beside the menu; a search puts all that fits into one list. */
 export function OptionMenu<Value extends string>({ children, ...menu }: OptionMenuProps<Value>) {
-  const { anchor, opener, close } = useMenuOpener();
+  const { anchor, opener, onOpenChange } = useMenuOpener();
   return (
     <>
       {children(opener)}
-      {anchor && <OpenMenu {...menu} anchor={anchor} close={close} />}
+      {anchor && <OpenMenu {...menu} anchor={anchor} onOpenChange={onOpenChange} />}
     </>
   );
 }
 
 interface OpenMenuProps<Value extends string> extends Omit<OptionMenuProps<Value>, "children"> {
   readonly anchor: HTMLElement;
-  readonly close: () => void;
+  readonly onOpenChange: ReturnType<typeof useMenuOpener>["onOpenChange"];
 }
 
 /** Lives as long as the menu is open, so that each search begins anew. */
 function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
-  const { options, chosen, onChoose, multiple = false, labelInMenu, onClose, anchor, close } = props;
+  const { options, chosen, onChoose, multiple = false, labelInMenu, anchor, onOpenChange } = props;
   const words = useDesignerTexts();
   const [query, setQuery] = useState("");
   const drawOption = (option: Option<Value>) => (
@@ -80,18 +79,7 @@ function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
     );
   };
   return (
-    <SearchMenu
-      open
-      query={query}
-      onQuery={setQuery}
-      onOpenChange={(isOpen, { event, reason }) => {
-        // A press on the button is followed by its click, which closes the menu.
-        const isOnButton = reason === "outside-press" && anchor.contains(event.target as Node);
-        if (isOpen || isOnButton) return;
-        close();
-        onClose?.();
-      }}
-    >
+    <SearchMenu open query={query} onQuery={setQuery} onOpenChange={onOpenChange}>
       <SearchMenuContent
         anchor={anchor}
         finalFocus={() => anchor}

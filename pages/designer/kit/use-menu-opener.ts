@@ -8,6 +8,11 @@ export interface MenuOpener {
   readonly onKeyDown: (event: KeyboardEvent<HTMLElement>) => void;
 }
 
+interface ChangeDetails {
+  readonly event: Event;
+  readonly reason: string;
+}
+
 /** Opens a menu that isn't there before: a large flow has thousands, of which one is open at most. */
 export function useMenuOpener() {
   const [anchor, setAnchor] = useState<HTMLElement>();
@@ -21,5 +26,10 @@ export function useMenuOpener() {
       setAnchor(event.currentTarget);
     },
   };
-  return { anchor, opener, close: () => setAnchor(undefined) };
+  function onOpenChange(isOpen: boolean, { event, reason }: ChangeDetails): void {
+    // A press on the button is followed by its click, which closes the menu.
+    const isOnButton = reason === "outside-press" && anchor?.contains(event.target as Node);
+    if (!isOpen && !isOnButton) setAnchor(undefined);
+  }
+  return { anchor, opener, onOpenChange };
 }

@@ -2,21 +2,31 @@ import type { ReactNode } from "react";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import look from "#/pages/designer/kit/designer-theme.module.css";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { Menu, MenuContent, MenuTrigger } from "#/pages/kit/menu";
+import { useMenuOpener } from "#/pages/designer/kit/use-menu-opener";
+import { Menu, MenuContent } from "#/pages/kit/menu";
 import styles from "./node-head.module.css";
 
 /** The button in the head of what stands on the canvas, with all that people can do with it behind it. */
 export function HeadMenu({ children }: { readonly children: ReactNode }) {
   const t = useDesignerTexts();
+  const { anchor, opener, onOpenChange } = useMenuOpener();
   return (
-    <Menu>
-      <MenuTrigger
+    <>
+      <button
+        type="button"
         className={`${styles.button} ${designerClasses.noDrag}`}
         aria-label={t("nodeActions.more")}
+        {...opener}
       >
         <i className="i-codicon:ellipsis" aria-hidden />
-      </MenuTrigger>
-      <MenuContent className={look.designer}>{children}</MenuContent>
-    </Menu>
+      </button>
+      {anchor && (
+        <Menu open onOpenChange={onOpenChange}>
+          <MenuContent anchor={anchor} finalFocus={() => anchor} className={look.designer}>
+            {children}
+          </MenuContent>
+        </Menu>
+      )}
+    </>
   );
 }

@@ -1,3 +1,4 @@
+import { batch } from "#/base/cell";
 import { connect, disconnect } from "#/pages/flow/model/links";
 import type { CanvasConnection } from "../canvas-connection";
 import type { DesignerStore } from "../designer-store";
@@ -13,5 +14,7 @@ export function connectDrawn(designer: DesignerStore, drawn: CanvasConnection): 
 
 export function removeEdges(designer: DesignerStore, connections: readonly Connection[]): void {
   if (!designer.editable) return;
-  for (const { source, target } of connections) disconnect(designer.flow.manifest, target, source);
+  batch(() => {
+    for (const { source, target } of connections) disconnect(designer.flow.manifest, target, source);
+  });
 }
