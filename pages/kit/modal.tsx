@@ -1,6 +1,7 @@
 import { Dialog as Kit } from "@base-ui/react/dialog";
 import clsx from "clsx";
 import { type ComponentProps, type MouseEvent, useLayoutEffect } from "react";
+import { FieldContext } from "./fields/use-field";
 import { ignoreHeldKeys } from "./held-keys";
 import styles from "./modal.module.css";
 
@@ -13,7 +14,10 @@ interface ModalProps extends Omit<ComponentProps<typeof Kit.Popup>, "className">
   readonly className?: string | undefined;
 }
 
-/** Whatever lies over the page and keeps the keyboard to itself. Dialogs, questions and drawers are made of it. */
+/**
+ * Whatever lies over the page and keeps the keyboard to itself. Dialogs, questions and drawers are made of it. One that a
+ * field has opened is no part of that field, nor of its form.
+ */
 export function Modal({
   open = true,
   onClose,
@@ -29,9 +33,10 @@ export function Modal({
         <Kit.Popup
           role={isQuestion ? "alertdialog" : "dialog"}
           className={clsx(styles.popup, className)}
+          onSubmit={(event) => event.stopPropagation()}
           {...popup}
         >
-          {children}
+          <FieldContext value={undefined}>{children}</FieldContext>
           <KeyGuard freshOnly={isQuestion} />
         </Kit.Popup>
       </Kit.Portal>

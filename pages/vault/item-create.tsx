@@ -11,6 +11,8 @@ import type { SecretType } from "./secrets/secret-types";
 
 interface ItemCreateProps {
   readonly isOpen: boolean;
+  /** What the item shall be, where that isn't asked. */
+  readonly kind?: Kind;
   readonly onClose: () => void;
   readonly onCreated: (id: string) => void;
 }
@@ -22,7 +24,7 @@ const kinds = [
 type Kind = (typeof kinds)[number]["kind"];
 
 /** Asks what kind of item it shall be, and then for the item. What was written of a secret waits for the next time. */
-export function ItemCreate({ isOpen, onClose, onCreated }: ItemCreateProps) {
+export function ItemCreate({ isOpen, kind: settled, onClose, onCreated }: ItemCreateProps) {
   const t = useTranslate();
   const [chosen, choose] = useState<Kind>("secret");
   const [isChosen, setIsChosen] = useState(false);
@@ -33,7 +35,8 @@ export function ItemCreate({ isOpen, onClose, onCreated }: ItemCreateProps) {
     onClose();
   };
   if (!isOpen) return null;
-  if (isChosen && chosen === "credential") {
+  const kindNow = settled ?? (isChosen ? chosen : undefined);
+  if (kindNow === "credential") {
     return (
       <CredentialCreate
         former={credential}
@@ -45,7 +48,7 @@ export function ItemCreate({ isOpen, onClose, onCreated }: ItemCreateProps) {
       />
     );
   }
-  if (isChosen) {
+  if (kindNow === "secret") {
     return (
       <SecretCreate
         draft={secret}

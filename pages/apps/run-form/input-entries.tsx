@@ -1,5 +1,6 @@
 import type { ComponentType } from "react";
 import { textOf } from "#/base/read-fields";
+import type { VaultReferenceKind } from "#/pages/client/vault-reference";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { dateFormatOf, formatDateValue, parseDateValue } from "#/pages/flow/model/date-value";
 import { ColourInput } from "#/pages/kit/fields/colour-input";
@@ -36,8 +37,8 @@ const entries: Partial<Record<InputFieldKind, EntryOfKind>> = {
   color: { Entry: ColorEntry, canClear: true },
   select: { Entry: SelectEntry, canClear: true },
   multiSelect: { Entry: MultiSelectEntry },
-  secret: { Entry: SecretEntry },
-  credential: { Entry: CredentialEntry },
+  secret: { Entry: VaultEntry },
+  credential: { Entry: VaultEntry },
   file: { Entry: PathEntry },
   dir: { Entry: PathEntry },
   save: { Entry: SavePathEntry, canClear: true },
@@ -97,12 +98,7 @@ function ColorEntry({ value, onChange }: InputEntryProps) {
   return <ColourInput value={textOf(value)} onChange={onChange} />;
 }
 
-function SecretEntry({ value, disabled, onChange }: InputEntryProps) {
-  return <VaultPicker kind="secret" value={textOf(value) ?? ""} disabled={disabled} onChange={onChange} />;
-}
-
-function CredentialEntry({ value, disabled, onChange }: InputEntryProps) {
-  return (
-    <VaultPicker kind="credential" value={textOf(value) ?? ""} disabled={disabled} onChange={onChange} />
-  );
+function VaultEntry({ value, schema, disabled, onChange }: InputEntryProps) {
+  const kind = inputFieldKindOf(schema) as VaultReferenceKind;
+  return <VaultPicker kind={kind} value={textOf(value) ?? ""} disabled={disabled} onChange={onChange} />;
 }

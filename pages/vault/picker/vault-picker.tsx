@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { failureText } from "#/pages/client/failure-text";
 import type { VaultReferenceKind } from "#/pages/client/vault-reference";
 import { Button } from "#/pages/kit/button";
@@ -8,6 +8,7 @@ import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import designerTexts from "#/texts/source/tables/designer";
 import { tableTranslate } from "#/texts/table-translate";
+import { ItemCreate } from "../item-create";
 import { useVault } from "../use-vault";
 import { currentReference, labelOfReference, vaultOptions, vaultTemplates } from "./vault-options";
 import styles from "./vault-picker.module.css";
@@ -20,14 +21,15 @@ interface VaultPickerProps {
   /** Offers what one can have in a vault, in place of what the user has. */
   readonly offersTemplates?: boolean;
   readonly disabled?: boolean;
-  /** Leads to where the user adds something to the vault. */
-  readonly onOpenVault?: () => void;
+  /** Leads to the vault, where something can be added. Without it that is done here. */
+  readonly onOpenVault?: (() => void) | undefined;
   readonly "aria-label"?: string;
 }
 
 /** Chooses a secret's key or a credential for a block or an applet, which never sees what is behind it. */
 export function VaultPicker({ kind, value, onChange, offersTemplates = false, ...props }: VaultPickerProps) {
-  const { disabled = false, onOpenVault, "aria-label": label } = props;
+  const [isCreating, setIsCreating] = useState(false);
+  const { disabled = false, onOpenVault = () => setIsCreating(true), "aria-label": label } = props;
   const t = useTranslate();
   const words = tableTranslate(designerTexts, useLanguage());
   const dark = useDarkMode();
@@ -51,7 +53,16 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
     disabled: true,
   };
   const failure = !offersTemplates && state.kind === "failed" ? failureText(state.error, t) : undefined;
+  const canCreate = !offersTemplates && !value && !disabled && state.kind === "ready";
+  const create = words("handleEditor.openSecretsPanel");
   const choose = words(kind === "secret" ? "handleEditor.selectSecret" : "handleEditor.selectCredential");
+
+  function take(id: string): void {
+    const created = store.$.vaultItems$.peek().filter((item) => item.id === id);
+    const [first] = vaultOptions(kind, created, dark);
+    if (first) onChange(first.value);
+  }
+
   return (
     <div className={styles.picker}>
       <SearchSelect
@@ -68,11 +79,15 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
       {failure && (
         <IconButton label={t("retry")} icon="i-hugeicons:refresh" onClick={() => void store.refresh()} />
       )}
-      {offered.length === 0 && state.kind === "ready" && onOpenVault && (
-        <Button icon="i-hugeicons:add-01" onClick={onOpenVault}>
-          {words("handleEditor.openSecretsPanel")}
-        </Button>
-      )}
+      {canCreate &&
+        (offered.length > 0 ? (
+          <IconButton label={create} icon="i-hugeicons:add-01" onClick={onOpenVault} />
+        ) : (
+          <Button icon="i-hugeicons:add-01" onClick={onOpenVault}>
+            {create}
+          </Button>
+        ))}
+      <ItemCreate kind={kind} isOpen={isCreating} onClose={() => setIsCreating(false)} onCreated={take} />
     </div>
   );
 }
