@@ -5,10 +5,7 @@ import { stringify } from "yaml";
 import { TestClient } from "#/cloud/chat/test-client";
 import { temporaryFolder } from "#/cloud/test-cloud";
 import { webIdeProjectPath } from "#/pages/client/routes";
-import type { VaultStore } from "#/pages/vault/vault-store";
 import { openApp, startTestCloud } from "./open-app";
-
-declare const __webStore: { readonly vaultStore: VaultStore };
 
 const inputs = [
   { handle: "name", description: "Who is greeted", json_schema: { type: "string" } },
@@ -46,20 +43,15 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   await client.procedure("createProject", { projectId, name: "Tea" });
   await client.procedure("updateProjectFiles", {
     projectId,
-    upsert: { "/app/workspace/subflows/greet/subflow.zv.yaml": stringify(subflow) },
+    upsert: {
+      "/app/workspace/subflows/greet/subflow.zv.yaml": stringify(subflow),
+      "/app/workspace/subflows/other/subflow.zv.yaml": stringify({ nodes: [] }),
+    },
     delete: [],
   });
   const { page, shell } = await openApp({ cloud, user: "alex" });
   await page.goto(shell.pageOrigin + webIdeProjectPath(projectId));
   await page.getByRole("button", { name: "Run", exact: true }).click();
-  await page.evaluate(() =>
-    __webStore.vaultStore.createSecret({
-      type: "Custom",
-      updatedAt: 0,
-      name: "Weather",
-      value: [{ key: "TOKEN", value: "x" }],
-    }),
-  );
   const panel = page.getByRole("complementary", { name: "Run" });
   const run = panel.getByRole("button", { name: "Run", exact: true });
   await panel.locator("input:focus").waitFor();
@@ -69,6 +61,11 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   await panel.getByText("data must be >= 2").waitFor();
   expect(await run.isDisabled()).toBe(true);
   await page.keyboard.type("Ann"); // the first that is missing has the focus
+  await page.getByRole("button", { name: "Expand", exact: true }).click();
+  for (const block of ["other", "greet"]) {
+    await page.getByRole("region", { name: "Shared Blocks" }).getByText(block).first().click();
+  }
+  expect(await panel.getByRole("textbox", { name: "Who is greeted" }).inputValue()).toBe("Ann");
 
   await panel.getByRole("textbox", { name: "times" }).fill("3");
   await panel.getByRole("combobox", { name: "size" }).click();
@@ -87,8 +84,13 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   await panel.getByText("Invalid JSON").waitFor();
   await json.fill('{"a": [1]}');
   await panel.getByText("More Settings").click();
-  await panel.getByRole("combobox", { name: "key" }).click();
-  await page.getByRole("option", { name: /TOKEN/ }).click();
+  await panel.getByRole("button", { name: "New", exact: true }).click();
+  const secret = page.getByRole("dialog");
+  for (const [name, text] of Object.entries({ "Secret Name": "Weather", Key: "TOKEN", Value: "x" })) {
+    await secret.getByRole("textbox", { name, exact: true }).fill(text);
+  }
+  await secret.getByRole("button", { name: "Create" }).click();
+  await panel.getByRole("combobox", { name: "key" }).filter({ hasText: "TOKEN" }).waitFor();
   await panel.getByRole("textbox", { name: "Save path" }).fill("cards.v1/ann");
 
   await cloud.fault("cloud-tasks", { seconds: 0, failure: "The kettle is empty" });
@@ -97,7 +99,10 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   await cloud.fault("cloud-tasks", { seconds: 0 });
   await run.click();
   await panel.getByRole("tab", { name: "Outputs", selected: true }).waitFor();
-  const result = JSON.parse((await panel.locator("pre").textContent())!) as Record<string, unknown>;
+  await panel.getByRole("button", { name: "Copy" }).last().click();
+  await page.getByText("Copied").waitFor();
+  const copied = await page.evaluate(() => navigator.clipboard.readText());
+  const result = JSON.parse(copied) as Record<string, unknown>;
   expect(result).toEqual({
     name: "Ann",
     times: 3,

@@ -10,7 +10,7 @@ import type { OpenIde } from "../web-ide/open-ide";
 type ChatBackend = ReturnType<typeof chatStoreOf>["chatContainerStore"]["backend"];
 
 interface FollowOptions {
-  readonly open: OpenIde;
+  readonly open: Pick<OpenIde, "project" | "ide" | "designers">;
   readonly backend: Pick<ChatBackend, "onProjectFilesUpdated" | "onConnected">;
 }
 

@@ -55,7 +55,7 @@ interface ManifestPaneProps {
 /** The designer of a manifest, and what runs it; its text while that can't be read. */
 function ManifestPane({ open, meta }: ManifestPaneProps) {
   const t = useTranslate();
-  const { designers, ide, project } = open;
+  const { designers, ide, project, runs } = open;
   const { manifestPath, manifest } = meta;
   const error = useValue(manifest.error$);
   if (error) {
@@ -79,7 +79,9 @@ function ManifestPane({ open, meta }: ManifestPaneProps) {
           )}
         </div>
       </SectionViewsContext>
-      {meta.manifestType === "subflow" && <RunPanel projectId={project.project.projectId} block={meta} />}
+      {meta.manifestType === "subflow" && (
+        <RunPanel projectId={project.project.projectId} block={meta} run={runs.of(manifestPath)} />
+      )}
     </div>
   );
 }

@@ -1,0 +1,32 @@
+import { memo } from "react";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { OutcomePanel } from "./outcome-panel";
+import { ResultData } from "./result-data";
+import { ResultFile } from "./result-file";
+import { linksIn } from "./result-links";
+
+interface RunResultProps {
+  readonly data: unknown;
+  readonly taskId?: string;
+}
+
+/** What a run has given: the files first, then all of it. That may be much, so it is drawn only when it has changed. */
+export const RunResult = memo(function RunResult({ data, taskId }: RunResultProps) {
+  const t = useTranslate();
+  const links = linksIn(data);
+  return (
+    <>
+      {links.map((address) => (
+        <ResultFile key={address} address={address} />
+      ))}
+      <OutcomePanel
+        taskId={taskId}
+        title={t("try.response-data")}
+        read={() => JSON.stringify(data ?? null, undefined, 2)}
+        isOpen={links.length === 0}
+      >
+        <ResultData data={data} />
+      </OutcomePanel>
+    </>
+  );
+});
