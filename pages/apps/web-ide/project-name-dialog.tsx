@@ -1,8 +1,7 @@
 import { useState } from "react";
-import { Button } from "#/pages/kit/button";
-import { Dialog } from "#/pages/kit/dialog";
 import { Field } from "#/pages/kit/fields/field";
 import { TextInput } from "#/pages/kit/fields/text-input";
+import { FormDialog } from "#/pages/kit/form-dialog";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 
@@ -37,35 +36,23 @@ export function ProjectNameDialog(props: ProjectNameDialogProps) {
   }
 
   return (
-    <Dialog
+    <FormDialog
       title={title}
+      action={action}
+      isBusy={isBusy}
+      onSubmit={() => void submit()}
       onClose={onClose}
-      actions={
-        <>
-          <Button onClick={onClose}>{t("cancel")}</Button>
-          <Button variant="primary" busy={isBusy} onClick={() => void submit()}>
-            {action}
-          </Button>
-        </>
-      }
     >
-      <form
-        onSubmit={(event) => {
-          event.preventDefault();
-          void submit();
-        }}
-      >
-        <Field label={t("webIde.projectName")} error={isEmpty ? t("webIde.nameEmpty") : undefined}>
-          <TextInput
-            value={name}
-            onFocus={({ currentTarget }) => currentTarget.select()}
-            onChange={(text) => {
-              setName(text);
-              setIsEmpty(false);
-            }}
-          />
-        </Field>
-      </form>
-    </Dialog>
+      <Field label={t("webIde.projectName")} error={isEmpty ? t("webIde.nameEmpty") : undefined}>
+        <TextInput
+          value={name}
+          onFocus={({ currentTarget }) => currentTarget.select()}
+          onChange={(text) => {
+            setName(text);
+            setIsEmpty(false);
+          }}
+        />
+      </Field>
+    </FormDialog>
   );
 }

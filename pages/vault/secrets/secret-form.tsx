@@ -1,11 +1,10 @@
-import { type SubmitEvent, useEffect, useId, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import type { SecretInput } from "#/contracts/vault";
 import { failureText } from "#/pages/client/failure-text";
-import { Button } from "#/pages/kit/button";
-import { Dialog } from "#/pages/kit/dialog";
 import { Field } from "#/pages/kit/fields/field";
 import { SearchSelect } from "#/pages/kit/fields/search-select";
 import { TextInput } from "#/pages/kit/fields/text-input";
+import { FormDialog } from "#/pages/kit/form-dialog";
 import { Note } from "#/pages/kit/note";
 import { toast } from "#/pages/kit/toast";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
@@ -37,7 +36,6 @@ export function SecretForm(props: SecretFormProps) {
   const t = useTranslate();
   const dark = useDarkMode();
   const { items } = useVault();
-  const formId = useId();
   const [isBusy, setIsBusy] = useState(false);
   const [failure, setFailure] = useState<string>();
   const { touch, leave, faultOf } = useTouched();
@@ -51,9 +49,7 @@ export function SecretForm(props: SecretFormProps) {
   const faults = secretFaults(draft, { own: ownName, isTaken }, t);
   const banner = failure ?? faults.rows;
 
-  async function save(event: SubmitEvent): Promise<void> {
-    event.preventDefault();
-    if (isBusy || !isFaultless(faults)) return;
+  async function save(): Promise<void> {
     setFailure(undefined);
     setIsBusy(true);
     try {
@@ -69,55 +65,43 @@ export function SecretForm(props: SecretFormProps) {
   }
 
   return (
-    <Dialog
+    <FormDialog
       title={title}
       width={600}
+      action={action}
+      isBusy={isBusy}
+      disabled={!isFaultless(faults)}
+      onSubmit={() => void save()}
       onClose={onClose}
-      actions={
-        <>
-          <Button onClick={onClose}>{t("vault.cancel")}</Button>
-          <Button
-            type="submit"
-            form={formId}
-            variant="primary"
-            busy={isBusy}
-            disabled={!isBusy && !isFaultless(faults)}
-          >
-            {action}
-          </Button>
-        </>
-      }
     >
-      <form id={formId} autoComplete="off" onSubmit={(event) => void save(event)}>
-        <Field label={t("vault.secret-type")} disabled={isBusy || !onChooseType}>
-          <SearchSelect
-            value={draft.type as SecretType}
-            options={secretTypes.map((type) => ({
-              value: type,
-              label: secretTypeLabel(type, t),
-              icon: secretTypeIcons(dark)[type],
-            }))}
-            onChange={(type) => onChooseType?.(type)}
-          />
-        </Field>
-        <Field label={t("vault.secret-name")} disabled={isBusy} error={faultOf("name", faults.name)}>
-          <TextInput
-            value={draft.name}
-            onChange={(name) => {
-              touch("name");
-              onChange({ ...draft, name });
-            }}
-            onBlur={leave("name")}
-          />
-        </Field>
-        <SecretRows
-          rows={draft.rows}
-          faults={faults}
-          disabled={isBusy}
-          onChange={(rows) => onChange({ ...draft, rows })}
+      <Field label={t("vault.secret-type")} disabled={isBusy || !onChooseType}>
+        <SearchSelect
+          value={draft.type as SecretType}
+          options={secretTypes.map((type) => ({
+            value: type,
+            label: secretTypeLabel(type, t),
+            icon: secretTypeIcons(dark)[type],
+          }))}
+          onChange={(type) => onChooseType?.(type)}
         />
-        {banner && <Note tone="danger">{banner}</Note>}
-      </form>
-    </Dialog>
+      </Field>
+      <Field label={t("vault.secret-name")} disabled={isBusy} error={faultOf("name", faults.name)}>
+        <TextInput
+          value={draft.name}
+          onChange={(name) => {
+            touch("name");
+            onChange({ ...draft, name });
+          }}
+          onBlur={leave("name")}
+        />
+      </Field>
+      <SecretRows
+        rows={draft.rows}
+        faults={faults}
+        disabled={isBusy}
+        onChange={(rows) => onChange({ ...draft, rows })}
+      />
+      {banner && <Note tone="danger">{banner}</Note>}
+    </FormDialog>
   );
 }
