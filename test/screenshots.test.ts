@@ -53,11 +53,11 @@ async function follow(page: Page, path: string): Promise<void> {
   }, path);
 }
 
-/** Tells whether a page has nothing to do and asks for nothing, also after what came last has been drawn. */
+/** Tells whether a page asks for nothing, also after what came last has been drawn. */
 async function restsWithout(page: Page, requests: ReadonlySet<Request>): Promise<boolean> {
-  for (let frames = 0; frames < 4; frames++) {
-    await page.evaluate(
-      () => new Promise((resolve) => requestAnimationFrame(() => requestIdleCallback(resolve))),
+  for (let frames = 0; frames < 6; frames++) {
+    await page.waitForFunction(
+      () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve, 0, true))),
     );
     if (requests.size > 0) return false;
   }
