@@ -59,7 +59,8 @@ test("the page leads nowhere else, and the system's browser opens what lies outs
     document.body.insertAdjacentHTML("beforeend", `<a href="${url}" style="position: fixed; top: 0">out</a>`);
   }, `${outside}?by=click`);
   await page.getByText("out", { exact: true }).click({ modifiers: ["ControlOrMeta"] });
-  await expect.poll(opened).toEqual([`${outside}?by=script`, `${outside}?by=window`, `${outside}?by=click`]);
+  const all = ["script", "window", "click"].map((way) => `${outside}?by=${way}`);
+  await expect.poll(() => new Set(opened())).toEqual(new Set(all)); // each goes its own way, some take longer
   expect(new URL(page.url()).origin).toBe(shell.pageOrigin);
   expect(shell.windows()).toHaveLength(1);
 });
