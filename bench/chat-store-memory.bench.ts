@@ -4,8 +4,8 @@ import type { ConversationDetail } from "#/contracts/chat-data/conversation";
 import type { JsonRpcRequest } from "#/contracts/chat-socket";
 import { ChatStore } from "#/pages/chat/data/chat-store";
 import { createChatBackend } from "#/pages/chat/data/transport/chat-backend-gateway";
-import type { CallProcedure } from "#/pages/client/call-procedure";
 import { FakeSocket } from "#/pages/chat/data/transport/fake-socket";
+import type { CallProcedure } from "#/pages/client/call-procedure";
 import { replaceDeployment } from "#/pages/client/deployment";
 import type { BenchRow } from "./bench-row";
 

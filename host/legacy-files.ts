@@ -1,5 +1,5 @@
-import { constants, copyFile, mkdir, rm } from "node:fs/promises";
 import { existsSync } from "node:fs";
+import { constants, copyFile, mkdir, rm } from "node:fs/promises";
 import path from "node:path";
 import type { ShellApp } from "./shell/shell";
 

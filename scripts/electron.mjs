@@ -1,8 +1,8 @@
 import { spawnSync } from "node:child_process";
 import fs from "node:fs";
 import path from "node:path";
-import { root } from "./root.mjs";
 import { readText } from "./read-text.mjs";
+import { root } from "./root.mjs";
 
 const folder = path.join(root, "node_modules/electron");
 const failure = path.join(root, "out/electron-missing");

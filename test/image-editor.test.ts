@@ -1,9 +1,9 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { Point } from "#/pages/chat/ui/image-editor/size";
+import { openApp, startTestCloud } from "./open-app";
 import { openTestPage } from "./open-test-page";
 import type * as imageEditor from "./pages/image-editor";
-import { openApp, startTestCloud } from "./open-app";
 
 declare const bench: typeof imageEditor;
 

@@ -7,8 +7,8 @@ import { signInTo } from "#/cloud/test-sign-in";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { openProject } from "#/pages/flow/workspace/project/open-project";
 import { ProjectsService } from "#/pages/flow/workspace/project/projects-service";
-import { packageReadmeCache } from "#/pages/flow/workspace/registry/package-readme-cache";
 import { RegistryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
+import { packageReadmeCache } from "#/pages/flow/workspace/registry/package-readme-cache";
 
 // The parts of a page that need no window, against the local cloud.
 

@@ -1,5 +1,5 @@
-import type { CloudRequest, CloudResponse, CloudService } from "../service";
 import { inLanguage, type Localized } from "../localized";
+import type { CloudRequest, CloudResponse, CloudService } from "../service";
 import { createRoutes } from "./routes";
 
 const style = `

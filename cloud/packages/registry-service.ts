@@ -1,6 +1,6 @@
 import { createHash } from "node:crypto";
-import type { HandleDef, PackageInfo } from "#/contracts/registry";
 import type { DeploymentSettings } from "#/contracts/deployment";
+import type { HandleDef, PackageInfo } from "#/contracts/registry";
 import { HttpError } from "../http/http-error";
 import { createRoutes } from "../http/routes";
 import { inLanguage, type Localized } from "../localized";

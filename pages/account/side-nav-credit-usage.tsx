@@ -3,8 +3,8 @@ import { makeBackToChatState, routes } from "#/pages/client/routes";
 import { ProgressBar } from "#/pages/kit/progress-bar";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { compactCreditAmount } from "./credit-formats";
-import styles from "./side-nav-credit-usage.module.css";
 import { useCreditBalance } from "./use-credit-balance";
+import styles from "./side-nav-credit-usage.module.css";
 
 /** The credits that are left and used, on pages whose top bar doesn't show them. Leads to what they went to. */
 export function SideNavCreditUsage() {

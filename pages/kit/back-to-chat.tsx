@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { resolveBackToChatPath } from "#/pages/client/routes";
-import styles from "./back-to-chat.module.css";
 import { Button } from "./button";
 import { useLayoutOutletContext } from "./layout-outlet-context";
 import { useTranslate } from "./use-translate";
+import styles from "./back-to-chat.module.css";
 
 interface BackToChatProps {
   /** What the page is for. */

@@ -1,6 +1,6 @@
 import clsx from "clsx";
-import styles from "./button.module.css";
 import { PressButton, type PressButtonProps } from "./press-button";
+import styles from "./button.module.css";
 
 interface ButtonProps extends PressButtonProps {
   /** `primary` is what one came for, once in a place; `quiet` has no frame. */

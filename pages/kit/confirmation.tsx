@@ -1,10 +1,10 @@
 import { type ReactNode, useRef } from "react";
 import { cell } from "#/base/cell";
 import { Button } from "./button";
-import styles from "./confirmation.module.css";
 import { Modal, ModalDescription, ModalTitle } from "./modal";
 import { useTranslate } from "./use-translate";
 import { useValue } from "./use-value";
+import styles from "./confirmation.module.css";
 
 interface Question {
   /** What is about to happen, such as "Delete Conversation". */

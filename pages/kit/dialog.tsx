@@ -1,9 +1,9 @@
 import { type CSSProperties, type ReactNode, useRef } from "react";
-import styles from "./dialog.module.css";
 import { firstField } from "./first-field";
 import { IconButton } from "./icon-button";
 import { Modal, ModalTitle } from "./modal";
 import { useTranslate } from "./use-translate";
+import styles from "./dialog.module.css";
 
 interface DialogProps {
   readonly title: string;

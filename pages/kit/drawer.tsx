@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
-import styles from "./drawer.module.css";
 import { IconButton } from "./icon-button";
 import { Modal } from "./modal";
 import { useTranslate } from "./use-translate";
+import styles from "./drawer.module.css";
 
 interface DrawerProps {
   /** What it holds, for screen readers. */

@@ -2,10 +2,10 @@ import { useEffect, useRef, useState } from "react";
 import { fieldsOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { ForeignDocument } from "#/pages/client/foreign-document";
-import styles from "./foreign-frame.module.css";
 import { Note } from "./note";
 import { useDarkMode } from "./theme/theme-context";
 import { useTranslate } from "./use-translate";
+import styles from "./foreign-frame.module.css";
 
 interface ForeignFrameProps {
   /** A document that may come from anybody. */

@@ -1,7 +1,7 @@
 import clsx from "clsx";
-import styles from "./icon-button.module.css";
 import { PressButton, type PressButtonProps } from "./press-button";
 import { WithTooltip } from "./tooltip";
+import styles from "./icon-button.module.css";
 
 interface IconButtonProps extends Omit<PressButtonProps, "title"> {
   /** What the button does: its name for screen readers and its tooltip. */

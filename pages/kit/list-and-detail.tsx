@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactNode } from "react";
 import { Button } from "./button";
-import styles from "./list-and-detail.module.css";
 import { ResizeHandle } from "./resize-handle";
+import styles from "./list-and-detail.module.css";
 
 interface ListAndDetailProps {
   /** What the list holds. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import styles from "./note.module.css";
 import { noticeIcons } from "./notice-icons";
+import styles from "./note.module.css";
 
 interface NoteProps {
   readonly tone?: keyof typeof noticeIcons;

@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import type { KeyboardEvent } from "react";
-import styles from "./resize-handle.module.css";
 import { usePointerDrag } from "./use-pointer-drag";
+import styles from "./resize-handle.module.css";
 
 /** How far a press of an arrow key moves the divider. */
 const keyStep = 16;

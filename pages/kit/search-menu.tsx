@@ -3,10 +3,10 @@ import clsx from "clsx";
 import type { ComponentProps, ReactNode } from "react";
 import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
-import controls from "./fields/control.module.css";
-import styles from "./fields/select.module.css";
 import { MenuContent } from "./menu";
 import { useLanguage, useTranslate } from "./use-translate";
+import controls from "./fields/control.module.css";
+import styles from "./fields/select.module.css";
 
 interface SearchMenuProps extends ComponentProps<typeof Kit.Root> {
   readonly query: string;

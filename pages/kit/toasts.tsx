@@ -2,8 +2,8 @@ import { useEffect, useState } from "react";
 import { createPortal } from "react-dom";
 import { noticeIcons } from "./notice-icons";
 import { type Toast, toasts$ } from "./toast";
-import styles from "./toasts.module.css";
 import { useValue } from "./use-value";
+import styles from "./toasts.module.css";
 
 /** Shows what `toast` is given, above everything else. */
 export function Toasts() {

@@ -1,11 +1,11 @@
 import clsx from "clsx";
 import { type ReactNode, useLayoutEffect } from "react";
 import { isDesktopApp, windowButtons } from "#/pages/client/desktop";
-import heardOnly from "./heard-only.module.css";
 import { useLayoutOutletContext } from "./layout-outlet-context";
 import { SideNavCollapseButton } from "./side-nav-collapse-button";
-import styles from "./top-bar.module.css";
 import { useTranslate } from "./use-translate";
+import heardOnly from "./heard-only.module.css";
+import styles from "./top-bar.module.css";
 
 interface ChatTopBarProps {
   readonly title?: string;

@@ -2,8 +2,8 @@ import type { Upload } from "#/pages/client/uploads/upload-queue";
 import { FileName } from "./file-name";
 import { IconButton } from "./icon-button";
 import { ProgressBar } from "./progress-bar";
-import styles from "./upload-row.module.css";
 import { useTranslate } from "./use-translate";
+import styles from "./upload-row.module.css";
 
 interface UploadRowProps {
   readonly upload: Upload<unknown>;

@@ -1,10 +1,10 @@
 import { useEffect } from "react";
 import type { HostServices } from "#/pages/client/host-services";
 import { useValue } from "#/pages/kit/use-value";
-import { StartPage } from "./start-page";
 import { LazyApplication, loadApplication } from "./lazy-application";
 import type { DesktopSignin } from "./sign-in/desktop-signin";
 import { SignInPage } from "./sign-in/sign-in-page";
+import { StartPage } from "./start-page";
 
 interface DesktopRootProps {
   readonly services: HostServices;

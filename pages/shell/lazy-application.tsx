@@ -3,9 +3,9 @@ import { fetchUserProfile } from "#/pages/client/user-profile";
 import { useLanguage } from "#/pages/kit/use-translate";
 import routeError from "#/texts/source/tables/route-error";
 import { tableTranslate } from "#/texts/table-translate";
-import { StartPage } from "./start-page";
 import { CannotConnectPage } from "./cannot-connect-page";
 import type { ChatLayoutOptions } from "./layout/chat-layout";
+import { StartPage } from "./start-page";
 
 /** Loads what the sign-in can do without. */
 export const loadApplication = async () => (await import("./application")).Application;

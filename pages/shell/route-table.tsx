@@ -5,7 +5,6 @@ import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
 import { UserProfileContext } from "#/pages/session/use-user-profile";
 import { WebStoreProvider } from "#/pages/session/web-store-provider";
-import { StartPage } from "./start-page";
 import { AppLauncher } from "./launcher/app-launcher";
 import { ChatLayout, type ChatLayoutOptions } from "./layout/chat-layout";
 import { NotFoundPage } from "./not-found-page";
@@ -13,6 +12,7 @@ import { PageFrame } from "./page-frame";
 import { registeredPages } from "./registered-pages";
 import { RouteErrorBoundary } from "./route-error-boundary";
 import { loadUserOrGuest, requireUser } from "./route-loaders";
+import { StartPage } from "./start-page";
 
 /** What who builds pages can look at. */
 const showcases: RouteObject[] = [

@@ -7,14 +7,14 @@ import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
-import styles from "./cloud-file-picker.module.css";
 import { cloudFilesOf } from "./data/cloud-files-of";
 import { CloudStorageStore } from "./data/cloud-storage-store";
-import { ChosenFiles } from "./explorer/chosen-files";
 import type { FileEntry } from "./data/file-entry";
+import { ChosenFiles } from "./explorer/chosen-files";
 import { FileExplorer } from "./explorer/file-explorer";
 import { UploadPanel } from "./explorer/upload-panel";
 import { useFileActions } from "./explorer/use-file-actions";
+import styles from "./cloud-file-picker.module.css";
 
 interface CloudFilePickerProps {
   readonly title: string;

@@ -5,7 +5,6 @@ import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
-import styles from "./cloud-file-picker.module.css";
 import { cloudFilesOf } from "./data/cloud-files-of";
 import { CloudStorageStore } from "./data/cloud-storage-store";
 import { type FileEntry, folderOf, isFolder, nameOf } from "./data/file-entry";
@@ -13,6 +12,7 @@ import { FileDialogExplorer } from "./explorer/dialog/file-dialog-explorer";
 import { type FileFilter, filterAfterName, savedFileName } from "./explorer/dialog/file-filter";
 import { FileExplorer } from "./explorer/file-explorer";
 import { useFileActions } from "./explorer/use-file-actions";
+import styles from "./cloud-file-picker.module.css";
 
 interface CloudPathPickerProps {
   readonly title: string;

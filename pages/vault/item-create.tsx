@@ -4,10 +4,10 @@ import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { CredentialCreate } from "./credentials/credential-dialog";
 import type { CredentialDraft } from "./credentials/credential-draft";
-import styles from "./item-create.module.css";
-import { draftOfType } from "./secrets/secret-draft";
 import { SecretCreate } from "./secrets/secret-dialogs";
+import { draftOfType } from "./secrets/secret-draft";
 import type { SecretType } from "./secrets/secret-types";
+import styles from "./item-create.module.css";
 
 interface ItemCreateProps {
   readonly isOpen: boolean;

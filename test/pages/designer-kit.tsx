@@ -1,8 +1,8 @@
 import { createRoot } from "react-dom/client";
 import "virtual:uno.css";
 import { cell } from "#/base/cell";
-import { guestUser } from "#/pages/client/user-profile";
 import { ThemeService } from "#/pages/client/theme-service";
+import { guestUser } from "#/pages/client/user-profile";
 import { AllSpecimens } from "#/pages/designer/handles/showcase/all-specimens";
 import { showTheme } from "#/pages/kit/theme/show-theme";
 import { ThemeProvider } from "#/pages/kit/theme/theme-provider";

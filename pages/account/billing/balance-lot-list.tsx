@@ -7,9 +7,9 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { formatCreditAmount } from "../credit-formats";
 import { formatShortDate } from "../date-formats";
 import { AmountRow } from "./amount-row";
-import styles from "./amount-row.module.css";
 import { balanceSourceLabel } from "./charge-labels";
 import { sortBalanceLots, toCreditNumber } from "./usage-figures";
+import styles from "./amount-row.module.css";
 
 const visibleBalanceLotCount = 3;
 

@@ -1,8 +1,8 @@
 import { useTranslate } from "#/pages/kit/use-translate";
 import { formatCreditAmount, formatPercent } from "../credit-formats";
 import { AmountRow } from "./amount-row";
-import styles from "./amount-row.module.css";
 import { type BillingCategory, summarizeCategories, type Usage } from "./usage-figures";
+import styles from "./amount-row.module.css";
 
 const icons: Record<BillingCategory, string> = {
   chat: "i-hugeicons:bubble-chat",

@@ -4,12 +4,12 @@ import { formatCreditAmount } from "../credit-formats";
 import type { useCreditBalance } from "../use-credit-balance";
 import { BalanceLotList } from "./balance-lot-list";
 import { BillingCategoryList } from "./billing-category-list";
-import styles from "./billing-figures.module.css";
 import { BillingMetric } from "./billing-metric";
 import { BillingPanel } from "./billing-panel";
 import { BillingRecordsTable } from "./billing-records-table";
 import { DailyTrend } from "./daily-trend";
 import { summarizeCategories, toCreditNumber, type Usage } from "./usage-figures";
+import styles from "./billing-figures.module.css";
 
 interface BillingFiguresProps {
   /** Absent until it has been asked for. */

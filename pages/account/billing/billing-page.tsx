@@ -14,8 +14,8 @@ import { useWebStore } from "#/pages/session/web-store-provider";
 import { CreditPurchaseModal } from "../purchase/credit-purchase-modal";
 import { useCreditBalance } from "../use-credit-balance";
 import { BillingFigures } from "./billing-figures";
-import styles from "./billing-page.module.css";
 import { billingPeriodDays, usageStoreOf } from "./usage-store";
+import styles from "./billing-page.module.css";
 
 /** What the account has, and what it went to. */
 export function PageBilling() {

@@ -4,9 +4,9 @@ import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { formatCreditAmount } from "../credit-formats";
 import { formatChargeTime } from "../date-formats";
-import styles from "./billing-records-table.module.css";
 import { billingSourceLabel, recordSubjectLabel } from "./charge-labels";
 import { billingCategoryOf, newestRecords, toCreditNumber } from "./usage-figures";
+import styles from "./billing-records-table.module.css";
 
 /** The newest charges. */
 export function BillingRecordsTable({ logs }: { readonly logs: readonly BillingLogEntry[] }) {

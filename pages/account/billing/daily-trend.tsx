@@ -3,8 +3,8 @@ import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { formatCreditAmount } from "../credit-formats";
 import { formatShortDate } from "../date-formats";
-import styles from "./daily-trend.module.css";
 import { buildDailyTrend, type Usage } from "./usage-figures";
+import styles from "./daily-trend.module.css";
 
 /** A bar for each day of the period. */
 export function DailyTrend({ usage }: { readonly usage: Usage }) {

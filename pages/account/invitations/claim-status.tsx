@@ -4,9 +4,9 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { formatInviteBalance } from "../credit-formats";
 import { useCreditBalance } from "../use-credit-balance";
 import type { Claim } from "./claim-invitation";
-import styles from "./claim-status.module.css";
 import { redemptionsRemaining } from "./invitation-store";
 import { redemptionStatus } from "./redemption-counts";
+import styles from "./claim-status.module.css";
 
 /** Says what has come of an invitation. */
 export function ClaimStatus({ claim }: { readonly claim: Claim | undefined }) {

@@ -7,11 +7,11 @@ import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
-import styles from "./credit-invite-button.module.css";
 import { invitationStoreOf, redemptionsRemaining } from "./invitation-store";
 import { InviteRecordsDialog } from "./invite-records-dialog";
 import { RedemptionCounts, redemptionStatus } from "./redemption-counts";
 import { useCopyInviteLink } from "./use-copy-invite-link";
+import styles from "./credit-invite-button.module.css";
 
 /** Invites friends, for as long as somebody can still accept the user's invitation. */
 export function CreditInviteButton() {

@@ -10,9 +10,9 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { type Claim, claimInvitation } from "./claim-invitation";
 import { ClaimStatus } from "./claim-status";
 import { buildInviteDeepLink, readInvitationCode } from "./invitation-links";
-import styles from "./invite-page.module.css";
 import { claimIOSDeepLinkAutoOpen, isIOSDevice } from "./mobile-app";
 import { useCopyInviteLink } from "./use-copy-invite-link";
+import styles from "./invite-page.module.css";
 
 /** Where the link to an invitation leads. */
 export function PageCreditInvite() {

@@ -7,9 +7,9 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { formatRedemptionTime } from "../date-formats";
 import type { InvitationStore } from "./invitation-store";
-import styles from "./invite-records-dialog.module.css";
 import { RedemptionCounts, redemptionStatus } from "./redemption-counts";
 import { useCopyInviteLink } from "./use-copy-invite-link";
+import styles from "./invite-records-dialog.module.css";
 
 interface InviteRecordsDialogProps {
   readonly store: InvitationStore;

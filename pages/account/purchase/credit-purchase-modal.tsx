@@ -4,12 +4,12 @@ import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { formatCredits } from "../credit-formats";
 import { useCreditBalance } from "../use-credit-balance";
-import styles from "./credit-purchase-modal.module.css";
 import { isBilledByAppStore } from "./plan-action";
 import { PlanCards } from "./plan-cards";
 import { activeAiPlans, planDisplayName } from "./plans";
 import { scheduleNotices } from "./schedule-notices";
 import { TopUpCards } from "./top-up-cards";
+import styles from "./credit-purchase-modal.module.css";
 
 interface CreditPurchaseModalProps {
   readonly onClose: () => void;

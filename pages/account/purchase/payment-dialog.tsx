@@ -9,9 +9,9 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { formatCredits } from "../credit-formats";
 import { useCreditBalance } from "../use-credit-balance";
 import { fetchTopUpUrl, openPurchaseUrl } from "./checkout";
-import styles from "./payment-dialog.module.css";
 import { markPaymentRecoveryPending } from "./payment-recovery";
 import { type TopUpPack, topUpPacks } from "./top-up-packs";
+import styles from "./payment-dialog.module.css";
 
 interface PaymentDialogProps {
   readonly pack: TopUpPack;

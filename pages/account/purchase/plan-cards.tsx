@@ -1,5 +1,5 @@
-import { fetchStripePortalUrl } from "#/pages/client/subscriptions";
 import { buildSubscriptionCheckoutUrl } from "#/pages/client/subscription-checkout";
+import { fetchStripePortalUrl } from "#/pages/client/subscriptions";
 import { Badge } from "#/pages/kit/badge";
 import { Button } from "#/pages/kit/button";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
@@ -11,9 +11,9 @@ import { useUserProfile } from "#/pages/session/use-user-profile";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { creditBalanceStoreOf } from "../credit-balance-store";
 import { clientPlatform, openPurchaseUrl } from "./checkout";
-import styles from "./offer-cards.module.css";
 import { type PlanAction, planActionOf } from "./plan-action";
 import { activeAiPlans, type SubscriptionPlan, subscriptionPlans } from "./plans";
+import styles from "./offer-cards.module.css";
 
 export function PlanCards() {
   return (

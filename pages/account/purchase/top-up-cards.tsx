@@ -4,8 +4,8 @@ import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { fetchTopUpUrl, openPurchaseUrl } from "./checkout";
-import styles from "./offer-cards.module.css";
 import { type TopUpPack, topUpPacks } from "./top-up-packs";
+import styles from "./offer-cards.module.css";
 
 /** Credits to buy at once. One checkout opens at a time. */
 export function TopUpCards() {

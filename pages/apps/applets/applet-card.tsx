@@ -5,10 +5,10 @@ import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { PackageIcon } from "../packages/package-icon";
-import styles from "./applet-card.module.css";
 import { useAppletLook } from "./applet-look";
 import { hasFailed, isOnItsWay, type RunState } from "./applet-run";
 import type { AppletStore } from "./applet-store";
+import styles from "./applet-card.module.css";
 
 interface AppletCardProps {
   readonly applet: AppletStore;

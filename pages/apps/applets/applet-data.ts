@@ -1,5 +1,5 @@
-import { tryParseJson } from "#/base/json";
 import { isRecord } from "#/base/is-record";
+import { tryParseJson } from "#/base/json";
 import { generateUuid } from "#/base/uuid";
 import { isHandleGroup } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";

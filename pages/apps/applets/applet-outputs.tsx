@@ -6,8 +6,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { TaskOutcome } from "../task-result/task-outcome";
 import type { AppletStore } from "./applet-store";
-import styles from "./open-applet.module.css";
 import { useQuickRun } from "./use-quick-run";
+import styles from "./open-applet.module.css";
 
 /** How the last run went, and what it has brought. */
 export function AppletOutputs({ applet }: { readonly applet: AppletStore }) {

@@ -13,10 +13,10 @@ import { lookOf } from "./applet-look";
 import { AppletMenu } from "./applet-menu";
 import { appletServiceOf } from "./applet-service";
 import type { AppletStore } from "./applet-store";
-import styles from "./applets-page.module.css";
 import { BlockPicker } from "./block-picker";
 import { OpenApplet } from "./open-applet";
 import { useQuickRun } from "./use-quick-run";
+import styles from "./applets-page.module.css";
 
 const mostApplets = 100;
 /** As many as most windows show. The page opens with these, and the rest follow a moment later. */

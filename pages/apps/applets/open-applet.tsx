@@ -1,4 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef } from "react";
+import { noop } from "#/base/noop";
+import { failureText } from "#/pages/client/failure-text";
+import { Button } from "#/pages/kit/button";
 import { firstField } from "#/pages/kit/first-field";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Modal, ModalTitle } from "#/pages/kit/modal";
@@ -6,9 +9,6 @@ import { Note } from "#/pages/kit/note";
 import { Tabs } from "#/pages/kit/tabs";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { Button } from "#/pages/kit/button";
-import { noop } from "#/base/noop";
-import { failureText } from "#/pages/client/failure-text";
 import { PackageIcon } from "../packages/package-icon";
 import { AppletInputs } from "./applet-inputs";
 import { useAppletLook } from "./applet-look";

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
+import { LoadFailure } from "#/pages/kit/load-failure";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { WithTooltip } from "#/pages/kit/tooltip";
 import { ChatTopBar } from "#/pages/kit/top-bar";
-import { LoadFailure } from "#/pages/kit/load-failure";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";

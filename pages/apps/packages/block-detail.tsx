@@ -1,13 +1,13 @@
+import { connectionUrl } from "#/pages/client/connection-url";
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { type HandleGroup, isHandleGroup, type OutputHandleDef } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
-import { connectionUrl } from "#/pages/client/connection-url";
-import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
-import styles from "./package-detail.module.css";
 import { PackageIcon } from "./package-icon";
+import styles from "./package-detail.module.css";
 
 /** What a block does, what it takes and what it gives. */
 export function BlockDetail({ block }: { readonly block: BlockInfo }) {

@@ -2,10 +2,10 @@ import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { WebLink } from "#/pages/preview/web-link";
-import styles from "./package-detail.module.css";
 import { PackageIcon } from "./package-icon";
 import { PackageReadme } from "./package-readme";
 import { usePackageInfo } from "./use-package-info";
+import styles from "./package-detail.module.css";
 
 interface PackageDetailProps {
   readonly packageName: string;

@@ -1,12 +1,12 @@
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { packageHubUrl } from "#/pages/client/package-hub";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { packageHubUrl } from "#/pages/client/package-hub";
-import styles from "./package-info-button.module.css";
 import { PackageIcon } from "./package-icon";
 import { usePackageInfo } from "./use-package-info";
+import styles from "./package-info-button.module.css";
 
 interface PackageInfoProps {
   readonly packageName: string;

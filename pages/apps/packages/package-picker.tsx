@@ -10,10 +10,10 @@ import { LongList } from "#/pages/kit/long-list/long-list";
 import { ResizeHandle } from "#/pages/kit/resize-handle";
 import { useI18n, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import styles from "./package-picker.module.css";
 import { PackageRow } from "./package-row";
 import { type PackageChoice, type PickActions, PickingContext } from "./picked-package";
 import { ShownChoice } from "./shown-choice";
+import styles from "./package-picker.module.css";
 
 interface PackagePickerProps extends PickActions {
   readonly title: string;

@@ -6,9 +6,9 @@ import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { PackageIcon } from "./package-icon";
-import styles from "./package-row.module.css";
 import { usePicking } from "./picked-package";
 import { PlatformTags } from "./platform";
+import styles from "./package-row.module.css";
 
 interface PackageRowProps {
   readonly found: PackageListItem;

@@ -6,9 +6,9 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { BlockDetail } from "./block-detail";
 import { PackageDetail } from "./package-detail";
-import styles from "./package-picker.module.css";
 import { type PackageChoice, usePicking } from "./picked-package";
 import { usePackageInfo } from "./use-package-info";
+import styles from "./package-picker.module.css";
 
 interface ShownChoiceProps {
   /** The packages of the list, by name. */

@@ -1,9 +1,9 @@
 import { useEffect, useState } from "react";
-import { useLanguage } from "#/pages/kit/use-translate";
 import {
   type RegistryPackageInfo,
   registryPackageInfoCache,
 } from "#/pages/flow/workspace/registry/package-info-cache";
+import { useLanguage } from "#/pages/kit/use-translate";
 
 /** What the registry tells of a package in the language of the page; nothing of one that it doesn't know. */
 export function usePackageInfo(

@@ -4,12 +4,12 @@ import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { Button } from "#/pages/kit/button";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./block-run-form.module.css";
 import { GroupedInputFields } from "./grouped-input-fields";
 import { InputField } from "./input-field";
 import { InputMenu } from "./input-menu";
 import { type EnteredValues, type InputValues, type RunnableBlock, valueOf } from "./input-values";
 import { useRunForm } from "./use-run-form";
+import styles from "./block-run-form.module.css";
 
 interface BlockRunFormProps {
   /** It may change while the form is open: what has been entered stays. */

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
-import styles from "./block-run-form.module.css";
 import { groupInputHandleDefs } from "./group-input-handle-defs";
 import type { InputFaults } from "./input-fault";
 import type { RunnableBlock } from "./input-values";
+import styles from "./block-run-form.module.css";
 
 interface GroupedInputFieldsProps {
   readonly inputHandleDefs: RunnableBlock["inputHandleDefs"];

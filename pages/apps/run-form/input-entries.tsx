@@ -1,8 +1,8 @@
 import type { ComponentType } from "react";
 import { textOf } from "#/base/read-fields";
 import type { VaultReferenceKind } from "#/pages/client/vault-reference";
-import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { dateFormatOf, formatDateValue, parseDateValue } from "#/pages/flow/model/date-value";
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { ColourInput } from "#/pages/kit/fields/colour-input";
 import { DateTimeInput } from "#/pages/kit/fields/date-time-input";
 import { NumberInput } from "#/pages/kit/fields/number-input";
@@ -15,10 +15,10 @@ import type { InputEntryProps } from "./input-entry";
 import { type InputFieldKind, inputFieldKindOf } from "./input-field-kind";
 import { JsonEntry } from "./json-entry";
 import { LLMModelInput } from "./llm-model-input";
-import { MultiSelectEntry, SelectEntry } from "./select-entries";
 import { FileListEntry } from "./paths/file-list-entry";
 import { PathEntry } from "./paths/path-entry";
 import { SavePathEntry } from "./paths/save-path-entry";
+import { MultiSelectEntry, SelectEntry } from "./select-entries";
 
 interface EntryOfKind {
   readonly Entry: ComponentType<InputEntryProps>;

@@ -4,9 +4,9 @@ import { Badge } from "#/pages/kit/badge";
 import { Field } from "#/pages/kit/fields/field";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./input-field.module.css";
 import { inputEntryOf } from "./input-entries";
 import type { EditInput } from "./use-run-form";
+import styles from "./input-field.module.css";
 
 interface InputFieldProps {
   readonly def: InputHandleDef;

@@ -3,8 +3,8 @@ import { equalData } from "#/base/equality";
 import { TextArea } from "#/pages/kit/fields/text-area";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { InputEntryProps } from "./input-entry";
-import styles from "./input-field.module.css";
 import { UnreadableJson } from "./unreadable-json";
+import styles from "./input-field.module.css";
 
 /** Any value, as people write it down. Their own way to write it stays. */
 export function JsonEntry({ value, onChange }: InputEntryProps) {

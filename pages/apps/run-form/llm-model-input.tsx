@@ -1,8 +1,8 @@
 import { ControlGroup } from "#/pages/kit/fields/control-group";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import type { InputEntryProps } from "./input-entry";
-import styles from "./llm-model-input.module.css";
 import { modelParametersOf } from "./model-parameters";
+import styles from "./llm-model-input.module.css";
 
 const sliders = [
   { name: "temperature", label: "applets.llmModel.temperature", max: 1, step: 0.01, digits: 2 },

@@ -1,6 +1,7 @@
 import { posixPath } from "#/base/posix-path";
 import { fileNameAt } from "#/base/url-path";
 import { detectMediaKind } from "#/pages/client/media-kind";
+import { Button } from "#/pages/kit/button";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { Note } from "#/pages/kit/note";
 import { Skeleton } from "#/pages/kit/skeleton";
@@ -8,7 +9,6 @@ import { useLoaded } from "#/pages/kit/use-loaded";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { WebLink } from "#/pages/preview/web-link";
-import { Button } from "#/pages/kit/button";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { shownCloudFiles } from "#/pages/storage/cloud-file-links";
 import { isStoredFile } from "./result-links";

@@ -1,6 +1,6 @@
+import type { CloudTaskResult } from "#/contracts/cloud-tasks";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import type { CloudTaskResult } from "#/contracts/cloud-tasks";
 import styles from "./task-result.module.css";
 
 interface TaskProgressProps {

@@ -8,8 +8,8 @@ import { BlockRunForm } from "../run-form/block-run-form";
 import type { InputValues } from "../run-form/input-values";
 import { readableInputs } from "../run-form/readable-inputs";
 import { CloudTaskView } from "../task-result/cloud-task-view";
-import styles from "./try-page.module.css";
 import { tryStoreOf } from "./try-store";
+import styles from "./try-page.module.css";
 
 interface BlockRunPanelProps {
   readonly block: BlockInfo;

@@ -4,9 +4,9 @@ import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { PackageIcon } from "../packages/package-icon";
-import styles from "./package-entry.module.css";
 import { useSelectedPackage } from "./selected-package";
 import { tryStoreOf } from "./try-store";
+import styles from "./package-entry.module.css";
 
 /** A package in a list: what it is for, who has made it, and how many use it. */
 export function PackageEntry({ found }: { readonly found: PackageListItem }) {

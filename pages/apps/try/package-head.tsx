@@ -12,8 +12,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { PackageIcon } from "../packages/package-icon";
-import styles from "./try-page.module.css";
 import { tryStoreOf } from "./try-store";
+import styles from "./try-page.module.css";
 
 interface PackageHeadProps {
   readonly info: RegistryPackageInfo;

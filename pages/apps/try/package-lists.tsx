@@ -1,14 +1,14 @@
 import { useMemo } from "react";
-import { persistedCell } from "#/base/persisted-cell";
 import { tryParseJson } from "#/base/json";
+import { persistedCell } from "#/base/persisted-cell";
 import { listOf } from "#/base/read-fields";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { Tabs } from "#/pages/kit/tabs";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { PackageSections } from "./package-sections";
-import styles from "./package-sections.module.css";
 import type { TryStore } from "./try-store";
+import styles from "./package-sections.module.css";
 
 const openSections$ = persistedCell<readonly unknown[]>({
   key: "kesh-try-favorite-lists-active-keys",

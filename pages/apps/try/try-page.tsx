@@ -17,8 +17,8 @@ import { TaskHistoryPanel } from "./history/task-history-panel";
 import { PackageLists, type PackageTab } from "./package-lists";
 import { PackageView } from "./package-view";
 import { SelectedPackageContext } from "./selected-package";
-import styles from "./try-page.module.css";
 import { tryStoreOf } from "./try-store";
+import styles from "./try-page.module.css";
 
 const sideWidth$ = storedSize("kesh-try-side-width", { initial: 240, smallest: 120, largest: 500 });
 

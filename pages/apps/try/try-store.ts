@@ -1,8 +1,8 @@
 import { cell, type Readable, type Writable } from "#/base/cell";
-import { DisposableBag } from "#/base/lifetime";
 import { LatestRequest } from "#/base/latest-request";
-import { PackageList } from "#/pages/flow/workspace/registry/package-list";
+import { DisposableBag } from "#/base/lifetime";
 import { type searchRegistryPackages, searchScopedPackages } from "#/pages/flow/workspace/package-search";
+import { PackageList } from "#/pages/flow/workspace/registry/package-list";
 import { fetchStarredPackages, starPackage, unstarPackage } from "#/pages/flow/workspace/starred-packages";
 import { storePerUser } from "#/pages/session/web-store";
 import type { EnteredValues } from "../run-form/input-values";

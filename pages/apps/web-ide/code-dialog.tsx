@@ -1,8 +1,8 @@
 import { posixPath } from "#/base/posix-path";
 import { FileEditor } from "#/pages/designer/kit/file-editor";
 import { Dialog } from "#/pages/kit/dialog";
-import styles from "./code-dialog.module.css";
 import type { OpenIde } from "./open-ide";
+import styles from "./code-dialog.module.css";
 
 interface CodeDialogProps {
   readonly open: OpenIde;

@@ -3,17 +3,17 @@ import { comparePreferred } from "#/base/compare-preferred";
 import { setDragData } from "#/pages/designer/canvas/drag-data";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
-import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
+import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { isLinuxRunnable } from "../packages/platform";
 import { PackageIcon } from "../packages/package-icon";
 import { PackagePicker } from "../packages/package-picker";
-import styles from "./dependencies.module.css";
+import { isLinuxRunnable } from "../packages/platform";
 import type { OpenIde } from "./open-ide";
+import styles from "./dependencies.module.css";
 import sectionStyles from "./side-section.module.css";
 
 /** As many packages show their blocks from the start. */

@@ -9,10 +9,10 @@ import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { BlockDialog } from "./blocks/block-dialog";
-import styles from "./editor-pane.module.css";
 import type { OpenIde } from "./open-ide";
 import { RunPanel } from "./run-panel";
 import { UnsavedNote } from "./unsaved-note";
+import styles from "./editor-pane.module.css";
 
 /** The manifest that is in view. */
 export function EditorPane({ open }: { readonly open: OpenIde }) {

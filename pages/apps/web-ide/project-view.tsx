@@ -5,10 +5,10 @@ import type { CloudProject } from "#/pages/client/cloud-project";
 import { openWorkflowConversation } from "#/pages/client/workflow-conversation";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
+import { LoadFailure } from "#/pages/kit/load-failure";
 import { ResizeHandle } from "#/pages/kit/resize-handle";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useAction } from "#/pages/kit/use-action";
-import { LoadFailure } from "#/pages/kit/load-failure";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -18,10 +18,10 @@ import { CodeDialog } from "./code-dialog";
 import { Dependencies } from "./dependencies";
 import { EditorPane } from "./editor-pane";
 import type { OpenIde } from "./open-ide";
-import styles from "./project-view.module.css";
 import { projectsStoreOf } from "./projects-store";
 import { isSideShown$, sideHeight$, sideWidth$ } from "./side-panel";
 import { useOpenIde } from "./use-open-ide";
+import styles from "./project-view.module.css";
 
 const lastBlockKey = "web-ide/last-block";
 

@@ -5,6 +5,7 @@ import type { Language } from "#/contracts/chat-data/fields";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
 import type { User } from "#/contracts/users";
+import type { CallProcedure } from "#/pages/client/call-procedure";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
 import chatDefaults from "#/texts/source/tables/chat-defaults";
 import { tableTranslate } from "#/texts/table-translate";
@@ -23,7 +24,6 @@ import type { ContinueInput } from "./conversations/messages/user-answer";
 import { UntakenMessages } from "./conversations/untaken-messages";
 import type { ChatBackend } from "./transport/chat-backend";
 import { ConnectionNotice } from "./transport/connection-notice";
-import type { CallProcedure } from "#/pages/client/call-procedure";
 
 interface ChatStoreOptions {
   readonly user: User;

@@ -1,6 +1,6 @@
 import { type Readable, type Writable, derive } from "#/base/cell";
-import type { Disposable } from "#/base/lifetime";
 import { tryParseJson } from "#/base/json";
+import type { Disposable } from "#/base/lifetime";
 import { pageStorage } from "#/base/page-storage";
 import { type TextStorage, persistedCell } from "#/base/persisted-cell";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";

@@ -1,9 +1,9 @@
 import { Link } from "react-router";
 import { agentPath } from "#/pages/client/routes";
 import { useValue } from "#/pages/kit/use-value";
-import styles from "./agent-avatar.module.css";
 import { AgentIcon } from "./agent-icon";
 import { useMessageContext } from "./message-context";
+import styles from "./agent-avatar.module.css";
 
 /** The agent that replies, beside its reply. A plain conversation has none. */
 export function AgentAvatar() {

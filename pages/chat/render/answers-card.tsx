@@ -1,6 +1,6 @@
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./answers-card.module.css";
 import type { AnswersBubble } from "./bubble";
+import styles from "./answers-card.module.css";
 
 /** What the user has answered to the assistant's questions. */
 export function AnswersCard({ bubble: { answers } }: { readonly bubble: AnswersBubble }) {

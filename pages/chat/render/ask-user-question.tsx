@@ -4,9 +4,9 @@ import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { isComposing } from "#/pages/kit/is-composing";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./ask-user-question.module.css";
 import { type Choice, isAnswered, noChoice, otherChoice, readQuestions, toAnswer } from "./question-answers";
 import { QuestionChoices } from "./question-choices";
+import styles from "./ask-user-question.module.css";
 
 interface AskUserQuestionProps {
   /** At least one. */

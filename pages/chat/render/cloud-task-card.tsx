@@ -6,10 +6,10 @@ import { useCloudTask } from "#/pages/kit/use-cloud-task";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { WebLink } from "#/pages/preview/web-link";
 import type { ToolCallBubble } from "./bubble";
-import frame from "./call-card.module.css";
-import styles from "./cloud-task-card.module.css";
 import { TaskResult } from "./task-result";
 import { cloudTaskOf } from "./tool-call-facts";
+import frame from "./call-card.module.css";
+import styles from "./cloud-task-card.module.css";
 
 const icons: Readonly<Record<string, string>> = {
   success: "i-hugeicons:checkmark-circle-02",

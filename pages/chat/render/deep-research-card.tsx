@@ -3,8 +3,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { WebLink } from "#/pages/preview/web-link";
 import type { DeepResearchDelivery } from "../data/conversations/messages/part-groups";
 import type { DeepResearchBubble } from "./bubble";
-import styles from "./deep-research-card.module.css";
 import { FoldCard } from "./fold-card";
+import styles from "./deep-research-card.module.css";
 
 /** A search through many sources: its steps as they are taken, and the report that it has left. */
 export function DeepResearchCard({ bubble }: { readonly bubble: DeepResearchBubble }) {

@@ -7,8 +7,8 @@ import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { ErrorBubble } from "./bubble";
 import { type ChatErrorInfo, classifyChatError } from "./chat-error";
-import styles from "./error-card.module.css";
 import { useMessageContext } from "./message-context";
+import styles from "./error-card.module.css";
 
 const tones = { info: "info", warning: "warning", destructive: "danger" } as const;
 

@@ -6,8 +6,8 @@ import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ToolCallBubble } from "./bubble";
-import styles from "./figure-card.module.css";
 import { useMessageContext } from "./message-context";
+import styles from "./figure-card.module.css";
 
 const useFigures = lazyModule(() => import("#/pages/preview/figures/figure-view"));
 

@@ -1,7 +1,7 @@
-import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
-import styles from "./marked-text.module.css";
+import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import { takeMediaMarks } from "./media-marks";
+import styles from "./marked-text.module.css";
 
 interface MarkedTextProps {
   readonly content: string;

@@ -1,8 +1,8 @@
 import { Component, memo, type ReactNode } from "react";
+import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { pictureOf } from "#/pages/preview/pictures/picture";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
 import { AnswersCard } from "./answers-card";
-import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import type { Bubble, ToolCallBubble } from "./bubble";
 import { CloudTaskCard } from "./cloud-task-card";
 import { DeepResearchCard } from "./deep-research-card";
@@ -12,7 +12,6 @@ import { GroupCard } from "./group-card";
 import { ImageActionCard } from "./images/image-action-card";
 import { ImageBatchCard } from "./images/image-batch-card";
 import { LoadingMark } from "./loading-mark";
-import styles from "./message-bubble.module.css";
 import { PackageCard } from "./package-card";
 import { Previews } from "./previews";
 import { ReplyText } from "./reply-text";
@@ -21,6 +20,7 @@ import { ThinkingCard } from "./thinking-card";
 import { factsOf } from "./tool-call-facts";
 import { ToolCallRow } from "./tool-call-row";
 import { UserText } from "./user-text";
+import styles from "./message-bubble.module.css";
 
 interface MessageBubbleProps {
   readonly bubble: Bubble;

@@ -1,7 +1,7 @@
 import { PackageIcon } from "#/pages/apps/packages/package-icon";
-import { packageHubUrl } from "#/pages/client/package-hub";
 import { PackageInfoButton } from "#/pages/apps/packages/package-info-button";
 import { usePackageInfo } from "#/pages/apps/packages/use-package-info";
+import { packageHubUrl } from "#/pages/client/package-hub";
 import { ProgressBar } from "#/pages/kit/progress-bar";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";

@@ -1,11 +1,11 @@
 import { fieldsOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
+import { detectMediaKind } from "#/pages/client/media-kind";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { JsonViewer } from "#/pages/preview/json/json-viewer";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
+import { JsonViewer } from "#/pages/preview/json/json-viewer";
 import styles from "./cloud-task-card.module.css";
-import { detectMediaKind } from "#/pages/client/media-kind";
 
 /** What a task has made: its files to look at, and everything else as data. */
 export function TaskResult({ data }: { readonly data: unknown }) {

@@ -2,8 +2,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ThinkingBubble } from "./bubble";
 import { FoldCard } from "./fold-card";
-import styles from "./thinking-card.module.css";
 import { useIsSettled } from "./use-is-settled";
+import styles from "./thinking-card.module.css";
 
 /** What the assistant thinks, while it thinks. */
 export function ThinkingCard({ bubble: { text$, title, icon } }: { readonly bubble: ThinkingBubble }) {

@@ -3,8 +3,8 @@ import { lazyView } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { ToolCallBubble } from "./bubble";
 import { describeToolCall } from "./tool-call-title";
-import styles from "./tool-call-row.module.css";
 import { useIsSettled } from "./use-is-settled";
+import styles from "./tool-call-row.module.css";
 
 const ToolCallDialog = lazyView(async () => (await import("./tool-call-dialog")).ToolCallDialog);
 

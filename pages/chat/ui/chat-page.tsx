@@ -3,20 +3,20 @@ import { useNavigate } from "react-router";
 import { makeBackToChatState, routes, tryPackagePath } from "#/pages/client/routes";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { ChatTopBar } from "#/pages/kit/top-bar";
+import { PictureOffersContext } from "#/pages/preview/pictures/picture-offers";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { chatStoreOf } from "../data/chat-store-of";
-import { PictureOffersContext } from "#/pages/preview/pictures/picture-offers";
 import { MessageContext } from "../render/message-context";
 import { AgentCreationPreview } from "./agents/agent-creation-preview";
 import { chatEditorCssVars } from "./chat-editor";
-import styles from "./chat-page.module.css";
-import { chatPictureOffers } from "./chat-picture-offers";
 import { ChatPanel } from "./chat-panel";
+import { chatPictureOffers } from "./chat-picture-offers";
 import { createMessageContext } from "./message-context";
 import { ModelChoice } from "./top-bar/model-choice";
 import { useChatAddress } from "./use-chat-address";
 import { useChatEditor } from "./use-chat-editor";
 import { workflowSeat } from "./workflow-seat";
+import styles from "./chat-page.module.css";
 
 const ImageEditorColumn = lazy(() => import("./image-editor/image-editor-column"));
 

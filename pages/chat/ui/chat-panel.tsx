@@ -2,14 +2,12 @@ import { type KeyboardEvent, type MouseEvent, useMemo, useRef } from "react";
 import { derive, type Readable } from "#/base/cell";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
-import heardOnly from "#/pages/kit/heard-only.module.css";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import type { ChatStore } from "../data/chat-store";
 import type { PageTextKey } from "#/texts/page-texts";
-import styles from "./chat-panel.module.css";
+import type { ChatStore } from "../data/chat-store";
 import type { Conversation } from "../data/conversations/conversation";
 import type { ChatAgent } from "../data/transport/chat-agent";
 import { ConversationSender } from "./conversation-sender";
@@ -18,6 +16,8 @@ import { MessageList } from "./message-list/message-list";
 import { PendingQuestion } from "./message-list/pending-question";
 import { TodoList } from "./todo-list/todo-list";
 import { ChatWelcome } from "./welcome/chat-welcome";
+import heardOnly from "#/pages/kit/heard-only.module.css";
+import styles from "./chat-panel.module.css";
 
 interface ChatPanelProps {
   readonly chatStore: ChatStore;

@@ -1,8 +1,8 @@
 import type { Picture } from "#/pages/preview/pictures/picture";
 import type { PictureOffers } from "#/pages/preview/pictures/picture-offers";
 import type { ChatStore } from "../data/chat-store";
-import { setImageReferenceDrag } from "./sender/image-reference-drag";
 import type { ChatEditor } from "./chat-editor";
+import { setImageReferenceDrag } from "./sender/image-reference-drag";
 
 /** Pictures of a conversation can be taken over into the next message, and changed. */
 export function chatPictureOffers(

@@ -1,8 +1,8 @@
 import type { Disposable, Dispose } from "#/base/lifetime";
 import type { ServiceClient } from "#/channel/client-service";
 import type { ConnectionClient } from "#/channel/connection-client";
-import { copyImage } from "./copy-image";
 import { type SaveProgress, type SaveRequest, type SaveTo, saveToServiceId } from "#/contracts/host/save-to";
+import { copyImage } from "./copy-image";
 
 /** Saves what a page shows: through the host in the desktop application, and elsewhere by the browser's own means. */
 export interface SaveToService extends Pick<SaveTo, "save" | "copyMedia">, Disposable {

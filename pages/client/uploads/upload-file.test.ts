@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { detectPaymentRequired } from "../payment-required";
 import { replaceDeployment } from "../deployment";
+import { detectPaymentRequired } from "../payment-required";
 import { uploadFile } from "./upload-file";
 import { uploadInputFile } from "./upload-input-file";
 

@@ -1,6 +1,6 @@
 import type { BegunUpload, BeginUploadInput, FileAddress } from "#/contracts/uploads";
-import { splitFileName } from "./split-file-name";
 import { sendParts } from "./send-parts";
+import { splitFileName } from "./split-file-name";
 import { requestUpload, uploadPatience } from "./upload-request";
 
 interface UploadOptions {

@@ -1,6 +1,6 @@
 import type { DesignerServices } from "#/pages/designer/core/designer-services";
-import { copyDesignerView } from "#/pages/designer/core/designer-view";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
+import { copyDesignerView } from "#/pages/designer/core/designer-view";
 import { slotflowNameOf } from "#/pages/flow/model/identifiers";
 import type { FlowMeta } from "#/pages/flow/model/package/flow-meta";
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";

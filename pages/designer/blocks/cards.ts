@@ -1,4 +1,3 @@
-import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 import { derive, type Readable } from "#/base/cell";
 import { deriveOwnedChildren } from "#/base/derive-children";
 import { sameItems } from "#/base/equality";
@@ -10,6 +9,7 @@ import {
 } from "#/pages/designer/core/sections/content-section-store";
 import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import type { SectionStore } from "#/pages/designer/core/sections/section-store";
+import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 
 type SomeCards = SectionStore | Readable<readonly SectionStore[]>;
 

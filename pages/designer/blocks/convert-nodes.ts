@@ -1,8 +1,8 @@
 import { nextFreeName } from "#/base/free-name";
-import type { DesignerStore } from "#/pages/designer/core/designer-store";
-import type { NodeStore } from "#/pages/designer/core/graph/node-store";
-import type { XYPosition } from "#/pages/designer/core/geometry";
 import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
+import type { DesignerStore } from "#/pages/designer/core/designer-store";
+import type { XYPosition } from "#/pages/designer/core/geometry";
+import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from "vitest";
-import type { IdeService } from "#/pages/flow/workspace/ide-service";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
+import type { IdeService } from "#/pages/flow/workspace/ide-service";
 import { openSlotflow, renameManifest } from "./block-edits";
 import { convertSelectionToSubflow } from "./convert-nodes";
 import { Designers } from "./designers";

@@ -3,9 +3,9 @@ import { noop } from "#/base/noop";
 import type { FlowEnd } from "#/pages/designer/core/designer-services";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { CanvasNodeStore, CardSet } from "#/pages/designer/core/graph/canvas-node-store";
+import type { FoldedGroups } from "#/pages/designer/core/sections/handle-entries";
 import { connectedHandles, type Entries$ } from "#/pages/designer/core/sections/handle-section-source";
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
-import type { FoldedGroups } from "#/pages/designer/core/sections/handle-entries";
 import { renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
 import { Cards } from "./cards";
 

@@ -1,8 +1,8 @@
 import { cell } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
-import { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
-import { bindDesignerView, type DesignerViewCells } from "#/pages/designer/core/designer-view";
 import type { DesignerServices } from "#/pages/designer/core/designer-services";
+import { bindDesignerView, type DesignerViewCells } from "#/pages/designer/core/designer-view";
+import { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
 import type { TaskBlockMeta } from "#/pages/flow/model/package/task-block-meta";
 import { createBlockCards } from "./block-cards";
 

@@ -1,8 +1,8 @@
 import type { EdgeChange, NodeChange } from "@xyflow/react";
 import { batch } from "#/base/cell";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
-import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import { removeEdges } from "#/pages/designer/core/edits/connect";
+import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import type { CanvasEdge, CanvasNode } from "./canvas-elements";
 
 /** Takes over what people do to nodes on the canvas. Where they may only look, nothing but the look changes. */

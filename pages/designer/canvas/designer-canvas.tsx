@@ -11,12 +11,12 @@ import { CanvasHead } from "./controls/canvas-head";
 import { CanvasTools } from "./controls/canvas-tools";
 import { SubflowViews } from "./controls/subflow-views";
 import { DesignerContext } from "./designer-context";
-import styles from "./designer-canvas.module.css";
 import { EdgeGradients } from "./edges/edge-gradients";
 import { EndPointers } from "./ends/end-pointers";
 import { FlowSettings } from "./flow-settings/flow-settings";
 import { NodeSurroundings } from "./nodes/node-surroundings";
 import { Surface } from "./surface";
+import styles from "./designer-canvas.module.css";
 
 interface DesignerCanvasProps {
   readonly designer: DesignerStore;

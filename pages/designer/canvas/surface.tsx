@@ -14,13 +14,13 @@ import { CanvasContextMenu, type MenuTarget } from "./menus/canvas-menus";
 import { CanvasNodeView } from "./nodes/canvas-nodes";
 import { ZoomFrame } from "./nodes/zoom-frame";
 import { SnapLines } from "./snapping/snap-lines";
-import styles from "./surface.module.css";
 import { useCanvasKeys } from "./use-canvas-keys";
 import { type Adding, useSurfaceEvents } from "./use-surface-events";
 import { useWantedNodes } from "./use-wanted-nodes";
 import { fitBlockLook, fitLook, zoomLimits } from "./view-limits";
 import { NewHandleMark } from "./wires/new-handle-mark";
 import { WireLine } from "./wires/wire-line";
+import styles from "./surface.module.css";
 
 // What the canvas gets must stay the same from one drawing to the next, or it draws every node anew.
 

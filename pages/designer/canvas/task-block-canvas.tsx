@@ -7,11 +7,11 @@ import { DesignerRoot } from "#/pages/designer/kit/designer-root";
 import { useValue } from "#/pages/kit/use-value";
 import { ZoomControls } from "./controls/zoom-controls";
 import { DesignerContext } from "./designer-context";
-import styles from "./designer-canvas.module.css";
 import { BlockNode } from "./nodes/block-node";
 import { NodeSurroundings } from "./nodes/node-surroundings";
 import { ZoomFrame } from "./nodes/zoom-frame";
 import { fitBlockLook, zoomLimits } from "./view-limits";
+import styles from "./designer-canvas.module.css";
 
 type BlockElement = Node<{ readonly designer: TaskBlockDesigner }>;
 

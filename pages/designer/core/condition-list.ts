@@ -1,7 +1,7 @@
 import type { Readable, Writable } from "#/base/cell";
-import type { EdgeKind } from "./edge-kind";
-import type { HandleList } from "#/pages/flow/model/handle-list";
 import type { ConditionExpressions } from "#/pages/designer/handles/model/condition-expressions";
+import type { HandleList } from "#/pages/flow/model/handle-list";
+import type { EdgeKind } from "./edge-kind";
 
 /** One case of a condition node: an output, and what must hold for data to leave through it. */
 export interface ConditionCase {

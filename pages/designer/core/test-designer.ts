@@ -1,8 +1,8 @@
 import { cell } from "#/base/cell";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import { noop } from "#/base/noop";
-import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
+import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
 import type { IdeService } from "#/pages/flow/workspace/ide-service";
 import { openTestProject } from "#/pages/flow/workspace/project/test-project";
 import type { DesignerServices } from "./designer-services";

@@ -1,6 +1,6 @@
-import type { AnyHandleList } from "#/pages/flow/model/handle-list";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useRenaming } from "#/pages/designer/kit/use-renaming";
+import type { AnyHandleList } from "#/pages/flow/model/handle-list";
 import { renamingMessage } from "./model/name-refusal";
 
 /** What a `DesignerInput` needs to rename a handle of a list. */

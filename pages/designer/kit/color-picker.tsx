@@ -4,17 +4,17 @@ import { ColourInput } from "#/pages/kit/fields/colour-input";
 import { useLanguage } from "#/pages/kit/use-translate";
 import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
-import { ClearButton } from "./clear-button";
 import type { ColorType } from "../handles/model/color-type";
+import { ClearButton } from "./clear-button";
 import { nextColorType, readHex, writeHex } from "./color";
 import { ColorChannels } from "./color-channels";
-import styles from "./color-picker.module.css";
 import { colorCode } from "./css-color";
 import { DesignerButton } from "./designer-button";
 import { DesignerInput } from "./designer-input";
-import look from "./designer-theme.module.css";
 import { MiniButton } from "./mini-button";
 import { useDesignerTexts } from "./use-designer-texts";
+import styles from "./color-picker.module.css";
+import look from "./designer-theme.module.css";
 
 interface ColorPickerProps {
   /** A code, or what style sheets call a colour. Any other text counts as none. */

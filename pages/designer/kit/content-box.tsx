@@ -2,10 +2,9 @@ import clsx from "clsx";
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { cell, type Writable } from "#/base/cell";
 import { designerClasses } from "#/pages/designer/core/page-markers";
-
 import { useValue } from "#/pages/kit/use-value";
-import styles from "./content-box.module.css";
 import { watchHeight } from "./watch-height";
+import styles from "./content-box.module.css";
 
 interface ContentBoxProps {
   /** In pixels, where people have chosen it. Without it, the box is as high as what it holds. */

@@ -3,8 +3,8 @@ import type { ReactNode } from "react";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { PressButton, type PressButtonProps } from "#/pages/kit/press-button";
 import { ClearButton } from "./clear-button";
-import styles from "./designer-button.module.css";
 import { tooltipProps } from "./tooltip-props";
+import styles from "./designer-button.module.css";
 
 interface DesignerButtonProps extends Omit<PressButtonProps, "prefix"> {
   readonly variant?: "danger" | "outline";

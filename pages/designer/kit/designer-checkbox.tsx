@@ -1,10 +1,10 @@
 import clsx from "clsx";
 import type { MouseEvent } from "react";
 import { designerClasses } from "#/pages/designer/core/page-markers";
-import tick from "#/pages/kit/fields/tick.module.css";
-import styles from "./designer-checkbox.module.css";
 import { type ToggleLabel, toggleLabelText } from "./toggle-label";
 import { tooltipProps } from "./tooltip-props";
+import tick from "#/pages/kit/fields/tick.module.css";
+import styles from "./designer-checkbox.module.css";
 
 interface DesignerCheckboxProps {
   readonly checked: boolean;

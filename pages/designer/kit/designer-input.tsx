@@ -1,14 +1,14 @@
 import clsx from "clsx";
 import { type ReactNode, useEffect, useRef } from "react";
 import { designerClasses } from "#/pages/designer/core/page-markers";
-import controls from "#/pages/kit/fields/control.module.css";
 import { Bubble } from "#/pages/kit/tooltip";
 import { ClearButton } from "./clear-button";
-import styles from "./designer-input.module.css";
 import { selectAllOnClick } from "./select-all-on-click";
 import { tooltipProps } from "./tooltip-props";
 import { type TextEntry, useTextEntry } from "./use-text-entry";
 import { watchHeight } from "./watch-height";
+import controls from "#/pages/kit/fields/control.module.css";
+import styles from "./designer-input.module.css";
 
 export interface DesignerInputProps extends TextEntry {
   readonly placeholder?: string;

@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import type { ReactNode } from "react";
-import styles from "./designer-label.module.css";
 import { tooltipProps } from "./tooltip-props";
+import styles from "./designer-label.module.css";
 
 interface DesignerLabelProps {
   readonly htmlFor?: string;

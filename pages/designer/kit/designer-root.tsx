@@ -2,8 +2,8 @@ import clsx from "clsx";
 import { type ComponentProps, type SyntheticEvent, useEffect, useRef, useState } from "react";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { Bubble } from "#/pages/kit/tooltip";
-import styles from "./designer-theme.module.css";
 import { tooltipOf } from "./tooltip-props";
+import styles from "./designer-theme.module.css";
 
 const delay = /Mac/.test(navigator.platform) ? 150 : 50;
 

@@ -1,6 +1,6 @@
 import clsx from "clsx";
-import styles from "./error-circle.module.css";
 import { tooltipProps } from "./tooltip-props";
+import styles from "./error-circle.module.css";
 
 interface ErrorCircleProps {
   readonly message?: string | undefined;

@@ -2,10 +2,10 @@ import clsx from "clsx";
 import type { DragEvent, ReactNode } from "react";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./handle-row.module.css";
 import { MiniButton } from "./mini-button";
 import { RowActions, type RowActionsProps } from "./row-actions";
 import { TreeLines } from "./tree-lines";
+import styles from "./handle-row.module.css";
 
 interface HandleRowProps extends RowActionsProps {
   readonly name?: ReactNode;

@@ -1,8 +1,8 @@
 import clsx from "clsx";
 import type { ComponentProps } from "react";
 import { designerClasses } from "#/pages/designer/core/page-markers";
-import styles from "./mini-button.module.css";
 import { tooltipProps } from "./tooltip-props";
+import styles from "./mini-button.module.css";
 
 interface MiniButtonProps extends ComponentProps<"button"> {
   /** What it does: its name and its tooltip. */

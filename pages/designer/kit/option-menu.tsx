@@ -4,11 +4,11 @@ import type { Option } from "#/pages/kit/fields/option";
 import { OptionText } from "#/pages/kit/fields/option-text";
 import { MenuChoice, MenuGroup, MenuGroupLabel, Submenu } from "#/pages/kit/menu";
 import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
-import look from "./designer-theme.module.css";
 import { type OptionEntry, searchOptions } from "./option-group";
-import styles from "./option-menu.module.css";
-import { type MenuOpener, useMenuOpener } from "./use-menu-opener";
 import { useDesignerTexts } from "./use-designer-texts";
+import { type MenuOpener, useMenuOpener } from "./use-menu-opener";
+import look from "./designer-theme.module.css";
+import styles from "./option-menu.module.css";
 
 export interface OptionMenuProps<Value extends string> {
   readonly options: readonly OptionEntry<Value>[];

@@ -7,8 +7,8 @@ import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
 import { DesignerInput } from "./designer-input";
 import { MiniButton } from "./mini-button";
-import styles from "./range-input.module.css";
 import { fitRange, formatStepNumber, rangeProgress, type ValueRange } from "./range-value";
+import styles from "./range-input.module.css";
 
 interface RangeInputProps extends ValueRange {
   readonly value: number;

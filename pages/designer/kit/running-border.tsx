@@ -1,5 +1,5 @@
-import styles from "./running-border.module.css";
 import { useDebouncedValue } from "./use-debounced-value";
+import styles from "./running-border.module.css";
 
 interface RunningBorderProps {
   readonly isRunning: boolean;

@@ -4,8 +4,8 @@ import { designerClasses } from "#/pages/designer/core/page-markers";
 import { Switch } from "#/pages/kit/fields/switch";
 import { ClearButton } from "./clear-button";
 import { type ToggleLabel, toggleLabelText } from "./toggle-label";
-import styles from "./toggle-switch.module.css";
 import { tooltipProps } from "./tooltip-props";
+import styles from "./toggle-switch.module.css";
 
 interface ToggleSwitchProps {
   readonly checked: boolean;

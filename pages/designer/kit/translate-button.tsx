@@ -6,12 +6,12 @@ import { translationKeyOf } from "#/pages/flow/model/translations/translation-ta
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
 import { useValue } from "#/pages/kit/use-value";
-import look from "./designer-theme.module.css";
 import { MiniButton } from "./mini-button";
-import styles from "./translate-button.module.css";
 import { enableTranslation, removeTranslation, type TranslationEditing } from "./translation-editing";
 import { TranslationPanel } from "./translation-panel";
 import { useDesignerTexts } from "./use-designer-texts";
+import look from "./designer-theme.module.css";
+import styles from "./translate-button.module.css";
 
 interface TranslateButtonProps {
   readonly editing: TranslationEditing;

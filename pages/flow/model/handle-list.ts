@@ -1,5 +1,5 @@
-import type { Readable } from "#/base/cell";
 import type { CallableEvent } from "#/base/callable-event";
+import type { Readable } from "#/base/cell";
 
 /**
  * What somebody may do with a list of handles: an author changes the definitions, a user sets values and defines a

@@ -1,5 +1,5 @@
-import type { Readable } from "#/base/cell";
 import type { CallableEvent } from "#/base/callable-event";
+import type { Readable } from "#/base/cell";
 
 /**
  * A file that lives in the page as an object: a manifest, or a table of translations. It knows neither disk nor cloud.

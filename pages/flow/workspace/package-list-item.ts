@@ -4,8 +4,8 @@ import { joinUrlPath } from "#/base/url-path";
 import type { PackageRow } from "#/contracts/search";
 import type { UserSummary } from "#/contracts/users";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import { fetchUserSummaries } from "#/pages/client/user-summaries";
 import { encodePackageName } from "#/pages/client/package-name";
+import { fetchUserSummaries } from "#/pages/client/user-summaries";
 
 interface Maintainer {
   readonly id: string;

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from "react";
-import styles from "./tick.module.css";
 import { useField } from "./use-field";
+import styles from "./tick.module.css";
 
 interface CheckboxProps {
   readonly label: string;

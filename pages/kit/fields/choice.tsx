@@ -1,8 +1,8 @@
 import { Radio } from "@base-ui/react/radio";
 import { RadioGroup } from "@base-ui/react/radio-group";
-import styles from "./choice.module.css";
 import type { Option } from "./option";
 import { useField } from "./use-field";
+import styles from "./choice.module.css";
 
 interface ChoiceProps<Value extends string> {
   readonly value: Value;

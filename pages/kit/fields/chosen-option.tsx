@@ -1,5 +1,5 @@
-import controls from "./control.module.css";
 import type { Option } from "./option";
+import controls from "./control.module.css";
 
 interface ChosenOptionProps {
   readonly option: Option | undefined;

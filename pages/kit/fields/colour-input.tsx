@@ -5,9 +5,9 @@ import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
 import { Popover, PopoverContent, PopoverTrigger } from "../popover";
 import { useLanguage } from "../use-translate";
+import { useField } from "./use-field";
 import styles from "./colour-input.module.css";
 import controls from "./control.module.css";
-import { useField } from "./use-field";
 
 interface ColourInputProps {
   /** Such as "#7D7FE9", with two more digits where it may be translucent. */

@@ -8,9 +8,9 @@ import { useLanguage, useTranslate } from "../use-translate";
 import { Calendar, findCurrentDay } from "./calendar";
 import { dayOf } from "./calendar-days";
 import { Clock } from "./clock";
+import { useField } from "./use-field";
 import controls from "./control.module.css";
 import styles from "./date-time-input.module.css";
-import { useField } from "./use-field";
 
 interface DateTimeInputProps {
   readonly value: Date | undefined;

@@ -1,6 +1,6 @@
 import { type ReactNode, useId, useMemo } from "react";
-import styles from "./field.module.css";
 import { FieldContext } from "./use-field";
+import styles from "./field.module.css";
 
 interface FieldProps {
   readonly label: string;

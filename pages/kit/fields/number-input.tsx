@@ -3,9 +3,9 @@ import clsx from "clsx";
 import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
 import { useLanguage } from "../use-translate";
+import { useField } from "./use-field";
 import controls from "./control.module.css";
 import styles from "./number-input.module.css";
-import { useField } from "./use-field";
 
 interface NumberInputProps {
   /** Nothing while the field is empty. */

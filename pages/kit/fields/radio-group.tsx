@@ -1,7 +1,7 @@
 import { useId } from "react";
 import type { Option } from "./option";
-import styles from "./tick.module.css";
 import { useField } from "./use-field";
+import styles from "./tick.module.css";
 
 interface RadioGroupProps<Value extends string> {
   readonly value: Value | undefined;

@@ -2,15 +2,15 @@ import { Combobox } from "@base-ui/react/combobox";
 import clsx from "clsx";
 import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
-import popups from "../popup.module.css";
 import { useLanguage, useTranslate } from "../use-translate";
 import { ChosenOption } from "./chosen-option";
-import controls from "./control.module.css";
 import type { Option } from "./option";
 import { OptionText } from "./option-text";
 import type { SelectProps } from "./select";
-import styles from "./select.module.css";
 import { useField } from "./use-field";
+import popups from "../popup.module.css";
+import controls from "./control.module.css";
+import styles from "./select.module.css";
 
 /** One of many things, found by a part of its words. */
 export function SearchSelect<Value extends string>(props: SelectProps<Value>) {

@@ -1,12 +1,12 @@
 import { Select as Kit } from "@base-ui/react/select";
 import clsx from "clsx";
-import popups from "../popup.module.css";
 import { ChosenOption } from "./chosen-option";
-import controls from "./control.module.css";
 import type { Option } from "./option";
 import { OptionText } from "./option-text";
-import styles from "./select.module.css";
 import { useField } from "./use-field";
+import popups from "../popup.module.css";
+import controls from "./control.module.css";
+import styles from "./select.module.css";
 
 export interface SelectProps<Value extends string> {
   readonly value: Value | undefined;

@@ -1,8 +1,8 @@
 import { Switch as Kit } from "@base-ui/react/switch";
 import clsx from "clsx";
 import type { ComponentProps } from "react";
-import styles from "./switch.module.css";
 import { useField } from "./use-field";
+import styles from "./switch.module.css";
 
 /** Turns something on and off, at once. */
 export function Switch({ className, ...root }: ComponentProps<typeof Kit.Root> & { className?: string }) {

@@ -1,8 +1,8 @@
 import clsx from "clsx";
 import type { ComponentProps, CSSProperties } from "react";
+import { useField } from "./use-field";
 import controls from "./control.module.css";
 import styles from "./text-area.module.css";
-import { useField } from "./use-field";
 
 interface TextAreaProps extends Omit<ComponentProps<"textarea">, "onChange" | "style"> {
   /** How many lines it shows at least. It grows with the text. */

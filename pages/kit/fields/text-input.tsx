@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import type { ComponentProps } from "react";
-import styles from "./control.module.css";
 import { useField } from "./use-field";
+import styles from "./control.module.css";
 
 interface TextInputProps extends Omit<ComponentProps<"input">, "onChange"> {
   readonly onChange?: (text: string) => void;

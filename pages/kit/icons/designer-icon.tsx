@@ -1,8 +1,8 @@
 import clsx from "clsx";
 import { type ReactNode, useState } from "react";
 import { parseIconSpec } from "#/pages/client/icon-spec";
-import styles from "./designer-icon.module.css";
 import { IconifyIcon } from "./iconify-icon";
+import styles from "./designer-icon.module.css";
 
 interface DesignerIconProps {
   /** An icon spec, one emoji, or the address of a picture. */

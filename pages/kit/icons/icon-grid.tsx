@@ -1,9 +1,9 @@
 import { type KeyboardEvent, useMemo } from "react";
 import { Virtuoso } from "react-virtuoso";
-import styles from "./icon-grid.module.css";
 import type { IconSet } from "./icon-library";
 import { iconGridRows, type IconRow, iconsPerRow } from "./icon-rows";
 import { IconifyIcon } from "./iconify-icon";
+import styles from "./icon-grid.module.css";
 
 interface IconGridProps {
   readonly collection: string;

@@ -6,8 +6,8 @@ import { Tabs } from "../tabs";
 import { useLanguage } from "../use-translate";
 import { IconCrop } from "./icon-crop";
 import { iconLibrary } from "./icon-library";
-import styles from "./icon-picker.module.css";
 import { IconSetPanel, type PickedIcon } from "./icon-set-panel";
+import styles from "./icon-picker.module.css";
 
 export interface IconPickerProps {
   /** Takes a picture of the user's own too. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { formatIconSpec, parseIconSpec } from "#/pages/client/icon-spec";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { formatIconSpec, parseIconSpec } from "#/pages/client/icon-spec";
 import { IconLibrary } from "./icon-library";
 import { iconGridRows } from "./icon-rows";
 import { searchIcons } from "./icon-search";

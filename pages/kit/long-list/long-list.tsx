@@ -11,9 +11,9 @@ import {
 } from "react";
 import { flushSync } from "react-dom";
 import { type ListSource, ListStatus } from "./list-status";
-import styles from "./long-list.module.css";
 import type { ListStart, Row } from "./row-heights";
 import { useDrawnRows } from "./use-drawn-rows";
+import styles from "./long-list.module.css";
 
 interface LongListProps<Item extends Row> extends Omit<ComponentProps<"div">, "ref" | "onScroll"> {
   readonly rows: readonly Item[];

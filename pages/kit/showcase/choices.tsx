@@ -7,8 +7,8 @@ import { RadioGroup } from "../fields/radio-group";
 import { Switch } from "../fields/switch";
 import { Tabs } from "../tabs";
 import { Looks } from "./looks";
-import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
+import styles from "./showcase-page.module.css";
 
 const sizes = [
   { value: "small", label: "Small" },

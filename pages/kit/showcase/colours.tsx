@@ -1,5 +1,5 @@
-import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
+import styles from "./showcase-page.module.css";
 
 const colours = [
   ["window", "1", "2", "3", "4", "5", "6", "7"].map((name) => `--fill-${name}`),

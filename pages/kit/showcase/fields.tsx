@@ -8,8 +8,8 @@ import { SearchSelect } from "../fields/search-select";
 import { Select } from "../fields/select";
 import { TextArea } from "../fields/text-area";
 import { TextInput } from "../fields/text-input";
-import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
+import styles from "./showcase-page.module.css";
 
 const plans = [
   { value: "hour", label: "Every hour", icon: "i-hugeicons:clock-01" },

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { Choice } from "../fields/choice";
 import { ForeignFrame } from "../foreign-frame";
-import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
+import styles from "./showcase-page.module.css";
 
 const documents = {
   "A document": `<h3>A document</h3><p>It has <a href="https://example.com/">a link</a>, and counts

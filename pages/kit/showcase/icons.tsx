@@ -3,8 +3,8 @@ import { formatIconSpec } from "#/pages/client/icon-spec";
 import { Button } from "../button";
 import { DesignerIcon } from "../icons/designer-icon";
 import { IconPickerPopover } from "../icons/icon-picker-popover";
-import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
+import styles from "./showcase-page.module.css";
 
 const icons = [":carbon:add:", ":carbon:add:#E37933", ":logos:python:", ":mdi:home:", "🙂", ":carbon:none:"];
 

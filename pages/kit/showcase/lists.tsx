@@ -8,8 +8,8 @@ import type { ListSource } from "../long-list/list-status";
 import type { Column } from "../table/column";
 import type { TableSort } from "../table/sort-rows";
 import { Table } from "../table/table";
-import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
+import styles from "./showcase-page.module.css";
 
 interface File {
   readonly key: string;

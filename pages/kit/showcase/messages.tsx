@@ -4,8 +4,8 @@ import { EmptyState } from "../empty-state";
 import { Note } from "../note";
 import { ProgressBar } from "../progress-bar";
 import { Skeleton } from "../skeleton";
-import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
+import styles from "./showcase-page.module.css";
 
 export function Messages() {
   return (

@@ -5,8 +5,8 @@ import { ListRow } from "../list-row";
 import { ResizeHandle } from "../resize-handle";
 import { UserAvatar } from "../user-avatar";
 import { Looks } from "./looks";
-import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
+import styles from "./showcase-page.module.css";
 
 export function Rows() {
   return (

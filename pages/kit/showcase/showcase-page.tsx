@@ -10,8 +10,8 @@ import { Lists } from "./lists";
 import { Messages } from "./messages";
 import { Popups } from "./popups";
 import { Rows } from "./rows";
-import styles from "./showcase-page.module.css";
 import { Uploads } from "./uploads";
+import styles from "./showcase-page.module.css";
 
 /** Every widget of the kit in every state, for who builds pages. Only development builds have it. */
 export function ShowcasePage() {

@@ -8,8 +8,8 @@ import { EmptyState } from "../empty-state";
 import { UploadRow } from "../upload-row";
 import { useFileDrop } from "../use-file-drop";
 import { useValue } from "../use-value";
-import styles from "./showcase-page.module.css";
 import { Specimen } from "./specimen";
+import styles from "./showcase-page.module.css";
 
 /** Every third file fails. */
 function createQueue() {

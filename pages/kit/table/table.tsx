@@ -21,9 +21,9 @@ import { useValue } from "../use-value";
 import { type ChoosingKeys, chooseRow, rowAfterKey } from "./choose-row";
 import type { Column } from "./column";
 import { sortRows, type TableSort } from "./sort-rows";
-import styles from "./table.module.css";
 import { TableHead } from "./table-head";
 import { TableRow } from "./table-row";
+import styles from "./table.module.css";
 
 interface TableProps<Item extends Row> {
   readonly label: string;

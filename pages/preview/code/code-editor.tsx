@@ -1,9 +1,9 @@
 import clsx from "clsx";
 import { useEffect, useEffectEvent, useRef } from "react";
 import { lazyModule } from "#/pages/kit/lazy-module";
-import styles from "./code-editor.module.css";
 import type { CodeLanguage } from "./code-language";
 import type { CodeSurface } from "./code-surface";
+import styles from "./code-editor.module.css";
 
 const useSurface = lazyModule(() => import("./code-surface"));
 

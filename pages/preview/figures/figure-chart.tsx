@@ -11,8 +11,8 @@ import type { PageTranslate } from "#/texts/page-texts";
 import type { Chart } from "./chart";
 import type { ChartFrame } from "./chart-frame";
 import { chartLocale } from "./chart-language";
-import styles from "./figure.module.css";
 import { leaveChart, moveFrame, openChart } from "./left-charts";
+import styles from "./figure.module.css";
 
 interface FigureChartProps {
   readonly figure: FigureSpec;

@@ -1,16 +1,16 @@
 import { fileNameAt } from "#/base/url-path";
 import { isWebAddress } from "#/base/web-address";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { attachmentKind } from "#/pages/client/media-kind";
 import { isOwnAddress } from "#/pages/client/own-address";
 import { useIsCoarseMobile } from "#/pages/kit/use-is-coarse-mobile";
-import { FileMenu } from "./file-menu";
-import { FileView } from "./file-view";
 import { HtmlFile } from "../html/html-file";
 import { LoadOnClick } from "../load-on-click";
 import { MediaFile } from "../media/media-file";
 import { pictureOf } from "../pictures/picture";
 import { PictureGallery } from "../pictures/picture-gallery";
-import { attachmentKind } from "#/pages/client/media-kind";
+import { FileMenu } from "./file-menu";
+import { FileView } from "./file-view";
 
 interface AttachmentViewProps {
   readonly attachment: AttachmentRef;

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
-import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./file-card.module.css";
 import { FileName } from "#/pages/kit/file-name";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { fileCategories, fileCategoryOf } from "./file-category";
 import { formatFileSize } from "./file-size";
+import styles from "./file-card.module.css";
 
 interface FileCardProps {
   readonly name: string;

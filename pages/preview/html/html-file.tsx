@@ -2,9 +2,9 @@ import type { ReactNode } from "react";
 import { CachedLoader } from "#/base/cached-loader";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { readTextFile } from "../text-file";
-import styles from "./html-file.module.css";
 import { HtmlPreview } from "./html-preview";
 import { pageHeight } from "./page-card";
+import styles from "./html-file.module.css";
 
 interface HtmlFileProps {
   readonly address: string;

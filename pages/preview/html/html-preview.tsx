@@ -6,8 +6,8 @@ import { Button } from "#/pages/kit/button";
 import { ForeignFrame } from "#/pages/kit/foreign-frame";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./html-preview.module.css";
 import { PageCard, pageHeight } from "./page-card";
+import styles from "./html-preview.module.css";
 
 interface HtmlPreviewProps {
   /** A whole document, from anybody. */

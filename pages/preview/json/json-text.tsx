@@ -2,8 +2,8 @@ import { useState } from "react";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { JsonViewerOptions } from "./json-viewer";
-import styles from "./json-viewer.module.css";
 import { splitTextLinks, type TextPiece } from "./text-links";
+import styles from "./json-viewer.module.css";
 
 interface JsonTextProps {
   readonly text: string;

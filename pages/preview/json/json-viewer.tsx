@@ -1,6 +1,6 @@
 import { JsonNode } from "./json-node";
-import styles from "./json-viewer.module.css";
 import type { TextPiece } from "./text-links";
+import styles from "./json-viewer.module.css";
 
 export interface JsonViewerOptions {
   /** Tells what is open at first. The outermost has the level 0. */

@@ -1,10 +1,10 @@
 import clsx from "clsx";
 import { memo, type ReactNode, useEffect, useReducer, useRef, useState } from "react";
 import { sameItems } from "#/base/equality";
-import styles from "./chat-markdown.module.css";
 import { type MarkdownBlock, MarkdownBlocks } from "./markdown-blocks";
 import { markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
 import { markupElements } from "./markup-elements";
+import styles from "./chat-markdown.module.css";
 
 interface ChatMarkdownProps {
   readonly content: string;

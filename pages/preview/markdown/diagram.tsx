@@ -3,8 +3,8 @@ import { lazyModule } from "#/pages/kit/lazy-module";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import type { Picture } from "../pictures/picture";
 import { CodeBlock } from "./code-block";
-import styles from "./diagram.module.css";
 import { TextPicture } from "./text-picture";
+import styles from "./diagram.module.css";
 
 const useDrawer = lazyModule(() => import("./diagram-drawer"));
 

@@ -7,8 +7,8 @@ import { Diagram } from "./diagram";
 import { Formula } from "./formula";
 import { linkedVideo } from "./linked-video";
 import { formulaElement } from "./markdown-syntax";
-import styles from "./markup.module.css";
 import { TextPicture } from "./text-picture";
+import styles from "./markup.module.css";
 
 /**
  * Makes views of markup, which is read into a document that loads and runs nothing. Only what is named here comes onto

@@ -2,9 +2,9 @@ import { type RefObject, type SyntheticEvent, useEffect, useRef, useState } from
 import { IconButton } from "#/pages/kit/icon-button";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./audio-player.module.css";
 import { playingTime } from "./playing-time";
 import { Spectrum } from "./spectrum";
+import styles from "./audio-player.module.css";
 
 type SoundState = Pick<HTMLAudioElement, "paused" | "currentTime" | "duration" | "muted" | "volume">;
 

@@ -1,7 +1,7 @@
 import { lazyView } from "#/pages/kit/lazy-module";
-import styles from "./media-file.module.css";
 import { MediaLine } from "./media-line";
 import { Sound } from "./media-preview";
+import styles from "./media-file.module.css";
 
 const VideoCard = lazyView(
   async () => (await import("./video-card")).VideoCard,

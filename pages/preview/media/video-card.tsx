@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { playingTime } from "./playing-time";
 import { FileButtons } from "../files/file-buttons";
-import styles from "./video-card.module.css";
+import { playingTime } from "./playing-time";
 import { VideoPlayer } from "./video-player";
+import styles from "./video-card.module.css";
 
 interface VideoCardProps {
   readonly address: string;

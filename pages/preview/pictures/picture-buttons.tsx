@@ -2,8 +2,8 @@ import clsx from "clsx";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { Picture } from "./picture";
-import styles from "./picture-buttons.module.css";
 import { type PictureAction, type PictureActions, pictureActions } from "./use-picture-actions";
+import styles from "./picture-buttons.module.css";
 
 interface PictureButtonsProps {
   readonly picture: Picture;

@@ -1,8 +1,8 @@
 import type { DragEvent } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { Picture } from "./picture";
-import styles from "./picture-frame.module.css";
 import type { PictureLoading } from "./picture-loading";
+import styles from "./picture-frame.module.css";
 
 interface PictureFrameProps {
   readonly picture: Picture;

@@ -2,11 +2,11 @@ import clsx from "clsx";
 import { type CSSProperties, type ReactNode, use, useState } from "react";
 import { lazyView } from "#/pages/kit/lazy-module";
 import type { Picture } from "./picture";
-import styles from "./picture-gallery.module.css";
 import { gridAspectRatio } from "./picture-grid";
 import { PictureOffersContext } from "./picture-offers";
 import { PictureTile } from "./picture-tile";
 import { usePictureActions } from "./use-picture-actions";
+import styles from "./picture-gallery.module.css";
 
 const PictureViewer = lazyView(async () => (await import("./picture-viewer")).PictureViewer);
 

@@ -1,7 +1,7 @@
 import { type PointerEvent, type SyntheticEvent, useEffect, useRef } from "react";
 import type { Picture } from "./picture";
-import styles from "./picture-stage.module.css";
 import { type PictureView, wholePicture, zoomPicture } from "./picture-view";
+import styles from "./picture-stage.module.css";
 
 interface PictureStageProps {
   readonly picture: Picture;

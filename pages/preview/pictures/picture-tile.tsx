@@ -4,11 +4,11 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { type Picture, toImageReference } from "./picture";
 import { PictureButtons } from "./picture-buttons";
 import { PictureFrame } from "./picture-frame";
-import styles from "./picture-gallery.module.css";
 import { usePictureLoading } from "./picture-loading";
 import { PictureMenu } from "./picture-menu";
 import { PictureOffersContext } from "./picture-offers";
 import type { PictureActions } from "./use-picture-actions";
+import styles from "./picture-gallery.module.css";
 
 interface PictureTileProps {
   readonly picture: Picture;

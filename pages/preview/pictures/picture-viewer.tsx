@@ -10,8 +10,8 @@ import { PictureButtons } from "./picture-buttons";
 import { PictureMenu } from "./picture-menu";
 import { PictureStage } from "./picture-stage";
 import { wholePicture, zoomPicture } from "./picture-view";
-import styles from "./picture-viewer.module.css";
 import type { PictureActions } from "./use-picture-actions";
+import styles from "./picture-viewer.module.css";
 
 interface PictureViewerProps {
   readonly pictures: readonly Picture[];

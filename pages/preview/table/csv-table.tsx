@@ -4,8 +4,8 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { type CsvPage, csvPageSize, type ReadCsv } from "./csv-file";
-import styles from "./csv-table.module.css";
 import { DataTable } from "./data-table";
+import styles from "./csv-table.module.css";
 
 interface CsvTableProps {
   readonly path: string;

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./data-table.module.css";
 import { previewText } from "../preview-text";
+import styles from "./data-table.module.css";
 
 interface DataTableProps {
   readonly columns: readonly unknown[];

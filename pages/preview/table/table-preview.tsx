@@ -1,8 +1,8 @@
 import { isRecord } from "#/base/is-record";
 import { listOf } from "#/base/read-fields";
-import { DataTable } from "./data-table";
 import type { PreviewKind } from "../preview-kind";
 import { csvPreview } from "./csv-preview";
+import { DataTable } from "./data-table";
 
 /** The first rows are enough to see what a table holds. */
 const mostRows = 50;

@@ -7,8 +7,8 @@ import { useValue } from "#/pages/kit/use-value";
 import { MessagePage } from "../message-page";
 import { logoutFromServer } from "../sign-in/account-service";
 import { startWebLogin } from "../sign-in/web-signin";
-import styles from "./app-launcher.module.css";
 import { Launcher } from "./launcher";
+import styles from "./app-launcher.module.css";
 
 const defaultApp = { appName: "ZAVIK", scheme: "zavik" };
 const launcherProtocols = new Map([

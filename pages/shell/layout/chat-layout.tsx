@@ -7,7 +7,6 @@ import type { LayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { sessionCheckOf } from "#/pages/session/session-check";
 import { useUserProfile } from "#/pages/session/use-user-profile";
 import { useWebStore } from "#/pages/session/web-store-provider";
-import styles from "./chat-layout.module.css";
 import { SessionNotice } from "./session-notice";
 import { AppSideNav } from "./side-nav";
 import { SideNavColumn } from "./side-nav-column";
@@ -16,6 +15,7 @@ import { TopBarActions } from "./top-bar/top-bar-actions";
 import { useLogin } from "./use-login";
 import { useReadyUpdate } from "./use-ready-update";
 import { useSideNav } from "./use-side-nav";
+import styles from "./chat-layout.module.css";
 
 /** What the two builds of the pages, and the tests, give the layout. */
 export interface ChatLayoutOptions {

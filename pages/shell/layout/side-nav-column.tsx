@@ -2,9 +2,9 @@ import type { ReactNode } from "react";
 import { ResizeHandle } from "#/pages/kit/resize-handle";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import styles from "./side-nav-column.module.css";
 import { sideNavWidth$ } from "./side-nav-width";
 import type { SideNav } from "./use-side-nav";
+import styles from "./side-nav-column.module.css";
 
 interface SideNavPlaceProps {
   readonly sideNav: SideNav;

@@ -13,8 +13,8 @@ import { SideNavUploads } from "#/pages/storage/side-nav-uploads";
 import { registeredPages } from "../registered-pages";
 import { AccountMenu } from "./account-menu";
 import { SideNavLogo } from "./side-nav-logo";
-import styles from "./side-nav.module.css";
 import type { Login } from "./use-login";
+import styles from "./side-nav.module.css";
 
 const groups = (["chat", "work"] as const).map((group) =>
   registeredPages.flatMap(({ paths: [path], title, navigation }) =>

@@ -3,11 +3,9 @@ import type { OfferedUpdate } from "#/contracts/host/updates";
 import type { HostServices } from "#/pages/client/host-services";
 import { Button } from "#/pages/kit/button";
 import logo from "#/pages/kit/logo.svg";
-import heardOnly from "#/pages/kit/heard-only.module.css";
 import { Note } from "#/pages/kit/note";
 import { ProgressBar } from "#/pages/kit/progress-bar";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./about-section.module.css";
 import {
   clampPercent,
   formatReleaseDate,
@@ -17,6 +15,8 @@ import {
   updateTexts,
 } from "./update-texts";
 import { useUpdate } from "./use-update";
+import heardOnly from "#/pages/kit/heard-only.module.css";
+import styles from "./about-section.module.css";
 
 interface AboutSectionProps {
   readonly updateService: HostServices["updates"];

@@ -1,5 +1,5 @@
-import { LocalChanges } from "#/base/local-changes";
 import type { Disposable } from "#/base/lifetime";
+import { LocalChanges } from "#/base/local-changes";
 import { PagedList } from "#/base/paged-list";
 import { entriesOf, type FileEntry } from "./file-entry";
 import type { ObjectStorage } from "./object-storage";

@@ -2,9 +2,9 @@ import { FileName } from "#/pages/kit/file-name";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { FileEntry } from "../data/file-entry";
-import styles from "./chosen-files.module.css";
 import type { ExplorerStore } from "./explorer-store";
 import { type FileAction, fileActions, offeredActions } from "./file-actions";
+import styles from "./chosen-files.module.css";
 
 interface ChosenFilesProps {
   readonly store: ExplorerStore;

@@ -1,8 +1,8 @@
 import { FileName } from "#/pages/kit/file-name";
 import type { FileEntry } from "../data/file-entry";
-import styles from "./drag-preview.module.css";
 import { fileIconOf } from "./file-icon";
 import type { RowDrag } from "./use-row-drag";
+import styles from "./drag-preview.module.css";
 
 interface DragPreviewProps {
   readonly drag: RowDrag;

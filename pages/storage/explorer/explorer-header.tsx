@@ -1,9 +1,9 @@
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./explorer-header.module.css";
 import type { ExplorerStore } from "./explorer-store";
 import { NavigationBreadcrumb } from "./navigation-breadcrumb";
 import { pickFiles } from "./pick-files";
+import styles from "./explorer-header.module.css";
 
 /** Tells which folder one sees, and puts new things into it. */
 export function ExplorerHeader({ store }: { readonly store: ExplorerStore }) {

@@ -1,5 +1,5 @@
-import { formatFileSize } from "#/pages/preview/files/file-size";
 import type { Column } from "#/pages/kit/table/column";
+import { formatFileSize } from "#/pages/preview/files/file-size";
 import type { PageTranslate } from "#/texts/page-texts";
 import type { FileEntry } from "../data/file-entry";
 import { compareFileEntries, compareFileEntriesByDate, compareFileSizes } from "../data/file-order";

@@ -25,11 +25,11 @@ import { DragPreview } from "./drag-preview";
 import { ExplorerHeader } from "./explorer-header";
 import type { ExplorerStore } from "./explorer-store";
 import { fileColumns } from "./file-columns";
-import styles from "./file-explorer.module.css";
 import { FileMenu } from "./file-menu";
 import { pickFiles } from "./pick-files";
 import type { FileActions } from "./use-file-actions";
 import { useRowDrag } from "./use-row-drag";
+import styles from "./file-explorer.module.css";
 
 export interface FileExplorerProps {
   readonly store: ExplorerStore;

@@ -5,8 +5,8 @@ import { useValue } from "#/pages/kit/use-value";
 import { type FileEntry, isFolder } from "../data/file-entry";
 import type { ExplorerStore } from "./explorer-store";
 import { fileIconOf } from "./file-icon";
-import styles from "./file-name-cell.module.css";
 import { FileNameInput } from "./file-name-input";
+import styles from "./file-name-cell.module.css";
 
 interface FileNameCellProps {
   readonly store: ExplorerStore;

@@ -16,7 +16,6 @@ import { useServiceSignIn } from "../sign-in/use-service-sign-in";
 import { useTouched } from "../use-touched";
 import { useVault } from "../use-vault";
 import { credentialTypeIcons } from "../vault-icons";
-import styles from "./credential-dialog.module.css";
 import {
   authTypeOf,
   canSignIn,
@@ -36,6 +35,7 @@ import {
   credentialTypes,
 } from "./credential-types";
 import { OwnClientFields } from "./own-client-fields";
+import styles from "./credential-dialog.module.css";
 
 interface CredentialCreateProps {
   /** What the last one was to be. */

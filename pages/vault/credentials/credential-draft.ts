@@ -1,8 +1,8 @@
 import { deepEqual } from "#/base/equality";
 import type { Credential, SignInRequest } from "#/contracts/vault";
 import type { PageTranslate } from "#/texts/page-texts";
-import { credentialAuthMode, credentialMinScopeCount, credentialService } from "./credential-types";
 import { itemNameFault, type NameOptions } from "../vault-name";
+import { credentialAuthMode, credentialMinScopeCount, credentialService } from "./credential-types";
 
 /** With an account alone, or with an OAuth client that the user has registered at the service. */
 export type CredentialAuthType = "with_account" | "custom";

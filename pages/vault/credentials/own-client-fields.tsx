@@ -7,8 +7,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useTouched } from "../use-touched";
 import { type CredentialDraft, type CredentialFaults, hasScopes } from "./credential-draft";
 import { oauthCallbackUrl } from "./oauth-callback-url";
-import styles from "./own-client-fields.module.css";
 import { ScopeFields } from "./scope-fields";
+import styles from "./own-client-fields.module.css";
 
 interface OwnClientFieldsProps {
   readonly draft: CredentialDraft;

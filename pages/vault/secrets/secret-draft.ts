@@ -1,7 +1,7 @@
 import type { Secret, SecretInput } from "#/contracts/vault";
 import type { PageTranslate } from "#/texts/page-texts";
-import { secretTemplates, type SecretType } from "./secret-types";
 import { itemNameFault, type NameOptions, secretKeyFault } from "../vault-name";
+import { secretTemplates, type SecretType } from "./secret-types";
 
 interface SecretRow {
   /** Tells the rows of one form apart. */

@@ -5,8 +5,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import type { InputEntryProps } from "../input-entry";
 import { addressesOf, withAddresses, withoutAddress } from "./file-addresses";
 import { FileUploads } from "./file-uploads";
-import styles from "./path-entry.module.css";
 import { extensionsOf } from "./save-path";
+import styles from "./path-entry.module.css";
 
 const mostMB = 10;
 

@@ -5,9 +5,9 @@ import { toast } from "#/pages/kit/toast";
 import { UploadRow } from "#/pages/kit/upload-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { fileIconOf } from "#/pages/storage/explorer/file-icon";
-import styles from "./file-uploads.module.css";
 import { UploadArea } from "./upload-area";
 import { type UploadEvents, useInputUploads } from "./use-input-uploads";
+import styles from "./file-uploads.module.css";
 
 interface FileUploadsProps extends UploadEvents {
   /** Addresses of the files that are there. */

@@ -11,8 +11,8 @@ import { inputFieldKindOf } from "../input-field-kind";
 import { CloudFileEntry } from "./cloud-file-entry";
 import { addressesOf, withAddresses, withoutAddress } from "./file-addresses";
 import { FileUploads } from "./file-uploads";
-import styles from "./path-entry.module.css";
 import { TypedPath } from "./typed-path";
+import styles from "./path-entry.module.css";
 
 const modes = ["upload", "cloud", "url"] as const;
 type Mode = (typeof modes)[number];

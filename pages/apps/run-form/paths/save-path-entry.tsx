@@ -1,11 +1,11 @@
 import { useState } from "react";
-import { Select } from "#/pages/kit/fields/select";
 import { ControlGroup } from "#/pages/kit/fields/control-group";
+import { Select } from "#/pages/kit/fields/select";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { InputEntryProps } from "../input-entry";
-import styles from "./path-entry.module.css";
 import { extensionsOf, splitSavePath } from "./save-path";
 import { TypedPath } from "./typed-path";
+import styles from "./path-entry.module.css";
 
 /** Where a run is to leave a file, and as what. */
 export function SavePathEntry({ value, schema, disabled, onChange }: InputEntryProps) {

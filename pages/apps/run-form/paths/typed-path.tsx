@@ -1,6 +1,6 @@
 import { TextInput } from "#/pages/kit/fields/text-input";
-import styles from "./path-entry.module.css";
 import { CLOUD_STORAGE_PATH, storedPathOf, typedPathOf } from "./save-path";
+import styles from "./path-entry.module.css";
 
 interface TypedPathProps {
   readonly "aria-label"?: string;

@@ -1,8 +1,8 @@
 import { countDashboardTasks, getTaskDashboard } from "#/pages/client/cloud-tasks";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./task-history.module.css";
 import { usePolled } from "./use-polled";
+import styles from "./task-history.module.css";
 
 interface TaskHistoryButtonProps {
   readonly isOpen: boolean;

@@ -15,12 +15,12 @@ import { Note } from "#/pages/kit/note";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { PauseButton } from "./pause-button";
-import { TaskCard } from "./task-card";
-import styles from "./task-history.module.css";
-import { TaskInputs } from "./task-inputs";
 import { taskBlockOf } from "./task-block";
+import { TaskCard } from "./task-card";
+import { TaskInputs } from "./task-inputs";
 import { useBlockTitles } from "./use-block-titles";
 import { usePolled } from "./use-polled";
+import styles from "./task-history.module.css";
 
 async function loadHistory() {
   const [{ tasks }, { pause }] = await Promise.all([listServerlessTasks(), getTaskDashboard()]);

@@ -1,7 +1,7 @@
 import { useState } from "react";
-import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import { renameManifest } from "#/pages/designer/blocks/block-edits";
 import { blockNameRefusal } from "#/pages/designer/blocks/block-name-refusal";
+import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import { Field } from "#/pages/kit/fields/field";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { FormDialog } from "#/pages/kit/form-dialog";

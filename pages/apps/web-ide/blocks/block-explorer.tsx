@@ -5,11 +5,11 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { OpenIde } from "../open-ide";
-import sectionStyles from "../side-section.module.css";
 import { BlockDialog } from "./block-dialog";
-import styles from "./block-explorer.module.css";
 import { BlockRow } from "./block-row";
 import { findBlocks, listedBlocks } from "./listed-blocks";
+import sectionStyles from "../side-section.module.css";
+import styles from "./block-explorer.module.css";
 
 /** The subflow blocks of a project. Each can be opened, changed, and dragged onto a canvas. */
 export function BlockExplorer({ open }: { readonly open: OpenIde }) {

@@ -15,8 +15,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { OpenIde } from "../open-ide";
 import { BlockDialog } from "./block-dialog";
-import styles from "./block-explorer.module.css";
 import { copyNameOf, moveBlock, usersOf } from "./listed-blocks";
+import styles from "./block-explorer.module.css";
 
 interface BlockRowProps {
   readonly block: SubflowBlockMeta;

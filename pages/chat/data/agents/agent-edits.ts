@@ -1,5 +1,5 @@
-import { deriveByKey } from "#/base/derive-by-key";
 import type { Readable } from "#/base/cell";
+import { deriveByKey } from "#/base/derive-by-key";
 import type { Disposable } from "#/base/lifetime";
 import { ReactiveMap } from "#/base/reactive-map";
 

@@ -10,6 +10,7 @@ import { ReactiveSet } from "#/base/reactive-set";
 import { generateUuid } from "#/base/uuid";
 import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { TodoItem } from "#/contracts/chat-data/part";
+import { type Clock, systemClock, Timers } from "#/pages/client/clock";
 import type { KeyValueStore } from "#/pages/client/key-value-store";
 import type { AgentProposal, ChatAgent } from "../transport/chat-agent";
 import type { ChatBackend } from "../transport/chat-backend";
@@ -24,7 +25,6 @@ import type { AskUserQuestionRequest } from "./messages/ask-user-request";
 import type { ChatMessage } from "./messages/chat-message";
 import type { ConversationAccess, ConversationChanges } from "./messages/conversation-access";
 import type { OpenWork } from "./messages/open-work";
-import { type Clock, systemClock, Timers } from "#/pages/client/clock";
 
 interface ConversationStoreOptions {
   readonly userId: string;

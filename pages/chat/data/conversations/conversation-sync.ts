@@ -2,6 +2,7 @@ import { ReactiveSet } from "#/base/reactive-set";
 import { retry } from "#/base/retry";
 import { singleFlight } from "#/base/single-flight";
 import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
+import type { Timers } from "#/pages/client/clock";
 import { ConnectionError } from "#/pages/client/connection-error";
 import type { KeyValueStore } from "#/pages/client/key-value-store";
 import { RequestError } from "#/pages/client/request-error";
@@ -11,7 +12,6 @@ import { ConversationCache } from "./conversation-cache";
 import { ConversationList } from "./conversation-list";
 import { ConversationRefresher } from "./conversation-refresher";
 import { ConversationWriter, type SavedFields, userPatience } from "./conversation-writer";
-import type { Timers } from "#/pages/client/clock";
 
 interface ConversationSyncOptions {
   readonly userId: string;

@@ -2,12 +2,12 @@ import { deepEqual } from "#/base/equality";
 import { noop } from "#/base/noop";
 import { PacedTask } from "#/base/paced-task";
 import { retry } from "#/base/retry";
-import type { ProcedureInput } from "#/contracts/chat-data/procedures";
 import type { ConversationSummary } from "#/contracts/chat-data/conversation";
+import type { ProcedureInput } from "#/contracts/chat-data/procedures";
+import type { Timers } from "#/pages/client/clock";
 import { RequestError } from "#/pages/client/request-error";
 import type { ChatBackend } from "../transport/chat-backend";
 import type { Conversation } from "./conversation";
-import type { Timers } from "#/pages/client/clock";
 
 /** What the service keeps of a conversation for this client. */
 export type SavedFields = Partial<Pick<Conversation, "title" | "timestamp" | "chatTools" | "agentId">>;

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { callProcedure } from "#/pages/client/call-procedure";
-import { replaceDeployment } from "#/pages/client/deployment";
 import type { CallProcedure } from "#/pages/client/call-procedure";
+import { replaceDeployment } from "#/pages/client/deployment";
 import { chatDataOperations } from "./data-operations";
 
 afterEach(() => void vi.unstubAllGlobals());

@@ -1,8 +1,8 @@
 import type { Disposable, Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import { growingPause } from "#/base/retry";
-import { RequestError } from "#/pages/client/request-error";
 import { type Clock, systemClock } from "#/pages/client/clock";
+import { RequestError } from "#/pages/client/request-error";
 
 /** What is used of a web socket. */
 export type Socket = Pick<

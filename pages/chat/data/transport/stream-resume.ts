@@ -1,8 +1,8 @@
 import { errorMessageOf } from "#/base/error-message";
 import { retry } from "#/base/retry";
 import type { StreamCursor } from "#/contracts/chat-socket";
-import { ConnectionError } from "#/pages/client/connection-error";
 import type { Timers } from "#/pages/client/clock";
+import { ConnectionError } from "#/pages/client/connection-error";
 import type { ConversationStreams } from "./conversation-streams";
 import type { JsonRpcWebSocketTransport } from "./json-rpc-transport";
 import { isMethodNotFoundError } from "./method-not-found";

@@ -4,9 +4,9 @@ import type { ImageActionCall } from "../../data/conversations/messages/image-ca
 import { isPendingTask } from "../../data/conversations/messages/image-task";
 import type { ToolCallBubble } from "../bubble";
 import { ImageActionReport } from "./image-action-report";
-import styles from "./image-card.module.css";
 import { ImagePlate } from "./image-plate";
 import { useCompletionReveal } from "./use-completion-reveal";
+import styles from "./image-card.module.css";
 
 interface ImageActionCardProps {
   readonly bubble: ToolCallBubble;

@@ -8,8 +8,8 @@ import { imageTaskErrorText, type ImageTaskStatus } from "../../data/conversatio
 import type { ToolCallBubble } from "../bubble";
 import { FoldCard } from "../fold-card";
 import { knownFailureMessage } from "./failure-message";
-import styles from "./image-action-report.module.css";
 import { RetryImagesButton } from "./retry-images-button";
+import styles from "./image-action-report.module.css";
 
 interface ImageActionReportProps {
   readonly bubble: ToolCallBubble;

@@ -4,11 +4,11 @@ import type { ImageBatchCall } from "../../data/conversations/messages/image-cal
 import type { ToolCallBubble } from "../bubble";
 import { selectBatchDisplayItems } from "./batch-display";
 import { knownFailureMessage } from "./failure-message";
-import styles from "./image-batch-card.module.css";
-import frame from "./image-card.module.css";
 import { ImagePlate } from "./image-plate";
 import { pendingProgressDurationMs } from "./pending-progress";
 import { RetryImagesButton } from "./retry-images-button";
+import styles from "./image-batch-card.module.css";
+import frame from "./image-card.module.css";
 
 interface ImageBatchCardProps {
   readonly bubble: ToolCallBubble;

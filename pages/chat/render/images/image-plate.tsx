@@ -1,7 +1,7 @@
 import { type CSSProperties, useEffect, useMemo, useState } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./image-plate.module.css";
 import { estimateProgress, getPendingProgressStart } from "./pending-progress";
+import styles from "./image-plate.module.css";
 
 interface ImagePlateProps {
   /** By which its progress is found again. */

@@ -15,11 +15,11 @@ import type { ChatStore } from "../../data/chat-store";
 import type { ChatAgent } from "../../data/transport/chat-agent";
 import { AgentIcon } from "../../render/agent-icon";
 import { ChatToolsSelector } from "../sender/chat-tools-selector";
-import styles from "./agent-detail.module.css";
 import { AgentHistory } from "./agent-history";
 import { AgentText } from "./agent-text";
 import { AgentJsonDialog } from "./dialogs/agent-json-dialog";
 import { ExamplesSection } from "./examples/examples-section";
+import styles from "./agent-detail.module.css";
 
 interface AgentDetailProps {
   readonly chatStore: ChatStore;

@@ -7,8 +7,8 @@ import { useValue } from "#/pages/kit/use-value";
 import type { ChatAgentsStore } from "../../data/agents/chat-agents-store";
 import type { ChatAgent } from "../../data/transport/chat-agent";
 import { AgentIcon } from "../../render/agent-icon";
-import styles from "./agent-list.module.css";
 import { AgentMenu, AgentMenuTrigger } from "./agent-menu";
+import styles from "./agent-list.module.css";
 
 interface AgentListProps {
   readonly store: ChatAgentsStore;

@@ -10,8 +10,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import type { AgentEdits, AgentTextField } from "../../data/agents/agent-edits";
-import styles from "./agent-text.module.css";
 import { leaveField } from "./leave-field";
+import styles from "./agent-text.module.css";
 
 interface AgentTextProps {
   readonly edits: AgentEdits;

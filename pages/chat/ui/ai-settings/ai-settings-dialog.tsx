@@ -8,9 +8,9 @@ import { TextInput } from "#/pages/kit/fields/text-input";
 import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { aiNumberSettings, type AISettingsStore, type ChatAISettings } from "../../data/ai-settings-store";
-import styles from "./ai-settings-dialog.module.css";
 import { MarkdownEditor } from "./markdown-editor";
 import { OptionalSetting } from "./optional-setting";
+import styles from "./ai-settings-dialog.module.css";
 
 interface AISettingsDialogProps {
   readonly settings: AISettingsStore;

@@ -1,8 +1,8 @@
 import clsx from "clsx";
 import type { ReactNode } from "react";
+import { FileName } from "#/pages/kit/file-name";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { FileName } from "#/pages/kit/file-name";
 import styles from "./attachment-card.module.css";
 
 interface AttachmentCardProps {

@@ -1,12 +1,12 @@
 import { type ReactNode, type SyntheticEvent, useEffect, useRef } from "react";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { isImageAttachment } from "#/pages/client/media-kind";
 import type { Upload } from "#/pages/client/uploads/upload-queue";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { AttachmentCard } from "./attachment-card";
-import styles from "./attachment-panel.module.css";
 import { attachmentAddress, attachmentDisplayName, attachmentIdentity } from "../../data/attachment-ref";
-import { isImageAttachment } from "#/pages/client/media-kind";
+import { AttachmentCard } from "./attachment-card";
 import { fileNameOf } from "./upload-attachment";
+import styles from "./attachment-panel.module.css";
 
 /** Twice the height that it is shown at, for fine screens. */
 const thumbnailHeight = 72;

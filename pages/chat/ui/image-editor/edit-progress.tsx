@@ -1,8 +1,8 @@
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { PageTextKey } from "#/texts/page-texts";
-import styles from "./edit-progress.module.css";
 import type { EditPhase } from "./prepare-edit";
 import { type EditSending, isUnderWay } from "./send-edit-button";
+import styles from "./edit-progress.module.css";
 
 const phaseTexts: Readonly<Record<EditPhase, PageTextKey>> = {
   compressing: "imageEditor.messages.compressingImage",

@@ -5,11 +5,11 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { sendOnEnter } from "../sender/send-on-enter";
 import { boundsInPercent } from "./edit-instruction";
 import { editTools } from "./edit-tools";
-import styles from "./editor-controls.module.css";
 import type { EditorEvent } from "./editor-state";
 import { boundsOf } from "./mask-strokes";
 import { PictureStrip } from "./picture-strip";
 import { type EditSending, isUnderWay, SendEditButton } from "./send-edit-button";
+import styles from "./editor-controls.module.css";
 
 interface EditorControlsProps extends EditSending {
   readonly dispatch: Dispatch<EditorEvent>;

@@ -3,7 +3,6 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import type { PictureLoading } from "#/pages/preview/pictures/picture-loading";
 import { EditProgress } from "./edit-progress";
 import { editTools } from "./edit-tools";
-import styles from "./editor-stage.module.css";
 import { type EditorEvent, type EditorState, shownTurns } from "./editor-state";
 import { FloatingPrompt } from "./floating-prompt";
 import { FrameCorners } from "./frame-corners";
@@ -11,6 +10,7 @@ import { MaskCanvas } from "./mask-canvas";
 import type { OutpaintLayout } from "./outpaint-frame";
 import type { EditSending } from "./send-edit-button";
 import { scaleSize, turnSize } from "./size";
+import styles from "./editor-stage.module.css";
 
 interface EditorStageProps {
   readonly state: EditorState;

@@ -1,14 +1,14 @@
 import type { Dispatch, ReactNode } from "react";
-import { Choice } from "#/pages/kit/fields/choice";
 import { ColumnBar } from "#/pages/kit/column-bar";
+import { Choice } from "#/pages/kit/fields/choice";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { editTools, type ImageEditTool } from "./edit-tools";
-import styles from "./editor-toolbar.module.css";
 import type { EditorEvent, EditorState } from "./editor-state";
 import { MaskTools } from "./mask-tools";
 import { type OutpaintRatio, outpaintRatios } from "./outpaint-frame";
 import { ToolRow } from "./tool-row";
+import styles from "./editor-toolbar.module.css";
 
 interface EditorToolbarProps {
   readonly state: EditorState;

@@ -3,8 +3,8 @@ import { TextInput } from "#/pages/kit/fields/text-input";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { sendOnEnter } from "../sender/send-on-enter";
 import type { EditorEvent } from "./editor-state";
-import styles from "./floating-prompt.module.css";
 import { type EditSending, isUnderWay, SendEditButton } from "./send-edit-button";
+import styles from "./floating-prompt.module.css";
 
 interface FloatingPromptProps extends EditSending {
   readonly dispatch: Dispatch<EditorEvent>;

@@ -2,9 +2,9 @@ import type { Dispatch, KeyboardEvent } from "react";
 import { usePointerDrag } from "#/pages/kit/use-pointer-drag";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { EditorEvent } from "./editor-state";
-import styles from "./frame-corners.module.css";
 import { dragCorner, type FrameCorner, type OutpaintLayout } from "./outpaint-frame";
 import type { Point } from "./size";
+import styles from "./frame-corners.module.css";
 
 interface FrameCornersProps {
   readonly layout: OutpaintLayout;

@@ -16,12 +16,12 @@ import {
   shownTurns,
 } from "./editor-state";
 import { EditorToolbar } from "./editor-toolbar";
-import styles from "./image-editor.module.css";
 import { layOutPicture } from "./outpaint-frame";
 import { saveEditedPicture } from "./save-edited-picture";
 import { turnSize } from "./size";
 import { useElementSize } from "./use-element-size";
 import { usePictureEdit } from "./use-picture-edit";
+import styles from "./image-editor.module.css";
 
 interface ImageEditorProps {
   readonly conversation: EditorConversation;

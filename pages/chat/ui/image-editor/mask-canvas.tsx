@@ -2,8 +2,8 @@ import { type Dispatch, type PointerEvent, useEffect, useRef, useState } from "r
 import { usePointerDrag } from "#/pages/kit/use-pointer-drag";
 import type { EditorEvent, EditorState } from "./editor-state";
 import { drawStrokes } from "./mask-strokes";
-import styles from "./mask-canvas.module.css";
 import type { Point, Size } from "./size";
+import styles from "./mask-canvas.module.css";
 
 interface MaskCanvasProps {
   /** As large as the picture is shown. */

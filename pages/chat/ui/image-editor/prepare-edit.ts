@@ -2,8 +2,8 @@ import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { Picture } from "#/pages/preview/pictures/picture";
 import type { PageTranslate } from "#/texts/page-texts";
 import { buildImageEditPrompt, type EditRequest } from "./edit-instruction";
-import type { EditorConversation, UploadPhase } from "./editor-conversation";
 import { annotatedPicture, naturalSize, turnedPicture } from "./edited-picture";
+import type { EditorConversation, UploadPhase } from "./editor-conversation";
 import { boundsOf, type MaskStroke } from "./mask-strokes";
 import { type Size, turnSize } from "./size";
 

@@ -1,7 +1,7 @@
+import { attachmentKind } from "#/pages/client/media-kind";
 import { type Picture, pictureOf } from "#/pages/preview/pictures/picture";
 import type { LivePart } from "../../data/conversations/messages/chat-message";
 import { imageCallOf } from "../../data/conversations/messages/image-call";
-import { attachmentKind } from "#/pages/client/media-kind";
 import { takeMediaMarks } from "../../render/media-marks";
 
 /** The pictures that the parts of a reply hold. A text counts when it is finished. */

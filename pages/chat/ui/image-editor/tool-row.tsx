@@ -2,8 +2,8 @@ import { Button } from "#/pages/kit/button";
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { editTools, type ImageEditTool } from "./edit-tools";
-import styles from "./editor-toolbar.module.css";
 import { useElementSize } from "./use-element-size";
+import styles from "./editor-toolbar.module.css";
 
 interface ToolRowProps {
   readonly tools: readonly ImageEditTool[];

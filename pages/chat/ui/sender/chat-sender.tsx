@@ -23,7 +23,6 @@ import { MountDisk } from "../attachments/mount-disk";
 import { UploadFailure } from "../attachments/upload-failure";
 import { useVoiceInput } from "../voice/use-voice-input";
 import { isListening } from "../voice/voice-input";
-import styles from "./chat-sender.module.css";
 import { acceptImageReference, hasImageReferenceDrag, readImageReferenceDrop } from "./image-reference-drag";
 import { MessageField } from "./message-field";
 import { senderDrafts } from "./sender-drafts";
@@ -31,6 +30,7 @@ import { canSend, isPanelShown, messageOf, type SenderMessage } from "./sender-s
 import { SenderToolbar } from "./sender-toolbar";
 import { SlotForm } from "./slot-form";
 import { useSenderState } from "./use-sender-state";
+import styles from "./chat-sender.module.css";
 
 interface ChatSenderProps {
   /** Each conversation has a draft of its own, and so has the next one while there is none. */

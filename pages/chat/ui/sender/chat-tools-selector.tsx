@@ -8,8 +8,8 @@ import { lazyView } from "#/pages/kit/lazy-module";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { CloudPackageInfoStore } from "../../data/agents/package-info-store";
-import styles from "./chat-tools-selector.module.css";
 import { IconTag } from "./icon-tag";
+import styles from "./chat-tools-selector.module.css";
 
 const ChatToolPicker = lazyView(async () => (await import("./chat-tool-picker")).ChatToolPicker);
 

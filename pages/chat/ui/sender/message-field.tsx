@@ -1,6 +1,6 @@
 import { type ClipboardEvent, type RefObject, useLayoutEffect } from "react";
-import styles from "./message-field.module.css";
 import { sendOnEnter } from "./send-on-enter";
+import styles from "./message-field.module.css";
 
 interface MessageFieldProps {
   readonly field: RefObject<HTMLTextAreaElement | null>;

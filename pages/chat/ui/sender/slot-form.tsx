@@ -1,8 +1,8 @@
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { sendOnEnter } from "./send-on-enter";
-import styles from "./slot-form.module.css";
 import type { Slot } from "./slot-template";
+import styles from "./slot-form.module.css";
 
 interface SlotFormProps {
   readonly slots: readonly Slot[];

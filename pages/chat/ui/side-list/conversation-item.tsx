@@ -6,8 +6,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { chatStoreOf } from "../../data/chat-store-of";
-import styles from "./conversation-item.module.css";
 import { ConversationMenuTrigger } from "./conversation-menu";
+import styles from "./conversation-item.module.css";
 
 interface ConversationItemProps {
   readonly id: string;

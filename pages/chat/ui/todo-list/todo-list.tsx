@@ -1,8 +1,8 @@
 import { useEffect, useId, useRef, useState } from "react";
 import type { TodoItem, TodoStatus } from "#/contracts/chat-data/part";
 import { useTranslate } from "#/pages/kit/use-translate";
-import styles from "./todo-list.module.css";
 import { todoProgress } from "./todo-progress";
+import styles from "./todo-list.module.css";
 
 interface TodoListProps {
   /** At least one. */

@@ -3,8 +3,8 @@ import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { AISettingsStore } from "../../data/ai-settings-store";
-import styles from "./model-choice.module.css";
 import { modelOptions } from "./model-options";
+import styles from "./model-choice.module.css";
 
 interface ModelChoiceProps {
   readonly settings: AISettingsStore;

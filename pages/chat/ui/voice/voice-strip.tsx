@@ -1,7 +1,7 @@
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { VoiceState } from "./voice-input";
-import styles from "./voice-strip.module.css";
 import { VoiceWaveform } from "./voice-waveform";
+import styles from "./voice-strip.module.css";
 
 /** How it goes with the voice input, in as much room as there is. */
 export function VoiceStrip({ state }: { readonly state: VoiceState }) {

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
-import type { Recording } from "./microphone";
 import { drawBars } from "./draw-bars";
+import type { Recording } from "./microphone";
 import { VoiceMeter } from "./voice-meter";
 import styles from "./voice-waveform.module.css";
 

@@ -7,8 +7,8 @@ import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import type { SenderPrefill } from "../../data/conversations/conversation";
 import { promptExampleToSuggestion } from "../../data/prompt-gallery";
 import { Cover } from "../cards/cover";
-import styles from "./chat-welcome.module.css";
 import { promptExampleLimit, promptExamples } from "./prompt-examples";
+import styles from "./chat-welcome.module.css";
 
 interface ChatWelcomeProps {
   /** The sender. */

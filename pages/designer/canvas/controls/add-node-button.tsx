@@ -1,8 +1,8 @@
 import { useReactFlow } from "@xyflow/react";
 import { useState } from "react";
 import type { XYPosition } from "#/pages/designer/core/geometry";
-import { designerClasses } from "#/pages/designer/core/page-markers";
 import { freePlace } from "#/pages/designer/core/layout/place-nodes";
+import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { Button } from "#/pages/kit/button";
 import { useDesigner } from "../designer-context";

@@ -1,8 +1,8 @@
 import { useDesigner } from "../designer-context";
 import { AddNodeButton } from "./add-node-button";
 import { BrokenLayoutNote } from "./broken-layout-note";
-import styles from "./canvas-head.module.css";
 import { SlotflowBack } from "./slotflow-back";
+import styles from "./canvas-head.module.css";
 
 /** What people do with the flow as a whole: fill it, and leave it for the one that it belongs to. */
 export function CanvasHead() {

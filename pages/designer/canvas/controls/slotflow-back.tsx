@@ -1,9 +1,9 @@
 import { openAtNodes } from "#/pages/designer/core/wanted-nodes";
+import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
+import type { SlotflowMeta } from "#/pages/flow/model/package/slotflow-meta";
 import { Button } from "#/pages/kit/button";
 import { useAction } from "#/pages/kit/use-action";
 import { useValue } from "#/pages/kit/use-value";
-import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
-import type { SlotflowMeta } from "#/pages/flow/model/package/slotflow-meta";
 import { useDesigner } from "../designer-context";
 
 /** Leads from a slotflow to the node whose slot it fills, while there is one. */

@@ -10,8 +10,8 @@ import { useDesigner } from "../designer-context";
 import { MetadataRows } from "../nodes/settings/metadata-rows";
 import { SettingsGroup } from "../nodes/settings/settings-group";
 import { SharingRows } from "../nodes/settings/sharing-rows";
-import styles from "./flow-settings.module.css";
 import { ForwardedPreviews } from "./forwarded-previews";
+import styles from "./flow-settings.module.css";
 
 /** In pixels. */
 const leastWidth = 365;

@@ -1,15 +1,14 @@
 import { useReactFlow } from "@xyflow/react";
 import { type ComponentProps, type ReactNode, useState } from "react";
 import { convertSelectionToSubflow } from "#/pages/designer/blocks/convert-nodes";
+import { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
+import { duplicateComment } from "#/pages/designer/core/comments/comment-nodes";
 import { removeEdges } from "#/pages/designer/core/edits/connect";
 import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import { duplicateNodes } from "#/pages/designer/core/edits/duplicate-nodes";
-import { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
-import { duplicateComment } from "#/pages/designer/core/comments/comment-nodes";
 import type { XYPosition } from "#/pages/designer/core/geometry";
-import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { EdgeStore } from "#/pages/designer/core/graph/edge-store";
-import look from "#/pages/designer/kit/designer-theme.module.css";
+import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
 import { MenuContent, MenuItem } from "#/pages/kit/menu";
@@ -19,6 +18,7 @@ import { askBeforeDeleting } from "../ask-before-deleting";
 import { readClipboard } from "../clipboard";
 import { useDesigner } from "../designer-context";
 import { usePaste } from "../use-paste";
+import look from "#/pages/designer/kit/designer-theme.module.css";
 import styles from "../surface.module.css";
 
 /** What people have clicked with the right button. */

@@ -8,10 +8,10 @@ import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { useValue } from "#/pages/kit/use-value";
 import { useAnyDesigner } from "../designer-context";
 import { NodeCards, NodeFrame } from "./node-frame";
-import styles from "./node-head.module.css";
 import { NodeIcon } from "./node-icon";
 import { BlockSettings } from "./settings/block-settings";
 import { useOpenBlock } from "./use-open-block";
+import styles from "./node-head.module.css";
 
 interface BlockNodeProps {
   readonly node: CanvasNodeStore;

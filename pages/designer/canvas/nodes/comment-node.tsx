@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
+import { ContentBox } from "#/pages/designer/kit/content-box";
 import { LocalizedTextInput } from "#/pages/designer/kit/localized-text-input";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
@@ -8,10 +9,9 @@ import { useValue } from "#/pages/kit/use-value";
 import { CodeEditor } from "#/pages/preview/code/code-editor";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import { useDesigner } from "../designer-context";
-import { ContentBox } from "#/pages/designer/kit/content-box";
 import { CommentMenu } from "./comment-menu";
-import styles from "./comment-node.module.css";
 import { NodeFrame } from "./node-frame";
+import styles from "./comment-node.module.css";
 import headStyles from "./node-head.module.css";
 
 /** A note, which people write as markdown. */

@@ -5,8 +5,8 @@ import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { useValue } from "#/pages/kit/use-value";
-import styles from "./node-problem.module.css";
 import { useOpenBlock } from "./use-open-block";
+import styles from "./node-problem.module.css";
 
 /** Stands in a node that takes and gives nothing, and leads to its block where that is the user's own. */
 export function EmptyNodeHint({ node }: { readonly node: NodeStore }) {

@@ -10,13 +10,13 @@ import { EmptyNodeHint } from "./empty-node-hint";
 import { NodeDescription } from "./node-description";
 import { NodeFloatBar } from "./node-float-bar";
 import { NodeCards, NodeFrame } from "./node-frame";
-import frameStyles from "./node-frame.module.css";
 import { NodeHead } from "./node-head";
 import { NodeProblem } from "./node-problem";
 import { NodeProgress } from "./node-progress";
 import { NodeStandIn } from "./node-stand-in";
 import { NodeStatus } from "./node-status";
 import { useNear } from "./use-near";
+import frameStyles from "./node-frame.module.css";
 
 /** A node that does something. */
 export function FlowNode({ node }: { readonly node: NodeStore }) {

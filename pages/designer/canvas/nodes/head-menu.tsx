@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { designerClasses } from "#/pages/designer/core/page-markers";
-import look from "#/pages/designer/kit/designer-theme.module.css";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useMenuOpener } from "#/pages/designer/kit/use-menu-opener";
 import { Menu, MenuContent } from "#/pages/kit/menu";
+import look from "#/pages/designer/kit/designer-theme.module.css";
 import styles from "./node-head.module.css";
 
 /** The button in the head of what stands on the canvas, with all that people can do with it behind it. */

@@ -1,5 +1,5 @@
-import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
+import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 
 export interface NodeAction {
   readonly key: string;

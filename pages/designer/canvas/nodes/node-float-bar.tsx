@@ -1,6 +1,7 @@
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
-import look from "#/pages/designer/kit/designer-theme.module.css";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
+import { StatusIcon } from "#/pages/designer/kit/status-icon";
+import { statusText } from "#/pages/designer/kit/status-text";
 import { tooltipProps } from "#/pages/designer/kit/tooltip-props";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { Menu, MenuContent, MenuTrigger } from "#/pages/kit/menu";
@@ -8,11 +9,10 @@ import { useValue } from "#/pages/kit/use-value";
 import { useDesigner } from "../designer-context";
 import { zoomLook } from "./detail-level";
 import { type NodeAction, nodeActions } from "./node-actions";
-import styles from "./node-float-bar.module.css";
 import { ActionItems } from "./node-menu";
-import { StatusIcon } from "#/pages/designer/kit/status-icon";
-import { statusText } from "#/pages/designer/kit/status-text";
 import { useNodeOperations } from "./use-node-operations";
+import look from "#/pages/designer/kit/designer-theme.module.css";
+import styles from "./node-float-bar.module.css";
 
 /** Above the selected node: how it fares, and what people do with nodes most. */
 export function NodeFloatBar({ node }: { readonly node: NodeStore }) {

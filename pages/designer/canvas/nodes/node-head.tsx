@@ -8,10 +8,10 @@ import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import { useDesigner } from "../designer-context";
 import { ConvertDialog } from "./convert-dialog";
-import styles from "./node-head.module.css";
 import { NodeIcon } from "./node-icon";
 import { NodeContextMenu, NodeMenu } from "./node-menu";
 import { NodeSettings } from "./settings/node-settings";
+import styles from "./node-head.module.css";
 
 /** Tells what a node is. It is dragged by its head. */
 export function NodeHead({ node }: { readonly node: NodeStore }) {

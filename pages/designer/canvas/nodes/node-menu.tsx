@@ -1,13 +1,13 @@
 import type { ReactNode } from "react";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
-import look from "#/pages/designer/kit/designer-theme.module.css";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
 import { MenuContent, MenuItem, Submenu } from "#/pages/kit/menu";
 import { HeadMenu } from "./head-menu";
 import { type NodeAction, nodeActions } from "./node-actions";
-import styles from "./node-head.module.css";
 import { useNodeOperations } from "./use-node-operations";
+import look from "#/pages/designer/kit/designer-theme.module.css";
+import styles from "./node-head.module.css";
 
 interface NodeMenuProps {
   readonly node: NodeStore;

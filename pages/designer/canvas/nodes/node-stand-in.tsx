@@ -6,8 +6,8 @@ import { whenIdle } from "#/pages/client/when-idle";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
-import styles from "./node-stand-in.module.css";
 import { standInLayout } from "./stand-in-layout";
+import styles from "./node-stand-in.module.css";
 
 /** Takes the room of a node that nobody has read yet, with the ends of its links. */
 export function NodeStandIn({ node }: { readonly node: NodeStore }) {

@@ -1,10 +1,10 @@
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
+import { StatusIcon } from "#/pages/designer/kit/status-icon";
+import { statusText } from "#/pages/designer/kit/status-text";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import { useDesigner } from "../designer-context";
 import { NodeLabel } from "./node-label";
-import { StatusIcon } from "#/pages/designer/kit/status-icon";
-import { statusText } from "#/pages/designer/kit/status-text";
 
 /** Above a node: how it fares, or that it is skipped. */
 export function NodeStatus({ node }: { readonly node: NodeStore }) {

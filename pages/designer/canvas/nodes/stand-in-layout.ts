@@ -1,5 +1,5 @@
-import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
+import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 
 interface StandInDot {
   readonly id: string;

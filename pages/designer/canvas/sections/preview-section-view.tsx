@@ -1,15 +1,15 @@
 import type { Readable } from "#/base/cell";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
-import type { NodePreview } from "#/pages/designer/core/run/node-run";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
+import type { NodePreview } from "#/pages/designer/core/run/node-run";
 import type { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
+import { ContentBox } from "#/pages/designer/kit/content-box";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useAction } from "#/pages/kit/use-action";
 import { useValue } from "#/pages/kit/use-value";
 import type { PreviewPlace } from "#/pages/preview/preview-kind";
 import { previewOf } from "#/pages/preview/preview-kinds";
-import { ContentBox } from "#/pages/designer/kit/content-box";
 import { ContentCard } from "./content-card";
 import type { SectionViewProps } from "./section-view";
 

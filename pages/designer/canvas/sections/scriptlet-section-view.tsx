@@ -1,12 +1,12 @@
 import type { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
+import { ContentBox } from "#/pages/designer/kit/content-box";
 import { FileEditor } from "#/pages/designer/kit/file-editor";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useDesigner } from "../designer-context";
-import { ContentBox } from "#/pages/designer/kit/content-box";
 import { ContentCard } from "./content-card";
-import styles from "./scriptlet-section-view.module.css";
 import type { SectionViewProps } from "./section-view";
+import styles from "./scriptlet-section-view.module.css";
 
 /** The script that belongs to a node, to write in place. */
 export function ScriptletSectionView({ section }: SectionViewProps) {

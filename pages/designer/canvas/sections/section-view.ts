@@ -1,6 +1,6 @@
 import { type ComponentType, createContext } from "react";
-import type { SectionType } from "#/pages/designer/core/section-type";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
+import type { SectionType } from "#/pages/designer/core/section-type";
 import type { SectionStore } from "#/pages/designer/core/sections/section-store";
 
 export interface SectionViewProps {

@@ -4,9 +4,9 @@ import { HandleSectionView } from "./handle-section-view";
 import { OutputSectionView } from "./output-section-view";
 import { PreviewSectionView } from "./preview-section-view";
 import { ScriptletSectionView } from "./scriptlet-section-view";
-import { WidgetSectionView } from "./widget-section-view";
 import type { SectionViews } from "./section-view";
 import { SlotsSectionView } from "./slots-section-view";
+import { WidgetSectionView } from "./widget-section-view";
 
 export const sectionViews: SectionViews = {
   inputs: HandleSectionView,

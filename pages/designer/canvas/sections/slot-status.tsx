@@ -1,10 +1,10 @@
 import { useEffect, useState } from "react";
 import { derive, observe } from "#/base/cell";
 import type { NodeRun } from "#/pages/designer/core/run/node-run";
-import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { useDesigner } from "../designer-context";
 import { StatusIcon } from "#/pages/designer/kit/status-icon";
 import { statusText } from "#/pages/designer/kit/status-text";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useDesigner } from "../designer-context";
 import { idleSlot, nextSlotStatus } from "./slot-run";
 
 interface SlotStatusProps {

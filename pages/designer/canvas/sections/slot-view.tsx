@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { openSlotflow } from "#/pages/designer/blocks/block-edits";
-import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
+import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import type { FilledSlot, SlotDefinition } from "#/pages/designer/core/sections/slots-section-store";

@@ -1,7 +1,7 @@
 import type { FinalConnectionState } from "@xyflow/react";
+import type { MenuHandle } from "#/pages/designer/core/add-node/add-node-menu";
 import type { HalfConnection } from "#/pages/designer/core/canvas-connection";
 import { fromCanvasHandleId } from "#/pages/designer/core/canvas-ids";
-import type { MenuHandle } from "#/pages/designer/core/add-node/add-node-menu";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 
 /** A wire that hangs on one handle only. */

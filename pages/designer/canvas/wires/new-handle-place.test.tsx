@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { newHandlePlace } from "./new-handle-place";
 import { wireFrom } from "./loose-wire";
+import { newHandlePlace } from "./new-handle-place";
 
 const row = (name: string, inside = "") =>
   `<div class="zv-designer-handle-row" data-level="0" id="${name}">${inside}</div>`;

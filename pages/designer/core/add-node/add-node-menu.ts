@@ -1,9 +1,9 @@
+import { makePackageId } from "#/pages/flow/model/identifiers";
 import type { AddNodeItem, AddNodeItems } from "#/pages/flow/workspace/add-node-items";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { buildRegistryBlockUri } from "#/pages/flow/workspace/registry-block-uri";
-import { makePackageId } from "#/pages/flow/model/identifiers";
-import type { QuickPickItem } from "./quick-pick-item";
 import { type ScriptKindName, scriptKinds } from "./new-script";
+import type { QuickPickItem } from "./quick-pick-item";
 
 /** The handle from which the menu was opened: what is added will be connected to it. */
 export interface MenuHandle {

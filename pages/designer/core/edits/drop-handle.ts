@@ -9,8 +9,8 @@ import {
   rightSideSectionTypes,
   type SectionType,
 } from "../section-type";
-import type { SectionStore } from "../sections/section-store";
 import type { DropPlace, HandleCarrier } from "../sections/handle-carrier";
+import type { SectionStore } from "../sections/section-store";
 import { SlotsSectionStore } from "../sections/slots-section-store";
 
 /** A node, or an end of the flow itself, by its place on the canvas. */

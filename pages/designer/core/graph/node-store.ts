@@ -2,9 +2,9 @@ import { derive, type Readable } from "#/base/cell";
 import { parseBlockResourceName } from "#/pages/flow/model/identifiers";
 import type { BlockMeta, NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { NodeUIData } from "../layout/node-ui-data";
+import { NodeRun } from "../run/node-run";
 import type { FlowRunStatus } from "../run/run-status";
 import { CanvasNodeStore, type CardSet } from "./canvas-node-store";
-import { NodeRun } from "../run/node-run";
 
 /** Why a node has no cards: its block may still come. */
 export type NodeProblem = "installing" | "missing";

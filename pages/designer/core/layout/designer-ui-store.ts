@@ -1,9 +1,9 @@
 import { bindMapEntries } from "#/base/bind-map-entries";
-import { type Disposable, DisposableBag } from "#/base/lifetime";
-import { tryParseJson } from "#/base/json";
 import { isRecord } from "#/base/is-record";
-import { fieldsOf } from "#/base/read-fields";
+import { tryParseJson } from "#/base/json";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReadableMap } from "#/base/reactive-map";
+import { fieldsOf } from "#/base/read-fields";
 import type { SaveQueue } from "#/base/save-queue";
 import type { WorkspaceFiles } from "#/pages/flow/workspace/files/workspace-files";
 import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";

@@ -1,5 +1,5 @@
-import { fieldsOf, textOf } from "#/base/read-fields";
 import { isRecord } from "#/base/is-record";
+import { fieldsOf, textOf } from "#/base/read-fields";
 import { isXYPosition, type XYPosition } from "../geometry";
 
 /** How a node or a comment looks, as the layout file keeps it. A comment's text stands nowhere else. */

@@ -1,6 +1,6 @@
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
-import { fieldsOf } from "#/base/read-fields";
 import { equalData, shallowEqual } from "#/base/equality";
+import { fieldsOf } from "#/base/read-fields";
 import type { XYPosition } from "../geometry";
 import type { SectionStore } from "../sections/section-store";
 import type { NodeUIData } from "./node-ui-data";

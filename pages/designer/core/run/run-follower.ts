@@ -1,6 +1,6 @@
 import { batch } from "#/base/cell";
-import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { isRecord } from "#/base/is-record";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReadableMap } from "#/base/reactive-map";
 import type { DesignerStore } from "../designer-store";
 import type { NodeStore } from "../graph/node-store";

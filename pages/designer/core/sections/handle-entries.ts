@@ -1,5 +1,5 @@
-import { customWidgetsLast } from "#/pages/flow/model/handle-defs";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "#/pages/flow/model/handle-definition";
+import { customWidgetsLast } from "#/pages/flow/model/handle-defs";
 import type { HandleIndexId, HandleIndexRef } from "#/pages/flow/model/handle-list";
 
 /** The names of folded groups, each with true, as the layout keeps them. */

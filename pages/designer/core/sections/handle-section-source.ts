@@ -4,7 +4,6 @@ import type { HandleInputFrom, HandleOutputFrom } from "#/pages/flow/model/handl
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import type { PackageTranslations } from "#/pages/flow/model/translations/package-translations";
 import type { FoldedGroups, HandleEntries } from "./handle-entries";
-
 import type { ShowSettings } from "./section-store";
 
 export type Entries$ = Writable<HandleEntries | undefined>;

@@ -6,8 +6,8 @@ import { DisposableBag } from "#/base/lifetime";
 import { filterPreserving, mapPreserving } from "#/base/preserving";
 import type { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
 import { nameRefusal } from "#/pages/designer/handles/model/name-refusal";
-import { schemaOfNewHandle } from "#/pages/flow/model/handle-defs";
 import type { HandleGroup, InputHandleDef } from "#/pages/flow/model/handle-definition";
+import { schemaOfNewHandle } from "#/pages/flow/model/handle-defs";
 import type {
   GroupedHandleList,
   HandleIndexId,
@@ -19,6 +19,7 @@ import type { PackageTranslations } from "#/pages/flow/model/translations/packag
 import { translationKeyOf } from "#/pages/flow/model/translations/translation-tables";
 import { stripCustomWidget } from "#/pages/flow/model/widget-schema";
 import { asBuiltinExecutor } from "../executors";
+import type { DropPlace, HandleCarrier } from "./handle-carrier";
 import {
   groupsOf,
   handlesOf,
@@ -29,7 +30,6 @@ import {
   withNewHandle,
 } from "./handle-entries";
 import type { Entries$, HandleSectionSource } from "./handle-section-source";
-import type { DropPlace, HandleCarrier } from "./handle-carrier";
 import { SectionMemory } from "./section-memory";
 import { SectionRows, settingsOf } from "./section-rows";
 import { type HandleSectionType, type SectionRules, sectionRules } from "./section-rules";

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { fieldsOf, textOf } from "#/base/read-fields";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { edgeKindOfSchema } from "#/pages/designer/core/edge-kind";
 import type { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
@@ -6,7 +7,6 @@ import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-s
 import { HandleDot } from "#/pages/designer/kit/handle-dot";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { fieldsOf, textOf } from "#/base/read-fields";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
 import { canEditValue } from "../model/handle-context";

@@ -8,8 +8,8 @@ import { useRowKeys } from "#/pages/designer/handles/rows/use-row-keys";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
-import columns from "#/pages/designer/handles/cards/column-titles.module.css";
 import { ConditionCaseRow } from "./condition-case-row";
+import columns from "#/pages/designer/handles/cards/column-titles.module.css";
 
 /** The cases of a condition node, or the way to a first one. */
 export function ConditionCard({ list }: { readonly list: ConditionList }) {

@@ -1,15 +1,15 @@
 import type { ComponentProps } from "react";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import type { ConditionCase, ConditionList } from "#/pages/designer/core/condition-list";
+import type { DropMark, EntryDrag } from "#/pages/designer/handles/model/entry-drag";
+import { DragGrip, dragOver, GripSpace } from "#/pages/designer/handles/rows/drag-grip";
+import { DropLine } from "#/pages/designer/handles/rows/drop-line";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleDot } from "#/pages/designer/kit/handle-dot";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
-import { DragGrip, dragOver, GripSpace } from "#/pages/designer/handles/rows/drag-grip";
-import { DropLine } from "#/pages/designer/handles/rows/drop-line";
-import type { DropMark, EntryDrag } from "#/pages/designer/handles/model/entry-drag";
 import { CaseName } from "./case-name";
 import { CaseSettings } from "./case-settings";
 import { ExpressionsEditor } from "./expressions-editor";

@@ -1,4 +1,5 @@
 import type { MouseEvent } from "react";
+import { kindOptions } from "#/pages/designer/handles/kind-options";
 import type { ConditionExpressionRow } from "#/pages/designer/handles/model/condition-expressions";
 import {
   convertOperand,
@@ -12,14 +13,13 @@ import { goOnEditing } from "#/pages/designer/handles/values/go-on-editing";
 import { KindButton } from "#/pages/designer/handles/values/kind-button";
 import { NumberEntry } from "#/pages/designer/handles/values/number-entry";
 import { valueText } from "#/pages/designer/handles/values/value-text";
-import { kindOptions } from "#/pages/designer/handles/kind-options";
-import widget from "#/pages/designer/handles/values/value-widget.module.css";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { NullValue } from "#/pages/designer/kit/null-value";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { WidgetKind } from "#/pages/flow/model/widget-kind";
 import { useValue } from "#/pages/kit/use-value";
+import widget from "#/pages/designer/handles/values/value-widget.module.css";
 
 interface OperandEditorProps {
   readonly row: ConditionExpressionRow;

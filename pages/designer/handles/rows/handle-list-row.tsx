@@ -12,14 +12,12 @@ import type { AnyHandleList } from "#/pages/flow/model/handle-list";
 import { isCustomWidgetSchema, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
-import { canEditSchema, canEditValue } from "../model/handle-context";
 import type { DropMark, EntryDrag } from "../model/entry-drag";
+import { canEditSchema, canEditValue } from "../model/handle-context";
 import type { HandleRowStore } from "../model/handle-row-store";
 import { HandleSettings } from "../schema/handle-settings";
 import { ValueWidget } from "../values/value-widget";
-import valueStyles from "../values/value-widget.module.css";
 import { warningText } from "../values/warning-text";
-import styles from "./handle-list-row.module.css";
 import { DragGrip, dragOver } from "./drag-grip";
 import { DropLine } from "./drop-line";
 import { HandleName } from "./handle-name";
@@ -28,6 +26,8 @@ import { OutputType, TypeDescriptionRow } from "./output-type";
 import { TypePicker } from "./type-picker";
 import { useExpansion } from "./use-expansion";
 import { ValueRows } from "./value-rows";
+import valueStyles from "../values/value-widget.module.css";
+import styles from "./handle-list-row.module.css";
 
 interface HandleListRowProps {
   readonly list: AnyHandleList;

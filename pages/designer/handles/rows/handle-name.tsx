@@ -1,9 +1,9 @@
-import type { AnyHandleList } from "#/pages/flow/model/handle-list";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { AnyHandleList } from "#/pages/flow/model/handle-list";
 import { useValue } from "#/pages/kit/use-value";
-import { absent$ } from "../model/handle-source";
 import type { HandleRowStore } from "../model/handle-row-store";
+import { absent$ } from "../model/handle-source";
 import { useHandleRenaming } from "../use-handle-renaming";
 
 interface HandleNameProps {

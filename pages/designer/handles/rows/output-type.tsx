@@ -7,8 +7,8 @@ import { useValue } from "#/pages/kit/use-value";
 import type { HandleRowStore } from "../model/handle-row-store";
 import { isAdditional } from "../model/handle-source";
 import { schemaSetting } from "../model/schema-settings";
-import { useCanEditSchema } from "../values/value-editor";
 import { ItemKindSelect } from "../values/item-kind-select";
+import { useCanEditSchema } from "../values/value-editor";
 import valueStyles from "../values/value-widget.module.css";
 
 interface OutputTypeProps {

@@ -1,8 +1,8 @@
 import { useMemo } from "react";
 import { derive } from "#/base/cell";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
-import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
+import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { addAction, removeAction } from "#/pages/designer/kit/row-actions";
 import { siblingLevel } from "#/pages/designer/kit/tree-level";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
@@ -18,9 +18,9 @@ import type { ObjectFieldValue, ObjectValue } from "../model/object-value";
 import type { ValueWidgetStore } from "../model/value-widget-store";
 import { valueText } from "../values/value-text";
 import { ValueWidget } from "../values/value-widget";
-import valueStyles from "../values/value-widget.module.css";
 import { useExpansion } from "./use-expansion";
 import { useRowKeys } from "./use-row-keys";
+import valueStyles from "../values/value-widget.module.css";
 
 interface ValueRowsProps {
   readonly store: ValueWidgetStore;

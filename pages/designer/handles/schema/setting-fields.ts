@@ -3,8 +3,8 @@ import type { SettingName } from "#/pages/designer/handles/model/schema-settings
 import { dateFormats } from "#/pages/flow/model/date-value";
 import type { WidgetKind } from "#/pages/flow/model/widget-kind";
 import type { Option } from "#/pages/kit/fields/option";
-import type { PlainTextKey } from "#/texts/translate";
 import type designer from "#/texts/source/tables/designer";
+import type { PlainTextKey } from "#/texts/translate";
 
 type WidgetText<Key> = Key extends `inputHandleEditor.widget.${infer Name}` ? Name : never;
 

@@ -1,7 +1,7 @@
+import { siblingLevel } from "#/pages/designer/kit/tree-level";
 import type { SettingField } from "./setting-fields";
 import { SettingRow } from "./setting-row";
 import type { SettingsProps } from "./settings-props";
-import { siblingLevel } from "#/pages/designer/kit/tree-level";
 
 interface SettingRowsProps extends SettingsProps {
   readonly fields: readonly SettingField[];

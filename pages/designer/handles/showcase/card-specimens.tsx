@@ -1,14 +1,14 @@
 import { useEffect, useState } from "react";
 import { cell } from "#/base/cell";
-import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
+import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { HandleCard } from "#/pages/designer/handles/cards/handle-card";
 import { WidgetCard } from "#/pages/designer/handles/cards/widget-card";
 import { HandleEditorContext } from "#/pages/designer/handles/handle-editor-context";
 import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
 import { Specimen } from "#/pages/kit/showcase/specimen";
-import styles from "./node.module.css";
 import { pretendSection } from "./pretend-section";
+import styles from "./node.module.css";
 
 const text = { type: "string" };
 const number = { type: "number" };

@@ -1,6 +1,6 @@
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
-import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
 import type { WidgetKind } from "#/pages/flow/model/widget-kind";
+import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
 
 const images = { name: "Images", extensions: ["jpg", "png"] };
 

@@ -1,5 +1,6 @@
 import { cell } from "#/base/cell";
 import { equalData } from "#/base/equality";
+import { noop } from "#/base/noop";
 import { ConditionSectionStore } from "#/pages/designer/core/sections/condition-section-store";
 import { foldedAtFirst, type HandleEntries } from "#/pages/designer/core/sections/handle-entries";
 import { connectedHandles } from "#/pages/designer/core/sections/handle-section-source";
@@ -12,7 +13,6 @@ import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import type { HandleInputFrom } from "#/pages/flow/model/handle-link";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import { PackageTranslations } from "#/pages/flow/model/translations/package-translations";
-import { noop } from "#/base/noop";
 import { pretendSurroundings } from "./pretend-handle";
 
 const own = () => ({

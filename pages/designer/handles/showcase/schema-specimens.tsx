@@ -5,11 +5,11 @@ import { kindRules } from "#/pages/designer/handles/model/kind-menu";
 import { SchemaWidgetStore } from "#/pages/designer/handles/model/schema-widget-store";
 import { HandleSchemaEditor } from "#/pages/designer/handles/schema/handle-schema-editor";
 import { TypeSettings } from "#/pages/designer/handles/schema/type-settings";
-import showcase from "#/pages/designer/kit/showcase/showcase.module.css";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { factsOf, type WidgetKind, widgetKinds } from "#/pages/flow/model/widget-kind";
 import { Specimen } from "#/pages/kit/showcase/specimen";
 import { schemaOfKind } from "./kind-schemas";
+import showcase from "#/pages/designer/kit/showcase/showcase.module.css";
 import styles from "./value-specimens.module.css";
 
 const kinds = (Object.keys(widgetKinds) as WidgetKind[]).filter((kind) => factsOf(kind).settingRows);

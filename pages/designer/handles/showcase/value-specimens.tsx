@@ -1,13 +1,13 @@
 import { useEffect, useState } from "react";
 import { HandleEditorContext, type PathRequest } from "#/pages/designer/handles/handle-editor-context";
 import { ValueWidget } from "#/pages/designer/handles/values/value-widget";
-import valueStyles from "#/pages/designer/handles/values/value-widget.module.css";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { factsOf, type WidgetKind, widgetKinds } from "#/pages/flow/model/widget-kind";
 import { Specimen } from "#/pages/kit/showcase/specimen";
 import { useValue } from "#/pages/kit/use-value";
 import { type PretendedHandle, pretendHandle } from "./pretend-handle";
+import valueStyles from "#/pages/designer/handles/values/value-widget.module.css";
 import styles from "./value-specimens.module.css";
 
 const sizes = { enum: ["s", "m", "l"], "ui:options": { labels: ["Small", "Medium", "Large"] } };

@@ -1,5 +1,5 @@
-import { useValue } from "#/pages/kit/use-value";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
+import { useValue } from "#/pages/kit/use-value";
 import type { ValueEditorProps } from "./value-editor";
 import { lineText } from "./value-text";
 import styles from "./value-widget.module.css";

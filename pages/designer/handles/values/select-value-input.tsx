@@ -1,7 +1,7 @@
+import { listOf } from "#/base/read-fields";
 import { DesignerMultiSelect, DesignerSelect } from "#/pages/designer/kit/designer-select";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
-import { listOf } from "#/base/read-fields";
 import type { ValueEditorProps } from "./value-editor";
 import { valueText } from "./value-text";
 import styles from "./value-widget.module.css";

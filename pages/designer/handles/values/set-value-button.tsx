@@ -1,11 +1,11 @@
 import type { MouseEvent } from "react";
+import type { ValueFit } from "#/pages/designer/handles/model/shown-value";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { NullValue } from "#/pages/designer/kit/null-value";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { useTranslate } from "#/pages/kit/use-translate";
-import type { ValueFit } from "#/pages/designer/handles/model/shown-value";
 import { factsOf } from "#/pages/flow/model/widget-kind";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { addFirstPart, goOnEditing } from "./go-on-editing";
 import { usePathDialog } from "./use-path-dialog";
 import type { ValueEditorProps } from "./value-editor";

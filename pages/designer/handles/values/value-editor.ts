@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
-import { useValue } from "#/pages/kit/use-value";
 import { canEditSchema, type HandleContext } from "#/pages/designer/handles/model/handle-context";
 import type { ShownValue } from "#/pages/designer/handles/model/shown-value";
 import type { ValueWidgetStore } from "#/pages/designer/handles/model/value-widget-store";
+import { useValue } from "#/pages/kit/use-value";
 
 /** What an editor shows of its position, and how it changes it. */
 export interface ValueEditorProps extends Pick<ShownValue, "kind" | "schema" | "value" | "isNullable"> {

@@ -1,12 +1,12 @@
 import { memo, useState } from "react";
+import type { AnyOfValue } from "#/pages/designer/handles/model/any-of-value";
 import { canEditValue } from "#/pages/designer/handles/model/handle-context";
 import type { ShownValue } from "#/pages/designer/handles/model/shown-value";
-import type { AnyOfValue } from "#/pages/designer/handles/model/any-of-value";
 import type { ValueWidgetStore } from "#/pages/designer/handles/model/value-widget-store";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
+import { ErrorCircle } from "#/pages/designer/kit/error-circle";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
-import { ErrorCircle } from "#/pages/designer/kit/error-circle";
 import { useValue } from "#/pages/kit/use-value";
 import { DefineOptionsButton } from "./define-options-button";
 import { OpenKindButton } from "./open-kind-button";

@@ -1,5 +1,5 @@
-import { useHandleEditor } from "#/pages/designer/handles/handle-editor-context";
 import type { VaultReferenceKind } from "#/pages/client/vault-reference";
+import { useHandleEditor } from "#/pages/designer/handles/handle-editor-context";
 import { VaultPicker } from "#/pages/vault/picker/vault-picker";
 import type { ValueEditorProps } from "./value-editor";
 

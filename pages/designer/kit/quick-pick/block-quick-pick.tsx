@@ -1,17 +1,17 @@
 import clsx from "clsx";
 import { useState } from "react";
+import type { QuickPickHandle, QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { MenuGroup, MenuGroupLabel, MenuItem, Submenu } from "#/pages/kit/menu";
 import type { Placement } from "#/pages/kit/popup-content";
 import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
-import look from "../designer-theme.module.css";
 import { useDesignerTexts } from "../use-designer-texts";
-import styles from "./block-quick-pick.module.css";
-import type { QuickPickHandle, QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
-import { searchQuickPick } from "./quick-pick-search";
 import { QuickPickLabel } from "./quick-pick-label";
+import { searchQuickPick } from "./quick-pick-search";
 import { type QuickPickSearch, useQuickPickSearch } from "./use-quick-pick-search";
+import look from "../designer-theme.module.css";
+import styles from "./block-quick-pick.module.css";
 
 interface BlockQuickPickProps extends Pick<Placement, "anchor"> {
   readonly items: readonly QuickPickItem[];

@@ -1,7 +1,7 @@
 import clsx from "clsx";
+import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import styles from "./block-quick-pick.module.css";
-import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 
 const scriptIcons = new Map([
   ["typescript", ":skill-icons:typescript:"],

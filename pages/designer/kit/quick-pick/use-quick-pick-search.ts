@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import { useDebouncedValue } from "../use-debounced-value";
 import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
+import { useDebouncedValue } from "../use-debounced-value";
 
 export type QuickPickSearch = (query: string) => Promise<readonly QuickPickItem[] | undefined>;
 

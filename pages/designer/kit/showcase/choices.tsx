@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { Specimen } from "#/pages/kit/showcase/specimen";
 import { Looks } from "#/pages/kit/showcase/looks";
+import { Specimen } from "#/pages/kit/showcase/specimen";
 import { DesignerButton } from "../designer-button";
 import { DesignerCheckbox } from "../designer-checkbox";
 import { DesignerLabel } from "../designer-label";

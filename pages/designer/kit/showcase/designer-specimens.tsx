@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import showcase from "#/pages/kit/showcase/showcase-page.module.css";
 import { DesignerRoot } from "../designer-root";
 import { Choices } from "./choices";
 import { QuickPicks } from "./quick-picks";
@@ -7,6 +6,7 @@ import { Rows } from "./rows";
 import { TextFields } from "./text-fields";
 import { TranslatedTexts } from "./translated-texts";
 import { Values } from "./values";
+import showcase from "#/pages/kit/showcase/showcase-page.module.css";
 
 /** Every widget of the designer in every state, and what is made of them. */
 export function DesignerSpecimens({ children }: { readonly children?: ReactNode }) {

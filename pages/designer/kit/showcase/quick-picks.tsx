@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { sleep } from "#/base/sleep";
+import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 import { Specimen } from "#/pages/kit/showcase/specimen";
 import { DesignerButton } from "../designer-button";
 import { BlockQuickPick } from "../quick-pick/block-quick-pick";
-import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 
 const handles = [
   { name: "text", json_schema: { type: "string" }, description: "What to ask" },

@@ -1,5 +1,5 @@
-import { fieldsOf } from "#/base/read-fields";
 import { isRecord } from "#/base/is-record";
+import { fieldsOf } from "#/base/read-fields";
 import type { ManifestType } from "../package-files";
 import {
   boolean,

@@ -1,7 +1,7 @@
 import { cell, type Readable } from "#/base/cell";
 import type { Formats } from "./format";
-import { type InlineBlockType, inlineBlockTables, nodeTables, type NodeType } from "./manifest-tables";
 import { ManifestRecord } from "./manifest-record";
+import { type InlineBlockType, inlineBlockTables, nodeTables, type NodeType } from "./manifest-tables";
 import type { RecordSource } from "./record-source";
 
 type InlineBlockOf<Type> = Type extends InlineBlockType

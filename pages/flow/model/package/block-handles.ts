@@ -1,6 +1,6 @@
 import { derive, type Readable } from "#/base/cell";
-import { equalData, sameItems } from "#/base/equality";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { equalData, sameItems } from "#/base/equality";
 import { filterPreserving } from "#/base/preserving";
 import {
   type HandleGroup,

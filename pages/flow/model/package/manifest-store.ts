@@ -1,8 +1,8 @@
 import type { Disposable } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { manifestFolder, type NamedManifestType, parseManifestPath } from "../identifiers";
-import { createManifest, type ManifestOf } from "../manifest/manifest";
 import type { LiveFile } from "../live-file";
+import { createManifest, type ManifestOf } from "../manifest/manifest";
 import type { ListedManifest, PackageFiles } from "../package-files";
 import type { ManifestMeta } from "./manifest-meta";
 

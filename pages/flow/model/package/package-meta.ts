@@ -13,8 +13,8 @@ import {
   SELF_PACKAGE_NAME,
   slotflowNameOf,
 } from "../identifiers";
-import { createManifest, type ManifestOf } from "../manifest/manifest";
 import type { LiveFile } from "../live-file";
+import { createManifest, type ManifestOf } from "../manifest/manifest";
 import type { PackageFiles } from "../package-files";
 import { PackageTranslations } from "../translations/package-translations";
 import { UnusedTranslations } from "../translations/unused-translations";

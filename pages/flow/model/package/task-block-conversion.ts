@@ -1,7 +1,7 @@
 import { posixPath } from "#/base/posix-path";
 import { rewriteNodeId } from "../links";
-import { createManifest } from "../manifest/manifest";
 import { nonDefaultScriptletTitle } from "../manifest-name";
+import { createManifest } from "../manifest/manifest";
 import type { NodeMeta } from "./node-meta";
 import type { FlowLike } from "./shared-block";
 

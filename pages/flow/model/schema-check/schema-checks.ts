@@ -1,5 +1,5 @@
-import { LruMap } from "#/base/lru-map";
 import type { Disposable } from "#/base/lifetime";
+import { LruMap } from "#/base/lru-map";
 import { TimedWorker, workerHelper } from "#/pages/client/timed-worker";
 import type { SchemaAnswer, SchemaQuestion } from "./check-by-schema";
 

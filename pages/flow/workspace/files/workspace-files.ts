@@ -2,8 +2,8 @@ import { comparePreferred } from "#/base/compare-preferred";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import type { ReadableMap } from "#/base/reactive-map";
 import { workspacePath } from "#/pages/client/workspace-paths";
-import type { ListedManifest, ManifestType, PackageFiles } from "../../model/package-files";
 import { nameOfCopy } from "../../model/manifest-name";
+import type { ListedManifest, ManifestType, PackageFiles } from "../../model/package-files";
 import type { ProjectStore } from "../project/project-store";
 
 /** All files that the open project sees: its own, which it may change, and those of the packages that it uses. */

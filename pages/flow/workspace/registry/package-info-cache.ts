@@ -1,10 +1,10 @@
 import { CachedLoader } from "#/base/cached-loader";
 import type { PackageInfo } from "#/contracts/registry";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { encodePackageName } from "#/pages/client/package-name";
 import { fetchSuccess } from "#/pages/client/request";
 import { makeBlockResourceName, makePackageId, parsePackageId } from "../../model/identifiers";
 import type { BlockInfo } from "../../model/package/shared-block";
-import { encodePackageName } from "#/pages/client/package-name";
 
 type RegistryBlockInfo = PackageInfo["blocks"][number] & BlockInfo;
 

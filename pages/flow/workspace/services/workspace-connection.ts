@@ -1,6 +1,6 @@
+import type { DisposableBag } from "#/base/lifetime";
 import type { ConnectionClient } from "#/channel/connection-client";
 import { createInPageConnection } from "#/channel/memory-transport";
-import type { DisposableBag } from "#/base/lifetime";
 import type { PackageEditor } from "../files/package-editor";
 import type { WorkspaceFiles } from "../files/workspace-files";
 import type { WorkspaceStorageService } from "../files/workspace-storage";

@@ -1,9 +1,9 @@
 import type { ReactiveList } from "#/base/reactive-list";
 import type { ChatPart } from "#/contracts/chat-data/part";
 import type { ConversationSnapshot, StreamedEvent } from "../../transport/chat-backend";
+import { clearFrom, deltaKey, isFinished, isOvertaken, partKey } from "../../transport/plain-message";
 import { applyEvent } from "../fold-events";
 import { mergeConversation } from "../merge-conversation";
-import { clearFrom, deltaKey, isFinished, isOvertaken, partKey } from "../../transport/plain-message";
 import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";
 import { imageOutcome } from "./image-call";
 import { normalizeMessageOrder } from "./message-order";

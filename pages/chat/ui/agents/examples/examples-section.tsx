@@ -3,9 +3,9 @@ import type { AgentExample } from "#/contracts/chat-data/agent";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { SenderPrefill } from "../../../data/conversations/conversation";
-import section from "../agent-detail.module.css";
 import { AgentExamples } from "./agent-examples";
 import { ExamplesDialog } from "./examples-dialog";
+import section from "../agent-detail.module.css";
 
 interface ExamplesSectionProps {
   readonly examples: readonly AgentExample[];
