@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect } from "vitest";
 import { startLeakCheck } from "#/base/leaks";
-import { toasts$ } from "#/pages/kit/toast";
 
 // Whatever a test subscribes to or opens, it must end.
 let endLeakCheck: () => Error[];
@@ -8,7 +7,6 @@ beforeEach(() => {
   endLeakCheck = startLeakCheck();
 });
 afterEach(() => {
-  toasts$.set([]); // the next test has the same modules
   const left = endLeakCheck();
   expect(left, left.map((error) => error.stack).join("\n\n")).toEqual([]);
 });

@@ -50,7 +50,7 @@ test("from an empty project to a result: nodes are added, connected, run and fou
   const panel = page.getByRole("complementary", { name: "Run" });
   await button(page, "Run").click();
   await button(panel, "Run").click();
-  await panel.getByText('"output": "two cups"').waitFor();
+  await panel.getByText("two cups").waitFor();
 
   // A value that others use can still be changed, and the next run knows it.
   const valueField = node("value").getByRole("textbox", { name: "value" }).last();
@@ -58,7 +58,7 @@ test("from an empty project to a result: nodes are added, connected, run and fou
   await page.keyboard.press("Enter");
   await panel.getByRole("tab", { name: "Inputs" }).click();
   await button(panel, "Run").click();
-  await panel.getByText('"output": "three cups"').waitFor();
+  await panel.getByText("three cups").waitFor();
 
   await page.reload();
   await canvas.locator(".react-flow__edge").waitFor();

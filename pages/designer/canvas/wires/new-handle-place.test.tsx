@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { afterAll, expect, test } from "vitest";
 import { wireFrom } from "./loose-wire";
 import { newHandlePlace } from "./new-handle-place";
 
@@ -23,6 +23,7 @@ document.body.innerHTML = `
   </div>
   <div data-id="m:c"><section data-section="inputs" id="full"><header></header></section></div>
   <div data-id="o:output"><section data-section="subflowOutput" id="end">${head}</section></div>`;
+afterAll(() => document.body.replaceChildren());
 
 const fromOutput = wireFrom("m:a", "h:result", "source");
 const fromInput = wireFrom("m:a", "h:input", "target");
