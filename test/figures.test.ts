@@ -11,7 +11,7 @@ test("a chart is drawn, follows the theme and is saved, and no conversation with
   const chartCode = () => loaded.filter((path) => /plotly|figure/.test(path));
   const say = async (text: string) => {
     await page.getByPlaceholder("Describe your request here…").fill(text);
-    await page.keyboard.press("Enter");
+    await page.getByRole("button", { name: "Send", exact: true }).click(); // it is there when the last answer has ended
   };
 
   await say("code");
