@@ -7,7 +7,7 @@ import styles from "./snap-lines.module.css";
 /** The lines along which a dragged node lies, right across the canvas. */
 export function SnapLines({ snap$ }: { readonly snap$: Readable<Snap | undefined> }) {
   const snap = useValue(snap$);
-  return snap && <Lines {...snap} />;
+  return <div className={styles.place}>{snap && <Lines {...snap} />}</div>;
 }
 
 function Lines({ vertical, horizontal }: Snap) {
