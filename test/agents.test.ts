@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
+import { typingField } from "./typing-field";
 
 test("with the keyboard alone an agent is made from a sentence, taught, talked with, shared and deleted", async () => {
   const cloud = await startTestCloud();
@@ -11,15 +12,15 @@ test("with the keyboard alone an agent is made from a sentence, taught, talked w
 
   await press(page, "Agents");
   await press(page, "AI Generate");
-  await keyboard.type("A calm Spanish teacher");
+  await typingField(page).pressSequentially("A calm Spanish teacher");
   await press(page, "Generate");
   await agentName("✨ A calm Spanish teacher").waitFor();
 
   // A refused text waits in its field, also for somebody who has been elsewhere.
   await cloud.fault("answer", { path: "/rpc/updateAgent", status: 403 });
   await press(page, "Edit Name");
-  await keyboard.press("ControlOrMeta+A");
-  await keyboard.type("Spanish");
+  await typingField(page).press("ControlOrMeta+A");
+  await typingField(page).pressSequentially("Spanish");
   await keyboard.press("Enter");
   await page.getByText("Not saved").waitFor();
   await press(page, "Secrets");
@@ -30,7 +31,7 @@ test("with the keyboard alone an agent is made from a sentence, taught, talked w
 
   // So does what was being written.
   await press(page, "Edit Prompt");
-  await keyboard.type("Hola. ");
+  await typingField(page).pressSequentially("Hola. ");
   await page.goBack();
   await page.goForward();
   await expect.poll(() => page.getByRole("textbox").inputValue()).toContain("Hola. ");
@@ -41,7 +42,7 @@ test("with the keyboard alone an agent is made from a sentence, taught, talked w
   await press(page, "Add Example");
   await press(page, "List", "menuitem");
   await press(page, "Title", "textbox");
-  await keyboard.type("Explain ser and estar");
+  await typingField(page).pressSequentially("Explain ser and estar");
   await press(page, "Confirm");
   await page.getByRole("dialog").waitFor({ state: "detached" });
 

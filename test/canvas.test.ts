@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { toCanvasNodeId } from "#/pages/designer/core/canvas-ids";
 import { openTestPage } from "./open-test-page";
 import type * as canvasNodes from "./pages/canvas-nodes";
+import { typingField } from "./typing-field";
 
 declare const bench: typeof canvasNodes;
 
@@ -58,8 +59,7 @@ inputs_def: [{handle: kind}]`,
   // A wire that hangs loose offers what can be connected to it.
   const { x, y } = (await leaf.boundingBox())!;
   await dragTo(page, leaf, { x: x - 40, y: y + 130 });
-  await page.locator("input:focus").waitFor(); // the menu has opened
-  await page.keyboard.type("Value");
+  await typingField(page).pressSequentially("Value");
   await page.keyboard.press("Enter");
   await expect.poll(() => read(flow)).toContain("node_id: +value#1");
 

@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
+import { typingField } from "./typing-field";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const sender = (page: Page) => page.getByPlaceholder("Describe your request here…");
@@ -89,7 +90,7 @@ test("questions are answered with keys alone", async () => {
   await page.keyboard.press("Shift+Tab"); // from the sender to what leads to open questions
   await page.keyboard.press("Shift+Tab"); // to the last choice, which is one's own
   await page.keyboard.press("Space");
-  await page.keyboard.type("Grandma");
+  await typingField(page).pressSequentially("Grandma");
   await page.keyboard.press("Shift+Tab");
   await page.keyboard.press("ArrowRight");
   await page.keyboard.press("Space"); // the first of several
@@ -99,7 +100,7 @@ test("questions are answered with keys alone", async () => {
   await page.keyboard.press("Tab");
   await page.keyboard.press("Enter");
   await page.getByText("You said: Grandma; Cooking; Up to 50").waitFor();
-  await page.keyboard.type("Thanks");
+  await typingField(page).pressSequentially("Thanks");
   expect(await sender(page).inputValue()).toBe("Thanks");
 });
 

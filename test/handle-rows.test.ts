@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { openDesignerKit } from "./open-designer-kit";
+import { typingField } from "./typing-field";
 
 test("the fields of an object are added, named, filled and removed in the rows below it", async () => {
   const page = await openDesignerKit();
@@ -24,7 +25,7 @@ test("the fields of an object are added, named, filled and removed in the rows b
 
   const object = handles.getByRole("button", { name: /^object: / });
   await handles.getByRole("button", { name: "country: <unset>" }).click();
-  await keyboard.type("China");
+  await typingField(page).pressSequentially("China");
   await expect.poll(async () => JSON.parse((await object.textContent())!)).toEqual({ country: "China" });
   await handles.getByRole("button", { name: "Delete field" }).nth(1).click();
   await expect.poll(readNames).toEqual(["city", "days"]);

@@ -4,6 +4,7 @@ import type { Point } from "#/pages/chat/ui/image-editor/size";
 import { openApp, startTestCloud } from "./open-app";
 import { openTestPage } from "./open-test-page";
 import type * as imageEditor from "./pages/image-editor";
+import { typingField } from "./typing-field";
 
 declare const bench: typeof imageEditor;
 
@@ -29,7 +30,7 @@ test("a picture is changed in the editor, and what comes back is changed further
   const editor = page.getByRole("region", { name: "Edit image" });
   const thumbnails = editor.getByRole("button").getByRole("img");
   await editor.getByPlaceholder("Edit this image...").waitFor();
-  await page.keyboard.type("More stars");
+  await typingField(page).pressSequentially("More stars");
   await page.keyboard.press("Enter");
   await expect.poll(() => thumbnails.count()).toBe(2);
   await expect.poll(() => made.count()).toBe(2);

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
+import { typingField } from "./typing-field";
 
 test("an agent gets the tools of a package that was looked for and read about", async () => {
   const cloud = await startTestCloud();
@@ -8,7 +9,7 @@ test("an agent gets the tools of a package that was looked for and read about", 
   const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
   await press("Agents");
   await press("AI Generate");
-  await page.keyboard.type("A patient translator");
+  await typingField(page).pressSequentially("A patient translator");
   await press("Generate");
 
   await press("Add Tool");

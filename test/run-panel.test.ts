@@ -6,6 +6,7 @@ import { TestClient } from "#/cloud/chat/test-client";
 import { temporaryFolder } from "#/cloud/test-cloud";
 import { webIdeProjectPath } from "#/pages/client/routes";
 import { openApp, startTestCloud } from "./open-app";
+import { typingField } from "./typing-field";
 
 const inputs = [
   { handle: "name", description: "Who is greeted", json_schema: { type: "string" } },
@@ -60,7 +61,7 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   await panel.getByText("name is required").waitFor();
   await panel.getByText("data must be >= 2").waitFor();
   expect(await run.isDisabled()).toBe(true);
-  await page.keyboard.type("Ann"); // the first that is missing has the focus
+  await typingField(page).pressSequentially("Ann"); // the first that is missing has the focus
   await page.getByRole("button", { name: "Expand", exact: true }).click();
   for (const block of ["other", "greet"]) {
     await page.getByRole("region", { name: "Shared Blocks" }).getByText(block).first().click();

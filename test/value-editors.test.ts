@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { openDesignerKit } from "./open-designer-kit";
+import { typingField } from "./typing-field";
 
 /** What a value begins as, and what it is after some keys have gone to the editor that then has the focus. */
 const kinds: readonly (readonly [kind: string, begins: string, keys: readonly string[], becomes: string])[] =
@@ -93,7 +94,7 @@ test("where a value is chosen from a menu, it is set and cleared by keyboard alo
   await press("<unset>");
   await page.getByRole("menuitemcheckbox", { name: "String" }).click();
   await press("<unset>");
-  await keyboard.type("Hi");
+  await typingField(page).pressSequentially("Hi");
   await expect.poll(() => open.textContent()).toBe(`"Hi"`);
 });
 
@@ -142,7 +143,7 @@ test("a date is chosen, and a value of several types keeps what it was as each, 
   };
   await handles.getByRole("button", { name: "anyOf: <unset>" }).focus();
   await keyboard.press("Enter");
-  await keyboard.type("Oslo");
+  await typingField(page).pressSequentially("Oslo");
   const text = handles.getByRole("textbox", { name: "anyOf", exact: true });
   await expect.poll(() => text.inputValue()).toBe("Oslo");
   await choose("condition 2");

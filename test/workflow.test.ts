@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
+import { typingField } from "./typing-field";
 
 const button = (place: Page | Locator, name: string) =>
   place.getByRole("button", { name, exact: true }).first();
@@ -22,18 +23,18 @@ test("from an empty project to a result: nodes are added, connected, run and fou
   await page.setViewportSize({ width: 1700, height: 950 });
   await button(page, "Workflow").click();
   await button(page, "New Workflow").click();
-  await page.keyboard.type("Tea");
+  await typingField(page).pressSequentially("Tea");
   await page.keyboard.press("Enter");
   await button(page, "Expand").click();
   await button(page.getByRole("region", { name: "Shared Blocks" }), "Create").click();
-  await page.keyboard.type("brew");
+  await typingField(page).pressSequentially("brew");
   await page.keyboard.press("Enter");
   const canvas = page.getByRole("application");
   const node = (id: string) => canvas.locator(`.react-flow__node[data-id*="${id}"]`);
 
   await canvas.locator(".react-flow__pane").click({ button: "right", position: { x: 300, y: 500 } });
   await page.getByRole("menuitem", { name: "Add node" }).click();
-  await page.keyboard.type("Value");
+  await typingField(page).pressSequentially("Value");
   await page.keyboard.press("Enter");
   await node("value").waitFor();
   await button(page, "optimize layout").click();
@@ -41,7 +42,7 @@ test("from an empty project to a result: nodes are added, connected, run and fou
   await node("value").getByRole("button", { name: "Type: any" }).click();
   await page.getByRole("menuitemcheckbox", { name: "String", exact: true }).click();
   await node("value").getByText("<unset>").click();
-  await page.keyboard.type("two cups");
+  await typingField(page).pressSequentially("two cups");
   await page.keyboard.press("Enter");
   await connect(page, dot(node("value"), "value", "source"), dot(node("output"), "output", "target"));
   await canvas.locator(".react-flow__edge").waitFor();
@@ -69,10 +70,10 @@ test("from an empty project to a result: nodes are added, connected, run and fou
   await page.keyboard.press("ControlOrMeta+c");
   await page.getByText(/copied/i).waitFor();
   await button(page, "New Workflow").click();
-  await page.keyboard.type("Coffee");
+  await typingField(page).pressSequentially("Coffee");
   await page.keyboard.press("Enter");
   await button(page.getByRole("region", { name: "Shared Blocks" }), "Create").click();
-  await page.keyboard.type("roast");
+  await typingField(page).pressSequentially("roast");
   await page.keyboard.press("Enter");
   await node("input").waitFor();
   await canvas.locator(".react-flow__pane").click({ position: { x: 300, y: 600 } });
@@ -80,7 +81,7 @@ test("from an empty project to a result: nodes are added, connected, run and fou
   await expect.poll(() => valueField.inputValue()).toBe("three cups");
 
   await button(page, "Add node").click();
-  await page.keyboard.type("weather");
+  await typingField(page).pressSequentially("weather");
   await page.getByRole("menuitem", { name: "Forecast" }).waitFor();
   await page.keyboard.press("Enter");
   await canvas.getByTitle("Forecast #1").first().waitFor({ state: "attached" });
