@@ -14,7 +14,7 @@ test("the last list shows until the registry answers, and a text is looked for w
     { language = "", next }: { language?: string; next?: string | number } = {},
   ) => {
     asked.push([text, language, next].join(" "));
-    await new Promise((resolve) => setTimeout(resolve, 100));
+    await new Promise((resolve) => setTimeout(resolve, text === "slow" ? 2000 : 100));
     if (text === "refused") throw new Error("Service Unavailable");
     return { items: [itemOf(`${text || "all"} ${language} ${next ?? 1}`)], next: next ? undefined : 2 };
   };
@@ -42,6 +42,14 @@ test("the last list shows until the registry answers, and a text is looked for w
   await pass(100);
   expect(names(picker)).toEqual(["tea zh-CN 1"]);
   expect(asked).toEqual([" en ", " en ", "tea en ", "tea en 2", "tea zh-CN "]);
+
+  picker.searchText$.set("slow");
+  await pass(700);
+  expect(names(picker)).toEqual(["tea zh-CN 1"]);
+  await pass(200);
+  expect(names(picker)).toEqual([]);
+  await pass(1500);
+  expect(names(picker)).toEqual(["slow zh-CN 1"]);
 
   picker.searchText$.set("refused");
   await pass(400);

@@ -7,6 +7,8 @@ import type { PackageListItem } from "../package-list-item";
 import { searchRegistryPackages } from "../package-search";
 
 const typingPauseMs = 300;
+/** How long what fitted the text before may stand below the new one. */
+const patienceMs = 500;
 
 type Cursor = NonNullable<PackagePage["next"]>;
 
@@ -77,12 +79,18 @@ export class PackageList implements Disposable {
     this.#timer = setTimeout(() => void work(), delay);
   }
 
-  /** When it fails, what fits another text doesn't stay as if it fitted this one. */
+  /** What fits another text doesn't stay as if it fitted this one when the answer is late or none. */
   async #search(): Promise<void> {
+    const late = setTimeout(() => this.#forgetWhen("loading"), patienceMs);
     await this.packages.reload();
-    if (this.packages.$.state$.peek().kind !== "failed") return;
+    clearTimeout(late);
+    this.#forgetWhen("failed");
+  }
+
+  #forgetWhen(state: "loading" | "failed"): void {
+    if (this.packages.$.state$.peek().kind !== state || this.#bag.disposed) return;
     this.packages.items.clear();
-    if (!this.searchText$.peek()) await this.#recall();
+    if (!this.searchText$.peek()) void this.#recall();
   }
 
   async #recall(): Promise<void> {
