@@ -117,10 +117,10 @@ test("a conversation is deleted with keys, but not by one that is held or taken 
     await conversation.getByRole("button").first().focus();
     await page.keyboard.press("Tab");
     await page.keyboard.press("Enter");
-    await page.getByRole("menuitem", { name: "Delete" }).waitFor();
+    await page.locator("[role=menu]:focus-within").waitFor();
     await page.keyboard.type("Delete");
     await page.keyboard.down("Enter");
-    await question.waitFor();
+    await page.locator("[role=alertdialog]:focus-within").waitFor();
   };
 
   await askToDelete();

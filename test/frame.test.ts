@@ -38,6 +38,7 @@ test("every page opens by click and by keyboard, in a wide window and in a narro
   await navigation.waitFor();
 
   await button(page, "Alex Morgan").press("Enter");
+  await page.locator("[role=menu]:focus-within").waitFor();
   await page.keyboard.type("Settings");
   await page.keyboard.press("Enter");
   await expect.poll(() => pathOf(page)).toBe(routes.settings);

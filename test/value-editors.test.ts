@@ -74,7 +74,7 @@ test("where a value is chosen from a menu, it is set and cleared by keyboard alo
     const reads = () => expect.poll(() => value.textContent(), { message: kind });
     await opener.focus();
     await keyboard.press("Enter");
-    await keyboard.type(option);
+    await typingField(page).pressSequentially(option);
     await keyboard.press("Enter");
     await reads().toContain(becomes);
     if (becomes === "null") continue;
@@ -101,7 +101,7 @@ test("where a value is chosen from a menu, it is set and cleared by keyboard alo
 test("an operand of another type is converted, and one of any type gets the type that people choose", async () => {
   const page = await openDesignerKit();
   await page.getByRole("button", { name: "days: 7" }).first().click();
-  await page.keyboard.type("15");
+  await typingField(page).pressSequentially("15");
   await expect.poll(() => page.getByRole("textbox", { name: "days" }).nth(1).inputValue()).toBe("15");
 
   const field = page.getByRole("textbox", { name: "tags" });
@@ -136,8 +136,7 @@ test("a date is chosen, and a value of several types keeps what it was as each, 
   const choose = async (type: string) => {
     await handles.getByRole("button", { name: /^anyOf: <condition/ }).focus();
     await keyboard.press("Enter");
-    await page.getByRole("searchbox").waitFor();
-    await keyboard.type(type);
+    await typingField(page).pressSequentially(type);
     await keyboard.press("Enter");
     await page.getByRole("searchbox").waitFor({ state: "detached" });
   };
