@@ -66,7 +66,6 @@ test("a spreadsheet that couldn't be read at first is paged through to its end",
 
 test("a page in an answer runs, opens its links outside, and loads from elsewhere after a click", async () => {
   const { page, answer, shell } = await openChat();
-  await page.context().route("https://*.example/**", (request) => request.abort()); // some networks take half a minute for it
   const asked: string[] = [];
   page.context().on("requestfailed", (request) => {
     if (request.failure()?.errorText !== "csp") asked.push(request.url());

@@ -16,6 +16,7 @@ const quickStart = [
   "--disable-crash-reporter",
   "--disable-client-side-phishing-detection",
   "--disable-domain-reliability",
+  "--host-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE *.localhost", // a network may take half a minute to say so
 ];
 
 interface StartOptions {
