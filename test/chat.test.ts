@@ -136,7 +136,10 @@ test("a conversation is deleted with keys, but not by one that is held or taken 
   await page.keyboard.up("Enter");
   await page.keyboard.press("Tab");
   await page.keyboard.press("Enter");
-  await conversation.waitFor({ state: "detached" });
+  // The list closes with the conversation that the page showed.
+  await button(page, "Expand").click();
+  await page.getByRole("navigation").waitFor();
+  expect(await conversation.count()).toBe(0);
 });
 
 /** How far the messages are from their end, in pixels. */
