@@ -13,7 +13,7 @@ const pages = [
 ] as const;
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-const pathOf = (page: Page) => new URL(page.url()).pathname;
+const arrivesAt = (page: Page, path: string) => expect.poll(() => new URL(page.url()).pathname).toBe(path);
 
 test("every page opens by click and by keyboard, in a wide window and in a narrow one", async () => {
   const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
@@ -21,14 +21,14 @@ test("every page opens by click and by keyboard, in a wide window and in a narro
   for (const [name, path] of pages) {
     await button(page, name).click();
     await page.locator("[aria-current=page]", { hasText: name }).waitFor();
-    expect(pathOf(page)).toBe(path);
+    await arrivesAt(page, path);
   }
   await button(page, "New Chat").focus();
   for (const [name, path] of pages.slice(1)) {
     await page.keyboard.press("Tab");
     await page.keyboard.press("Enter");
     await page.locator("[aria-current=page]", { hasText: name }).waitFor();
-    expect(pathOf(page)).toBe(path);
+    await arrivesAt(page, path);
   }
 
   const navigation = page.getByRole("navigation");
@@ -41,11 +41,11 @@ test("every page opens by click and by keyboard, in a wide window and in a narro
   await page.locator("[role=menu]:focus-within").waitFor();
   await page.keyboard.type("Settings");
   await page.keyboard.press("Enter");
-  await expect.poll(() => pathOf(page)).toBe(routes.settings);
+  await arrivesAt(page, routes.settings);
   await navigation.waitFor({ state: "hidden" });
   await button(page, "Back to chat").press("Enter");
   await navigation.waitFor();
-  expect(pathOf(page)).toBe(routes.imageGuide);
+  await arrivesAt(page, routes.imageGuide);
 
   await page.setViewportSize({ width: 900, height: 700 });
   await navigation.waitFor({ state: "detached" });
@@ -57,7 +57,7 @@ test("every page opens by click and by keyboard, in a wide window and in a narro
   await page.keyboard.press("Enter");
   await button(page, "Gallery").click();
   await navigation.waitFor({ state: "detached" });
-  expect(pathOf(page)).toBe(routes.gallery);
+  await arrivesAt(page, routes.gallery);
 });
 
 test("a new version waits in the top bar for a restart", async () => {

@@ -33,7 +33,7 @@ test("a skill that is picked by its card goes with the next message alone", asyn
   await page.getByRole("button", { name: "Skills" }).click();
   await page.getByRole("switch", { name: "Toggle Ecommerce Size Images" }).click();
   await page.getByRole("button", { name: "Ecommerce Scene Images" }).press("Enter");
-  expect(new URL(page.url()).pathname).toBe(routes.chat);
+  await page.waitForURL(`**${routes.chat}`);
 
   const field = page.getByPlaceholder("Describe your request here…");
   await expect.poll(() => field.inputValue()).toBe('Use the "Ecommerce Scene Images" skill: ');

@@ -59,9 +59,9 @@ test("a result leads to the web and to the user's own files, and nowhere else", 
   await page.goto(`${shell.pageOrigin}${routes.try}/translator?taskId=some`);
   const result = page.getByRole("region", { name: "Result" });
   await result.getByText("Response Data").click();
-  expect(
-    await result.getByRole("link").evaluateAll((links) => links.map(({ textContent }) => textContent)),
-  ).toEqual(["https://a.test/tea", "View Logs"]);
+  await expect
+    .poll(() => result.getByRole("link").allTextContents())
+    .toEqual(["https://a.test/tea", "View Logs"]);
   expect(await result.getByRole("button", { name: "javascript" }).count()).toBe(0);
   await result.getByRole("button", { name: file }).click();
   const opened = () => shell.desktop.calls.findLast(([name]) => name === "openExternal")?.[1] as string;

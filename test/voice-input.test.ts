@@ -55,7 +55,7 @@ test("what is said stands where the cursor stood, and cancelling leaves no micro
 
 async function record(page: Page): Promise<void> {
   await button(page, "Voice input").click();
-  await page.getByText("0:01").waitFor();
+  await page.getByText(/^0:0[1-9]$/).waitFor();
   await button(page, "Stop voice input").click();
 }
 
