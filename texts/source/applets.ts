@@ -88,11 +88,11 @@ export default {
   "applets.none": { en: "No applets yet", zh: "暂无小应用" },
   "applets.noneHint": {
     en: "Keep a block of a package here, to run it again with one click.",
-    zh: "把软件包中的区块保存在这里，以后一键即可再次运行。",
+    zh: "把工具包中的区块保存在这里，以后一键即可再次运行。",
   },
   "applets.nothingToPaste": { en: "There is no applet on the clipboard", zh: "剪贴板中没有小应用" },
   "applets.blockMissing": { en: "This applet's block can't be found", zh: "找不到此小应用的区块" },
-  "applets.unsaved": { en: "Your changes aren't saved yet", zh: "您的更改尚未保存" },
+  "applets.unsaved": { en: "Your changes aren't saved yet", zh: "你的更改尚未保存" },
   "applets.newApplet": { en: "New Applet", zh: "新建小应用" },
   "applets.running": { en: "Running", zh: "运行中" },
   "applets.selectBlock": { en: "Select a block", zh: "选择一个区块" },

@@ -97,7 +97,7 @@ export default {
   "vault.no-items": { en: "No secrets yet", zh: "还没有密钥" },
   "vault.no-items-hint": {
     en: "Keep keys here, and sign in to other services once. Workflows and applets use them without ever showing them.",
-    zh: "在这里保存密钥，并一次性登录其他服务。工作流和小程序可以使用它们，但不会显示其内容。",
+    zh: "在这里保存密钥，其他服务也只需登录一次。工作流和小应用可以使用它们，但不会显示其内容。",
   },
   "vault.show": { en: "Show", zh: "显示" },
   "vault.hide": { en: "Hide", zh: "隐藏" },
@@ -117,7 +117,7 @@ export default {
   "vault.sign-in-failed": { en: "Authentication failed:", zh: "登录失败：" },
   "vault.sign-in-over": {
     en: "This sign-in has ended, or was begun with another ZAVIK account. Begin it again where you came from.",
-    zh: "此次登录已失效，或是由另一个 ZAVIK 账户发起的。请回到原处重新开始。",
+    zh: "此次登录已失效，或是由另一个 ZAVIK 账号发起的。请回到原处重新开始。",
   },
   "vault.sign-in-incomplete": { en: "Invalid callback parameters", zh: "回调参数无效" },
 } as const satisfies TextSource;
