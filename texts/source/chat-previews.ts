@@ -9,7 +9,7 @@ export default {
     zh: "该内容占用过多资源，已停止运行。",
   },
   "chat.pictures.load": { en: "Show the picture from {{host}}", zh: "显示来自 {{host}} 的图片" },
-  "chat.images.more": { en: "more", zh: "更多" },
+  "chat.images.more": { en: "more", zh: "张" },
   "chat.file-preview.copy": { en: "Copy", zh: "复制" },
   "chat.file-preview.download": { en: "Download", zh: "下载" },
   "chat.file-preview.saved": { en: "File saved", zh: "文件已保存" },
