@@ -112,7 +112,9 @@ export class ProjectsService implements Disposable {
         onProgress?.(progress);
       },
     });
-    if (result.status === "failed") throw new Error(result.error ?? "The block failed");
+    if (result.status === "failed") {
+      throw new RequestError(result.error ?? "The block failed", undefined, undefined, result.error);
+    }
     return result.resultData;
   }
 
