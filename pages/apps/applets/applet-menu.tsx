@@ -21,7 +21,10 @@ export function AppletMenu({ service, pointed, onDelete }: AppletMenuProps) {
   const { run } = useAction();
 
   async function paste(): Promise<void> {
-    const copied = parseAppletClipboard(await readClipboardText());
+    const text = await readClipboardText().catch((cause: unknown) => {
+      throw new Error(t("pasteFromClipboardFailed"), { cause });
+    });
+    const copied = parseAppletClipboard(text);
     if (!copied) throw new Error(t("applets.nothingToPaste"));
     await service.add(copied);
   }

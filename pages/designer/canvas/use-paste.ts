@@ -3,13 +3,14 @@ import type { XYPosition } from "#/pages/designer/core/geometry";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { useAction } from "#/pages/kit/use-action";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { type ClipboardTexts, pasteFromClipboard } from "./clipboard";
 import { useDesigner } from "./designer-context";
 
 /** Pastes nodes at a place on the canvas, and asks before these bring packages along. */
 export function usePaste(): (texts: Promise<ClipboardTexts> | ClipboardTexts, point: XYPosition) => void {
   const designer = useDesigner();
-  const words = useDesignerTexts();
+  const [t, words] = [useTranslate(), useDesignerTexts()];
   const { run } = useAction();
   return useCallback(
     (texts, point) => {
@@ -20,8 +21,10 @@ export function usePaste(): (texts: Promise<ClipboardTexts> | ClipboardTexts, po
           consequence: words("paste.packagesHelp"),
           action: words("contextMenu.paste"),
         });
-      void run(async () => pasteFromClipboard(designer, await texts, point, agree));
+      void run(async () => pasteFromClipboard(designer, await texts, point, agree), {
+        failed: t("pasteFromClipboardFailed"),
+      });
     },
-    [designer, run, words],
+    [designer, run, t, words],
   );
 }
