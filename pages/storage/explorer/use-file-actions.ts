@@ -48,7 +48,9 @@ export function useFileActions(store: ExplorerStore, openFile: (file: FileEntry)
     },
     download: () => {
       if (chosen().some(isFolder)) toast.info(t("storage.download-skip-folders"));
-      void run(async () => sayWhereSaved(await store.downloadSelectedFiles!(), "file", t));
+      void run(async () => sayWhereSaved(await store.downloadSelectedFiles!(), "file", t), {
+        failed: t("chat.file-preview.failed"),
+      });
     },
     delete: () => void deleteChosen(),
   };

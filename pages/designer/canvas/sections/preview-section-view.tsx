@@ -7,6 +7,7 @@ import { ContentBox } from "#/pages/designer/kit/content-box";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useAction } from "#/pages/kit/use-action";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { PreviewPlace } from "#/pages/preview/preview-kind";
 import { previewOf } from "#/pages/preview/preview-kinds";
@@ -20,7 +21,7 @@ type PreviewCard = ContentSectionStore<"preview", { readonly preview$: Readable<
 /** Something to look at that a run of the node has made. */
 export function PreviewSectionView({ node, section }: SectionViewProps) {
   const card = section as PreviewCard;
-  const words = useDesignerTexts();
+  const [t, words] = [useTranslate(), useDesignerTexts()];
   const { run } = useAction();
   const preview = useValue(card.content.preview$);
   const shown = preview && previewOf(preview.payload, place);
@@ -36,7 +37,8 @@ export function PreviewSectionView({ node, section }: SectionViewProps) {
           {
             title: words("widgetAction.download"),
             icon: "i-material-symbols:download-rounded",
-            onClick: () => void run(() => saveToService.save(...download)),
+            onClick: () =>
+              void run(() => saveToService.save(...download), { failed: t("chat.file-preview.failed") }),
           },
         ]
       }
