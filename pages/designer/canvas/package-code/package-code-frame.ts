@@ -21,6 +21,8 @@ interface CodeListeners {
   readonly onActions: (actions: readonly CodeAction[]) => void;
   readonly onHeight: (height: number) => void;
   readonly onFail: (reason: string) => void;
+  /** Hears that the code keeps the page busy. */
+  readonly onFlood: () => void;
 }
 
 /**
@@ -45,7 +47,7 @@ export class PackageCodeFrame implements Disposable {
         { html },
         {
           onMessage: (message) => this.#hear(fieldsOf(message) as unknown as CodeNews),
-          onFlood: () => listeners.onFail("It says too much"),
+          onFlood: listeners.onFlood,
         },
       ),
     );

@@ -3,6 +3,7 @@ import { isPathInside, posixPath } from "#/base/posix-path";
 import type { CardAction } from "#/pages/designer/handles/cards/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { Note } from "#/pages/kit/note";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useDesigner } from "../designer-context";
 import { type PackageCode, PackageCodeFrame } from "./package-code-frame";
 import type { CodeAction } from "./package-code-script";
@@ -27,7 +28,7 @@ interface PackageCodeViewProps extends Pick<PackageCode, "exportName" | "fields"
 
 /** What a package draws by code of its own. Give fields and cells that stay the same while it does. */
 export function PackageCodeView({ path, exportName, fields, cells, onActions }: PackageCodeViewProps) {
-  const words = useDesignerTexts();
+  const [t, words] = [useTranslate(), useDesignerTexts()];
   const { files } = useDesigner().services.project;
   const place = useRef<HTMLDivElement>(null);
   const [failure, setFailure] = useState<string>();
@@ -39,7 +40,7 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
       setFailure(reason);
     };
     if (code === undefined) {
-      fail("There is no such file");
+      fail(t("blockDesigner.sourceNotFound"));
       return forget;
     }
     const resolve = (uri: string) => {
@@ -59,15 +60,17 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
             : [],
         ),
       );
+    const end = (reason: string) => {
+      frame.dispose();
+      fail(reason);
+    };
     const frame = new PackageCodeFrame(
       { code, exportName, fields, cells, resolve },
       {
         onActions: show,
         onHeight: (height) => (frame.element.style.height = `${Math.min(height, 2000)}px`),
-        onFail(reason) {
-          frame.dispose();
-          fail(reason);
-        },
+        onFail: end,
+        onFlood: () => end(t("chat.iframe.stopped")),
       },
     );
     frame.element.className = styles.frame!;
@@ -76,7 +79,7 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
       frame.dispose();
       forget();
     };
-  }, [files, path, exportName, fields, cells, onActions, words]);
+  }, [files, path, exportName, fields, cells, onActions, t, words]);
   return (
     <>
       {failure !== undefined && <Note tone="warning">{failure}</Note>}
