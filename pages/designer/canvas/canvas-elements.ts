@@ -56,7 +56,14 @@ export class CanvasElements {
   #edgeOf(store: EdgeStore): Readable<CanvasEdge> {
     let edge$ = this.#edges.get(store);
     if (edge$) return edge$;
-    const common = { id: store.edgeId, data: { store }, ...toCanvasConnection(store.connection) };
+    const { source, target } = store.connection;
+    const output = "node_id" in source ? source.output_handle : source.input_handle;
+    const common = {
+      id: store.edgeId,
+      data: { store },
+      ...toCanvasConnection(store.connection),
+      ariaLabel: `${output} → ${target.handle}`,
+    };
     edge$ = derive(() => ({
       ...common,
       selected: store.selected$.value,

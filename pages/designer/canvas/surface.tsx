@@ -15,6 +15,7 @@ import { CanvasNodeView } from "./nodes/canvas-nodes";
 import { ZoomFrame } from "./nodes/zoom-frame";
 import { SnapLines } from "./snapping/snap-lines";
 import { useCanvasKeys } from "./use-canvas-keys";
+import { useHeardWords } from "./use-heard-words";
 import { type Adding, useSurfaceEvents } from "./use-surface-events";
 import { useWantedNodes } from "./use-wanted-nodes";
 import { fitBlockLook, fitLook, zoomLimits } from "./view-limits";
@@ -65,6 +66,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
     onMenu: setMenuTarget,
     onAdd: setAdding,
   });
+  const heardWords = useHeardWords();
   useCanvasKeys(canvas);
   useWantedNodes(designer);
   useEffect(() => {
@@ -85,6 +87,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
             tabIndex={-1}
             className={clsx(designerClasses.canvas, styles.canvas, mode)}
             aria-readonly={!editable}
+            ariaLabelConfig={heardWords}
             elements={elements}
             nodeTypes={nodeTypes}
             edgeTypes={edgeTypes}

@@ -45,6 +45,7 @@ export function TaskBlockCanvas({ designer }: { readonly designer: TaskBlockDesi
                 nodesDraggable={false}
                 nodesConnectable={false}
                 deleteKeyCode={null}
+                disableKeyboardA11y
                 viewport={viewport ?? origin}
                 onViewportChange={(next) => view.viewport$.set(next)}
                 fitView={!viewport}

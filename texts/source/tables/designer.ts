@@ -55,6 +55,15 @@ export default {
   "blockEditor.task": { en: "Block name", zh: "区块名称" },
   "blockEditor.taskHeader": { en: "From Shared Block", zh: "来自共享区块" },
   "blockEditor.title": { en: "Title", zh: "标题" },
+  "canvas.link": {
+    en: "Press Enter or Space to select the link, Delete to remove it, and Escape to let it go.",
+    zh: "按 Enter 或空格键选中连线，按 Delete 删除，按 Esc 取消选中。",
+  },
+  "canvas.node": {
+    en: "Press Enter or Space to select the node, the arrow keys to move it, Delete to remove it, and Escape to let it go.",
+    zh: "按 Enter 或空格键选中节点，用方向键移动，按 Delete 删除，按 Esc 取消选中。",
+  },
+  "canvas.nodeMoved": { en: "Moved to {{x}}, {{y}}", zh: "已移动到 {{x}}，{{y}}" },
   "comment.preview": { en: "Preview", zh: "预览" },
   "comment.source": { en: "View source", zh: "查看源码" },
   "components.noMatching": { en: "No matching items", zh: "没有匹配项" },
