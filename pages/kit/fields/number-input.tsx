@@ -42,7 +42,13 @@ export function NumberInput({ value, onChange, className, placeholder, ...range 
       {...limits}
     >
       <NumberField.Group className={clsx(controls.control, styles.frame)}>
-        <NumberField.Input className={styles.input} placeholder={placeholder} aria-label={label} {...field} />
+        <NumberField.Input
+          className={styles.input}
+          placeholder={placeholder}
+          aria-label={label}
+          aria-roledescription={words("numberField")}
+          {...field}
+        />
         <span className={styles.steps}>
           <NumberField.Increment aria-label={words("increase")} className={styles.step}>
             <i className="i-hugeicons:arrow-up-01" aria-hidden />
