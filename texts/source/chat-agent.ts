@@ -11,7 +11,7 @@ export default {
   "chatAgent.none": { en: "An agent for every job", zh: "为每项工作准备一个智能体" },
   "chatAgent.noneHint": {
     en: "Say in a sentence what it should do. You can teach it more later.",
-    zh: "用一句话说明它该做什么，之后还可以继续调教。",
+    zh: "用一句话说明它该做什么，之后还可以继续完善。",
   },
   "chatAgent.notFound": { en: "This agent doesn't exist any more", zh: "这个智能体已不存在" },
   "chatAgent.deleteTitle": { en: "Delete Agent", zh: "删除智能体" },

@@ -17,7 +17,7 @@ export default {
   "chat.download-failed": { en: "Get Failed", zh: "获取失败" },
   "chat.request-in-progress": {
     en: "Request is in progress, please wait for the request to complete.",
-    zh: "正在回复中，请等待回复完成。",
+    zh: "正在回复，请等待回复完成。",
   },
   "chat.conversation-unavailable": { en: "This chat can't be loaded", zh: "无法加载此对话" },
   "chat.conversation-missing": { en: "This chat doesn't exist any more", zh: "此对话已不存在" },

@@ -24,10 +24,10 @@ export default {
   "webIde.createFailed": { en: "Project creation failed: {{error}}", zh: "项目创建失败：{{error}}" },
   "webIde.runBlockFailed": { en: "Failed {{error}}", zh: "运行失败：{{error}}" },
   "webIde.renameFailed": { en: "Rename failed {{error}}", zh: "重命名失败：{{error}}" },
-  "webIde.agentEdit": { en: "Agent Edit", zh: "智能体编辑" },
+  "webIde.agentEdit": { en: "Agent Edit", zh: "让智能体编辑" },
   "webIde.openAgentEditFailed": {
     en: "Failed to open Agent Edit: {{error}}",
-    zh: "无法打开智能体编辑：{{error}}",
+    zh: "无法让智能体编辑：{{error}}",
   },
   "webIde.groupSettings": { en: "Settings", zh: "设置" },
   "webIde.generateSubflow": {
