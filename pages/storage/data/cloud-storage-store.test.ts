@@ -115,6 +115,28 @@ test("a folder keeps its name, and all that it holds, when it can't be renamed a
   }
 });
 
+test("whoever turns to another file while a folder gets its name stays with it, and deletes that one", async () => {
+  const { storage, store, shown, choose } = openStore({ "/old/1": "", "/b": "" });
+  await expect.poll(shown).toEqual(["old", "b"]);
+  choose("old");
+  store.startRename();
+  let end = () => {};
+  const copy = storage.copy.bind(storage);
+  const copying = vi.spyOn(storage, "copy").mockImplementation(async (from, to) => {
+    await new Promise<void>((resolve) => (end = resolve));
+    await copy(from, to);
+  });
+  const renamed = store.renameSelectedFile("next");
+  await expect.poll(() => copying.mock.calls.length).toBe(1);
+  choose("b");
+  store.startRename();
+  end();
+  await renamed;
+  expect(store.$.editorMode$.peek()?.file.fileName).toBe("b");
+  await store.deleteSelectedFiles();
+  expect([...storage.objects.keys()]).toEqual(["/next/1"]);
+});
+
 test("what the storage refuses to delete stays in the list", async () => {
   const { storage, store, shown, choose } = openStore({
     "/a": "",

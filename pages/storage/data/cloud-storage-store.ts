@@ -106,7 +106,8 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
 
   async renameSelectedFile(name: string): Promise<void> {
     // Whoever clicks elsewhere while writing still means this one.
-    const entry = this.#editorMode$.peek()?.file ?? this.#selected()[0];
+    const edited = this.#editorMode$.peek();
+    const entry = edited?.file ?? this.#selected()[0];
     if (!entry || name === entry.fileName) return this.stopEditing();
     checkEntryName(name);
     const path = folderOf(entry.key) + name + (isFolder(entry) ? "/" : "");
@@ -117,15 +118,16 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
       if (!(error instanceof EntryNameError)) void this.refreshDirectory();
       throw error;
     }
-    this.#replace(entry, { ...entry, key: path, fileName: name });
+    this.#replace(entry, { ...entry, key: path, fileName: name }, edited);
   }
 
   async createDirectory(name: string): Promise<void> {
     checkEntryName(name);
     const folder = folderEntry(`${this.#currentPath$.peek()}${name}/`);
     if (this.#listing.entries.peek(folder.key)) throw new EntryNameError("taken", name);
+    const edited = this.#editorMode$.peek();
     await this.#storage.put(folder.key, new Blob([], { type: "application/x-directory" }));
-    this.#replace(undefined, { ...folder, createAt: new Date() });
+    this.#replace(undefined, { ...folder, createAt: new Date() }, edited);
   }
 
   async deleteSelectedFiles(): Promise<void> {
@@ -236,13 +238,15 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
   }
 
   /** The new one takes the place of the former, and is chosen. */
-  #replace(former: FileEntry | undefined, next: FileEntry): void {
-    // Meanwhile the user may have gone elsewhere.
+  #replace(former: FileEntry | undefined, next: FileEntry, edited: EditorMode | undefined): void {
+    // Meanwhile the user may have gone elsewhere, or have chosen others, which may be about to be deleted.
     if (folderOf(next.key) !== this.#currentPath$.peek()) return;
+    const named = edited?.file ?? former;
+    const areOthersChosen = named && this.selectedFileMap.size > 0 && !this.selectedFileMap.peek(named.key);
     batch(() => {
       this.#listing.change([next], former ? [former.key] : []);
-      this.selectedFileMap.replace([[next.key, next]]);
-      this.#editorMode$.set(undefined);
+      if (!areOthersChosen) this.selectedFileMap.replace([[next.key, next]]);
+      if (this.#editorMode$.peek() === edited) this.#editorMode$.set(undefined);
     });
   }
 
