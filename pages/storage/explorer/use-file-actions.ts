@@ -1,6 +1,8 @@
+import { useState } from "react";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { toast } from "#/pages/kit/toast";
 import { useAction } from "#/pages/kit/use-action";
+import { useReport } from "#/pages/kit/use-report";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { sayWhereSaved } from "#/pages/preview/files/say-where-saved";
 import { type FileEntry, isFolder } from "../data/file-entry";
@@ -18,7 +20,15 @@ export interface FileActions {
 /** `openFile` hears of a file that is opened; folders open in the store. */
 export function useFileActions(store: ExplorerStore, openFile: (file: FileEntry) => void): FileActions {
   const t = useTranslate();
-  const { isBusy, run } = useAction();
+  const downloading = useAction();
+  const report = useReport();
+  const [changes, setChanges] = useState(0);
+  /** One needn't wait for another: a long download would swallow what is dropped, or deleted, meanwhile. */
+  async function run(work: () => Promise<unknown>): Promise<void> {
+    setChanges((count) => count + 1);
+    await report(work);
+    setChanges((count) => count - 1);
+  }
   const chosen = () => [...store.selectedFileMap.values()];
   const open = (entry: FileEntry) => {
     if (isFolder(entry)) void store.enterDirectory(entry.key);
@@ -48,11 +58,10 @@ export function useFileActions(store: ExplorerStore, openFile: (file: FileEntry)
     },
     download: () => {
       if (chosen().some(isFolder)) toast.info(t("storage.download-skip-folders"));
-      void run(async () => sayWhereSaved(await store.downloadSelectedFiles!(), "file", t), {
-        failed: t("chat.file-preview.failed"),
-      });
+      void downloading.run(async () => sayWhereSaved(await store.downloadSelectedFiles!(), "file", t));
     },
     delete: () => void deleteChosen(),
   };
+  const isBusy = downloading.isBusy || changes > 0;
   return { isBusy, open, act: (action) => actions[action](), run: (work) => void run(work) };
 }
