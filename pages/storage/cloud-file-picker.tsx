@@ -4,6 +4,7 @@ import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { toast } from "#/pages/kit/toast";
 import { useAction } from "#/pages/kit/use-action";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -45,10 +46,11 @@ function Picker({
   const t = useTranslate();
   const chosen = [...useValue(store.selectedFileMap.$).values()];
   const selecting = useAction();
+  const isShown = useIsShown();
   const choose = (entries: readonly FileEntry[]) =>
     void selecting.run(async () => {
       await onChoose(entries.map(({ key }) => USER_STORAGE_PATH + key));
-      onClose();
+      if (isShown()) onClose();
     });
   const actions = useFileActions(store, (entry) => choose([entry]));
 

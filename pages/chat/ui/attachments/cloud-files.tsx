@@ -2,6 +2,7 @@ import { TaskQueue } from "#/base/task-queue";
 import { fileNameAt } from "#/base/url-path";
 import { fetchSuccess } from "#/pages/client/request";
 import { lazyView } from "#/pages/kit/lazy-module";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { cloudFileLinks } from "#/pages/storage/cloud-file-links";
@@ -25,11 +26,13 @@ const CloudFilePicker = lazyView(
 export function CloudFiles({ onChoose, onClose }: CloudFilesProps) {
   const t = useTranslate();
   const webStore = useWebStore();
+  const isShown = useIsShown();
   return (
     <CloudFilePicker
       title={t("storage.nav-cloud-title")}
       onChoose={async (paths) => {
-        onChoose(await fetchFiles(await cloudFileLinks(webStore, paths)));
+        const files = await fetchFiles(await cloudFileLinks(webStore, paths));
+        if (isShown()) onChoose(files);
       }}
       onClose={onClose}
     />
