@@ -54,7 +54,8 @@ export function ItemCreate({ isOpen, kind: settled, onClose, onCreated }: ItemCr
         draft={secret}
         onChange={setSecret}
         onCreated={(id) => {
-          setSecret(draftOfType(secret.type as SecretType));
+          // Whoever didn't wait may be writing the next one.
+          setSecret((now) => (now === secret ? draftOfType(secret.type as SecretType) : now));
           onCreated(id);
         }}
         onClose={close}

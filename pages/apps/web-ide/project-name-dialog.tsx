@@ -3,6 +3,7 @@ import { Field } from "#/pages/kit/fields/field";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { FormDialog } from "#/pages/kit/form-dialog";
 import { useAction } from "#/pages/kit/use-action";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 
 interface ProjectNameDialogProps {
@@ -23,6 +24,7 @@ export function ProjectNameDialog(props: ProjectNameDialogProps) {
   const [name, setName] = useState(props.name ?? "");
   const [isEmpty, setIsEmpty] = useState(false);
   const { isBusy, run } = useAction();
+  const isShown = useIsShown();
 
   async function submit(): Promise<void> {
     const written = name.trim();
@@ -30,7 +32,7 @@ export function ProjectNameDialog(props: ProjectNameDialogProps) {
     const texts = { done, failed: (error: string) => t(failed, { error }) };
     const work = async () => {
       await onSubmit(written);
-      onClose();
+      if (isShown()) onClose();
     };
     await run(work, texts);
   }

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { deepEqual } from "#/base/equality";
 import type { Secret, SecretInput } from "#/contracts/vault";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useVault } from "../use-vault";
@@ -17,6 +18,7 @@ interface SecretCreateProps {
 export function SecretCreate({ draft, onChange, onCreated, onClose }: SecretCreateProps) {
   const t = useTranslate();
   const { store } = useVault();
+  const isShown = useIsShown();
   return (
     <SecretForm
       title={t("vault.modal-create-secret-title")}
@@ -26,7 +28,7 @@ export function SecretCreate({ draft, onChange, onCreated, onClose }: SecretCrea
       onChooseType={(type) => onChange(draftOfType(type, draft.name))}
       onSave={async (secret) => {
         onCreated(await store.createSecret(secret));
-        onClose();
+        if (isShown()) onClose();
       }}
       onClose={onClose}
     />
@@ -41,6 +43,7 @@ interface ModifySecretModalProps {
 export function ModifySecretModal({ secret, onClose }: ModifySecretModalProps) {
   const t = useTranslate();
   const { store } = useVault();
+  const isShown = useIsShown();
   const [first] = useState(() => draftOf(secret));
   const [draft, setDraft] = useState(first);
   const leave = useLeaveDraft(!deepEqual(draft, first), secret.name, onClose);
@@ -53,7 +56,7 @@ export function ModifySecretModal({ secret, onClose }: ModifySecretModalProps) {
       onChange={setDraft}
       onSave={async (changed: SecretInput) => {
         await store.updateSecret(secret.id, changed);
-        onClose();
+        if (isShown()) onClose();
       }}
       onClose={leave}
     />

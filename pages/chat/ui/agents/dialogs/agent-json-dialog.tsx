@@ -6,6 +6,7 @@ import { Dialog } from "#/pages/kit/dialog";
 import { TextArea } from "#/pages/kit/fields/text-area";
 import { Note } from "#/pages/kit/note";
 import { useCopy } from "#/pages/kit/use-copy";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { agentToJson, readAgentJson } from "../../../data/agents/agent-json";
@@ -28,6 +29,7 @@ export function AgentJsonDialog({ agent, onSave, onClose }: AgentJsonDialogProps
   const leave = useLeaveDraft(json !== first, agent.name, onClose);
   const [failure, setFailure] = useState<string>();
   const [isBusy, setIsBusy] = useState(false);
+  const isShown = useIsShown();
 
   async function save(): Promise<void> {
     const edited = read();
@@ -35,7 +37,7 @@ export function AgentJsonDialog({ agent, onSave, onClose }: AgentJsonDialogProps
     setIsBusy(true);
     try {
       await onSave(edited);
-      onClose();
+      if (isShown()) onClose();
     } catch (error) {
       setFailure(failureText(error, t));
       setIsBusy(false);

@@ -40,7 +40,7 @@ export function GenerateAgentDialog({ backend, onGenerated, onClose }: GenerateA
       }
       await onGenerated(agent);
       toast.success(t("chatAgent.aiGenerate.success"));
-      onClose();
+      if (isShown()) onClose();
     } catch (error) {
       console.error("AI generate agent failed:", error);
       if (isShown()) toast.error(t("chatAgent.aiGenerate.failed"));
