@@ -1,6 +1,7 @@
 import { createCloudTask } from "#/pages/client/cloud-tasks";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { Badge } from "#/pages/kit/badge";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -22,13 +23,16 @@ interface BlockRunPanelProps {
 export function BlockRunPanel({ block, taskId, onShowTask }: BlockRunPanelProps) {
   const t = useTranslate();
   const webStore = useWebStore();
+  const isShown = useIsShown();
   if (taskId) return <CloudTaskView key={taskId} taskId={taskId} onBack={() => onShowTask()} />;
 
   async function run(entered: InputValues): Promise<void> {
     const { packageName, packageVersion, blockName } = block;
     const inputValues = await readableInputs(webStore, block, entered);
     const task = { type: "serverless", packageName, packageVersion, blockName, inputValues } as const;
-    onShowTask(await createCloudTask(task));
+    const begunId = await createCloudTask(task);
+    // Whoever looks at something else by now finds the run among their tasks.
+    if (isShown()) onShowTask(begunId);
   }
 
   return (

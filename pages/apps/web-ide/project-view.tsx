@@ -9,6 +9,7 @@ import { LoadFailure } from "#/pages/kit/load-failure";
 import { ResizeHandle } from "#/pages/kit/resize-handle";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useAction } from "#/pages/kit/use-action";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -108,6 +109,7 @@ function SideColumn({ open }: { readonly open: OpenIde }) {
 function AgentEditButton({ project }: { readonly project: CloudProject }) {
   const t = useTranslate();
   const navigate = useNavigate();
+  const isShown = useIsShown();
   const webStore = useWebStore();
   const { isBusy, run } = useAction();
 
@@ -122,7 +124,7 @@ function AgentEditButton({ project }: { readonly project: CloudProject }) {
       },
       persistConversationId: (conversationId) =>
         projectsStoreOf(webStore).update(project.id, { conversationId }),
-      navigate,
+      navigate: (path) => isShown() && navigate(path),
     });
   }
 

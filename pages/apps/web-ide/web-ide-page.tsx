@@ -7,6 +7,7 @@ import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { ListAndDetail, NoList } from "#/pages/kit/list-and-detail";
 import { ListStatus } from "#/pages/kit/long-list/list-status";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -25,6 +26,7 @@ export function PageWebIde() {
   const projects = useValue(store.projects$);
   const state = useValue(store.state$);
   const [isNaming, setIsNaming] = useState(false);
+  const isShown = useIsShown();
   useEffect(() => void store.load(), [store]);
   const shown = projectId === undefined ? projects[0] : projects.find(({ id }) => id === projectId);
   const source = { state, reload: () => store.load(), loadMore: noop };
@@ -44,7 +46,10 @@ export function PageWebIde() {
       action={t("webIde.new")}
       done={t("webIde.createSuccess")}
       failed="webIde.createFailed"
-      onSubmit={async (name) => open(await store.create(name))}
+      onSubmit={async (name) => {
+        const project = await store.create(name);
+        if (isShown()) open(project);
+      }}
       onClose={() => setIsNaming(false)}
     />
   );
