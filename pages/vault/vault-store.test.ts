@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { sleep } from "#/base/sleep";
 import type { Credential, SecretInput, SignInRequest, Vaultlet } from "#/contracts/vault";
 import { RequestError } from "#/pages/client/request-error";
 import { ServiceSignIn } from "./sign-in/service-sign-in";
@@ -92,6 +93,23 @@ test.each([
     store.dispose();
   },
 );
+
+test("a sign-in in the browser ends also where each list takes longer than the pause between them", async () => {
+  vi.useFakeTimers();
+  const listItems = async () => {
+    await sleep(4000);
+    return [credential];
+  };
+  const store = new VaultStore({ ...vaultService, listItems });
+  void store.refresh();
+  const signIn = new ServiceSignIn(store, async () => undefined, { beginSignIn: async () => "" });
+  await signIn.start(request);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(signIn.$.status$.peek().kind).toBe("succeeded");
+  signIn.dispose();
+  store.dispose();
+  vi.useRealTimers();
+});
 
 test("a sign-in that can't begin says so, unless nobody waits for it any more", async () => {
   const { store } = vaultOf([]);

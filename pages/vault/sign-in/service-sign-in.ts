@@ -87,7 +87,12 @@ export class ServiceSignIn implements Disposable {
 
   /** Looks for the end of a sign-in, whose credential the vault then holds. */
   #follow(isClosed: (() => boolean) | undefined, end: (status: CredentialAuthStatus) => void): Dispose {
-    if (!isClosed) return every(refreshEveryMs, () => void this.#vault.refresh());
+    if (!isClosed) {
+      return every(refreshEveryMs, () => {
+        // A list that takes longer would be out of date whenever it came, and asked for again and again.
+        if (this.#vault.$.state$.peek().kind !== "loading") void this.#vault.refresh();
+      });
+    }
     const stop = every(lookEveryMs, () => {
       if (!isClosed()) return;
       stop();
