@@ -6,6 +6,8 @@ import { RadioGroup } from "#/pages/kit/fields/radio-group";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { creditBalanceStoreOf } from "../credit-balance-store";
 import { formatCredits } from "../credit-formats";
 import { useCreditBalance } from "../use-credit-balance";
 import { fetchTopUpUrl, openPurchaseUrl } from "./checkout";
@@ -30,6 +32,7 @@ export function PaymentDialog(props: PaymentDialogProps) {
   const { pack, onChoose, onClose, onCreditsAvailable, onViewUsage } = props;
   const t = useTranslate();
   const openExternal = useLayoutOutletContext()?.openExternal;
+  const { state$ } = creditBalanceStoreOf(useWebStore()).$;
   const { total, status, refresh } = useCreditBalance({ always: true });
   const [checkout, setCheckout] = useState<Checkout>("none");
   const [creditsBefore, setCreditsBefore] = useState(Infinity);
@@ -42,12 +45,15 @@ export function PaymentDialog(props: PaymentDialogProps) {
 
   async function pay(): Promise<void> {
     setCheckout("opening");
+    // Whoever pays at once may not have been told yet what they have.
+    const known = refresh({ force: true });
     try {
       const url = await fetchTopUpUrl(pack.priceCode, isDesktopApp ? undefined : location.href);
       markPaymentRecoveryPending();
       await openPurchaseUrl(url, openExternal);
-      setCreditsBefore(credits);
       setCheckout(isDesktopApp ? "open" : "none");
+      await known;
+      setCreditsBefore(Number(state$.peek().total?.currentCredit ?? 0));
     } catch (error) {
       console.error("Failed to get top-up URL:", error);
       setCheckout("failed");
