@@ -32,6 +32,18 @@ function open(backend: object, { caches = newCaches(), userId = "ann" } = {}) {
 
 const namesOf = ({ $ }: ChatAgentsStore) => $.customAgentList$.value.map(({ name }) => name);
 
+test("windows that pin agents at the same time keep each other's", async () => {
+  const caches = newCaches();
+  const backend = { listChatAgents: async () => [agent("a"), agent("b"), agent("c")] };
+  const [first, second] = [open(backend, { caches }), open(backend, { caches })];
+  await Promise.all([first.load(), second.load()]);
+  first.setAgentPinned("a", true);
+  first.setAgentPinned("b", true);
+  await vi.waitFor(async () => expect(await caches.pins.get("pin-list")).toEqual(["a", "b"]));
+  second.setAgentPinned("c", true);
+  await vi.waitFor(async () => expect(await caches.pins.get("pin-list")).toEqual(["a", "b", "c"]));
+});
+
 test("a user's agents are there at once the next time, another user's never, and a failed load is repeated", async () => {
   vi.spyOn(console, "error").mockReturnValue();
   const caches = newCaches();

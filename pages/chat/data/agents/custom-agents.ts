@@ -1,5 +1,6 @@
 import { cell, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
+import { createTurns } from "#/base/in-turn";
 import { type Disposable } from "#/base/lifetime";
 import { LocalChanges } from "#/base/local-changes";
 import type { PagedListState } from "#/base/paged-list";
@@ -43,6 +44,7 @@ export class CustomAgents implements Disposable {
   readonly #stored = new Map<string, ChatAgent>();
   /** Sent one after the other, so that the last edit wins. */
   readonly #updates = new TaskQueue();
+  readonly #pinTurns = createTurns();
 
   constructor(options: CustomAgentsOptions) {
     this.#options = options;
@@ -122,7 +124,12 @@ export class CustomAgents implements Disposable {
   setPinned(agentId: string, isPinned: boolean): void {
     if (isPinned) this.pins.add(agentId);
     else this.pins.delete(agentId);
-    this.#caches.pins.change([[pinListKey, [...this.pins]]]).catch(logCacheFailure);
+    const { pins } = this.#caches;
+    this.#pinTurns(async () => {
+      // Another window may have pinned others.
+      const others = ((await pins.get(pinListKey)) ?? []).filter((id) => id !== agentId);
+      await pins.change([[pinListKey, isPinned ? [...others, agentId] : others]]);
+    }).catch(logCacheFailure);
   }
 
   dispose(): void {
