@@ -24,3 +24,12 @@ test.each([
   store.setModelId("kimi-k2.5");
   expect(JSON.parse(storage.getItem(key)!)).toEqual({ ...kept, modelId: "kimi-k2.5", userId: "ann" });
 });
+
+test("a model that is chosen in one window takes nothing from what another one has set", () => {
+  const storage = new MemoryStorage();
+  const [first, second] = [new AISettingsStore("ann", storage), new AISettingsStore("ann", storage)];
+  first.updatePersistedSettings({ modelId: "m", systemPrompt: "Be brief" });
+  second.setModelId("kimi-k2.5");
+  const { modelId, systemPrompt } = new AISettingsStore("ann", storage).$.formInitialValues$.peek();
+  expect([modelId, systemPrompt]).toEqual(["kimi-k2.5", "Be brief"]);
+});

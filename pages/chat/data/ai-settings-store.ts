@@ -4,6 +4,7 @@ import { isDefined } from "#/base/is-defined";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson, tryStringifyJson } from "#/base/json";
 import type { Disposable } from "#/base/lifetime";
+import { pageStorage } from "#/base/page-storage";
 import { persistedCell, type TextStorage } from "#/base/persisted-cell";
 import { textOf } from "#/base/read-fields";
 import type { AiOptions } from "#/contracts/chat-socket";
@@ -45,21 +46,28 @@ export class AISettingsStore implements Disposable {
   };
 
   readonly #persisted$;
+  readonly #readStored: () => ChatAISettings;
 
   /** Without a user's id the settings are a guest's, and stay for whoever signs in. */
-  constructor(userId?: string, storage?: TextStorage) {
+  constructor(userId?: string, storage: TextStorage | undefined = pageStorage("localStorage")) {
+    const key = "zavik_chat_ai_settings";
+    const read = (text: string | null) => {
+      const stored = text && tryParseJson(text);
+      const isForeign = isRecord(stored) && isDefined(stored["userId"]) && stored["userId"] !== userId;
+      return parseSettings(isForeign ? undefined : stored);
+    };
     this.#persisted$ = persistedCell<ChatAISettings>({
-      key: "zavik_chat_ai_settings",
-      read: (text) => {
-        const stored = text && tryParseJson(text);
-        const isForeign = isRecord(stored) && isDefined(stored["userId"]) && stored["userId"] !== userId;
-        return parseSettings(isForeign ? undefined : stored);
-      },
+      key,
+      read,
       write: (settings) => tryStringifyJson({ ...settings, userId }),
       equal: deepEqual,
       storage,
     });
     const persisted$ = this.#persisted$;
+    this.#readStored = () => {
+      const text = storage?.getItem(key);
+      return text ? read(text) : persisted$.peek();
+    };
     this.$ = {
       settings$: derive(() => effectiveSettings(persisted$.value)),
       formInitialValues$: derive(() => {
@@ -80,8 +88,9 @@ export class AISettingsStore implements Disposable {
     this.#persisted$.set(parseSettings(values));
   }
 
+  /** Another window may have changed the rest, such as the system prompt. */
   setModelId(modelId: string): void {
-    this.updatePersistedSettings({ ...this.#persisted$.peek(), modelId });
+    this.updatePersistedSettings({ ...this.#readStored(), modelId });
   }
 
   dispose(): void {
