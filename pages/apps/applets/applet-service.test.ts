@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from "vitest";
 import { cell } from "#/base/cell";
+import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { createMemoryStore } from "#/pages/client/key-value-store";
 import { AppletCache } from "./applet-cache";
@@ -110,4 +111,15 @@ test("of quick changes the newest is saved last, and what is to be forgotten is 
   await applet.saves.flush();
   expect(sent.at(-1)).toMatchObject({ title: "Two", presetInputs: { width: 1 } });
   expect(JSON.stringify(sent)).not.toContain("secret");
+});
+
+test("an earlier run is shown at once, but takes the inputs from nobody who is filling them in", async () => {
+  const service = openService([data("a"), data("b")]).open();
+  await service.load();
+  const applets = [appletOf(service, "a"), appletOf(service, "b")];
+  applets[1]!.entered$.set(new Map([["width", 1]]));
+  for (const { run } of applets) {
+    await run.resume({ taskID: "t", status: "success", createdAt: Date.now() } as CloudTaskRecord);
+  }
+  expect(applets.map(({ view$ }) => view$.peek())).toEqual(["outputs", "inputs"]);
 });

@@ -113,9 +113,14 @@ export class AppletStore implements Disposable {
     this.#bag.dispose();
   }
 
-  /** When a run begins or ends, an open card shows it, and a closed one opens on it. */
+  /**
+   * When a run begins or ends, an open card shows it, and a closed one opens on it. What is being written stays in sight,
+   * unless it is the user who has begun the run.
+   */
   #turnToRun(state: RunState, former: RunState): void {
     const isNews = former.kind === "idle" || isOnItsWay(state) !== isOnItsWay(former);
-    if (isNews && state.kind !== "idle") this.view$.set("outputs");
+    const isWriting = this.entered$.peek().size > 0 || Object.keys(this.settings$.peek()).length > 0;
+    if (state.kind === "starting" || (isNews && state.kind !== "idle" && !isWriting))
+      this.view$.set("outputs");
   }
 }
