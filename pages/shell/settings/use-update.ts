@@ -44,12 +44,9 @@ export function useUpdate(updates: HostServices["updates"]) {
     const isRestart = status === "downloaded";
     setView({ ...view, asked: isRestart ? "restart" : "other" });
     try {
-      if (isRestart) {
-        // The program ends now.
-        await updates.quitAndInstall();
-        return;
-      }
-      if (status === "available") await updates.downloadUpdate();
+      // The program ends now, or another view has asked for that already.
+      if (isRestart) await updates.quitAndInstall();
+      else if (status === "available") await updates.downloadUpdate();
       else if (!(await updates.checkForUpdate()).hasUpdate) toast.info(t("settings.aboutLatest"));
       setView((former) => ({ ...former, asked: undefined }));
     } catch (failure) {

@@ -19,13 +19,13 @@ export function UpdateReadyButton({ updateService }: UpdateReadyButtonProps) {
   async function install(): Promise<void> {
     setIsInstalling(true);
     try {
-      // Ends the program if all goes well.
+      // Ends the program if all goes well, or answers at once when it has been asked for elsewhere.
       await updateService.quitAndInstall();
     } catch (error) {
       console.error("[PageWebChat] Failed to install downloaded update:", error);
       toast.error(redactErrorDetails(errorMessageOf(error)) || t("settings.aboutUpdateFailed"));
-      setIsInstalling(false);
     }
+    setIsInstalling(false);
   }
 
   const label = isInstalling ? t("settings.aboutInstallingUpdate") : t("settings.aboutRestartUpdate");
