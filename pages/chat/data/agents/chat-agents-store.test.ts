@@ -92,3 +92,20 @@ test.each([
   await Promise.allSettled(edits);
   expect(namesOf(store)).toEqual([shown]);
 });
+
+test("a list that is asked for while an edit is on its way doesn't take the edit back", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  let save = () => {};
+  const store = open({
+    listChatAgents: async () => [agent("a")],
+    updateChatAgent: () => new Promise<void>((resolve) => (save = resolve)),
+  });
+  await store.load();
+  vi.setSystemTime(Date.now() + 600_000);
+  const saved = store.updateCustomAgent(agent("a", { name: "New" }));
+  await store.load();
+  save();
+  await saved;
+  expect(namesOf(store)).toEqual(["New"]);
+  vi.useRealTimers();
+});

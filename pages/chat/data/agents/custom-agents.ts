@@ -44,6 +44,8 @@ export class CustomAgents implements Disposable {
   readonly #stored = new Map<string, ChatAgent>();
   /** Sent one after the other, so that the last edit wins. */
   readonly #updates = new TaskQueue();
+  /** What a list that is asked for now may not know of yet. */
+  readonly #unsaved = new Set<ChatAgent>();
   readonly #pinTurns = createTurns();
 
   constructor(options: CustomAgentsOptions) {
@@ -61,6 +63,7 @@ export class CustomAgents implements Disposable {
     const former = this.#state$.peek();
     this.#state$.set({ kind: "loading" });
     const asked = this.#changes.ask();
+    const underWay = new Set([...this.#unsaved].map(({ agentId }) => agentId));
     const [answer] = await Promise.allSettled([backend.listChatAgents(author), this.#readCaches()]);
     if (answer.status === "rejected") {
       const isKnown = former.kind === "ready";
@@ -68,7 +71,8 @@ export class CustomAgents implements Disposable {
       this.#state$.set(isKnown ? former : { kind: "failed", error: answer.reason });
       throw answer.reason;
     }
-    const isNewer = ({ agentId }: ChatAgent) => this.#changes.isNewer(agentId, asked);
+    const isNewer = ({ agentId }: ChatAgent) =>
+      underWay.has(agentId) || this.#changes.isNewer(agentId, asked);
     const listed = answer.value.filter((agent) => !isNewer(agent)).map((agent) => this.#complete(agent));
     const changed = listed.filter((agent) => !deepEqual(this.#stored.get(agent.agentId), agent));
     const next = new Map(
@@ -100,6 +104,7 @@ export class CustomAgents implements Disposable {
     this.#changes.note(agentId);
     const asked = this.#changes.ask();
     this.agents.set(agentId, agent);
+    this.#unsaved.add(agent);
     try {
       await this.#updates.enqueue(() => backend.updateChatAgent(agent, author));
       await this.#store([agent]);
@@ -110,6 +115,8 @@ export class CustomAgents implements Disposable {
       if (stored) this.agents.set(agentId, stored);
       else this.agents.delete(agentId);
       throw error;
+    } finally {
+      this.#unsaved.delete(agent);
     }
   }
 
