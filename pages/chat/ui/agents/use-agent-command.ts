@@ -3,6 +3,7 @@ import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { parseAgentSlashCommand } from "../../data/agents/agent-slash-command";
 import type { ChatStore } from "../../data/chat-store";
+import { senderDrafts } from "../sender/sender-drafts";
 
 /**
  * Has an agent proposed for "/create-agent" and a description. Answers whether a text is that; if nothing comes of it, the
@@ -13,6 +14,8 @@ export function useAgentCommand(chatStore: ChatStore): (text: string) => boolean
 
   async function propose(description: string, text: string): Promise<void> {
     const key = "agent-command";
+    const { current$ } = chatStore.conversationStore.$;
+    const writtenIn = current$.peek();
     toast.info(t("chatAgent.conversational.generating"), { key, seconds: 600 });
     try {
       const isProposed = await chatStore.proposeAgent(description);
@@ -21,7 +24,11 @@ export function useAgentCommand(chatStore: ChatStore): (text: string) => boolean
     } catch (error) {
       toast.error(failureText(error, t), { key });
     }
-    chatStore.conversationStore.prefillSender({ text, isReturned: true });
+    if (current$.peek() === writtenIn) {
+      return chatStore.conversationStore.prefillSender({ text, isReturned: true });
+    }
+    const { text: writtenSince } = senderDrafts.load(writtenIn);
+    senderDrafts.saveText(writtenIn, [text, writtenSince].filter(Boolean).join("\n\n"));
   }
 
   return (text) => {
