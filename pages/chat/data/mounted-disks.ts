@@ -4,6 +4,7 @@ import type { Disposable } from "#/base/lifetime";
 import { pageStorage } from "#/base/page-storage";
 import { type TextStorage, persistedCell } from "#/base/persisted-cell";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
+import { TaskQueue } from "#/base/task-queue";
 import type { ContainerMountPoint } from "#/contracts/chat-socket";
 
 type Disk = Pick<ContainerMountPoint, "hostPath" | "containerDirName">;
@@ -18,6 +19,7 @@ export class MountedDisks implements Disposable {
   readonly #fixed: ContainerMountPoint;
   readonly #disks$: Writable<readonly Disk[]>;
   readonly #tell: Tell;
+  readonly #changes = new TaskQueue();
 
   /** `fixed` is always mounted. */
   constructor(userId: string, fixed: ContainerMountPoint, tell: Tell, storage?: TextStorage) {
@@ -33,21 +35,25 @@ export class MountedDisks implements Disposable {
   }
 
   mount({ hostPath, containerDirName }: Disk): Promise<void> {
-    return this.#change([...this.#disks$.peek(), { hostPath, containerDirName }]);
+    return this.#change(containerDirName, [{ hostPath, containerDirName }]);
   }
 
   remove({ containerDirName }: Disk): Promise<void> {
-    return this.#change(this.#disks$.peek().filter((disk) => disk.containerDirName !== containerDirName));
+    return this.#change(containerDirName, []);
   }
 
   dispose(): void {
     this.#disks$.dispose();
   }
 
-  /** What the service refuses doesn't count as done. */
-  async #change(disks: readonly Disk[]): Promise<void> {
-    await this.#tell(this.#mountPointsOf(disks));
-    this.#disks$.set(disks);
+  /** What the service refuses doesn't count as done. Until it has answered, the next change waits. */
+  #change(name: string, replacement: readonly Disk[]): Promise<void> {
+    return this.#changes.enqueue(async () => {
+      const others = this.#disks$.peek().filter(({ containerDirName }) => containerDirName !== name);
+      const disks = [...others, ...replacement];
+      await this.#tell(this.#mountPointsOf(disks));
+      this.#disks$.set(disks);
+    });
   }
 
   #mountPointsOf(disks: readonly Disk[]): ContainerMountPoint[] {
