@@ -54,6 +54,12 @@ test.each<{ name: string; answers: (typeof fetch)[]; options?: RequestOptions; e
       sent: 1,
     },
     {
+      name: "a read that a network's sign-in page answers",
+      answers: [async () => new Response("<!doctype html>")],
+      ends: "Something else than the service has answered",
+      sent: 1,
+    },
+    {
       name: "a read with a body",
       answers: [busy],
       options: { method: "POST", onlyReads: true },

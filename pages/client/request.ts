@@ -42,7 +42,12 @@ export function fetchAnswer(url: string | URL, options?: RequestOptions): Promis
 /** The JSON body of a successful answer. */
 export async function fetchJson<T = unknown>(url: string | URL, options?: RequestOptions): Promise<T> {
   const { text } = await fetchAnswer(url, options);
-  return JSON.parse(text) as T;
+  try {
+    return JSON.parse(text) as T;
+  } catch (error) {
+    // The sign-in page of a network, for one, answers in the place of every service.
+    throw new ConnectionError("Something else than the service has answered", { cause: error });
+  }
 }
 
 /**
