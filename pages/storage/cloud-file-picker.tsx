@@ -1,20 +1,17 @@
-import { useEffect, useState } from "react";
 import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
-import { toast } from "#/pages/kit/toast";
 import { useAction } from "#/pages/kit/use-action";
 import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { useWebStore } from "#/pages/session/web-store-provider";
-import { cloudFilesOf } from "./data/cloud-files-of";
-import { CloudStorageStore } from "./data/cloud-storage-store";
+import type { CloudStorageStore } from "./data/cloud-storage-store";
 import type { FileEntry } from "./data/file-entry";
 import { ChosenFiles } from "./explorer/chosen-files";
 import { FileExplorer } from "./explorer/file-explorer";
 import { UploadPanel } from "./explorer/upload-panel";
 import { useFileActions } from "./explorer/use-file-actions";
+import { useCloudStorageStore } from "./use-cloud-storage-store";
 import styles from "./cloud-file-picker.module.css";
 
 interface CloudFilePickerProps {
@@ -30,10 +27,7 @@ interface CloudFilePickerProps {
 
 /** The user's cloud files, to choose some of them and to keep them in order. */
 export function CloudFilePicker(props: CloudFilePickerProps) {
-  const cloudFiles = cloudFilesOf(useWebStore());
-  const [store] = useState(() => new CloudStorageStore(cloudFiles));
-  useEffect(() => () => store.dispose(), [store]);
-  return <Picker {...props} store={store} />;
+  return <Picker {...props} store={useCloudStorageStore()} />;
 }
 
 function Picker({
@@ -53,11 +47,6 @@ function Picker({
       if (isShown()) onClose();
     });
   const actions = useFileActions(store, (entry) => choose([entry]));
-
-  useEffect(
-    () => store.events.on("quotaExceeded", () => toast.error(t("storage.quota-exceeded"))),
-    [store, t],
-  );
 
   return (
     <Dialog

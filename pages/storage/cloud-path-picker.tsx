@@ -1,17 +1,15 @@
-import { useEffect, useState } from "react";
 import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { useWebStore } from "#/pages/session/web-store-provider";
-import { cloudFilesOf } from "./data/cloud-files-of";
-import { CloudStorageStore } from "./data/cloud-storage-store";
+import type { CloudStorageStore } from "./data/cloud-storage-store";
 import { type FileEntry, folderOf, isFolder, nameOf } from "./data/file-entry";
 import { FileDialogExplorer } from "./explorer/dialog/file-dialog-explorer";
 import { type FileFilter, filterAfterName, savedFileName } from "./explorer/dialog/file-filter";
 import { FileExplorer } from "./explorer/file-explorer";
 import { useFileActions } from "./explorer/use-file-actions";
+import { useCloudStorageStore } from "./use-cloud-storage-store";
 import styles from "./cloud-file-picker.module.css";
 
 interface CloudPathPickerProps {
@@ -31,19 +29,10 @@ const noFiles: readonly string[] = [];
 /** Names a place among the user's cloud files. */
 export function CloudPathPicker(props: CloudPathPickerProps) {
   const { currentPath = "" } = props;
-  const { storage, uploadManager } = cloudFilesOf(useWebStore());
   const former = currentPath.startsWith(`${USER_STORAGE_PATH}/`)
     ? currentPath.slice(USER_STORAGE_PATH.length)
     : "/";
-  const [store] = useState(
-    () =>
-      new CloudStorageStore({
-        storage,
-        uploadManager,
-        initialPath: folderOf(former),
-      }),
-  );
-  useEffect(() => () => store.dispose(), [store]);
+  const store = useCloudStorageStore(folderOf(former));
   return <Picker {...props} store={store} formerName={nameOf(former)} />;
 }
 
