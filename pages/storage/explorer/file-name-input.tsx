@@ -1,14 +1,12 @@
 import { type FocusEvent, type KeyboardEvent, useEffect, useRef, useState } from "react";
-import { failureText } from "#/pages/client/failure-text";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { IconButton } from "#/pages/kit/icon-button";
 import { isComposing } from "#/pages/kit/is-composing";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
-import type { PageTranslate } from "#/texts/page-texts";
-import { EntryNameError } from "../data/entry-name";
 import { type FileEntry, isFolder } from "../data/file-entry";
 import type { ExplorerStore } from "./explorer-store";
+import { refusalText } from "./refusal-text";
 import styles from "./file-name-input.module.css";
 
 interface FileNameInputProps {
@@ -81,10 +79,4 @@ export function FileNameInput({ store, entry }: FileNameInputProps) {
       <IconButton label={t("cancel")} icon="i-hugeicons:cancel-01" onClick={() => store.stopEditing()} />
     </span>
   );
-}
-
-function refusalText(error: unknown, isFolderName: boolean, t: PageTranslate): string {
-  if (!(error instanceof EntryNameError)) return failureText(error, t);
-  if (error.fault === "taken") return t("storage.rename-already-exists", { name: error.entryName });
-  return t(isFolderName ? "storage.invalid-directory-name-tips" : "storage.invalid-file-name-tips");
 }

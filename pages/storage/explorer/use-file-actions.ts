@@ -8,6 +8,7 @@ import { sayWhereSaved } from "#/pages/preview/files/say-where-saved";
 import { type FileEntry, isFolder } from "../data/file-entry";
 import type { ExplorerStore } from "./explorer-store";
 import type { FileAction } from "./file-actions";
+import { refusalText } from "./refusal-text";
 
 export interface FileActions {
   readonly isBusy: boolean;
@@ -26,7 +27,13 @@ export function useFileActions(store: ExplorerStore, openFile: (file: FileEntry)
   /** One needn't wait for another: a long download would swallow what is dropped, or deleted, meanwhile. */
   async function run(work: () => Promise<unknown>): Promise<void> {
     setChanges((count) => count + 1);
-    await report(work);
+    await report(async () => {
+      try {
+        await work();
+      } catch (error) {
+        throw new Error(refusalText(error, false, t), { cause: error });
+      }
+    });
     setChanges((count) => count - 1);
   }
   const chosen = () => [...store.selectedFileMap.values()];
