@@ -2,8 +2,14 @@ import { expect, test } from "vitest";
 import { createPageI18n } from "#/texts/page-texts";
 import { failureText } from "./failure-text";
 
-test("people read what the service says, and nothing of the protocol", async () => {
+const noConnection = "There is no connection to the service. Check your network and try again.";
+
+test.each([
+  [new Error("JSON-RPC Error -32000: The assistant is busy"), "The assistant is busy"],
+  [new TypeError("Failed to fetch dynamically imported module: https://x.test/agents-a1b2.js"), noConnection],
+  [new TypeError("network error"), noConnection],
+  [new TypeError("x is not a function"), "x is not a function"],
+])("people read what the service says, and nothing of the protocol: %s", async (error, text) => {
   const { t } = await createPageI18n("en");
-  const error = new Error("JSON-RPC Error -32000: The assistant is busy");
-  expect(failureText(error, t)).toBe("The assistant is busy");
+  expect(failureText(error, t)).toBe(text);
 });
