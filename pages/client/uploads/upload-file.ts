@@ -8,10 +8,10 @@ import type {
   PartAddress,
   PartAddressesInput,
 } from "#/contracts/uploads";
-import { detectPaymentRequired } from "../payment-required";
+import { RequestError } from "../request-error";
 import { sendParts } from "./send-parts";
 import { splitFileName } from "./split-file-name";
-import { requestUpload, uploadErrorMessage, uploadPatience, UploadRequestError } from "./upload-request";
+import { requestUpload, uploadPatience, UploadRequestError } from "./upload-request";
 
 interface UploadOptions {
   readonly signal?: AbortSignal;
@@ -37,8 +37,9 @@ export async function uploadFile(
       });
     } catch (error) {
       signal?.throwIfAborted();
-      const { status, code } = detectPaymentRequired(error) ?? {};
-      throw new UploadRequestError(`${failure}: ${uploadErrorMessage(error)}`, status, code);
+      if (!(error instanceof RequestError)) throw error;
+      const { message, status, code, explanation } = error;
+      throw new UploadRequestError(`${failure}: ${message}`, status, code, explanation);
     }
   };
 

@@ -39,10 +39,6 @@ function toUploadError({ status, text }: Answer, otherwise: string): UploadReque
   return new UploadRequestError(explanation || otherwise, status, textOf(code), explanation);
 }
 
-export function uploadErrorMessage(error: unknown): string {
-  return errorMessageOf(error) || "Upload request failed";
-}
-
 export type UploadPatience = ReturnType<typeof uploadPatience>;
 
 /** How to go on after a failure that may pass. */
@@ -60,5 +56,5 @@ function isRetryableUploadError(error: unknown): boolean {
     return !detectPaymentRequired(error) && (error.status === undefined || error.mayPass);
   }
   if (error instanceof ConnectionError) return true;
-  return /network|timeout|failed to fetch|load failed/i.test(uploadErrorMessage(error));
+  return /network|timeout|failed to fetch|load failed/i.test(errorMessageOf(error));
 }

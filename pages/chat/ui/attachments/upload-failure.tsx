@@ -1,7 +1,7 @@
 import { AddCreditsButton } from "#/pages/account/purchase/add-credits-button";
+import { failureText } from "#/pages/client/failure-text";
 import { detectPaymentRequired } from "#/pages/client/payment-required";
 import type { Upload } from "#/pages/client/uploads/upload-queue";
-import { uploadErrorMessage } from "#/pages/client/uploads/upload-request";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./upload-failure.module.css";
@@ -34,7 +34,7 @@ export function UploadFailure({ uploads, onViewUsage, onRetry, onRemove }: Uploa
           {isPaymentRequired
             ? t("chat.sender.upload-payment-required-description")
             : explained
-              ? uploadErrorMessage(explained.error)
+              ? failureText(explained.error, t)
               : t("chat.sender.upload-failed-description")}
         </p>
       </div>
