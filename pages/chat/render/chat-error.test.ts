@@ -18,6 +18,7 @@ test.each([
   ['Request failed with status 400: {"error":"No such model","code":"X"}', "unknown", "No such model"],
   ['The model is busy: {"code":"E1"}', "unknown", "The model is busy"],
   ["No [tool] fits", "unknown", "No [tool] fits"],
+  ["Request failed with status 503: <html><h1>503 Service Temporarily Unavailable</h1>", "unknown"],
   ['{"errors":[{"path":"a"}]}', "unknown"],
 ])("%j is %s", (errorText, kind, descriptionText?: string) => {
   const error = classifyChatError(errorText);

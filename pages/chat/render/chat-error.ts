@@ -155,5 +155,6 @@ function wordsForPeople(message = ""): string | undefined {
   // What comes after words is for the diagnostics.
   if (data > 0 && tryParseJson(text.slice(data))) return text.slice(0, data).replace(/[\s:]+$/, "");
   const words = data === 0 ? parseErrorPayload(text)?.message : text;
-  return words && !/^[{[]/.test(words) ? words : undefined;
+  // Markup is a whole page: what stands before a service answers so when that is gone.
+  return words && !/^([{[]|<[a-z!])/i.test(words) ? words : undefined;
 }
