@@ -42,7 +42,7 @@ function Step({ part }: { readonly part: ChatPartOf<"deep-research-part"> }) {
     <section className={styles.step} data-status={status}>
       <h4>
         <i className={stepIcons[status]} aria-hidden />
-        {t(`chat.deep-research.part-kind.${partKind}`)}
+        {t.find("chat.deep-research.part-kind", partKind) ?? partKind}
       </h4>
       {text ? <p className={styles.text}>{text}</p> : websites.length === 0 && "..."}
       {websites.length > 0 && (
