@@ -33,4 +33,8 @@ export default {
     en: "The service could not do this.",
     zh: "服务无法完成此操作。",
   },
+  "errorMessage.notLoaded": {
+    en: "This part of the application could not be loaded. Refresh the page and try again.",
+    zh: "此功能加载失败，请刷新页面后重试。",
+  },
 } as const satisfies TextSource;
