@@ -4,6 +4,7 @@ import type { IconSpec } from "#/pages/client/icon-spec";
 import type iconPicker from "#/texts/source/tables/icon-picker";
 import type { Translate } from "#/texts/translate";
 import { IconButton } from "../icon-button";
+import { LoadFailure } from "../load-failure";
 import { useLoaded } from "../use-loaded";
 import { IconGrid } from "./icon-grid";
 import { iconLibrary } from "./icon-library";
@@ -44,7 +45,7 @@ const foundMore = 90;
 
 /** All icons of one set, with a search and a choice of colours. */
 export function IconSetPanel({ t, collection, defaultColor, onChange }: IconSetPanelProps) {
-  const { value: set } = useLoaded(iconLibrary.sets, collection);
+  const { value: set, error, retry } = useLoaded(iconLibrary.sets, collection);
   // Emojis have colours of their own.
   const isColourable = collection !== "twemoji";
   const [chosenColor, setColor] = useState(defaultColor ?? lastColor);
@@ -124,6 +125,8 @@ export function IconSetPanel({ t, collection, defaultColor, onChange }: IconSetP
           color={color}
           onChoose={(icon) => onChange({ collection, icon, color, shuffle: false })}
         />
+      ) : error !== undefined ? (
+        <LoadFailure error={error} onRetry={retry} />
       ) : (
         <p className={styles.loading} role="status">
           <i className="i-hugeicons:loading-03 is-spinning" aria-hidden /> {t("loading")}
