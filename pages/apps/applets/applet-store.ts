@@ -86,10 +86,15 @@ export class AppletStore implements Disposable {
     const { packageId, blockName } = this.#data$.peek();
     const { findBlock, lang$ } = this.#options;
     if (this.#block$.peek().kind === "missing") this.#block$.set({ kind: "loading" });
-    await this.#blockRequests.run(
-      () => findBlock(packageId, blockName, lang$.peek()),
-      (block) => this.#block$.set(block ? { kind: "known", block } : { kind: "missing" }),
-    );
+    try {
+      await this.#blockRequests.run(
+        () => findBlock(packageId, blockName, lang$.peek()),
+        (block) => this.#block$.set(block ? { kind: "known", block } : { kind: "missing" }),
+      );
+    } catch (error) {
+      console.warn("[applets] a block can't be had", error);
+      if (this.#block$.peek().kind === "loading") this.#block$.set({ kind: "missing" });
+    }
   }
 
   /** Those of the last run, also what is kept nowhere else; after a restart only what was kept. */

@@ -32,7 +32,10 @@ export class RegistryPackageInfoCache {
     freshMs: (address) => (address.includes(latest) ? latestFreshMs : versionFreshMs),
   });
 
-  /** Nothing for a package that the registry doesn't know. While it can't be reached, what it said last holds. */
+  /**
+   * Nothing for a package that the registry doesn't know. While it can't be reached, what it said last holds; fails where it
+   * has said nothing.
+   */
   async getPackageInfo(
     name: string,
     version = "latest",
@@ -44,7 +47,9 @@ export class RegistryPackageInfoCache {
     } catch (error) {
       if (String(error).includes("NOT_FOUND")) return undefined;
       console.error("Failed to fetch registry package info", error);
-      return this.#known.peek(address)?.info;
+      const known = this.#known.peek(address);
+      if (!known) throw error;
+      return known.info;
     }
   }
 

@@ -67,6 +67,8 @@ test("the registry is asked again after a while, and only whether something has 
   expect(await get()).toMatchObject({ title: "Old" });
   answer = () => new Response("NOT_FOUND", { status: 404 });
   expect(await get()).toBeUndefined();
+  answer = () => new Response("broken", { status: 400 });
+  await expect(registry.getPackageInfo("never-seen")).rejects.toThrow("400");
   await expect(registry.getPackageInfo("../../users")).rejects.toThrow("no name for an address");
 });
 
