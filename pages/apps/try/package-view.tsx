@@ -1,4 +1,6 @@
 import { type ReactNode, useRef } from "react";
+import { failureText } from "#/pages/client/failure-text";
+import { mayPass } from "#/pages/client/request";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
@@ -28,7 +30,7 @@ interface PackageViewProps extends ShownBlock {
 /** A package: its blocks, to try them, and what its author tells of it. */
 export function PackageView({ packageName, history, onRetry, ...shown }: PackageViewProps) {
   const t = useTranslate();
-  const { info, isLoading } = usePackageInfo(packageName);
+  const { info, failure, isLoading } = usePackageInfo(packageName);
   const readme = useRef<HTMLElement>(null);
   if (!info) {
     return (
@@ -40,7 +42,7 @@ export function PackageView({ packageName, history, onRetry, ...shown }: Package
         ) : (
           <EmptyState
             icon="i-hugeicons:package"
-            title={t("try.notFoundPackage")}
+            title={mayPass(failure) ? failureText(failure, t) : t("try.notFoundPackage")}
             action={<Button onClick={onRetry}>{t("retry")}</Button>}
           >
             {packageName}
