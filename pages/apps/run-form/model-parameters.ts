@@ -17,5 +17,6 @@ const defaultLLMParams: ModelParameters = {
 
 /** What a value leaves open is as usual. */
 export function modelParametersOf(value: unknown): ModelParameters {
-  return { ...defaultLLMParams, ...fieldsOf(value) };
+  const given = Object.entries(fieldsOf(value)).filter(([, field]) => field != null);
+  return { ...defaultLLMParams, ...Object.fromEntries(given) };
 }

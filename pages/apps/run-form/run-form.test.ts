@@ -5,6 +5,7 @@ import { createPageI18n } from "#/texts/page-texts";
 import { groupInputHandleDefs } from "./group-input-handle-defs";
 import { inputFaults } from "./input-fault";
 import { proposedValueOf, shownFromStart, valueOf } from "./input-values";
+import { modelParametersOf } from "./model-parameters";
 import { linkInputFiles } from "./readable-inputs";
 import { UnreadableJson } from "./unreadable-json";
 
@@ -61,6 +62,11 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
 ])("an input begins with %s", (_, partial, value) => {
   const def = { handle: "a", ...partial };
   expect(shownFromStart(proposedValueOf(def, "tea", 123456789), def)).toEqual(value);
+});
+
+test("a language model's settings that a block names without a value are as usual", () => {
+  const usual = modelParametersOf(undefined);
+  expect(modelParametersOf({ temperature: null, top_p: 0.9 })).toEqual({ ...usual, top_p: 0.9 });
 });
 
 test("headings that head nothing are left out", () => {
