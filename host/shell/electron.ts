@@ -227,7 +227,10 @@ const electronDesktop: Desktop = {
     return nativeTheme.shouldUseDarkColors;
   },
   openExternal: (url) => shell.openExternal(url),
-  openPath: async (file) => void (await shell.openPath(file)),
+  async openPath(file) {
+    const failure = await shell.openPath(file);
+    if (failure) throw new Error(failure);
+  },
   showItemInFolder: (file) => shell.showItemInFolder(file),
   async saveDialog({ defaultPath, filters = [] }) {
     const options = {

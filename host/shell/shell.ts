@@ -178,7 +178,7 @@ export interface Desktop {
   readonly prefersDark: boolean;
   /** With the system's browser, which settles it. */
   openExternal(url: string): Promise<void>;
-  /** With the program that the system has for it. */
+  /** With the program that the system has for it. Fails where there is none. */
   openPath(path: string): Promise<void>;
   showItemInFolder(path: string): void;
   /** The path that the user chose, or nothing when the dialog was closed. The user can make folders in it. */
