@@ -14,15 +14,19 @@ const textsByStatus = new Map<number | undefined, PageTextKey>([
 /** What the chat's connection puts before the service's own words. */
 const protocolWords = /^JSON-RPC Error -?\d+: /;
 
-/** So browsers begin to tell that a file, or a part of the program, hasn't come or broke off. */
+/** So browsers and the host begin to tell that a file, or a part of the program, hasn't come or broke off. */
 const networkWords =
-  /^(failed to fetch|load failed|network ?error|importing a module|error loading dynamically)/i;
+  /^(failed to fetch|fetch failed|terminated|load failed|network ?error|importing a module|error loading dynamically)/i;
 
 /** What to tell people about a failure of any origin. The error's own message is for the log. */
 export function failureText(error: unknown, t: PageTranslate): string {
   const isCutOff = error instanceof TypeError && networkWords.test(error.message);
   if (isCutOff || error instanceof ConnectionError) return t("errorMessage.noConnection");
-  if (!(error instanceof RequestError)) return errorMessageOf(error).replace(protocolWords, "");
+  if (!(error instanceof RequestError)) {
+    const words = errorMessageOf(error).replace(protocolWords, "");
+    // Stores of files answer with a document, or with nothing.
+    return /^\s*(<|$)/.test(words) ? t("errorMessage.refused") : words;
+  }
   if (detectPaymentRequired(error)) return t("errorMessage.paymentRequired");
   if (error.explanation) return error.explanation;
   return t(
