@@ -1,11 +1,13 @@
 import clsx from "clsx";
 import { useState } from "react";
+import { failureText } from "#/pages/client/failure-text";
 import type { QuickPickHandle, QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { MenuGroup, MenuGroupLabel, MenuItem, Submenu } from "#/pages/kit/menu";
 import type { Placement } from "#/pages/kit/popup-content";
 import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useDesignerTexts } from "../use-designer-texts";
 import { QuickPickLabel } from "./quick-pick-label";
 import { searchQuickPick } from "./quick-pick-search";
@@ -26,9 +28,11 @@ interface BlockQuickPickProps extends Pick<Placement, "anchor"> {
 /** A menu of all that can be added to a flow, to search by keyboard or to look through. */
 export function BlockQuickPick(props: BlockQuickPickProps) {
   const { items, onSearch, onPick, onClose, anchor, hideDescription = false } = props;
+  const t = useTranslate();
   const words = useDesignerTexts();
   const [query, setQuery] = useState("");
-  const { found, isLoading } = useQuickPickSearch(query, onSearch);
+  const { found, failure, isLoading } = useQuickPickSearch(query, onSearch);
+  const nothing = failure === undefined ? words("components.noMatching") : failureText(failure, t);
   // What is found elsewhere has been searched already.
   const sections = [...searchQuickPick(query, items), ...searchQuickPick("", found)];
 
@@ -60,7 +64,7 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
         anchor={anchor}
         sideOffset={0}
         className={clsx(look.designer, designerClasses.quickPickPanel, styles.menu)}
-        empty={isLoading ? "" : words("components.noMatching")}
+        empty={isLoading ? "" : nothing}
         foot={
           isLoading && <i className={clsx("i-codicon:loading is-spinning", styles.loading)} aria-hidden />
         }
