@@ -4,6 +4,8 @@ import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import type { HostServices } from "#/pages/client/host-services";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
 import type { LayoutOutletContext } from "#/pages/kit/layout-outlet-context";
+import { toast } from "#/pages/kit/toast";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { sessionCheckOf } from "#/pages/session/session-check";
 import { useUserProfile } from "#/pages/session/use-user-profile";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -48,8 +50,17 @@ export function ChatLayout({
     await signInAgain();
     await sessionCheck.check();
   }, [signInAgain, sessionCheck]);
+  const t = useTranslate();
+  const signInOrTell = useCallback(
+    () =>
+      signInHere().catch((error: unknown) => {
+        console.error("[session] signing in again failed", error);
+        toast.error(t("chatWeb.sessionFailed"));
+      }),
+    [signInHere, t],
+  );
   // Whoever was signed in has something open here.
-  const login = useLogin(isLoggedIn ? signInHere : startLogin, isLoggedIn);
+  const login = useLogin(isLoggedIn ? signInOrTell : startLogin, isLoggedIn);
   const readyUpdate = useReadyUpdate(updateService) ? updateService : undefined;
   const sideNav = useSideNav();
   const { isDrawer, isOpen, toggle, hide } = sideNav;
