@@ -2,6 +2,7 @@ import { type RefObject, type SyntheticEvent, useEffect, useRef, useState } from
 import { IconButton } from "#/pages/kit/icon-button";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { useOnlineRetry } from "../use-online-retry";
 import { playingTime } from "./playing-time";
 import { Spectrum } from "./spectrum";
 import styles from "./audio-player.module.css";
@@ -23,6 +24,10 @@ export function AudioPlayer({ address }: { readonly address: string }) {
   // Some servers let a page play their sounds, but not read them.
   const [isReadable, setReadable] = useState(true);
   const [hasFailed, setFailed] = useState(false);
+  useOnlineRetry(hasFailed, () => {
+    setFailed(false);
+    setReadable(true);
+  });
 
   function follow({ currentTarget: now }: SyntheticEvent<HTMLAudioElement>): void {
     setState({

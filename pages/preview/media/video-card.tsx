@@ -2,6 +2,7 @@ import { useState } from "react";
 import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { FileButtons } from "../files/file-buttons";
+import { useOnlineRetry } from "../use-online-retry";
 import { playingTime } from "./playing-time";
 import { VideoPlayer } from "./video-player";
 import styles from "./video-card.module.css";
@@ -20,6 +21,7 @@ export function VideoCard({ address, name }: VideoCardProps) {
   const [duration, setDuration] = useState(0);
   const [hasFailed, setFailed] = useState(false);
   const [isOpen, setOpen] = useState(false);
+  useOnlineRetry(hasFailed, () => setFailed(false));
   return (
     <>
       <button
@@ -29,14 +31,16 @@ export function VideoCard({ address, name }: VideoCardProps) {
         aria-label={t(hasFailed ? "chat.file-preview.failed" : "chat.video-preview.play-video")}
         onClick={() => setOpen(true)}
       >
-        <video
-          src={`${address.split("#", 1)[0]}#t=${tellingSecond}`}
-          muted
-          preload="metadata"
-          tabIndex={-1}
-          onLoadedMetadata={({ currentTarget }) => setDuration(currentTarget.duration)}
-          onError={() => setFailed(true)}
-        />
+        {!hasFailed && (
+          <video
+            src={`${address.split("#", 1)[0]}#t=${tellingSecond}`}
+            muted
+            preload="metadata"
+            tabIndex={-1}
+            onLoadedMetadata={({ currentTarget }) => setDuration(currentTarget.duration)}
+            onError={() => setFailed(true)}
+          />
+        )}
         <span className={styles.play}>
           <i className={hasFailed ? "i-hugeicons:video-off" : "i-hugeicons:play"} aria-hidden />
         </span>

@@ -1,5 +1,6 @@
-import { type SyntheticEvent, useEffect, useState } from "react";
+import { type SyntheticEvent, useState } from "react";
 import { LruMap } from "#/base/lru-map";
+import { useOnlineRetry } from "../use-online-retry";
 
 interface PictureSize {
   readonly width: number;
@@ -23,13 +24,7 @@ export function usePictureLoading(url: string): PictureLoading {
   // The state belongs to one address: a new one loads anew.
   const [last, setLast] = useState<Pick<PictureLoading, "status"> & { url: string; size?: PictureSize }>();
   const { status, size } = last?.url === url ? last : { status: "loading" as const };
-  const hasFailed = status === "error";
-  useEffect(() => {
-    if (!hasFailed) return undefined;
-    const retry = () => setLast(undefined);
-    addEventListener("online", retry);
-    return () => removeEventListener("online", retry);
-  }, [hasFailed]);
+  useOnlineRetry(status === "error", () => setLast(undefined));
   return {
     status,
     size: size ?? seenSizes.get(url),
