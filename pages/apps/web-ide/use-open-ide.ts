@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from "react";
 import { derive } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
+import { pageSignals } from "#/pages/client/page-signals";
 import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { vaultStoreOf } from "#/pages/vault/vault-store";
@@ -18,13 +19,20 @@ export function useOpenIde(projectId: string): Opening & { readonly retry: () =>
   const [opening, setOpening] = useState<Opening>({ kind: "loading" });
   useEffect(() => {
     const bag = new DisposableBag();
-    const { $ } = vaultStoreOf(webStore);
+    const vault = vaultStoreOf(webStore);
+    const { vaultItems$, state$ } = vault.$;
+    const loadVault = () => {
+      if (state$.peek().kind === "failed") void vault.refresh();
+    };
+    loadVault();
+    bag.add(pageSignals.onReturn(loadVault));
     const show = (next: Opening) => !bag.disposed && setOpening(next);
     openIde({
       projects: projectsServiceOf(webStore),
       projectId,
       language$: webStore.lang$,
-      vault: { items$: $.vaultItems$, loading$: derive(() => $.state$.value.kind === "loading") },
+      // Until the vault has come, nobody can tell that it lacks something.
+      vault: { items$: vaultItems$, loading$: derive(() => state$.value.kind !== "ready") },
       bag,
     }).then(
       (open) => show({ kind: "open", ...open }),
