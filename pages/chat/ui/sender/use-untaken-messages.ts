@@ -45,17 +45,21 @@ function takeBack(
   { isUnavailable, windows }: { readonly isUnavailable: boolean; readonly windows: ReadonlySet<string> },
 ) {
   const find = (id = "") => conversationStore.getConversation(id);
-  const messages = find(conversationId)?.messages.peek() ?? [];
   return untakenMessages.findLost(windows).filter((sent) => {
+    const message = find(sent.conversationId)
+      ?.messages.peek()
+      .find(({ id }) => id === sent.id);
+    // Also elsewhere: many a conversation isn't opened again.
+    if (message && !isLocalMessage(message)) {
+      untakenMessages.remove(sent.id);
+      return false;
+    }
     const isHere = sent.conversationId === conversationId;
     const isNowhere = !find(sent.conversationId) && !find(sent.parentConversationId);
     if (!isHere && (conversationId !== undefined || !isNowhere)) return false;
-    const message = messages.find(({ id }) => id === sent.id);
     // It may be among those that couldn't be had.
     if (isHere && !message && isUnavailable) return false;
-    const isTaken = message !== undefined && !isLocalMessage(message);
-    if (isTaken) untakenMessages.remove(sent.id);
-    else untakenMessages.giveBack(sent, conversationId);
-    return !isTaken;
+    untakenMessages.giveBack(sent, conversationId);
+    return true;
   });
 }
