@@ -10,6 +10,7 @@ let service: TestSockets;
 let backend: ReturnType<typeof createChatBackend>;
 let sessionStorage: MemoryStorage;
 let isSignedIn: boolean;
+let routed: number;
 const fetchConversation = vi.fn();
 const conversation = { conversationId: "c", userId: "ann", chatTools: [], createdAt: 1, updatedAt: 1 };
 const PROD = { podAllocatorURL: "http://pods/route", chatRouterWsURL: "ws://router/ws", bridgeHostname: "" };
@@ -23,6 +24,7 @@ beforeEach(async () => {
   service.answers.set("chat.resumeStream", () => ({ replayed: [] }));
   sessionStorage = new MemoryStorage();
   isSignedIn = true;
+  routed = 0;
   backend = openBackend();
   backend.setWalActiveConversation("c");
   void backend.loadConversation("c");
@@ -37,7 +39,10 @@ afterEach(() => {
 function openBackend() {
   return createChatBackend("ann", fetchConversation, {
     openSocket: service.open,
-    fetch: async () => Response.json({ data: "pod-7" }, { status: isSignedIn ? 200 : 401 }),
+    fetch: async () => {
+      routed++;
+      return Response.json({ data: "pod-7" }, { status: isSignedIn ? 200 : 401 });
+    },
     localStorage: new MemoryStorage(),
     sessionStorage,
   });
@@ -179,13 +184,15 @@ test("a reply that ended with an error has nothing missing", async () => {
   expect(fetchConversation).not.toHaveBeenCalled();
 });
 
-test("whoever has signed in again is connected again", async () => {
+test("whoever has signed in again is connected again, and isn't asked for it all the time before", async () => {
+  service.answers.set("chat.ackStream", () => null);
+  tell(0, "complete");
   isSignedIn = false;
   service.current.break();
   await vi.advanceTimersByTimeAsync(600_000);
-  expect(backend.connected$.peek()).toBe(false);
+  expect([backend.connected$.peek(), routed]).toEqual([false, 2]);
   isSignedIn = true;
   sessionEvents.emit("renewed");
-  await vi.advanceTimersByTimeAsync(100);
-  expect(backend.connected$.peek()).toBe(true);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([backend.connected$.peek(), countOf("chat.ackStream")]).toEqual([true, 1]);
 });

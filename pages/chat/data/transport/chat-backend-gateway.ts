@@ -130,7 +130,13 @@ class JsonRpcChatBackendGateway implements Disposable {
     this.loadConversation = (conversationId) => this.#streams.of(conversationId).load();
     const request = (this.request = (...args) => this.#transport.request(...args));
     const beforeSend = () => this.#cursors.persistNow();
-    this.#acks = new StreamAcks({ request, wal: this.#wal, clock: timers, beforeSend });
+    this.#acks = new StreamAcks({
+      request,
+      whenConnected: () => this.#whenConnected(),
+      wal: this.#wal,
+      clock: timers,
+      beforeSend,
+    });
     this.#resume = new StreamResume({ request, streams: this.#streams, timers });
   }
 

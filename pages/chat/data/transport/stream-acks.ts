@@ -1,4 +1,5 @@
 import type { Dispose } from "#/base/lifetime";
+import { noop } from "#/base/noop";
 import type { StreamAck } from "#/contracts/chat-socket";
 import type { Clock } from "#/pages/client/clock";
 import type { StreamedEvent } from "./chat-backend";
@@ -8,6 +9,8 @@ import { isMethodNotFoundError } from "./method-not-found";
 
 interface AcksOptions {
   readonly request: JsonRpcWebSocketTransport["request"];
+  /** Fails when there will be no connection any more. */
+  readonly whenConnected: () => Promise<void>;
   readonly wal: ChatLocalWal;
   readonly clock: Clock;
   /** What must be stored before the service hears that it has arrived. */
@@ -72,10 +75,10 @@ export class StreamAcks {
   async #flush(): Promise<void> {
     this.#stopTimer?.();
     this.#stopTimer = undefined;
-    if (!this.#isSupported) return;
+    if (!this.#isSupported || this.#pending.size === 0) return;
     const acks = [...this.#pending].map(([conversationId, seq]) => ({ conversationId, seq }));
     this.#pending.clear();
-    const { request, wal, beforeSend } = this.#options;
+    const { request, whenConnected, wal, beforeSend } = this.#options;
     beforeSend();
     try {
       await request("chat.ackStream", { acks });
@@ -87,6 +90,8 @@ export class StreamAcks {
         return;
       }
       for (const ack of acks) this.#add(ack);
+      // To ask for a connection each second would never end for whoever is signed out.
+      await whenConnected().catch(noop);
       this.#schedule();
     }
   }
