@@ -18,10 +18,14 @@ function openStore(create: () => Promise<SessionToken>) {
   });
 }
 
-test("a token goes from the screen and the disk when it expires", async () => {
+test.each([
+  { name: "while somebody waits for it", sleptMs: 0, waitedMs: 90_000 },
+  { name: "while the machine sleeps", sleptMs: 9 * 3_600_000, waitedMs: 10_000 },
+])("a token that expires $name goes from the screen and the disk", async ({ sleptMs, waitedMs }) => {
   const store = openStore(async () => ({ session_token: "secret", expires_in: 90 }));
   await store.load();
-  await vi.advanceTimersByTimeAsync(89_999);
+  vi.setSystemTime(Date.now() + sleptMs);
+  await vi.advanceTimersByTimeAsync(waitedMs - 1);
   expect([store.$.state$.value, disk.texts.size]).toEqual([{ kind: "ready", sessionToken: "secret" }, 1]);
   await vi.advanceTimersByTimeAsync(1);
   expect([store.$.state$.value, disk.texts.size]).toEqual([{ kind: "none" }, 0]);

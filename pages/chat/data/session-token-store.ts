@@ -21,7 +21,8 @@ interface SessionTokenStoreOptions {
   readonly cache: ReturnType<typeof cachedSessionToken>;
 }
 
-const longestTimeout = 2 ** 31 - 1;
+/** A timer for the whole time would stand still while the machine sleeps, and show an expired token after that. */
+const lookEveryMs = 10_000;
 
 /** The token with which an agent elsewhere signs in as the user. It goes when it expires, and with the user. */
 export class SessionTokenStore implements Disposable {
@@ -31,7 +32,7 @@ export class SessionTokenStore implements Disposable {
   readonly #create: typeof createFastLoginSessionToken;
   readonly #cache: ReturnType<typeof cachedSessionToken>;
   readonly #requests = new LatestRequest();
-  #expiry: ReturnType<typeof setTimeout> | undefined;
+  #expiry: ReturnType<typeof setInterval> | undefined;
   #isDisposed = false;
 
   constructor({ create = createFastLoginSessionToken, cache }: SessionTokenStoreOptions) {
@@ -54,7 +55,7 @@ export class SessionTokenStore implements Disposable {
   dispose(): void {
     this.#isDisposed = true;
     this.#requests.dispose();
-    clearTimeout(this.#expiry);
+    clearInterval(this.#expiry);
   }
 
   async #request(): Promise<CachedSessionToken> {
@@ -63,7 +64,7 @@ export class SessionTokenStore implements Disposable {
   }
 
   async #take(request: () => Promise<CachedSessionToken>): Promise<void> {
-    clearTimeout(this.#expiry);
+    clearInterval(this.#expiry);
     this.#state$.set({ kind: "loading" });
     try {
       await this.#requests.run(request, (token) => void this.#keep(token));
@@ -77,13 +78,12 @@ export class SessionTokenStore implements Disposable {
   async #keep(token: CachedSessionToken): Promise<void> {
     const { sessionToken, expiresAt } = token;
     this.#state$.set({ kind: "ready", sessionToken });
-    this.#expiry = setTimeout(
-      () => {
-        this.#cache.clear();
-        this.#state$.set({ kind: "none" });
-      },
-      Math.min(expiresAt - Date.now(), longestTimeout),
-    );
+    this.#expiry = setInterval(() => {
+      if (Date.now() < expiresAt) return;
+      clearInterval(this.#expiry);
+      this.#cache.clear();
+      this.#state$.set({ kind: "none" });
+    }, lookEveryMs);
     await this.#cache.write(token);
     // Whoever has signed out meanwhile leaves nothing here.
     if (this.#isDisposed) this.#cache.clear();
