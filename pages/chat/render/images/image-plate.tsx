@@ -1,4 +1,5 @@
-import { type CSSProperties, useEffect, useMemo, useState } from "react";
+import { type CSSProperties, useMemo } from "react";
+import { useNow } from "#/pages/kit/use-now";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { estimateProgress, getPendingProgressStart } from "./pending-progress";
 import styles from "./image-plate.module.css";
@@ -42,10 +43,5 @@ export function ImagePlate({ progressKey, durationMs = 90_000, isComplete = fals
 
 function usePendingProgress(key: string, durationMs: number): number {
   const start = useMemo(() => getPendingProgressStart(key), [key]);
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, []);
-  return estimateProgress(start, now, durationMs);
+  return estimateProgress(start, useNow(1000), durationMs);
 }

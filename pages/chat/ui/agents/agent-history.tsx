@@ -4,6 +4,7 @@ import { derive } from "#/base/cell";
 import { formatTimeFromNow } from "#/base/time-from-now";
 import { conversationPath } from "#/pages/client/routes";
 import { ListRow } from "#/pages/kit/list-row";
+import { useNow } from "#/pages/kit/use-now";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ConversationStore } from "../../data/conversations/conversation-store";
@@ -18,6 +19,7 @@ interface AgentHistoryProps {
 export function AgentHistory({ conversations, agentId }: AgentHistoryProps) {
   const t = useTranslate();
   const language = useLanguage();
+  const now = useNow(60_000);
   const navigate = useNavigate();
   const withAgent$ = useMemo(
     () =>
@@ -36,7 +38,9 @@ export function AgentHistory({ conversations, agentId }: AgentHistoryProps) {
       icon="i-hugeicons:bubble-chat"
       title={title}
       onClick={() => void navigate(conversationPath(id))}
-      actions={timestamp > 0 && <time className={styles.time}>{formatTimeFromNow(timestamp, language)}</time>}
+      actions={
+        timestamp > 0 && <time className={styles.time}>{formatTimeFromNow(timestamp, language, now)}</time>
+      }
     >
       {title}
     </ListRow>
