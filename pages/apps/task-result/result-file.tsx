@@ -1,6 +1,8 @@
+import { useEffect } from "react";
 import { posixPath } from "#/base/posix-path";
 import { fileNameAt } from "#/base/url-path";
 import { detectMediaKind } from "#/pages/client/media-kind";
+import { pageSignals } from "#/pages/client/page-signals";
 import { Button } from "#/pages/kit/button";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { Note } from "#/pages/kit/note";
@@ -27,10 +29,14 @@ export function ResultFile({ address }: { readonly address: string }) {
   );
 }
 
-/** One of the user's own cloud files. Its link works for an hour only, so it is made when the file is shown. */
+/**
+ * One of the user's own cloud files. Its link works for an hour only, so it is made when the file is shown, and anew for
+ * whoever comes back later than that.
+ */
 function StoredFile({ path }: { readonly path: string }) {
   const t = useTranslate();
   const { value: url, error, retry } = useLoaded(shownCloudFiles(useWebStore()), path);
+  useEffect(() => pageSignals.onReturn(retry), [retry]);
   const name = fileNameAt(path) ?? path;
   if (url) return <AttachmentView attachment={{ url, name }} />;
   if (error === undefined) return <Skeleton lines={1} />;
