@@ -26,6 +26,11 @@ test("answers from memory while fresh, revalidates after, and keeps the old valu
   answer = async () => "second";
   await Promise.all(["a", "b", "c"].map((key) => loader.get(key)));
   expect(["a", "b", "c"].map((key) => loader.peek(key))).toEqual([undefined, "second", "second"]);
+
+  // The clock is set back.
+  now = -1000;
+  answer = async () => "third";
+  expect(await loader.get("b")).toBe("third");
 });
 
 test("an answer that arrives after its key was forgotten or set is not kept", async () => {
@@ -48,6 +53,7 @@ test("a throttled loader rests after a success only, shares a run, and answers i
     () => 1,
     () => true,
     () => true,
+    () => true,
   ];
   const load = createThrottledLoader(
     async () => outcomes.shift()!(),
@@ -55,11 +61,14 @@ test("a throttled loader rests after a success only, shares a run, and answers i
     () => now,
   );
   await Promise.all([load(), load()]);
-  expect(outcomes.length).toBe(4);
+  expect(outcomes.length).toBe(5);
   expect(await load()).toEqual(new Error("offline"));
   for (let n = 0; n < 4; n++) await load();
-  expect(outcomes.length).toBe(1);
+  expect(outcomes.length).toBe(2);
   now = 100;
+  await load();
+  expect(outcomes.length).toBe(1);
+  now = -1000; // the clock is set back
   await load();
   expect([outcomes.length, warn.mock.calls.length]).toEqual([0, 1]);
   warn.mockRestore();

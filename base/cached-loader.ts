@@ -11,7 +11,7 @@ interface CacheOptions<Key, Value> {
 interface Entry<Value> {
   readonly answer: Promise<Value>;
   /** Present once the answer has arrived. */
-  readonly known?: { readonly value: Value; readonly staleAt: number };
+  readonly known?: { readonly value: Value; readonly since: number; readonly freshMs: number };
 }
 
 /**
@@ -33,7 +33,7 @@ export class CachedLoader<Key, Value> {
 
   get(key: Key): Promise<Value> {
     const former = this.#entries.get(key);
-    if (former && (!former.known || this.#now() < former.known.staleAt)) return former.answer;
+    if (former && this.#isFresh(former)) return former.answer;
     const answer = this.#load(key, former?.known?.value);
     const pending: Entry<Value> = { answer };
     this.#entries.set(key, pending);
@@ -58,8 +58,8 @@ export class CachedLoader<Key, Value> {
   }
 
   set(key: Key, value: Value): void {
-    const staleAt = this.#now() + this.#freshMs(key, value);
-    this.#entries.set(key, { answer: Promise.resolve(value), known: { value, staleAt } });
+    const known = { value, since: this.#now(), freshMs: this.#freshMs(key, value) };
+    this.#entries.set(key, { answer: Promise.resolve(value), known });
   }
 
   forget(key: Key): void {
@@ -68,5 +68,10 @@ export class CachedLoader<Key, Value> {
 
   clear(): void {
     this.#entries.clear();
+  }
+
+  /** What is on its way is, too. The clock may have been set back since an answer came. */
+  #isFresh({ known }: Entry<Value>): boolean {
+    return !known || Math.abs(this.#now() - known.since) < known.freshMs;
   }
 }

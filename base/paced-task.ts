@@ -40,7 +40,7 @@ export class PacedTask {
     this.#isCalledFor = true;
     if (this.#isRunning || this.#stopTimer) return;
     const { clock } = this.#options;
-    const wait = this.#freeAt - clock.now();
+    const wait = Math.min(this.#freeAt - clock.now(), this.#pauseMs); // the clock may have been set back
     if (wait > 0) this.#stopTimer = clock.after(wait, () => void this.#start());
     else void this.#start();
   }

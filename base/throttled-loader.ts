@@ -21,5 +21,7 @@ export function createThrottledLoader(
       return error;
     }
   });
-  return async () => (succeededAt === undefined || now() - succeededAt >= intervalMs ? run() : undefined);
+  // The clock may have been set back since.
+  const isFresh = () => succeededAt !== undefined && Math.abs(now() - succeededAt) < intervalMs;
+  return async () => (isFresh() ? undefined : run());
 }
