@@ -50,6 +50,10 @@ test("every upload keeps the free name that it got, also when the answer to it w
   const names = [".env", "a(1).txt", "a(2).txt", "a.txt", "b.tar(1).gz", "b.tar.gz"];
   expect([...storage.objects.keys()].toSorted()).toEqual(names.map((name) => `/${name}`));
   expect(shown().toSorted()).toEqual(names);
+
+  store.uploadFiles([file("c.txt")]);
+  expect(uploadsOf(uploadManager)).toHaveLength(1); // what is done is no part of what is to be waited for
+  await expect.poll(() => uploadsOf(uploadManager)).toEqual(["done"]);
 });
 
 test("a text gets a name of its own, and is there once when it gets another", async () => {

@@ -42,6 +42,8 @@ export class UploadManager implements Disposable {
   }
 
   add(files: readonly FolderFile[], folder: string): void {
+    // Among all files of the last weeks one wouldn't see how far these are.
+    if ([...this.uploads.values()].every(({ state }) => state.kind === "done")) this.clearAll();
     const own = files.map(({ file, relativePath }) => {
       // The same file may come twice.
       const { name, type, lastModified } = file;
