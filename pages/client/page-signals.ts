@@ -25,8 +25,8 @@ export const pageSignals: PageSignals = {
 };
 
 /** Like `onReturn`, and when the user turns to this window: it may have been in sight, beside the browser, all the time. */
-export function onAttention(listener: () => void): Dispose {
-  const stops = [pageSignals.onReturn(listener), listen("window", "focus", listener)];
+export function onAttention(listener: () => void, signals: PageSignals = pageSignals): Dispose {
+  const stops = [signals.onReturn(listener), listen("window", "focus", listener)];
   return () => stops.forEach((stop) => stop());
 }
 

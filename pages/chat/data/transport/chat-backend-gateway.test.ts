@@ -196,3 +196,19 @@ test("whoever has signed in again is connected again, and isn't asked for it all
   await vi.advanceTimersByTimeAsync(2000);
   expect([backend.connected$.peek(), countOf("chat.ackStream")]).toEqual([true, 1]);
 });
+
+test("a window that was in sight all through a long outage is connected when the user turns to it", async () => {
+  backend.dispose();
+  const page = new EventTarget();
+  vi.stubGlobal("window", page);
+  backend = openBackend();
+  vi.unstubAllGlobals();
+  await vi.advanceTimersByTimeAsync(100);
+  service.refusesConnections = true;
+  service.current.break();
+  await vi.advanceTimersByTimeAsync(1_800_000);
+  service.refusesConnections = false;
+  page.dispatchEvent(new Event("focus"));
+  await vi.advanceTimersByTimeAsync(100);
+  expect(backend.connected$.peek()).toBe(true);
+});

@@ -7,7 +7,7 @@ import { sessionEvents } from "#/pages/client/authorized-fetch";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { type Clock, systemClock, Timers } from "#/pages/client/clock";
 import { ConnectionError } from "#/pages/client/connection-error";
-import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
+import { onAttention, pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import type { ChatBackend, ConversationEvent, StreamedEvent } from "./chat-backend";
 import { ChatLocalWal, isLogged } from "./chat-local-wal";
 import { ChatRouterAddress, type ChatRouterOptions } from "./chat-router-address";
@@ -122,7 +122,7 @@ class JsonRpcChatBackendGateway implements Disposable {
     this.#transport.events.on("notification", (notification) => this.#onNotification(notification));
     this.#transport.events.on("connected", () => void this.#onConnected());
     this.#transport.events.on("disconnected", () => this.#onDisconnected());
-    this.#bag.add(signals.onReturn(() => this.#transport.checkConnection()));
+    this.#bag.add(onAttention(() => this.#transport.checkConnection(), signals));
     // Nobody tries to connect for whoever is signed out.
     this.#bag.add(sessionEvents.on("renewed", () => this.#transport.checkConnection()));
 
