@@ -158,6 +158,7 @@ class JsonRpcChatBackendGateway implements Disposable {
 
   setWalActiveConversation(conversationId: string | undefined): void {
     this.#activeConversationId = conversationId;
+    this.#wal.forgetOutdated();
     this.#acks.setActiveConversation(conversationId);
   }
 

@@ -36,6 +36,9 @@ test("the log keeps the newest events for a quarter of an hour, or until they ar
   storage.setItem("zavik-chat-wal:v1:bob:d", "broken");
   open();
   expect([...storage.texts.keys()]).toEqual(["zavik-chat-wal:v1:ann:c", "zavik-chat-wal:v1:ann:other"]);
+  now = 60 * minute;
+  wal.forgetOutdated();
+  expect([...storage.texts.keys()]).toEqual([]);
 });
 
 test("a full storage stops no event", () => {

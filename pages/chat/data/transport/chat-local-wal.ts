@@ -43,6 +43,7 @@ const freshMs = 900_000;
 export class ChatLocalWal {
   readonly #keyPrefix: string;
   readonly #storage: TextStorage;
+  readonly #disk: Storage | undefined;
   readonly #now: () => number;
   readonly #maxRecords: number;
   /** The log that was used last, so that an event costs no reading of the others. */
@@ -51,9 +52,10 @@ export class ChatLocalWal {
   constructor(userId: string, { storage, now, maxRecords = 200 }: WalOptions) {
     this.#keyPrefix = `${keyPrefix}${userId}:`;
     this.#storage = new StorageOrMemory(storage);
+    this.#disk = storage;
     this.#now = now;
     this.#maxRecords = maxRecords;
-    this.#guard("prune", undefined, () => this.#sweep(storage));
+    this.forgetOutdated();
   }
 
   append(record: Omit<WalRecord, "savedAt">): void {
@@ -88,6 +90,16 @@ export class ChatLocalWal {
     });
   }
 
+  /** Logs of conversations that nobody opened again would fill the storage. */
+  forgetOutdated(): void {
+    this.#guard("prune", undefined, () => {
+      for (const key of storedKeys(this.#disk, keyPrefix)) {
+        const records = parseRecords(this.#disk?.getItem(key) ?? null);
+        if (!records.some((record) => this.#isFresh(record))) this.#disk?.removeItem(key);
+      }
+    });
+  }
+
   #read(conversationId: string): readonly Entry[] {
     if (this.#open?.conversationId !== conversationId) {
       const text = this.#storage.getItem(this.#keyPrefix + conversationId);
@@ -102,14 +114,6 @@ export class ChatLocalWal {
     const key = this.#keyPrefix + conversationId;
     if (entries.length === 0) this.#storage.removeItem(key);
     else this.#storage.setItem(key, `[${entries.map(({ text }) => text).join(",")}]`);
-  }
-
-  /** Logs of conversations that nobody opened again would fill the storage. */
-  #sweep(storage: Storage | undefined): void {
-    for (const key of storedKeys(storage, keyPrefix)) {
-      const records = parseRecords(storage?.getItem(key) ?? null);
-      if (!records.some((record) => this.#isFresh(record))) storage?.removeItem(key);
-    }
   }
 
   #isFresh({ savedAt }: WalRecord): boolean {
