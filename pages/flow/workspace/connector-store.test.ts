@@ -1,4 +1,6 @@
 import { expect, test, vi } from "vitest";
+import { createEvent, sendEvent } from "#/base/callable-event";
+import { noop } from "#/base/noop";
 import { ConnectorStore } from "./connector-store";
 
 test("connections are asked for together, and anew when they are old or the question failed", async () => {
@@ -7,7 +9,10 @@ test("connections are asked for together, and anew when they are old or the ques
   const fetchApps = vi.fn(
     async (providers: readonly string[]) => ({ [providers[0]!]: {} }) as object | undefined,
   );
-  const store = new ConnectorStore(fetchApps as never);
+  const back = createEvent();
+  const never = () => noop;
+  const signals = { onReturn: (listener: () => void) => back.on(listener), onHide: never, onLeave: never };
+  const store = new ConnectorStore(fetchApps as never, signals);
   const read = () => ["mail", "calendar", "constructor"].map((name) => store.getConnection$(name).peek());
   const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
@@ -32,6 +37,12 @@ test("connections are asked for together, and anew when they are old or the ques
   read();
   await pass(2000);
   expect(read()).toEqual([false, true, false]);
+
+  // The user comes back from the browser, where mail has been connected.
+  sendEvent(back, undefined);
+  await pass(1000);
+  expect(read()).toEqual([true, true, false]);
+  expect(fetchApps).toHaveBeenLastCalledWith(["mail", "constructor"]);
   store.dispose();
   vi.useRealTimers();
   vi.restoreAllMocks();

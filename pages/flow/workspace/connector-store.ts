@@ -1,6 +1,7 @@
 import { cell, type Readable, type Writable } from "#/base/cell";
-import type { Disposable } from "#/base/lifetime";
+import type { Disposable, Dispose } from "#/base/lifetime";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { onAttention, pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import { fetchAppsByService } from "./connector-apps";
 
 interface Connection {
@@ -19,12 +20,20 @@ export class ConnectorStore implements Disposable {
   readonly #fetchApps: FetchApps;
   readonly #pending = new Set<string>();
   readonly #asked = new Set<string>();
+  readonly #stopListening: Dispose;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     fetchApps: FetchApps = (providers) => fetchAppsByService(backendEndpoints.connectionURL, providers),
+    signals: PageSignals = pageSignals,
   ) {
     this.#fetchApps = fetchApps;
+    // Services are connected in the browser.
+    this.#stopListening = onAttention(() => {
+      for (const [provider, { isConnected$ }] of this.#connections) {
+        if (!isConnected$.peek()) this.#askFor(provider);
+      }
+    }, signals);
   }
 
   /** Holds nothing until it is known. */
@@ -42,6 +51,7 @@ export class ConnectorStore implements Disposable {
   }
 
   dispose(): void {
+    this.#stopListening();
     clearTimeout(this.#timer);
     for (const { isConnected$ } of this.#connections.values()) isConnected$.dispose();
   }
