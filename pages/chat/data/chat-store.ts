@@ -6,6 +6,7 @@ import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
 import type { User } from "#/contracts/users";
 import type { CallProcedure } from "#/pages/client/call-procedure";
+import { pageSignals } from "#/pages/client/page-signals";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
 import chatDefaults from "#/texts/source/tables/chat-defaults";
 import { tableTranslate } from "#/texts/table-translate";
@@ -114,6 +115,8 @@ export class ChatStore implements Disposable {
 
     this.dataLoaded = this.#loadData();
     this.#bag.add(backend.onConnected(() => void this.#loadData()));
+    // Nobody tells what has been begun on another device.
+    this.#bag.add(pageSignals.onReturn(() => void this.#loadData()));
   }
 
   /** Leaves the open conversation. The next one begins with the same tools and agent when `keepSetup` is set. */
