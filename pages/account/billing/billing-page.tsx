@@ -27,9 +27,7 @@ export function PageBilling() {
 
   useEffect(() => {
     void store.load();
-    return pageSignals.onReturn(() => {
-      if (store.$.state$.peek().error) void store.load();
-    });
+    return pageSignals.onReturn(() => void store.load());
   }, [store]);
 
   function refresh(): void {
