@@ -3,6 +3,7 @@ import clsx from "clsx";
 import { type ComponentProps, type MouseEvent, useLayoutEffect } from "react";
 import { FieldContext } from "./fields/use-field";
 import { ignoreHeldKeys } from "./held-keys";
+import { keepPlace } from "./way-back";
 import styles from "./modal.module.css";
 
 interface ModalProps extends Omit<ComponentProps<typeof Kit.Popup>, "className"> {
@@ -34,6 +35,7 @@ export function Modal({
           role={isQuestion ? "alertdialog" : "dialog"}
           className={clsx(styles.popup, className)}
           onSubmit={(event) => event.stopPropagation()}
+          finalFocus={false} // the kit gives it to whatever has opened something before
           {...popup}
         >
           <FieldContext value={undefined}>{children}</FieldContext>
@@ -51,6 +53,7 @@ function keepFocus(event: MouseEvent): void {
 
 function KeyGuard({ freshOnly }: { readonly freshOnly: boolean }) {
   useLayoutEffect(() => ignoreHeldKeys({ freshOnly }), [freshOnly]);
+  useLayoutEffect(keepPlace, []);
   return null;
 }
 

@@ -40,7 +40,7 @@ export function OpenApplet({ applet, findCard, onDelete, onClose }: OpenAppletPr
     <Modal
       className={styles.applet}
       initialFocus={() => firstField(content.current) ?? null}
-      finalFocus={() => findCard()?.querySelector("button") ?? null}
+      finalFocus={() => findCard()?.querySelector("button") ?? false}
       onClose={onClose}
     >
       <Head title={title} icon={icon} findCard={findCard} onClose={onClose} />

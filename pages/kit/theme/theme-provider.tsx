@@ -5,6 +5,7 @@ import { Confirmations } from "../confirmation";
 import { watchKeys } from "../held-keys";
 import { Toasts } from "../toasts";
 import { I18nProvider } from "../use-translate";
+import { watchPlace } from "../way-back";
 import { ThemeContext } from "./theme-context";
 
 interface ThemeProviderProps {
@@ -19,6 +20,7 @@ interface ThemeProviderProps {
  */
 export function ThemeProvider({ theme, i18n, children }: ThemeProviderProps) {
   useEffect(watchKeys, []);
+  useEffect(watchPlace, []);
   return (
     <I18nProvider i18n={i18n}>
       <ThemeContext value={theme}>
