@@ -1,6 +1,6 @@
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
 import { useState } from "react";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { ThemeService } from "#/pages/client/theme-service";
 import { createPageI18n } from "#/texts/page-texts";
@@ -44,7 +44,7 @@ function Page() {
   );
 }
 
-test("a dialog gives the keyboard back to its opener, or to what is left around that", async () => {
+test("a dialog holds the keyboard, and gives it back to its opener or to what is left around that", async () => {
   render(
     <ThemeProvider theme={theme} i18n={i18n}>
       <Page />
@@ -62,6 +62,8 @@ test("a dialog gives the keyboard back to its opener, or to what is left around 
       button.focus();
       await act(async () => fireEvent.click(button));
     }
+    await act(async () => (document.activeElement as HTMLElement).blur()); // as when it is switched off
+    await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByRole("dialog")));
     await act(async () => fireEvent.click(screen.getByRole("button", { name: "Close" })));
     expect(document.activeElement?.textContent, pressed.join()).toBe(expected);
   }

@@ -1,6 +1,6 @@
 import { Dialog as Kit } from "@base-ui/react/dialog";
 import clsx from "clsx";
-import { type ComponentProps, type MouseEvent, useLayoutEffect } from "react";
+import { type ComponentProps, type FocusEvent, type MouseEvent, useLayoutEffect } from "react";
 import { FieldContext } from "./fields/use-field";
 import { ignoreHeldKeys } from "./held-keys";
 import { keepPlace } from "./way-back";
@@ -35,6 +35,7 @@ export function Modal({
           role={isQuestion ? "alertdialog" : "dialog"}
           className={clsx(styles.popup, className)}
           onSubmit={(event) => event.stopPropagation()}
+          onBlur={holdKeyboard}
           finalFocus={false} // the kit gives it to whatever has opened something before
           {...popup}
         >
@@ -49,6 +50,13 @@ export function Modal({
 /** A click beside it moves the focus nowhere. */
 function keepFocus(event: MouseEvent): void {
   event.preventDefault();
+}
+
+/** A button that is switched off lets go of the keyboard, as "Next" does at the last picture. Other keys still work here. */
+function holdKeyboard({ currentTarget: popup }: FocusEvent<HTMLElement>): void {
+  requestAnimationFrame(() => {
+    if (document.activeElement === document.body) popup.focus({ preventScroll: true });
+  });
 }
 
 function KeyGuard({ freshOnly }: { readonly freshOnly: boolean }) {
