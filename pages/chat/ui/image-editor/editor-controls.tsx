@@ -22,8 +22,10 @@ export function EditorControls({ dispatch, ...sending }: EditorControlsProps) {
   const bounds = boundsOf(strokes);
   const field = useRef<HTMLTextAreaElement>(null);
   const isBusy = isUnderWay(sending);
+  useEffect(() => field.current?.focus(), []);
+  // While it was switched off, somebody may have begun to write elsewhere.
   useEffect(() => {
-    if (!isBusy) field.current?.focus();
+    if (!isBusy && document.activeElement === document.body) field.current?.focus();
   }, [isBusy]);
   return (
     <div className={styles.controls}>
