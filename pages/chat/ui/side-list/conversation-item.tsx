@@ -50,18 +50,18 @@ export const ConversationItem = memo(function ConversationItem({
         title={title}
         onClick={() => onOpen(id)}
         actions={
-          isBusy ? (
-            <i className={styles.busy} />
-          ) : (
-            <>
-              {isFavorite && <i className={clsx("i-hugeicons:star", styles.star)} />}
-              {isAnswering ? (
-                <i className={styles.answering} role="img" aria-label={t("chat.sider.answering")} />
-              ) : (
-                <ConversationMenuTrigger id={id} className={styles.menu} />
-              )}
-            </>
-          )
+          <>
+            {isBusy ? (
+              <i className={styles.busy} />
+            ) : (
+              isFavorite && <i className={clsx("i-hugeicons:star", styles.star)} />
+            )}
+            {isAnswering ? (
+              <i className={styles.answering} role="img" aria-label={t("chat.sider.answering")} />
+            ) : (
+              <ConversationMenuTrigger id={id} className={styles.menu} />
+            )}
+          </>
         }
       >
         {title}
