@@ -1,5 +1,6 @@
 import { useReactFlow } from "@xyflow/react";
 import { type RefObject, useEffect } from "react";
+import type { MapChanges } from "#/base/map-changes";
 import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { toast } from "#/pages/kit/toast";
@@ -66,6 +67,17 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
       },
       { signal },
     );
-    return () => listening.abort();
+    // What has been deleted took the focus with it, and people want to paste it elsewhere.
+    const takeKeys = ({ went }: MapChanges<string>) => {
+      if (went.length === 0) return;
+      requestAnimationFrame(() => {
+        if (document.activeElement === document.body) element.focus();
+      });
+    };
+    const stops = [designer.nodes, designer.comments].map((each) => each.subscribe(takeKeys));
+    return () => {
+      listening.abort();
+      stops.forEach((stop) => stop());
+    };
   }, [canvas, designer, paste, screenToFlowPosition, t]);
 }
