@@ -1,7 +1,8 @@
-import { useMemo, useState } from "react";
+import { type KeyboardEvent, useMemo, useRef, useState } from "react";
 import { derive } from "#/base/cell";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { IconButton } from "#/pages/kit/icon-button";
+import { isComposing } from "#/pages/kit/is-composing";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { OpenIde } from "../open-ide";
@@ -24,11 +25,20 @@ export function BlockExplorer({ open }: { readonly open: OpenIde }) {
   const blocks = useValue(found$);
   const shown = useValue(ide.focusedResource$);
   const title = t("explorers.sharedBlock.title");
+  const searchButton = useRef<HTMLButtonElement>(null);
+
+  function leaveSearch(event: KeyboardEvent): void {
+    if (event.key !== "Escape" || isComposing(event)) return;
+    setSearched(undefined);
+    searchButton.current!.focus();
+  }
+
   return (
     <section className={styles.explorer} aria-label={title}>
       <header className={sectionStyles.head}>
         <h2>{title}</h2>
         <IconButton
+          ref={searchButton}
           icon="i-hugeicons:search-01"
           label={t("explorers.typeToSearch")}
           aria-pressed={searched !== undefined}
@@ -45,7 +55,7 @@ export function BlockExplorer({ open }: { readonly open: OpenIde }) {
           placeholder={t("explorers.typeToSearch")}
           aria-label={t("explorers.typeToSearch")}
           onChange={setSearched}
-          onKeyDown={({ key }) => key === "Escape" && setSearched(undefined)}
+          onKeyDown={leaveSearch}
         />
       )}
       <ul className={styles.blocks}>
