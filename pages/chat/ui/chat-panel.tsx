@@ -58,7 +58,9 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
   function returnToField({ target, currentTarget, nativeEvent }: MouseEvent): void {
     const isInside = currentTarget.contains(target as Element); // not in a dialog that a message has opened
     const isTouch = (nativeEvent as PointerEvent).pointerType === "touch"; // a keyboard would cover the messages
-    const isUsed = (target as Element).closest("a, button, input, textarea, label, summary, [role=button]");
+    const isUsed = (target as Element).closest(
+      "a, button, input, textarea, label, summary, video, [role=button]",
+    );
     if (isInside && !isTouch && !isUsed && getSelection()!.isCollapsed) field()?.focus();
   }
 
