@@ -17,6 +17,13 @@ const icons: Record<TodoStatus, string> = {
   error: "i-codicon:error",
 };
 
+const statusTexts = {
+  "not-started": "chat.todo-status.pending",
+  "in-progress": "chat.todo-status.in-progress",
+  completed: "chat.todo-status.completed",
+  error: "chat.todo-status.failed",
+} as const;
+
 /** What the assistant has set itself to do. Folded, it tells where it is. */
 export function TodoList({ items, onClear }: TodoListProps) {
   const t = useTranslate();
@@ -58,7 +65,7 @@ export function TodoList({ items, onClear }: TodoListProps) {
         <ul ref={list} id={id} className={styles.items}>
           {items.map((item) => (
             <li key={item.id} data-todo-status={item.status}>
-              <i className={icons[item.status]} aria-hidden />
+              <i className={icons[item.status]} role="img" aria-label={t(statusTexts[item.status])} />
               <span>{item.title || item.activeTitle || t("chat.todo-list.untitled")}</span>
             </li>
           ))}
