@@ -14,6 +14,7 @@ import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { connectDrawn } from "#/pages/designer/core/edits/connect";
 import { dropHandle } from "#/pages/designer/core/edits/drop-handle";
 import type { XYPosition } from "#/pages/designer/core/geometry";
+import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useAction } from "#/pages/kit/use-action";
 import { applyEdgeChanges, applyNodeChanges } from "./apply-changes";
@@ -70,6 +71,12 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
       applyNodeChanges(designer, nodes, changes);
     }
 
+    /** The canvas hears the Delete key wherever it is pressed: in a dialog over it, too, and for a file there. */
+    function hasKeys(): boolean {
+      const { activeElement: active, body } = document;
+      return active === body || canvas.current!.closest(`.${designerClasses.root}`)!.contains(active);
+    }
+
     /** Handles that may be the other end stand out, which no view needs to know. */
     function startConnection(_event: unknown, { handleType }: OnConnectStartParams): void {
       canvas.current!.setAttribute("data-wire-from", handleType ?? "");
@@ -106,7 +113,8 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
     return {
       onNodesChange: changeNodes,
       onEdgesChange: (changes) => applyEdgeChanges(designer, changes.toArray()),
-      onBeforeDelete: ({ nodes }) => {
+      onBeforeDelete: async ({ nodes }) => {
+        if (!hasKeys()) return false;
         const leaving = new Set<unknown>(nodes.map(({ data }) => data.store));
         return askBeforeDeleting(
           words,
