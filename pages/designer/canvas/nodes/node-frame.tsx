@@ -1,6 +1,14 @@
 import { useReactFlow } from "@xyflow/react";
 import clsx from "clsx";
-import { memo, type PointerEvent, type ReactNode, type Ref, useContext, useEffect } from "react";
+import {
+  type KeyboardEvent,
+  memo,
+  type PointerEvent,
+  type ReactNode,
+  type Ref,
+  useContext,
+  useEffect,
+} from "react";
 import type { Writable } from "#/base/cell";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
@@ -48,12 +56,19 @@ export function NodeFrame({
       style={{ width }}
       data-selected={useValue(store.selected$) || undefined}
       data-mark={mark}
+      onKeyDown={keepArrows}
     >
       <div className={clsx(styles.side, styles.west)} data-side="west" onPointerDown={startResize} />
       {children}
       <div className={clsx(styles.side, styles.east)} data-side="east" onPointerDown={startResize} />
     </div>
   );
+}
+
+/** An arrow that leads from day to day in a calendar, or through a menu, doesn't move the node that has opened it. */
+function keepArrows(event: KeyboardEvent): void {
+  const isInPopup = !event.currentTarget.contains(event.target as Element);
+  if (event.key.startsWith("Arrow") && (isInPopup || event.defaultPrevented)) event.stopPropagation();
 }
 
 /** The cards of a node, one below the other. */
