@@ -38,7 +38,9 @@ export function AgentText(props: AgentTextProps) {
   const editor = useRef<HTMLDivElement>(null);
   const movesFocus = useRef(false);
   useEffect(() => {
-    if (!movesFocus.current) return;
+    // A text that is refused opens the field again, in place of the button that had the focus.
+    const isLost = isOpen && document.activeElement === document.body;
+    if (!movesFocus.current && !isLost) return;
     movesFocus.current = false;
     if (isOpen) editor.current!.querySelector<HTMLElement>("input, textarea")!.focus();
     else opener.current?.focus();
