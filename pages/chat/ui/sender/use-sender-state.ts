@@ -78,7 +78,8 @@ export function useSenderState({
     if (!prefill) return;
     dispatch({ kind: "prefilled", prefill });
     prefill$.set(undefined);
-    field.current?.focus();
+    // What comes back by itself may find somebody who writes elsewhere by now.
+    if (!prefill.isReturned || document.activeElement === document.body) field.current?.focus();
   }, [prefill, prefill$, field]);
 
   return [state, dispatch, queue];
