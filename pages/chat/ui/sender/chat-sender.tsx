@@ -75,6 +75,8 @@ interface SenderPrompt {
   readonly onClick: () => void;
 }
 
+const writtenIn = "input, textarea, [contenteditable=true]";
+
 /** Where the user writes. What is written lives here alone, so that no key redraws the conversation. */
 export function ChatSender(props: ChatSenderProps) {
   return <Sender key={props.conversationId ?? ""} {...props} />;
@@ -94,7 +96,12 @@ function Sender(props: ChatSenderProps) {
   const disabled = isDictating || (props.disabled ?? false);
 
   const hasSlots = slots.length > 0;
-  useEffect(() => field.current?.focus(), [props.newConversationTick, hasSlots]);
+  const { newConversationTick } = props;
+  useEffect(() => {
+    // The sender beside a workflow may come when somebody writes there already.
+    const isLate = newConversationTick === undefined && document.activeElement!.matches(writtenIn);
+    if (!isLate) field.current?.focus();
+  }, [newConversationTick, hasSlots]);
 
   const { onEmptied } = props;
   const writtenText = useRef("");
