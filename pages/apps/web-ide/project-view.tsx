@@ -1,8 +1,10 @@
+import clsx from "clsx";
 import { useEffect } from "react";
 import { useNavigate } from "react-router";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { openWorkflowConversation } from "#/pages/client/workflow-conversation";
+import { designerClasses } from "#/pages/designer/core/page-markers";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { LoadFailure } from "#/pages/kit/load-failure";
@@ -83,7 +85,7 @@ function SideColumn({ open }: { readonly open: OpenIde }) {
   const height = useValue(sideHeight$);
   return (
     <>
-      <div className={styles.side} style={{ width }}>
+      <div className={clsx(styles.side, designerClasses.noKey)} style={{ width }}>
         <BlockExplorer open={open} />
         <ResizeHandle
           inverse

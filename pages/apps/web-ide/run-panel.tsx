@@ -1,6 +1,8 @@
+import clsx from "clsx";
 import { useEffect, useRef } from "react";
 import { flushSync } from "react-dom";
 import { failureText } from "#/pages/client/failure-text";
+import { designerClasses } from "#/pages/designer/core/page-markers";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { Button } from "#/pages/kit/button";
@@ -82,7 +84,11 @@ export function RunPanel({ projectId, block, run }: RunPanelProps) {
           {t(isRunning ? "topbar.running" : "topbar.run")}
         </Button>
       )}
-      <aside className={styles.panel} aria-label={t("topbar.run")} hidden={!isOpen}>
+      <aside
+        className={clsx(styles.panel, designerClasses.noKey)}
+        aria-label={t("topbar.run")}
+        hidden={!isOpen}
+      >
         <Tabs
           isShared
           label={t("topbar.run")}

@@ -17,7 +17,7 @@ export const designerClasses = {
   filledSlot: "zv-slot-slotflow",
   /** Carries variables of the style sheet, and no box. */
   variables: "designer-css-wrapper",
-  /** Inside, the canvas leaves the pointer, the wheel or the Delete key alone. */
+  /** Inside, the canvas leaves the pointer, the wheel, or the Delete key and the space bar alone. */
   noDrag: "nodrag",
   noWheel: "nowheel",
   noKey: "nokey",
