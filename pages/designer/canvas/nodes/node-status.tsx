@@ -24,7 +24,8 @@ export function NodeStatus({ node }: { readonly node: NodeStore }) {
   }
   if (status === "idle") return null;
   return (
-    <NodeLabel role="status" data-status={status}>
+    // Screen readers wait for the end, and don't read every percent.
+    <NodeLabel role="status" aria-busy={status === "running"} data-status={status}>
       <StatusIcon status={status} progress={progress} />
       {statusText(t, { status, progress, count })}
     </NodeLabel>
