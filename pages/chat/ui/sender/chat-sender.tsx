@@ -165,7 +165,8 @@ function Sender(props: ChatSenderProps) {
       if (document.activeElement === document.body && getSelection()!.isCollapsed) field.current?.focus();
     });
   const beginAnew = (event: KeyboardEvent) => {
-    if (event.key !== "j" || !(event.metaKey || event.ctrlKey)) return;
+    const isWanted = event.key.toLowerCase() === "j" && !event.shiftKey; // Caps Lock makes it a capital letter
+    if (!isWanted || !(event.metaKey || event.ctrlKey)) return;
     event.preventDefault(); // a browser would show its downloads
     if (!isDictating) props.onNewConversation?.();
   };
