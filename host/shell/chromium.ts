@@ -174,7 +174,8 @@ export class ChromiumShell implements Shell {
     if (browser) {
       const { devtools } = browser;
       devtools.browser.send("Browser.close").catch(() => {});
-      const timer = setTimeout(() => devtools.process.kill("SIGKILL"), 3000);
+      // It has cookies to write, for which a busy machine takes seconds.
+      const timer = setTimeout(() => devtools.process.kill("SIGKILL"), 20_000);
       await devtools.closed;
       clearTimeout(timer);
       this.#forgetWindows();
