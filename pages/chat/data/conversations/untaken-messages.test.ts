@@ -28,4 +28,10 @@ test("a message that the service never took outlives the program, until it is se
   expect(textsOf(open())).toEqual(["Draw a cat"]);
   second.discard(undefined);
   expect(textsOf(open())).toEqual([]);
+
+  second.add(message, undefined);
+  second.add({ ...message, id: "n", conversationId: "d" }, undefined);
+  openWindows.clear();
+  second.forgetConversation("c");
+  expect(second.findLost(openWindows).map(({ id }) => id)).toEqual(["n"]);
 });

@@ -62,8 +62,7 @@ export class UntakenMessages {
    * still be about to send its own.
    */
   findLost(openWindows: ReadonlySet<string>): readonly UntakenMessage[] {
-    return storedKeys(this.#local, this.#prefix)
-      .flatMap((key) => (tryParseJson(this.#local?.getItem(key) ?? "") as UntakenMessage | null) ?? [])
+    return this.#all()
       .filter(({ id, windowId, isReturned }) => {
         const known = this.#session?.getItem(this.#prefix + id);
         return known ? known === "sent" : isReturned || !openWindows.has(windowId);
@@ -83,6 +82,19 @@ export class UntakenMessages {
       const isMeant = this.#session?.getItem(key) === returnedTo(conversationId);
       if (isMeant) this.remove(key.slice(this.#prefix.length));
     }
+  }
+
+  /** The user has deleted a conversation, and with it what was said there. */
+  forgetConversation(id: string): void {
+    for (const { id: messageId, conversationId, parentConversationId } of this.#all()) {
+      if (conversationId === id || parentConversationId === id) this.remove(messageId);
+    }
+  }
+
+  #all(): readonly UntakenMessage[] {
+    return storedKeys(this.#local, this.#prefix).flatMap(
+      (key) => (tryParseJson(this.#local?.getItem(key) ?? "") as UntakenMessage | null) ?? [],
+    );
   }
 
   #write(storage: Storage | undefined, id: string, text: string): void {

@@ -47,7 +47,7 @@ function Items({ id }: { readonly id: string }) {
   const t = useTranslate();
   const copy = useCopy();
   const report = useReport();
-  const { conversationStore } = chatStoreOf(useWebStore());
+  const { conversationStore, untakenMessages } = chatStoreOf(useWebStore());
   const { title = "", isFavorite = false } = useValue(conversationStore.conversation$(id)) ?? {};
 
   async function deleteWhenConfirmed(): Promise<void> {
@@ -58,7 +58,9 @@ function Items({ id }: { readonly id: string }) {
       action: t("chat.delete"),
       danger: true,
     });
-    if (isConfirmed) await report(() => conversationStore.deleteConversation(id));
+    if (!isConfirmed) return;
+    const isGone = await report(() => conversationStore.deleteConversation(id));
+    if (isGone) untakenMessages.forgetConversation(id);
   }
 
   return (
