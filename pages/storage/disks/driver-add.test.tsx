@@ -48,6 +48,15 @@ test("a disk is mounted under a free name, and the dialog stays until it is", as
   mount();
   await waitFor(() => expect(close).toHaveBeenCalled());
   expect(mountDriver).toHaveBeenLastCalledWith({ hostPath: "/home/alex/Music", containerDirName: "music" });
+
+  // By the time a slow service answers, another dialog may be open in its place.
+  let answer = () => {};
+  mountDriver.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  mount();
+  await waitFor(() => expect(mountDriver).toHaveBeenCalledTimes(3));
   unmount();
+  answer();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(close).toHaveBeenCalledOnce();
   toasts$.set([]);
 });

@@ -7,6 +7,7 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { Note } from "#/pages/kit/note";
 import { toast } from "#/pages/kit/toast";
 import { useAction } from "#/pages/kit/use-action";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { containerNameFromHostPath, containerNamePattern } from "./container-name";
 import type { Driver } from "./driver";
@@ -42,6 +43,7 @@ function MountForm({
 }: DriverAddProps & { readonly initialHostPath: string }) {
   const t = useTranslate();
   const mounting = useAction();
+  const isShown = useIsShown();
   const [hostPath, setHostPath] = useState(initialHostPath);
   const [containerDirName, setName] = useState(() => containerNameFromHostPath(initialHostPath));
   const removable = drivers.filter(({ undeletable }) => !undeletable);
@@ -58,7 +60,8 @@ function MountForm({
       toast.error(t("storage.container-name-exists", { containerName: containerDirName }));
       return;
     }
-    if (await mounting.run(() => mountDriver({ hostPath, containerDirName }))) onCancel();
+    const isMounted = await mounting.run(() => mountDriver({ hostPath, containerDirName }));
+    if (isMounted && isShown()) onCancel();
   }
 
   return (
