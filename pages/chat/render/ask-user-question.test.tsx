@@ -1,6 +1,7 @@
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { noop } from "#/base/noop";
+import { Confirmations } from "#/pages/kit/confirmation";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { AskUserQuestion } from "./ask-user-question";
@@ -58,4 +59,29 @@ test("answers go out in the order of the questions, as they were chosen and writ
   ];
   expect(onAnswer).toHaveBeenCalledExactlyOnceWith(answers);
   await act(() => vi.advanceTimersByTimeAsync(0));
+});
+
+test("a question is refused at once, unless somebody has written an answer of their own", async () => {
+  const onCancel = vi.fn(async () => {});
+  render(
+    <I18nProvider i18n={i18n}>
+      <AskUserQuestion
+        questions={[{ question: "Who?" }]}
+        onChoose={noop}
+        onAnswer={async () => {}}
+        onCancel={onCancel}
+      />
+      <Confirmations />
+    </I18nProvider>,
+  );
+  const refuse = () => act(async () => fireEvent.keyDown(screen.getByLabelText(/Other/), { key: "Escape" }));
+  await refuse();
+  expect(onCancel).toHaveBeenCalledOnce();
+
+  fireEvent.click(screen.getByLabelText(/Other/));
+  fireEvent.change(screen.getByPlaceholderText("Type your answer..."), { target: { value: "A cat" } });
+  await refuse();
+  expect(onCancel).toHaveBeenCalledOnce();
+  await act(async () => fireEvent.click(screen.getByText("Discard")));
+  expect(onCancel).toHaveBeenCalledTimes(2);
 });

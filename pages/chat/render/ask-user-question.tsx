@@ -3,6 +3,7 @@ import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/contracts/cha
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { isComposing } from "#/pages/kit/is-composing";
+import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { type Choice, isAnswered, noChoice, otherChoice, readQuestions, toAnswer } from "./question-answers";
 import { QuestionChoices } from "./question-choices";
@@ -81,7 +82,12 @@ export function AskUserQuestion({
   }
   const answer = () =>
     run("answering", () => onAnswer(questions.map((each, index) => toAnswer(each, choices[index]!))));
-  const cancel = () => run("cancelling", onCancel);
+  const ownWords = choices.map(({ otherText }) => otherText.trim()).filter(Boolean);
+  const cancel = useLeaveDraft(
+    ownWords.length > 0,
+    ownWords.join("\n"),
+    () => void run("cancelling", onCancel),
+  );
 
   /** After an answer in one's own words. */
   function goOn(): void {
@@ -93,7 +99,7 @@ export function AskUserQuestion({
   function handleKey(event: KeyboardEvent): void {
     if (busy) return event.preventDefault();
     if (isComposing(event)) return;
-    if (event.key === "Escape") void cancel();
+    if (event.key === "Escape") cancel();
     else if (event.target instanceof HTMLInputElement && event.target.type === "text") {
       if (event.key !== "Enter") return;
       if (!event.repeat) goOn();
@@ -126,7 +132,7 @@ export function AskUserQuestion({
           icon="i-hugeicons:cancel-01"
           busy={busy === "cancelling"}
           disabled={busy !== undefined}
-          onClick={() => void cancel()}
+          onClick={cancel}
         />
       </header>
       <QuestionChoices
