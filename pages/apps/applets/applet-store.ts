@@ -5,7 +5,7 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { SaveQueue } from "#/base/save-queue";
 import { flushWithPage } from "#/pages/client/flush-with-page";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
-import type { EnteredValues, InputValues } from "../run-form/input-values";
+import { type EnteredValues, type InputValues, valueOf } from "../run-form/input-values";
 import { type AppletData, withoutForgotten } from "./applet-data";
 import { AppletRun, isOnItsWay, type RunState } from "./applet-run";
 
@@ -105,7 +105,6 @@ export class AppletStore implements Disposable {
   /** Keeps the inputs for the next time, and runs it with them. */
   runWith(block: BlockInfo, presetInputs: InputValues): void {
     this.change({ presetInputs });
-    this.entered$.set(new Map());
     this.start(block, presetInputs);
   }
 
@@ -123,9 +122,17 @@ export class AppletStore implements Disposable {
    * unless it is the user who has begun the run.
    */
   #turnToRun(state: RunState, former: RunState): void {
+    if (former.kind === "starting" && state.kind === "running") this.#forgetEntered();
     const isNews = former.kind === "idle" || isOnItsWay(state) !== isOnItsWay(former);
     const isWriting = this.entered$.peek().size > 0 || Object.keys(this.settings$.peek()).length > 0;
     if (state.kind === "starting" || (isNews && state.kind !== "idle" && !isWriting))
       this.view$.set("outputs");
+  }
+
+  /** What the run has got needn't be entered any more. Until then it may be refused, and some of it is kept nowhere else. */
+  #forgetEntered(): void {
+    const isOther = ([handle, value]: readonly [string, unknown]) =>
+      !deepEqual(value, valueOf(this.lastInputs, handle));
+    this.entered$.set(new Map([...this.entered$.peek()].filter(isOther)));
   }
 }
