@@ -1,3 +1,4 @@
+import { forgetAgentDrafts } from "../data/agents/agent-edits";
 import { forgetCustomAgents } from "../data/agents/custom-agents";
 import { ConversationCache } from "../data/conversations/conversation-cache";
 import { cachedSessionToken } from "../data/image-guide-token";
@@ -10,6 +11,7 @@ import { senderDrafts } from "./sender/sender-drafts";
 export async function forgetChat(userId: string): Promise<void> {
   senderDrafts.clearAll();
   answerDrafts.clearAll();
+  forgetAgentDrafts();
   forgetLoggedEvents(userId);
   forgetDisks(userId);
   cachedSessionToken(userId).clear();

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { MemoryStorage } from "#/base/memory-storage";
 import { AgentEdits } from "./agent-edits";
 
 const opened: AgentEdits[] = [];
@@ -28,4 +29,21 @@ test("a refused text waits in its field, unless a later one has taken its place"
   answers[2]!(true);
   await again;
   expect(prompt$.value).toBeUndefined();
+});
+
+test("what is being written is there again when the page is loaded anew, until it is saved or given up", async () => {
+  const storage = new MemoryStorage();
+  const open = () => {
+    const edits = new AgentEdits(async () => {}, storage);
+    opened.push(edits);
+    return edits;
+  };
+  const edits = open();
+  for (const field of ["name", "timing", "prompt"] as const) edits.write("a", field, "Hola");
+  await edits.save("a", "name", "Hola");
+  edits.discard("a", "timing");
+  const written = (["name", "timing", "prompt"] as const).map(
+    (field) => open().edit$("a", field).value?.text,
+  );
+  expect(written).toEqual([undefined, undefined, "Hola"]);
 });

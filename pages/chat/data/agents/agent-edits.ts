@@ -1,6 +1,8 @@
+import { attempt } from "#/base/attempt";
 import type { Readable } from "#/base/cell";
 import { deriveByKey } from "#/base/derive-by-key";
 import type { Disposable } from "#/base/lifetime";
+import { pageStorage, storedKeys } from "#/base/page-storage";
 import { ReactiveMap } from "#/base/reactive-map";
 
 export type AgentTextField = "name" | "description" | "timing" | "prompt";
@@ -12,13 +14,20 @@ type AgentEdit =
 
 type Save = (agentId: string, changes: Partial<Record<AgentTextField, string>>) => Promise<void>;
 
-/** What the user writes into the fields of agents. It outlives the page, and waits there for them to come back. */
+const prefix = "zavik.chat.agent-draft.";
+
+/** What the user writes into the fields of agents. It waits there for them to come back, also when the page is loaded anew. */
 export class AgentEdits implements Disposable {
   readonly #save: Save;
+  readonly #storage: Storage | undefined;
   readonly #edits = new ReactiveMap<string, AgentEdit>();
 
-  constructor(save: Save) {
+  constructor(save: Save, storage = pageStorage("sessionStorage")) {
     this.#save = save;
+    this.#storage = storage;
+    for (const stored of storedKeys(storage, prefix)) {
+      this.#edits.set(stored.slice(prefix.length), { kind: "written", text: storage!.getItem(stored)! });
+    }
   }
 
   edit$(agentId: string, field: AgentTextField): Readable<AgentEdit | undefined> {
@@ -26,7 +35,9 @@ export class AgentEdits implements Disposable {
   }
 
   write(agentId: string, field: AgentTextField, text: string): void {
-    this.#edits.set(keyOf(agentId, field), { kind: "written", text });
+    const key = keyOf(agentId, field);
+    this.#edits.set(key, { kind: "written", text });
+    attempt("[AgentEdits] a text was not kept", () => this.#storage?.setItem(prefix + key, text));
   }
 
   async save(agentId: string, field: AgentTextField, text: string): Promise<void> {
@@ -36,7 +47,7 @@ export class AgentEdits implements Disposable {
     this.#edits.set(key, edit);
     try {
       await this.#save(agentId, { [field]: text });
-      if (isLatest()) this.#edits.delete(key);
+      if (isLatest()) this.discard(agentId, field);
     } catch (error) {
       console.warn("[AgentEdits] a field could not be saved", field, error);
       if (isLatest()) this.#edits.set(key, { kind: "failed", text, error });
@@ -45,7 +56,9 @@ export class AgentEdits implements Disposable {
 
   /** Gives a text up. */
   discard(agentId: string, field: AgentTextField): void {
-    this.#edits.delete(keyOf(agentId, field));
+    const key = keyOf(agentId, field);
+    this.#edits.delete(key);
+    this.#storage?.removeItem(prefix + key);
   }
 
   dispose(): void {
@@ -54,3 +67,8 @@ export class AgentEdits implements Disposable {
 }
 
 const keyOf = (agentId: string, field: AgentTextField): string => `${field} ${agentId}`;
+
+export function forgetAgentDrafts(): void {
+  const storage = pageStorage("sessionStorage");
+  for (const key of storedKeys(storage, prefix)) storage?.removeItem(key);
+}
