@@ -81,8 +81,9 @@ test("a very long draft is stored before the page can go, and never after it was
   vi.restoreAllMocks();
 });
 
-test("an upload goes on while the sender moves to another place of the page", () => {
+test("uploads and a recording go on while the sender moves to another place of the page", async () => {
   vi.stubGlobal("fetch", () => new Promise(() => {}));
+  vi.stubGlobal("navigator", { mediaDevices: { getUserMedia: () => new Promise(() => {}) } });
   const sender = <ChatSender conversationId={undefined} onSend={() => true} onStop={() => {}} />;
   const place = (Place: "header" | "footer") => (
     <I18nProvider i18n={i18n}>
@@ -92,8 +93,13 @@ test("an upload goes on while the sender moves to another place of the page", ()
   const { container, getByRole, rerender, unmount } = render(place("header"));
   const files = [new File(["tea"], "notes.txt")];
   fireEvent.change(container.querySelector("input[type=file]")!, { target: { files } });
+  fireEvent.click(getByRole("button", { name: "Voice input" }));
   rerender(place("footer"));
   getByRole("progressbar", { name: "notes.txt" });
+  const nextTask = () => new Promise((resolve) => setTimeout(resolve)); // by then what nobody holds has ended
+  await nextTask();
+  getByRole("button", { name: "Cancel voice input" });
   unmount();
+  await nextTask();
   vi.unstubAllGlobals();
 });

@@ -91,7 +91,8 @@ function Sender(props: ChatSenderProps) {
   const box = useRef<HTMLDivElement>(null);
   const filePicker = useRef<HTMLInputElement>(null);
 
-  const voice = useVoiceInput({ field, text: state.text, dispatch, occasion: props.newConversationTick });
+  const occasion = props.newConversationTick;
+  const voice = useVoiceInput({ conversationId, field, text: state.text, dispatch, occasion });
   const isDictating = isListening(voice.state);
   const disabled = isDictating || (props.disabled ?? false);
 

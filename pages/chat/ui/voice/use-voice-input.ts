@@ -1,9 +1,13 @@
 import { type ActionDispatch, type RefObject, useEffect, useState } from "react";
+import { SharedStores } from "#/base/shared-stores";
 import { useValue } from "#/pages/kit/use-value";
 import type { SenderEvent } from "../sender/sender-state";
+import type { TextSelection } from "./insert-transcript";
 import { VoiceInput, type VoiceState } from "./voice-input";
 
 interface VoiceTarget {
+  /** The same for the sender's whole life. */
+  readonly conversationId: string | undefined;
   readonly field: RefObject<HTMLTextAreaElement | null>;
   readonly text: string;
   readonly dispatch: ActionDispatch<[SenderEvent]>;
@@ -20,20 +24,41 @@ export interface SenderVoice {
   readonly cancel: () => void;
 }
 
+type Listener = Pick<VoiceTarget, "field" | "dispatch" | "occasion">;
+
+class SharedVoiceInput extends VoiceInput {
+  #listener: Listener | undefined;
+
+  /** From now on this sender gets what is said. */
+  speakTo(listener: Listener): void {
+    if (this.#listener && this.#listener.occasion !== listener.occasion) this.cancel();
+    this.#listener = listener;
+  }
+
+  async dictate(selection: TextSelection): Promise<void> {
+    await this.start((transcript) => {
+      const { field, dispatch } = this.#listener!;
+      dispatch({ kind: "dictated", transcript, selection });
+      field.current?.focus();
+    });
+  }
+}
+
+/** A sender that takes the place of another one, as when an agent is chosen, gets what is being said. */
+const inputs = new SharedStores<SharedVoiceInput>();
+
 /** Lets the user dictate into the sender, where the cursor stands. */
-export function useVoiceInput({ field, text, dispatch, occasion }: VoiceTarget): SenderVoice {
-  const [input] = useState(() => new VoiceInput());
+export function useVoiceInput(target: VoiceTarget): SenderVoice {
+  const { conversationId: key = "", field, text, dispatch, occasion } = target;
+  const [input] = useState(() => inputs.acquire(key, () => new SharedVoiceInput()));
   const state = useValue(input.$.state$);
-  useEffect(() => () => input.cancel(), [input, occasion]);
+  useEffect(() => input.speakTo({ field, dispatch, occasion }), [input, field, dispatch, occasion]);
+  useEffect(() => () => inputs.release(key), [key]);
   return {
     state,
     start() {
       const { selectionStart = text.length, selectionEnd = selectionStart } = field.current ?? {};
-      const selection = { start: selectionStart, end: selectionEnd, value: text };
-      void input.start((transcript) => {
-        dispatch({ kind: "dictated", transcript, selection });
-        field.current?.focus();
-      });
+      void input.dictate({ start: selectionStart, end: selectionEnd, value: text });
     },
     stop: () => void input.stop(),
     retry: () => void input.retry(),
