@@ -25,6 +25,7 @@ export async function open(): Promise<void> {
   context.fillRect(0, 0, 800, 400);
   const opened = { pictures: [{ url: canvas.toDataURL() }], index: 0 };
   const conversation = {
+    draft$: cell(""),
     isRunning$: cell(false),
     upload: async (image: File) => URL.createObjectURL(image),
     send(input: string, attachments: readonly AttachmentRef[]) {

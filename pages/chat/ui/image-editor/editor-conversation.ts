@@ -1,4 +1,4 @@
-import { derive, type Readable } from "#/base/cell";
+import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { Picture } from "#/pages/preview/pictures/picture";
 import type { ChatStore } from "../../data/chat-store";
@@ -9,6 +9,8 @@ export type UploadPhase = "compressing" | "uploading";
 
 /** The conversation whose pictures are edited. Edits are asked for in it, whatever else is open meanwhile. */
 export interface EditorConversation {
+  /** What was written and not sent. The editor goes whenever something else is opened. */
+  readonly draft$: Writable<string>;
   readonly isRunning$: Readable<boolean>;
   /** Answers where the assistant finds the picture. */
   readonly upload: (image: File, onPhase: (phase: UploadPhase) => void) => Promise<string>;
@@ -18,10 +20,15 @@ export interface EditorConversation {
   readonly answerTo: (userMessageId: string) => Readable<readonly Picture[] | undefined>;
 }
 
+const drafts = new Map<string, Writable<string>>();
+
 export function editorConversation(chatStore: ChatStore, conversationId: string): EditorConversation {
   const { processingState$ } = chatStore.chatContainerStore;
   const { conversations } = chatStore.conversationStore.$;
+  const draft$ = drafts.get(conversationId) ?? cell("");
+  drafts.set(conversationId, draft$);
   return {
+    draft$,
     isRunning$: derive(() => processingState$.has(conversationId)),
     // It goes on when the editor is closed: the user has asked for the edit.
     upload: (image, onPhase) =>

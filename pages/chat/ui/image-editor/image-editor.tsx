@@ -1,4 +1,4 @@
-import { type Dispatch, useReducer, useRef, useState } from "react";
+import { type Dispatch, useEffect, useReducer, useRef, useState } from "react";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { Picture } from "#/pages/preview/pictures/picture";
@@ -34,12 +34,22 @@ interface ImageEditorProps {
 /** Changes pictures of a conversation by asking the assistant there. What comes back can be changed further. */
 export function ImageEditor({ opened, ...editor }: ImageEditorProps) {
   const t = useTranslate();
-  const [state, dispatch] = useReducer(reduceEditor, opened, openEditor);
+  const { draft$ } = editor.conversation;
+  const [state, dispatch] = useReducer(reduceEditor, opened, () => ({
+    ...openEditor(opened),
+    prompt: draft$.peek(),
+  }));
   const [latest, setLatest] = useState(opened);
   if (latest !== opened) {
     setLatest(opened);
     dispatch({ type: "open", ...opened });
   }
+  const { prompt, awaited } = state;
+  useEffect(() => draft$.set(prompt), [draft$, prompt]);
+  useEffect(() => {
+    if (awaited) draft$.set("");
+  }, [draft$, awaited]);
+
   const picture = state.pictures[state.index];
   if (!picture) return <EmptyState icon="i-hugeicons:image-02" title={t("imageEditor.empty")} />;
   return <OpenEditor {...editor} picture={picture} state={state} dispatch={dispatch} />;

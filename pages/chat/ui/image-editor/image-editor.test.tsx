@@ -1,0 +1,39 @@
+import { fireEvent, render, waitFor } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { cell } from "#/base/cell";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { ImageEditor } from "./image-editor";
+
+test("what was written for a picture is there when the editor opens again, until it is sent", async () => {
+  const i18n = await createPageI18n("en");
+  const conversation = {
+    draft$: cell(""),
+    isRunning$: cell(false),
+    upload: async () => "",
+    send: () => "1",
+    answerTo: () => cell(undefined),
+  };
+  const opened = { pictures: [{ url: "https://a.test/lake.png" }], index: 0 };
+  const open = () => {
+    const { getByRole, unmount } = render(
+      <I18nProvider i18n={i18n}>
+        <ImageEditor conversation={conversation} opened={opened} onClose={() => {}} />
+      </I18nProvider>,
+    );
+    return { field: getByRole("textbox") as HTMLTextAreaElement, close: unmount };
+  };
+  const first = open();
+  fireEvent.change(first.field, { target: { value: "More stars" } });
+  first.close();
+
+  const second = open();
+  expect(second.field.value).toBe("More stars");
+  fireEvent.keyDown(second.field, { key: "Enter" });
+  await waitFor(() => expect(conversation.draft$.peek()).toBe(""));
+  second.close();
+
+  const third = open();
+  expect(third.field.value).toBe("");
+  third.close();
+});
