@@ -8,6 +8,7 @@ import { GroupedInputFields } from "./grouped-input-fields";
 import { InputField } from "./input-field";
 import { InputMenu } from "./input-menu";
 import { type EnteredValues, type InputValues, type RunnableBlock, valueOf } from "./input-values";
+import { uploadsInto } from "./paths/use-input-uploads";
 import { useRunForm } from "./use-run-form";
 import styles from "./block-run-form.module.css";
 
@@ -17,7 +18,7 @@ interface BlockRunFormProps {
   /** What the inputs begin with, in place of what the block proposes. Later changes only count for "Reset to default". */
   readonly initialValues?: InputValues | undefined;
   /** Keeps what has been entered when the form closes. */
-  readonly entered$?: Writable<EnteredValues>;
+  readonly entered$: Writable<EnteredValues>;
   /** How much of a run is done, from 0 to 100. While there is any, nothing can be entered. */
   readonly progress?: number | undefined;
   /**
@@ -43,6 +44,7 @@ export function BlockRunForm(props: BlockRunFormProps) {
   const submitting = useAction();
   const { values, edit, faults, finish } = useRunForm(blockInfo, initialValues, entered$);
   const [uploading, setUploading] = useState<ReadonlySet<string>>(new Set());
+  const uploadsOf = useCallback((handle: string) => uploadsInto(entered$, handle), [entered$]);
   const isRunning = progress !== undefined;
 
   const wait = useCallback((handle: string, isWaiting: boolean) => {
@@ -69,6 +71,7 @@ export function BlockRunForm(props: BlockRunFormProps) {
           value={valueOf(values, handle)}
           fault={faults.get(handle)}
           disabled={isRunning}
+          uploadsOf={uploadsOf}
           onEdit={edit}
           onWait={wait}
         />

@@ -1,4 +1,5 @@
 import { memo, useCallback } from "react";
+import type { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { Badge } from "#/pages/kit/badge";
 import { Field } from "#/pages/kit/fields/field";
@@ -13,6 +14,7 @@ interface InputFieldProps {
   readonly value: unknown;
   readonly fault: string | undefined;
   readonly disabled: boolean;
+  readonly uploadsOf: (handle: string) => UploadQueue;
   readonly onEdit: EditInput;
   /** Something that belongs to the value is still on its way. */
   readonly onWait: (handle: string, isWaiting: boolean) => void;
@@ -20,7 +22,7 @@ interface InputFieldProps {
 
 /** One input of a block. Typing in another one doesn't draw it again. */
 export const InputField = memo(function InputField(props: InputFieldProps) {
-  const { def, value, fault, disabled, onEdit, onWait } = props;
+  const { def, value, fault, disabled, uploadsOf, onEdit, onWait } = props;
   const { handle, description, json_schema: schema = {} } = def;
   const t = useTranslate();
   const edit = useCallback((change: (current: unknown) => unknown) => onEdit(def, change), [onEdit, def]);
@@ -40,6 +42,7 @@ export const InputField = memo(function InputField(props: InputFieldProps) {
           nullable={def.nullable ?? false}
           value={value}
           disabled={disabled}
+          uploads={() => uploadsOf(handle)}
           onChange={(next) => edit(() => next)}
           onEdit={edit}
           onWait={wait}

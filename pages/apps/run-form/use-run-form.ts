@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useState } from "react";
-import { cell, type Writable } from "#/base/cell";
+import type { Writable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
@@ -26,12 +26,10 @@ const checkAfterMs = 100;
 export function useRunForm(
   blockInfo: RunnableBlock,
   initialValues: InputValues | undefined,
-  kept$: Writable<EnteredValues> | undefined,
+  entered$: Writable<EnteredValues>,
 ) {
   const { blockName } = blockInfo;
   const [begun] = useState(() => ({ values: initialValues, at: Date.now() }));
-  const [own$] = useState(() => cell<EnteredValues>(new Map()));
-  const entered$ = kept$ ?? own$;
   const entered = useValue(entered$);
   const [isWhole, setWhole] = useState(false);
 

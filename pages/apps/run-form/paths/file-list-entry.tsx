@@ -11,7 +11,7 @@ import styles from "./path-entry.module.css";
 const mostMB = 10;
 
 /** Any number of files that aren't large. */
-export function FileListEntry({ value, schema, disabled, onEdit, onWait }: InputEntryProps) {
+export function FileListEntry({ value, schema, disabled, uploads, onEdit, onWait }: InputEntryProps) {
   const t = useTranslate();
   const extensions = extensionsOf(fieldsOf(schema["items"]));
 
@@ -27,6 +27,7 @@ export function FileListEntry({ value, schema, disabled, onEdit, onWait }: Input
   return (
     <ControlGroup className={styles.path}>
       <FileUploads
+        queue={uploads()}
         files={addressesOf(value)}
         disabled={disabled}
         refuse={refuse}

@@ -1,4 +1,5 @@
 import { shortFileName } from "#/base/short-file-name";
+import type { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import { FileName } from "#/pages/kit/file-name";
 import { IconButton } from "#/pages/kit/icon-button";
 import { toast } from "#/pages/kit/toast";
@@ -10,6 +11,8 @@ import { type UploadEvents, useInputUploads } from "./use-input-uploads";
 import styles from "./file-uploads.module.css";
 
 interface FileUploadsProps extends UploadEvents {
+  /** Brings files of this machine to where runs find them. */
+  readonly queue: UploadQueue;
   /** Addresses of the files that are there. */
   readonly files: readonly string[];
   readonly isSingle?: boolean;
@@ -21,6 +24,7 @@ interface FileUploadsProps extends UploadEvents {
 
 /** Files of this machine that a run gets. */
 export function FileUploads({
+  queue,
   files,
   isSingle = false,
   disabled,
@@ -29,7 +33,7 @@ export function FileUploads({
   ...on
 }: FileUploadsProps) {
   const t = useTranslate();
-  const { queue, uploads } = useInputUploads(on);
+  const uploads = useInputUploads(queue, on);
 
   function add(chosen: readonly File[]): void {
     const taken = (isSingle ? chosen.slice(0, 1) : chosen).filter((file) => {

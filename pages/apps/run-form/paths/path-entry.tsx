@@ -20,13 +20,17 @@ type Mode = (typeof modes)[number];
 /** A file or the files of a folder, from this machine, from the user's cloud files, or by address. */
 export function PathEntry(props: InputEntryProps) {
   const { value, schema, nullable, disabled, onChange, onEdit, onWait } = props;
+  const queue = props.uploads();
   const t = useTranslate();
   const isFolder = inputFieldKindOf(schema) === "dir";
-  const [mode, setMode] = useState(() => modeOf(value, isFolder, nullable));
+  const [mode, setMode] = useState(() =>
+    queue.uploads.size > 0 ? "upload" : modeOf(value, isFolder, nullable),
+  );
   const files = addressesOf(value);
 
   function change(next: Mode): void {
     setMode(next);
+    queue.clear();
     // A folder's path is no list of files, nor the reverse.
     if (isFolder && (next === "url" || mode === "url")) onChange(undefined);
   }
@@ -52,6 +56,7 @@ export function PathEntry(props: InputEntryProps) {
       </div>
       {mode === "upload" && (
         <FileUploads
+          queue={queue}
           files={files}
           isSingle={!isFolder}
           disabled={disabled}

@@ -1,10 +1,28 @@
-import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useRef } from "react";
+import type { Writable } from "#/base/cell";
 import { failureText } from "#/pages/client/failure-text";
 import { uploadInputFile } from "#/pages/client/uploads/upload-input-file";
-import { type Upload, UploadQueue } from "#/pages/client/uploads/upload-queue";
+import { type RunUpload, type Upload, UploadQueue } from "#/pages/client/uploads/upload-queue";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import type { EnteredValues } from "../input-values";
+
+/** The files on their way into each input. They belong to what has been entered, and go on while another form shows. */
+const queues = new WeakMap<Writable<EnteredValues>, Map<string, UploadQueue>>();
+
+export function uploadsInto(entered$: Writable<EnteredValues>, handle: string): UploadQueue {
+  const ofForm = queues.get(entered$) ?? new Map<string, UploadQueue>();
+  queues.set(entered$, ofForm);
+  const queue = ofForm.get(handle) ?? new UploadQueue(uploadForRun);
+  ofForm.set(handle, queue);
+  return queue;
+}
+
+const uploadForRun: RunUpload = (file, report, signal) => {
+  const onProgress = (percent: number) => report({ kind: "uploading", percent });
+  return uploadInputFile(file, { signal, onProgress });
+};
 
 export interface UploadEvents {
   /** Each file is told as soon as it has arrived, in any order. */
@@ -13,20 +31,9 @@ export interface UploadEvents {
   readonly onWait: (isWaiting: boolean) => void;
 }
 
-/** Uploads files for a run, as long as their field shows, and says how it went. Those that have arrived leave the list. */
-export function useInputUploads({ onAdd, onWait }: UploadEvents): {
-  readonly queue: UploadQueue;
-  readonly uploads: readonly Upload[];
-} {
+/** Follows the uploads for an input, and says how they went. Those that have arrived leave the list. */
+export function useInputUploads(queue: UploadQueue, { onAdd, onWait }: UploadEvents): readonly Upload[] {
   const t = useTranslate();
-  const [queue] = useState(
-    () =>
-      new UploadQueue(async (file, report, signal) => {
-        const onProgress = (percent: number) => report({ kind: "uploading", percent });
-        return uploadInputFile(file, { signal, onProgress });
-      }),
-  );
-  useEffect(() => () => queue.clear(), [queue]);
   const byId = useValue(queue.uploads.$);
   const uploads = [...byId.values()];
   const isWaiting = uploads.some(({ state }) => state.kind !== "failed");
@@ -58,9 +65,12 @@ export function useInputUploads({ onAdd, onWait }: UploadEvents): {
       toast.error(t("applets.runtimeInputs.uploadFailed", { error: failures.join("; ") }));
     }
   });
+  // What had failed before the field showed was told then.
+  const hasWaited = useRef(false);
   useEffect(() => {
-    if (!isWaiting) tell();
+    if (isWaiting) hasWaited.current = true;
+    else if (hasWaited.current) tell();
   }, [isWaiting]);
 
-  return { queue, uploads };
+  return uploads;
 }

@@ -1,0 +1,39 @@
+import { fireEvent, render, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { UploadQueue } from "#/pages/client/uploads/upload-queue";
+import { toasts$ } from "#/pages/kit/toast";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { FileUploads } from "./file-uploads";
+
+test("a file that arrives while its form doesn't show is there when it does again", async () => {
+  const i18n = await createPageI18n("en");
+  let arrive = (_address: string) => {};
+  const queue = new UploadQueue(() => new Promise<string>((resolve) => (arrive = resolve)));
+  const onAdd = vi.fn();
+  const open = () =>
+    render(
+      <I18nProvider i18n={i18n}>
+        <FileUploads
+          queue={queue}
+          files={[]}
+          disabled={false}
+          onAdd={onAdd}
+          onRemove={() => {}}
+          onWait={() => {}}
+        />
+      </I18nProvider>,
+    );
+  const first = open();
+  const files = [new File(["green"], "tea.txt")];
+  fireEvent.change(first.container.querySelector("input[type=file]")!, { target: { files } });
+  first.unmount();
+  arrive("https://a.test/tea.txt");
+  await waitFor(() => expect([...queue.uploads.values()][0]!.state.kind).toBe("done"));
+
+  const second = open();
+  expect(onAdd.mock.calls).toEqual([["https://a.test/tea.txt"]]);
+  expect(queue.uploads.size).toBe(0);
+  second.unmount();
+  toasts$.set([]);
+});
