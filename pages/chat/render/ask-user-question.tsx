@@ -3,7 +3,7 @@ import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/contracts/cha
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { isComposing } from "#/pages/kit/is-composing";
-import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
+import { useDiscard } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { type Choice, isAnswered, noChoice, otherChoice, readQuestions, toAnswer } from "./question-answers";
 import { QuestionChoices } from "./question-choices";
@@ -82,12 +82,10 @@ export function AskUserQuestion({
   }
   const answer = () =>
     run("answering", () => onAnswer(questions.map((each, index) => toAnswer(each, choices[index]!))));
+  const refuse = () => void run("cancelling", onCancel);
   const ownWords = choices.map(({ otherText }) => otherText.trim()).filter(Boolean);
-  const cancel = useLeaveDraft(
-    ownWords.length > 0,
-    ownWords.join("\n"),
-    () => void run("cancelling", onCancel),
-  );
+  const discard = useDiscard(ownWords.join("\n"), refuse);
+  const cancel = () => (ownWords.length > 0 ? void discard() : refuse());
 
   /** After an answer in one's own words. */
   function goOn(): void {

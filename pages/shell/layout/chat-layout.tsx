@@ -3,6 +3,7 @@ import { Outlet } from "react-router";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import type { HostServices } from "#/pages/client/host-services";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
+import { DraftGuard } from "#/pages/kit/draft-guard";
 import type { LayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -100,6 +101,7 @@ export function ChatLayout({
       </SideNavPlace>
       <div className={styles.page}>
         {isLoggedIn && <SessionNotice sessionCheck={sessionCheck} signIn={signInHere} />}
+        <DraftGuard />
         <Outlet context={context} />
       </div>
     </div>
