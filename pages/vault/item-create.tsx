@@ -5,8 +5,6 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { CredentialCreate } from "./credentials/credential-dialog";
 import type { CredentialDraft } from "./credentials/credential-draft";
 import { SecretCreate } from "./secrets/secret-dialogs";
-import { draftOfType } from "./secrets/secret-draft";
-import type { SecretType } from "./secrets/secret-types";
 import styles from "./item-create.module.css";
 
 interface ItemCreateProps {
@@ -23,12 +21,11 @@ const kinds = [
 ] as const;
 type Kind = (typeof kinds)[number]["kind"];
 
-/** Asks what kind of item it shall be, and then for the item. What was written of a secret waits for the next time. */
+/** Asks what kind of item it shall be, and then for the item. */
 export function ItemCreate({ isOpen, kind: settled, onClose, onCreated }: ItemCreateProps) {
   const t = useTranslate();
   const [chosen, choose] = useState<Kind>("secret");
   const [isChosen, setIsChosen] = useState(false);
-  const [secret, setSecret] = useState(() => draftOfType());
   const [credential, setCredential] = useState<CredentialDraft>();
   const close = () => {
     setIsChosen(false);
@@ -49,18 +46,7 @@ export function ItemCreate({ isOpen, kind: settled, onClose, onCreated }: ItemCr
     );
   }
   if (kindNow === "secret") {
-    return (
-      <SecretCreate
-        draft={secret}
-        onChange={setSecret}
-        onCreated={(id) => {
-          // Whoever didn't wait may be writing the next one.
-          setSecret((now) => (now === secret ? draftOfType(secret.type as SecretType) : now));
-          onCreated(id);
-        }}
-        onClose={close}
-      />
-    );
+    return <SecretCreate onCreated={onCreated} onClose={close} />;
   }
   return (
     <Dialog

@@ -1,10 +1,11 @@
-import { cell, derive, type Readable } from "#/base/cell";
+import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import type { Disposable } from "#/base/lifetime";
 import type { PagedListState } from "#/base/paged-list";
 import { singleFlight } from "#/base/single-flight";
 import type { Secret, SecretInput, Vaultlet } from "#/contracts/vault";
 import { storePerUser } from "#/pages/session/web-store";
+import { draftOfType, type SecretDraft } from "./secrets/secret-draft";
 import { vaultService } from "./vault-service";
 
 /** What one user keeps in the vault. */
@@ -14,6 +15,9 @@ export class VaultStore implements Disposable {
     readonly secrets$: Readable<readonly Secret[]>;
     readonly state$: Readable<PagedListState>;
   };
+
+  /** What was written of a new secret. It waits for the next time, wherever that is. */
+  readonly secretDraft$: Writable<SecretDraft> = cell(draftOfType());
 
   readonly #items$ = cell<readonly Vaultlet[]>([], deepEqual);
   readonly #state$ = cell<PagedListState>({ kind: "loading" });

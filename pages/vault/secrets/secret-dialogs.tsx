@@ -4,30 +4,35 @@ import type { Secret, SecretInput } from "#/contracts/vault";
 import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
 import { useVault } from "../use-vault";
-import { draftOf, draftOfType, type SecretDraft } from "./secret-draft";
+import { draftOf, draftOfType } from "./secret-draft";
 import { SecretForm } from "./secret-form";
+import type { SecretType } from "./secret-types";
 
 interface SecretCreateProps {
-  readonly draft: SecretDraft;
-  readonly onChange: (draft: SecretDraft) => void;
   readonly onCreated: (id: string) => void;
   readonly onClose: () => void;
 }
 
-export function SecretCreate({ draft, onChange, onCreated, onClose }: SecretCreateProps) {
+export function SecretCreate({ onCreated, onClose }: SecretCreateProps) {
   const t = useTranslate();
   const { store } = useVault();
+  const { secretDraft$ } = store;
+  const draft = useValue(secretDraft$);
   const isShown = useIsShown();
   return (
     <SecretForm
       title={t("vault.modal-create-secret-title")}
       action={t("vault.create")}
       draft={draft}
-      onChange={onChange}
-      onChooseType={(type) => onChange(draftOfType(type, draft.name))}
+      onChange={(changed) => secretDraft$.set(changed)}
+      onChooseType={(type) => secretDraft$.set(draftOfType(type, draft.name))}
       onSave={async (secret) => {
-        onCreated(await store.createSecret(secret));
+        const id = await store.createSecret(secret);
+        // Whoever didn't wait may be writing the next one.
+        if (secretDraft$.peek() === draft) secretDraft$.set(draftOfType(draft.type as SecretType));
+        onCreated(id);
         if (isShown()) onClose();
       }}
       onClose={onClose}
