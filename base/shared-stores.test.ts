@@ -13,6 +13,10 @@ test("a store lives while somebody holds it, and goes on when another takes over
   vi.runAllTimers();
   expect(first.dispose).not.toHaveBeenCalled();
 
+  stores.release("ann", true);
+  vi.runAllTimers();
+  expect(stores.acquire("ann", create)).toBe(first); // it had something to finish
+
   stores.release("ann");
   vi.runAllTimers();
   expect(first.dispose).toHaveBeenCalledOnce();

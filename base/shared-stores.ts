@@ -3,6 +3,7 @@ import type { Disposable } from "./lifetime";
 interface Shared<Store> {
   readonly store: Store;
   holders: number;
+  isKept?: boolean;
 }
 
 /**
@@ -24,12 +25,14 @@ export class SharedStores<Store extends Disposable> {
     return shared.store;
   }
 
-  release(key: string): void {
+  /** A store that `isBusy` stays for whoever acquires it next, though nobody may hold it meanwhile. */
+  release(key: string, isBusy = false): void {
     const shared = this.#shared.get(key);
     if (!shared) return;
     shared.holders--;
+    shared.isKept = isBusy;
     setTimeout(() => {
-      if (shared.holders > 0 || this.#shared.get(key) !== shared) return;
+      if (shared.holders > 0 || shared.isKept || this.#shared.get(key) !== shared) return;
       this.#shared.delete(key);
       shared.store.dispose();
     }, 0);

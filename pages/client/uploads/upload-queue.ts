@@ -22,6 +22,10 @@ type UploadProgress =
   | { readonly kind: "compressing" }
   | { readonly kind: "uploading"; readonly percent: number };
 
+export function isUnderWay({ state: { kind } }: Upload<unknown>): boolean {
+  return kind !== "done" && kind !== "failed";
+}
+
 /** Uploads one file, and tells on the way how it goes. */
 export type RunUpload<Result = string> = (
   file: File,

@@ -1,5 +1,6 @@
-import { fireEvent, render } from "@testing-library/react";
+import { fireEvent, render, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { ChatSender } from "./chat-sender";
@@ -101,5 +102,23 @@ test("uploads and a recording go on while the sender moves to another place of t
   getByRole("button", { name: "Cancel voice input" });
   unmount();
   await nextTask();
+  vi.unstubAllGlobals();
+});
+
+test("an upload goes on while another conversation is open", async () => {
+  vi.stubGlobal("fetch", () => new Promise(() => {}));
+  const restore = replaceDeployment({ endpoints: { PROD: { merixApiURL: "https://a.test" } } });
+  const { openConversation, unmount } = openSender(() => true);
+  openConversation("a");
+  const files = [new File(["tea"], "notes.txt")];
+  fireEvent.change(document.querySelector("input[type=file]")!, { target: { files } });
+  for (const id of ["b", "a"]) {
+    openConversation(id);
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  screen.getByRole("progressbar", { name: "notes.txt" });
+  fireEvent.click(screen.getByRole("button", { name: "Remove notes.txt" }));
+  unmount();
+  restore();
   vi.unstubAllGlobals();
 });

@@ -9,7 +9,7 @@ import {
 } from "react";
 import { cell, type Writable } from "#/base/cell";
 import { SharedStores } from "#/base/shared-stores";
-import { UploadQueue } from "#/pages/client/uploads/upload-queue";
+import { isUnderWay, UploadQueue } from "#/pages/client/uploads/upload-queue";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { SenderPrefill } from "../../data/conversations/conversation";
@@ -28,7 +28,10 @@ interface SenderSources {
   readonly field: RefObject<HTMLElement | null>;
 }
 
-/** A sender that takes the place of another one, as when an agent is chosen, goes on with its uploads. */
+/**
+ * The files on their way, by conversation. They go on when another sender takes the place of this one, as when an agent is
+ * chosen, and while the conversation isn't open.
+ */
 const queues = new SharedStores<UploadQueue>();
 
 const noPrefill$ = cell<SenderPrefill | undefined>(undefined);
@@ -66,7 +69,7 @@ export function useSenderState({
     if (queue.uploads.size > 0) follow();
     return () => {
       stop();
-      queues.release(key);
+      queues.release(key, [...queue.uploads.values()].some(isUnderWay));
     };
   }, [queue, key]);
 
