@@ -122,7 +122,9 @@ export class ChatStore implements Disposable {
   /** Leaves the open conversation. The next one begins with the same tools and agent when `keepSetup` is set. */
   newConversation(keepSetup = false): void {
     this.conversationStore.newConversation(keepSetup);
-    this.conversationStore.$$.prefillData$.set(undefined);
+    const { prefillData$ } = this.conversationStore.$$;
+    // What has come back to the sender while there was none still waits for one.
+    if (!prefillData$.peek()?.isReturned) prefillData$.set(undefined);
     this.#newConversationTick$.value++;
   }
 

@@ -54,12 +54,13 @@ export function ConversationSender(props: ConversationSenderProps) {
     agentId$.set(next?.agentId);
   }
 
-  function send({ text, attachments }: SenderMessage): boolean {
+  function send(message: SenderMessage): boolean {
     if (!isAuthenticated) {
       requireLogin?.();
       return false;
     }
-    if (carryOut(text)) return true;
+    if (carryOut(message)) return true;
+    const { text, attachments } = message;
     const openId = current$.peek();
     const sent = chatStore.startCompletion({
       input: text,

@@ -4,15 +4,16 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { parseAgentSlashCommand } from "../../data/agents/agent-slash-command";
 import type { ChatStore } from "../../data/chat-store";
 import { senderDrafts } from "../sender/sender-drafts";
+import type { SenderMessage } from "../sender/sender-state";
 
 /**
  * Has an agent proposed for "/create-agent" and a description. Answers whether a text is that; if nothing comes of it, the
- * text returns to the sender.
+ * message returns to the sender.
  */
-export function useAgentCommand(chatStore: ChatStore): (text: string) => boolean {
+export function useAgentCommand(chatStore: ChatStore): (message: SenderMessage) => boolean {
   const t = useTranslate();
 
-  async function propose(description: string, text: string): Promise<void> {
+  async function propose(description: string, message: SenderMessage): Promise<void> {
     const key = "agent-command";
     const { current$ } = chatStore.conversationStore.$;
     const writtenIn = current$.peek();
@@ -25,16 +26,18 @@ export function useAgentCommand(chatStore: ChatStore): (text: string) => boolean
       toast.error(failureText(error, t), { key });
     }
     if (current$.peek() === writtenIn) {
-      return chatStore.conversationStore.prefillSender({ text, isReturned: true });
+      return chatStore.conversationStore.prefillSender({ ...message, isReturned: true });
     }
-    const { text: writtenSince } = senderDrafts.load(writtenIn);
-    senderDrafts.saveText(writtenIn, [text, writtenSince].filter(Boolean).join("\n\n"));
+    const since = senderDrafts.load(writtenIn);
+    senderDrafts.saveText(writtenIn, [message.text, since.text].filter(Boolean).join("\n\n"));
+    const attachments = [...message.attachments, ...since.attachments];
+    senderDrafts.saveAttachments(writtenIn, { ...since, attachments });
   }
 
-  return (text) => {
-    const { type, argument = "" } = parseAgentSlashCommand(text) ?? {};
+  return (message) => {
+    const { type, argument = "" } = parseAgentSlashCommand(message.text) ?? {};
     if (type !== "create-agent" || !argument) return false;
-    void propose(argument, text);
+    void propose(argument, message);
     return true;
   };
 }
