@@ -42,6 +42,7 @@ export class HandleRowStore implements Disposable {
   #answers: LatestAnswer<HandleQuestion, SchemaAnswer> | undefined;
   #error$: Readable<HandleRowError | undefined> | undefined;
   #schemaWidget: SchemaWidgetStore | undefined;
+  #schemaText: SchemaText | undefined;
 
   constructor(source: HandleSource, surroundings: HandleSurroundings) {
     const { kind$, ...type } = typeOfHandle(source);
@@ -79,7 +80,8 @@ export class HandleRowStore implements Disposable {
 
   /** The type as JSON. Whoever opens it disposes it. */
   openSchemaText(): SchemaText {
-    return new SchemaText(this.context.schema$, this.#surroundings);
+    const unfinished = this.#schemaText?.unfinished;
+    return (this.#schemaText = new SchemaText(this.context.schema$, this.#surroundings, unfinished));
   }
 
   /** Lets the handle be left empty on purpose, or no longer. An empty one follows. */

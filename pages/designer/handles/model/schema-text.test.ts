@@ -4,6 +4,7 @@ import { sleep } from "#/base/sleep";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
 import { SchemaText } from "./schema-text";
+import { testHandle } from "./test-handle";
 
 test("who only looks writes nothing, and what was written last isn't lost", async () => {
   const schema$ = cell<JsonSchema | undefined>(undefined);
@@ -42,4 +43,18 @@ test("only a schema is taken over, and the text keeps the form that people gave 
   schema$.set({ type: "null" });
   expect(text.text$.peek()).toBe('{\n  "type": "null"\n}');
   text.dispose();
+});
+
+test("what is no schema yet is there again, until the type is changed elsewhere", () => {
+  using handle = testHandle({ schema: { type: "string" } });
+  const leave = (change?: (text: SchemaText) => void) => {
+    const text = handle.row.openSchemaText();
+    change?.(text);
+    text.dispose();
+    return text.text$.peek();
+  };
+  leave((text) => text.text$.set('{"type": "num'));
+  expect(leave()).toBe('{"type": "num');
+  handle.schema$.set({ type: "null" });
+  expect(JSON.parse(leave())).toEqual({ type: "null" });
 });

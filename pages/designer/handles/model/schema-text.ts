@@ -22,11 +22,16 @@ export class SchemaText implements Disposable {
   /** What the text says. It keeps its form until somebody else changes the schema. */
   #said: unknown;
 
-  constructor(schema$: Writable<JsonSchema | undefined>, surroundings: Surroundings) {
+  /** It goes on with what was left unfinished, if anything was. */
+  constructor(
+    schema$: Writable<JsonSchema | undefined>,
+    surroundings: Surroundings,
+    unfinished = textOf(schema$.peek()),
+  ) {
     this.#schema$ = schema$;
     this.#surroundings = surroundings;
     this.#said = schema$.peek();
-    this.text$ = cell(textOf(schema$.peek()));
+    this.text$ = cell(unfinished);
     const answers = this.#bag.add(new LatestAnswer((text: string) => this.#take(text)));
     this.#bag.add(observe(this.text$, (text) => answers.ask(text)));
     this.fault$ = derive(() => answers.answer$.value || undefined);
@@ -37,6 +42,11 @@ export class SchemaText implements Disposable {
         this.text$.set(textOf(schema));
       }),
     );
+  }
+
+  /** What was written and is no schema yet, as long as the schema is still the one that it was to replace. */
+  get unfinished(): string | undefined {
+    return equalData(this.#schema$.peek(), this.#said) ? this.text$.peek() : undefined;
   }
 
   /** What was written last still counts, if it is a schema. */

@@ -22,7 +22,7 @@ export function HandleSettings({ list, row }: HandleSettingsProps) {
   const { name, source, context, kind$ } = row;
   const words = useDesignerTexts();
   const [showsText, setShowsText] = useState(false);
-  // What is no schema yet stays while the rows show.
+  // What is no schema yet stays while the rows show, and is there when the settings open again.
   const [text] = useState(() => row.openSchemaText());
   useEffect(() => () => text.dispose(), [text]);
   const isOfSlot = source.slotNodeId !== undefined;
