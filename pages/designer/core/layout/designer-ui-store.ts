@@ -107,10 +107,18 @@ export class DesignerUIStore implements Disposable {
     if (!this.#options.canSave()) return undefined;
     const filled = shelves.flatMap((shelf) => {
       const placed = [...(this.#placed[shelf]?.$.peek() ?? [])];
-      return placed.length > 0
-        ? [[shelf, Object.fromEntries(placed.map(([id, { ui }]) => [id, ui.uiData$.peek()]))] as const]
-        : [];
+      const entries = placed.map(([id, { ui }]) => [id, ui.uiData$.peek()] as const);
+      const all = shelf === "commentNodes" ? [...entries, ...this.#foreignComments()] : entries;
+      return all.length > 0 ? [[shelf, Object.fromEntries(all)] as const] : [];
     });
     return filled.length > 0 ? JSON.stringify(Object.fromEntries(filled), undefined, 2) : null;
+  }
+
+  /** Those that another window has written since. They stand nowhere else. */
+  #foreignComments(): readonly (readonly [id: string, data: unknown])[] {
+    const stored = fieldsOf(tryParseJson(this.#options.files.read(this.#path) ?? ""));
+    return Object.entries(fieldsOf(stored["commentNodes"])).filter(
+      ([id]) => this.dataOf("commentNodes", id) === undefined,
+    );
   }
 }
