@@ -1,7 +1,8 @@
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { observe } from "#/base/cell";
-import { checkPageOnReturn } from "#/pages/shell/sign-in/page-owner";
+import { keepDraftsOfClosedWindow } from "#/pages/shell/sign-in/kept-drafts";
+import { checkPageOnReturn, ownerKey } from "#/pages/shell/sign-in/page-owner";
 import { syncHostLook } from "#/pages/shell/sync-host-look";
 import { setBackendEndpoints } from "./client/endpoints";
 import { hostServices } from "./client/host-services";
@@ -26,8 +27,10 @@ const root = createRoot(document.getElementById("root")!);
 flushSync(() => root.render(<StartPage />)); // the window's first picture, whatever the rest waits for
 checkPageOnReturn();
 closeSignInTab();
-if (hostServices) setBackendEndpoints(false); // whatever the pages were built for
-else followSignOuts();
+if (hostServices) {
+  setBackendEndpoints(false); // whatever the pages were built for
+  keepDraftsOfClosedWindow(ownerKey);
+} else followSignOuts();
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };
 const i18n = await i18nReady;

@@ -1,7 +1,8 @@
 import type { User } from "#/contracts/users";
 import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
+import { takeKeptDrafts } from "./kept-drafts";
 
-const ownerKey = "zavik-session-user";
+export const ownerKey = "zavik-session-user";
 
 /** Loads the page again at an address, so that nothing in its memory is left of one user for the next. */
 export function reloadAt(address: string): void {
@@ -33,6 +34,7 @@ async function currentUserId(): Promise<string | undefined> {
 export function claimSessionStorage({ uid }: User): void {
   const owner = sessionStorage.getItem(ownerKey);
   if (owner && owner !== uid) sessionStorage.clear();
+  takeKeptDrafts(uid, !owner);
   sessionStorage.setItem(ownerKey, uid);
 }
 

@@ -1,0 +1,33 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { keepDraftsOfClosedWindow } from "./kept-drafts";
+import { claimSessionStorage, ownerKey } from "./page-owner";
+
+const draftKey = "zavik.chat.input-draft.__new__";
+const user = { uid: "ann", username: "ann", nickname: "Ann", email: "", url: "" };
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  for (const storage of [localStorage, sessionStorage]) storage.clear();
+});
+
+test.each([
+  { next: "ann", found: "Dear diary" },
+  { next: "bob", found: null },
+])("what ann was about to say when her window closed: $next finds $found", ({ next, found }) => {
+  const stop = keepDraftsOfClosedWindow(ownerKey);
+  const turn = (visibility: DocumentVisibilityState) => {
+    vi.spyOn(document, "visibilityState", "get").mockReturnValue(visibility);
+    dispatchEvent(new Event("visibilitychange"));
+  };
+  claimSessionStorage(user);
+  sessionStorage.setItem(draftKey, "Old");
+  turn("hidden");
+  turn("visible");
+  expect(localStorage.length).toBe(0); // what has been sent since must not come back
+  sessionStorage.setItem(draftKey, "Dear diary");
+  turn("hidden");
+  sessionStorage.clear();
+  claimSessionStorage({ ...user, uid: next });
+  expect([sessionStorage.getItem(draftKey), localStorage.length]).toEqual([found, 0]);
+  stop();
+});
