@@ -13,6 +13,14 @@ export function DesignerRoot({ className, children, ...root }: ComponentProps<"d
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
+  const element = useRef<HTMLDivElement>(null);
+  // Many texts count once their field is left, and when the page goes nobody leaves it.
+  useEffect(() => {
+    const leaveField = () => element.current!.querySelector<HTMLElement>(":focus")?.blur();
+    addEventListener("pagehide", leaveField);
+    return () => removeEventListener("pagehide", leaveField);
+  }, []);
+
   function show(event: SyntheticEvent): void {
     const next = tooltipOf(event.target as Element)?.owner;
     clearTimeout(timer.current);
@@ -29,6 +37,7 @@ export function DesignerRoot({ className, children, ...root }: ComponentProps<"d
   const tooltip = owner && tooltipOf(owner);
   return (
     <div
+      ref={element}
       className={clsx(designerClasses.root, styles.designer, className)}
       onPointerOver={show}
       onPointerLeave={hide}
