@@ -1,5 +1,6 @@
 import { cell, type Readable, type Writable } from "#/base/cell";
 import type { Disposable } from "#/base/lifetime";
+import { storePerUser } from "#/pages/session/web-store";
 import type { EnteredValues } from "../run-form/input-values";
 
 type BlockRunState =
@@ -13,7 +14,7 @@ interface RunOptions {
   readonly onProgress: (progress: number) => void;
 }
 
-/** The runs of one subflow. They go on, and what has been entered for the next one stays, while another block shows. */
+/** The runs of one subflow. They go on, and what has been entered for the next one stays, while something else shows. */
 export class BlockRun implements Disposable {
   readonly state$: Readable<BlockRunState>;
   /** What the last run has given, if it hasn't failed. */
@@ -55,13 +56,14 @@ export class BlockRun implements Disposable {
   }
 }
 
-/** One for each subflow of an open project, by the path of its manifest. */
-export class BlockRuns implements Disposable {
+/** One for each subflow of the user's projects. They outlive the page of their project. */
+class BlockRuns implements Disposable {
   readonly #runs = new Map<string, BlockRun>();
 
-  of(manifestPath: string): BlockRun {
-    const run = this.#runs.get(manifestPath) ?? new BlockRun();
-    this.#runs.set(manifestPath, run);
+  of(projectId: string, manifestPath: string): BlockRun {
+    const key = `${projectId} ${manifestPath}`;
+    const run = this.#runs.get(key) ?? new BlockRun();
+    this.#runs.set(key, run);
     return run;
   }
 
@@ -69,3 +71,5 @@ export class BlockRuns implements Disposable {
     for (const run of this.#runs.values()) run.dispose();
   }
 }
+
+export const blockRunsOf = storePerUser("blockRuns", () => new BlockRuns());

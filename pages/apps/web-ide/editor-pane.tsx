@@ -8,6 +8,8 @@ import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { useWebStore } from "#/pages/session/web-store-provider";
+import { blockRunsOf } from "./block-run";
 import { BlockDialog } from "./blocks/block-dialog";
 import type { OpenIde } from "./open-ide";
 import { RunPanel } from "./run-panel";
@@ -55,7 +57,9 @@ interface ManifestPaneProps {
 /** The designer of a manifest, and what runs it; its text while that can't be read. */
 function ManifestPane({ open, meta }: ManifestPaneProps) {
   const t = useTranslate();
-  const { designers, ide, project, runs } = open;
+  const { designers, ide, project } = open;
+  const { projectId } = project.project;
+  const runs = blockRunsOf(useWebStore());
   const { manifestPath, manifest } = meta;
   const error = useValue(manifest.error$);
   if (error) {
@@ -80,7 +84,7 @@ function ManifestPane({ open, meta }: ManifestPaneProps) {
         </div>
       </SectionViewsContext>
       {meta.manifestType === "subflow" && (
-        <RunPanel projectId={project.project.projectId} block={meta} run={runs.of(manifestPath)} />
+        <RunPanel projectId={projectId} block={meta} run={runs.of(projectId, manifestPath)} />
       )}
     </div>
   );

@@ -6,7 +6,6 @@ import { SchemaChecks } from "#/pages/flow/model/schema-check/schema-checks";
 import { type OpenProject, openProject } from "#/pages/flow/workspace/project/open-project";
 import type { ProjectsService } from "#/pages/flow/workspace/project/projects-service";
 import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
-import { BlockRuns } from "./block-run";
 import { Ide } from "./ide";
 
 /** A project with all that its page works with. */
@@ -14,7 +13,6 @@ export interface OpenIde {
   readonly ide: Ide;
   readonly project: OpenProject;
   readonly designers: Designers;
-  readonly runs: BlockRuns;
 }
 
 interface OpenIdeOptions {
@@ -48,5 +46,5 @@ export async function openIde({ vault, bag, ...options }: OpenIdeOptions): Promi
     compareSchemas: () => Promise.resolve(undefined),
   });
   bag.add(designers);
-  return { ide, project, designers, runs: bag.add(new BlockRuns()) };
+  return { ide, project, designers };
 }
