@@ -2,8 +2,8 @@ import { type ActionDispatch, type RefObject, useEffect, useState } from "react"
 import { SharedStores } from "#/base/shared-stores";
 import { useValue } from "#/pages/kit/use-value";
 import type { SenderEvent } from "../sender/sender-state";
-import type { TextSelection } from "./insert-transcript";
-import { VoiceInput, type VoiceState } from "./voice-input";
+import { SenderVoiceInput } from "./sender-voice-input";
+import type { VoiceState } from "./voice-input";
 
 interface VoiceTarget {
   /** The same for the sender's whole life. */
@@ -24,36 +24,20 @@ export interface SenderVoice {
   readonly cancel: () => void;
 }
 
-type Listener = Pick<VoiceTarget, "field" | "dispatch" | "occasion">;
-
-class SharedVoiceInput extends VoiceInput {
-  #listener: Listener | undefined;
-
-  /** From now on this sender gets what is said. */
-  speakTo(listener: Listener): void {
-    if (this.#listener && this.#listener.occasion !== listener.occasion) this.cancel();
-    this.#listener = listener;
-  }
-
-  async dictate(selection: TextSelection): Promise<void> {
-    await this.start((transcript) => {
-      const { field, dispatch } = this.#listener!;
-      dispatch({ kind: "dictated", transcript, selection });
-      field.current?.focus();
-    });
-  }
-}
-
-/** A sender that takes the place of another one, as when an agent is chosen, gets what is being said. */
-const inputs = new SharedStores<SharedVoiceInput>();
+/**
+ * By conversation. What is being said goes on when another sender takes the place of this one, as when an agent is chosen,
+ * and a clip is recognized though its conversation was left.
+ */
+const inputs = new SharedStores<SenderVoiceInput>();
 
 /** Lets the user dictate into the sender, where the cursor stands. */
 export function useVoiceInput(target: VoiceTarget): SenderVoice {
-  const { conversationId: key = "", field, text, dispatch, occasion } = target;
-  const [input] = useState(() => inputs.acquire(key, () => new SharedVoiceInput()));
+  const { conversationId, field, text, dispatch, occasion } = target;
+  const key = conversationId ?? "";
+  const [input] = useState(() => inputs.acquire(key, () => new SenderVoiceInput(conversationId)));
   const state = useValue(input.$.state$);
   useEffect(() => input.speakTo({ field, dispatch, occasion }), [input, field, dispatch, occasion]);
-  useEffect(() => () => inputs.release(key), [key]);
+  useEffect(() => () => inputs.release(key, input.hasClip), [input, key]);
   return {
     state,
     start() {

@@ -1,0 +1,51 @@
+import type { ActionDispatch, RefObject } from "react";
+import type { Dispose } from "#/base/lifetime";
+import { senderDrafts } from "../sender/sender-drafts";
+import type { SenderEvent } from "../sender/sender-state";
+import { insertTranscriptAtSelection, type TextSelection } from "./insert-transcript";
+import { VoiceInput } from "./voice-input";
+
+/** A sender that shows. */
+interface Listener {
+  readonly field: RefObject<HTMLTextAreaElement | null>;
+  readonly dispatch: ActionDispatch<[SenderEvent]>;
+  /** What is under way ends when this changes. */
+  readonly occasion: unknown;
+}
+
+/** What is said in one conversation: for the sender that shows by then, or else for its draft. */
+export class SenderVoiceInput extends VoiceInput {
+  readonly #conversationId: string | undefined;
+  #listener: Listener | undefined;
+  #last: Listener | undefined;
+
+  constructor(conversationId: string | undefined, options?: ConstructorParameters<typeof VoiceInput>[0]) {
+    super(options);
+    this.#conversationId = conversationId;
+  }
+
+  /** Something was said that isn't a text yet. */
+  get hasClip(): boolean {
+    const state = this.$.state$.peek();
+    return state.kind === "recognizing" || (state.kind === "failed" && state.clip !== undefined);
+  }
+
+  speakTo(listener: Listener): Dispose {
+    if (this.#last && this.#last.occasion !== listener.occasion) this.cancel();
+    this.#last = this.#listener = listener;
+    return () => void (this.#listener = undefined);
+  }
+
+  async dictate(selection: TextSelection): Promise<void> {
+    await this.start((transcript) => {
+      if (this.#listener) {
+        this.#listener.dispatch({ kind: "dictated", transcript, selection });
+        this.#listener.field.current?.focus();
+        return;
+      }
+      const { text } = senderDrafts.load(this.#conversationId);
+      const written = insertTranscriptAtSelection(text, transcript, selection);
+      senderDrafts.saveText(this.#conversationId, written);
+    });
+  }
+}
