@@ -1,13 +1,15 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { keepDraftsOfClosedWindow } from "./kept-drafts";
 import { claimSessionStorage, ownerKey } from "./page-owner";
 
 const draftKey = "zavik.chat.input-draft.__new__";
 const user = { uid: "ann", username: "ann", nickname: "Ann", email: "", url: "" };
 
+const clear = () => [localStorage, sessionStorage].forEach((storage) => storage.clear());
+beforeEach(clear); // other tests may have left something
 afterEach(() => {
   vi.restoreAllMocks();
-  for (const storage of [localStorage, sessionStorage]) storage.clear();
+  clear();
 });
 
 test.each([
