@@ -54,17 +54,18 @@ interface DesktopAppTopBarProps {
   readonly children: ReactNode;
 }
 
-/** A page under its title. In a wide browser window there is no bar, since nothing of the side navigation is hidden. */
+/** A page under its title. A wide browser window has no bar, unless that leads back to a side navigation that is hidden. */
 export function DesktopAppTopBar({ title, extra, immersive = false, children }: DesktopAppTopBarProps) {
   const layout = useLayoutOutletContext();
   const hideSideNav = layout?.hideSideNav;
+  const needsToggle = !immersive && layout?.sideNavCollapsed;
   useLayoutEffect(
     () => (immersive ? hideSideNav?.({ animated: false }) : undefined),
     [immersive, hideSideNav],
   );
   return (
     <div className={styles.page}>
-      {isDesktopApp || layout?.mobileSideNav ? (
+      {isDesktopApp || layout?.mobileSideNav || needsToggle ? (
         <TopBar title={title} hideSideNavToggle={immersive} end={extra} />
       ) : (
         <h1 className={heardOnly.text}>{title}</h1>
