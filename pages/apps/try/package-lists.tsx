@@ -21,17 +21,10 @@ function toggleSection(key: string): void {
   openSections$.set(open.includes(key) ? open.filter((each) => each !== key) : [...open, key]);
 }
 
-export type PackageTab = "starred" | "explore";
-
-interface PackageListsProps {
-  readonly store: TryStore;
-  readonly tab: PackageTab;
-  readonly onTabChange: (tab: PackageTab) => void;
-}
-
 /** The user's own packages and those of everybody, to look for one. */
-export function PackageLists({ store, tab, onTabChange }: PackageListsProps) {
+export function PackageLists({ store }: { readonly store: TryStore }) {
   const t = useTranslate();
+  const tab = useValue(store.tab$);
   const text = useValue(store.searchText$);
   return (
     <Tabs
@@ -42,7 +35,7 @@ export function PackageLists({ store, tab, onTabChange }: PackageListsProps) {
         { value: "starred", label: t("try.my") },
         { value: "explore", label: t("try.explore") },
       ]}
-      onChange={onTabChange}
+      onChange={(next) => store.tab$.set(next)}
     >
       <TextInput
         type="search"

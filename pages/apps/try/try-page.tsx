@@ -14,7 +14,7 @@ import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { TaskHistoryButton } from "./history/task-history-button";
 import { TaskHistoryPanel } from "./history/task-history-panel";
-import { PackageLists, type PackageTab } from "./package-lists";
+import { PackageLists } from "./package-lists";
 import { PackageView } from "./package-view";
 import { SelectedPackageContext } from "./selected-package";
 import { tryStoreOf } from "./try-store";
@@ -27,7 +27,7 @@ export function PageTry() {
   const t = useTranslate();
   const store = tryStoreOf(useWebStore());
   const width = useValue(sideWidth$);
-  const [tab, setTab] = useState<PackageTab>("starred");
+  const tab = useValue(store.tab$);
   const [tries, setTries] = useState(1);
   const [isHistoryOpen, setIsHistoryOpen] = useState(false);
   const navigate = useNavigate();
@@ -60,7 +60,7 @@ export function PageTry() {
           onBack={() => void navigate(routes.try)}
           list={
             <SelectedPackageContext value={selection}>
-              <PackageLists store={store} tab={tab} onTabChange={setTab} />
+              <PackageLists store={store} />
             </SelectedPackageContext>
           }
         >
@@ -80,7 +80,9 @@ export function PageTry() {
                 icon="i-hugeicons:package"
                 title={t("try.pickPackage")}
                 action={
-                  tab === "starred" && <Button onClick={() => setTab("explore")}>{t("try.explore")}</Button>
+                  tab === "starred" && (
+                    <Button onClick={() => store.tab$.set("explore")}>{t("try.explore")}</Button>
+                  )
                 }
               />
               {!isInBar && <div className={styles.corner}>{history}</div>}

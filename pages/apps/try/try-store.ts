@@ -14,6 +14,8 @@ type Search = typeof searchRegistryPackages;
 /** The packages that the user can try out: lists and entries that outlive the page, and which packages have a star. */
 export class TryStore extends DisposableBag {
   readonly $: { readonly starredPackageNames$: Readable<readonly string[]> };
+  /** Which lists are open: the user's own, or everybody's. */
+  readonly tab$: Writable<"starred" | "explore"> = cell("starred");
   /** One text for all that can be searched. */
   readonly searchText$: Writable<string> = cell("");
   readonly self: PackageList;
