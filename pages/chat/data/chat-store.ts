@@ -145,7 +145,8 @@ export class ChatStore implements Disposable {
 
   /** Sends a message in the open conversation, or in a new one. Answers nothing when it is a command. */
   startCompletion(input: StartCompletionInput): CompletionHandle | undefined {
-    const builtInSkills = this.builtInSkills.takeForMessage();
+    const { conversationId = this.conversationStore.$.current$.peek() } = input;
+    const builtInSkills = this.builtInSkills.takeForMessage(conversationId);
     return this.chatContainerStore.startCompletion({ ...input, builtInSkills }, this.#aiOptions());
   }
 

@@ -17,12 +17,16 @@ test.each<{ stored: string | null; sent: BuiltInSkillsConfig | undefined }>([
   { stored: "[", sent: undefined },
   { stored: `{"mode":"exclude","skillNames":["${always}"]}`, sent: undefined },
   { stored: '{"mode":"include","skillNames":["a",7]}', sent: { mode: "include", skillNames: ["a", always] } },
-])("the stored choice $stored is sent as $sent, a skill for one turn only once", ({ stored, sent }) => {
-  const choice = choose(stored);
-  choice.selectForNextTurn(" b ");
-  expect(choice.takeForMessage()).toEqual({ mode: "include", skillNames: ["b", always] });
-  expect(choice.takeForMessage()).toEqual(sent);
-});
+])(
+  "the stored choice $stored is sent as $sent, a skill for one turn only there and once",
+  ({ stored, sent }) => {
+    const choice = choose(stored);
+    choice.selectForNextTurn(" b ", "posters");
+    expect(choice.takeForMessage()).toEqual(sent);
+    expect(choice.takeForMessage("posters")).toEqual({ mode: "include", skillNames: ["b", always] });
+    expect(choice.takeForMessage("posters")).toEqual(sent);
+  },
+);
 
 test("the account's choice comes in unless the user has chosen meanwhile, and is not sent back", async () => {
   const builtInSkills = { mode: "exclude", skillNames: ["a"] };

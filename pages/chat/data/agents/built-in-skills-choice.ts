@@ -30,7 +30,8 @@ export class BuiltInSkillsChoice {
   /** Sent one after the other, so that the last choice wins. */
   readonly #updates = new TaskQueue();
   #isChosenHere = false;
-  #forNextTurn: string | undefined;
+  /** The skills of single messages by their conversations, of which the next one has no id. */
+  readonly #forNextTurn = new Map<string | undefined, string>();
 
   constructor({ userId, callProcedure, storage }: BuiltInSkillsChoiceOptions) {
     this.#callProcedure = callProcedure;
@@ -51,19 +52,18 @@ export class BuiltInSkillsChoice {
     void this.#load();
   }
 
-  /** Lets the next message use this skill alone, whatever is chosen otherwise. */
-  selectForNextTurn(skillName: string): void {
-    this.#forNextTurn = skillName.trim() || undefined;
+  /** Lets the next message of a conversation use this skill alone, whatever is chosen otherwise. */
+  selectForNextTurn(skillName: string, conversationId?: string): void {
+    this.#forNextTurn.set(conversationId, skillName.trim());
   }
 
   /** What to send with a message; nothing when it may use all skills. */
-  takeForMessage(): BuiltInSkillsConfig | undefined {
-    const chosen = this.#forNextTurn;
-    this.#forNextTurn = undefined;
-    const config =
-      chosen === undefined
-        ? this.#config$.peek()
-        : normalizeBuiltInSkillsConfig({ mode: "include", skillNames: [chosen] });
+  takeForMessage(conversationId?: string): BuiltInSkillsConfig | undefined {
+    const chosen = this.#forNextTurn.get(conversationId);
+    this.#forNextTurn.delete(conversationId);
+    const config = chosen
+      ? normalizeBuiltInSkillsConfig({ mode: "include", skillNames: [chosen] })
+      : this.#config$.peek();
     return config.mode === "all" ? undefined : config;
   }
 

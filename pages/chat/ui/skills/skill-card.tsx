@@ -29,8 +29,9 @@ export function SkillCard({ card }: { readonly card: Skill }) {
   const isEnabled = isSkillEnabled(config, name);
 
   function use(): void {
-    builtInSkills.selectForNextTurn(name);
-    const { text: written } = senderDrafts.load(conversationStore.$.current$.peek());
+    const conversationId = conversationStore.$.current$.peek();
+    builtInSkills.selectForNextTurn(name, conversationId);
+    const { text: written } = senderDrafts.load(conversationId);
     beginMessage({ text: beginWithSkill(title, written, t) });
   }
 
