@@ -8,6 +8,7 @@ import { type FileEntry, folderOf, isFolder, nameOf } from "./data/file-entry";
 import { FileDialogExplorer } from "./explorer/dialog/file-dialog-explorer";
 import { type FileFilter, filterAfterName, savedFileName } from "./explorer/dialog/file-filter";
 import { FileExplorer } from "./explorer/file-explorer";
+import { UploadPanel } from "./explorer/upload-panel";
 import { useFileActions } from "./explorer/use-file-actions";
 import { useCloudStorageStore } from "./use-cloud-storage-store";
 import styles from "./cloud-file-picker.module.css";
@@ -87,6 +88,7 @@ function Picker({ store, formerName, title, type, filters, onChoose, onClose }: 
             returnToCommit={choose}
           />
         )}
+        <UploadPanel isMark manager={store.uploadManager} />
       </div>
     </Dialog>
   );
