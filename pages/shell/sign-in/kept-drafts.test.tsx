@@ -13,9 +13,10 @@ afterEach(() => {
 });
 
 test.each([
-  { next: "ann", found: "Dear diary" },
-  { next: "bob", found: null },
-])("what ann was about to say when her window closed: $next finds $found", ({ next, found }) => {
+  { next: "ann", since: "", found: "Dear diary" },
+  { next: "ann", since: "Hello", found: "Hello" },
+  { next: "bob", since: "", found: null },
+])("what ann was about to say when her window closed: $next finds $found", ({ next, since, found }) => {
   const stop = keepDraftsOfClosedWindow(ownerKey);
   const turn = (visibility: DocumentVisibilityState) => {
     vi.spyOn(document, "visibilityState", "get").mockReturnValue(visibility);
@@ -29,6 +30,9 @@ test.each([
   sessionStorage.setItem(draftKey, "Dear diary");
   turn("hidden");
   sessionStorage.clear();
+  if (since) sessionStorage.setItem(draftKey, since);
+  turn("hidden"); // the browser signs them in
+  turn("visible");
   claimSessionStorage({ ...user, uid: next });
   expect([sessionStorage.getItem(draftKey), localStorage.length]).toEqual([found, 0]);
   stop();

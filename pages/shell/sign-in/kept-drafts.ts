@@ -14,10 +14,13 @@ const prefixes = ["zavik.chat.", "zavik-chat-untaken:"];
  */
 export function keepDraftsOfClosedWindow(ownerKey: string): Dispose {
   const keep = () => {
+    const owner = sessionStorage.getItem(ownerKey);
+    // Whoever must sign in first is sent to the browser, and finds what the last window has kept when they are back.
+    if (!owner) return;
     if (document.visibilityState === "visible") return localStorage.removeItem(keptKey);
     const keys = prefixes.flatMap((prefix) => storedKeys(sessionStorage, prefix));
     const drafts = Object.fromEntries(keys.map((key) => [key, sessionStorage.getItem(key)]));
-    const kept = { owner: sessionStorage.getItem(ownerKey), drafts };
+    const kept = { owner, drafts };
     attempt("[drafts] they go with the window", () => localStorage.setItem(keptKey, JSON.stringify(kept)));
   };
   // The window hears of it after all who listen at the document, and may still have had something to store.
@@ -30,5 +33,8 @@ export function takeKeptDrafts(uid: string, isNewWindow: boolean): void {
   const { owner, drafts } = fieldsOf(tryParseJson(localStorage.getItem(keptKey) ?? ""));
   localStorage.removeItem(keptKey);
   if (!isNewWindow || owner !== uid) return;
-  for (const [key, text] of Object.entries(fieldsOf(drafts))) sessionStorage.setItem(key, String(text));
+  for (const [key, text] of Object.entries(fieldsOf(drafts))) {
+    // What was written since, before it was known by whom, is newer.
+    if (!sessionStorage.getItem(key)) sessionStorage.setItem(key, String(text));
+  }
 }
