@@ -1,4 +1,4 @@
-import { generatePath, matchPath, useLocation, useNavigate } from "react-router";
+import { generatePath, matchPath, useLocation, useNavigate, useNavigation } from "react-router";
 import { CreditInviteButton } from "#/pages/account/invitations/credit-invite-button";
 import { SideNavCreditUsage } from "#/pages/account/side-nav-credit-usage";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
@@ -35,6 +35,8 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate }: AppSideN
   const t = useTranslate();
   const chatStore = chatStoreOf(useWebStore());
   const { pathname } = useLocation();
+  // A page that is opened for the first time has to be loaded before it shows.
+  const comingPathname = useNavigation().location?.pathname ?? pathname;
   const navigate = useNavigate();
 
   function open(path: string): void {
@@ -60,7 +62,7 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate }: AppSideN
                   <ListRow
                     key={path}
                     icon={icon}
-                    current={!!matchPath({ path, end: path === routes.chat }, pathname)}
+                    current={!!matchPath({ path, end: path === routes.chat }, comingPathname)}
                     onClick={() => open(path)}
                   >
                     {t(label)}
