@@ -52,4 +52,11 @@ test("a workflow is made by talking, changed by hand and changed by talking agai
   const cutOff = () =>
     nodes.evaluateAll((all) => all.filter((node) => node.getBoundingClientRect().right > innerWidth).length);
   await expect.poll(cutOff).toBe(0);
+
+  // A narrow window shows one of them, which leads to the other.
+  await page.setViewportSize({ width: 900, height: 700 });
+  await button("Workflow Assistant").click();
+  await done.last().waitFor();
+  await button("View Workflow").click();
+  await done.last().waitFor({ state: "hidden" });
 });

@@ -94,7 +94,7 @@ function TopBar({ title, hideSideNavToggle, isLast = true, children, end }: TopB
       className={clsx(
         styles.bar,
         windowButtons === "left" && isFirst && styles.afterButtons,
-        windowButtons === "right" && isLast && styles.beforeButtons,
+        windowButtons === "right" && (isLast ? styles.beforeButtons : styles.besideWorkspace),
       )}
     >
       {layout && !hideSideNavToggle && (

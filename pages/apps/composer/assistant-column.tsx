@@ -7,18 +7,20 @@ import { ChatTopBar } from "#/pages/kit/top-bar";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
+import { ColumnSwitch } from "./column-switch";
 import styles from "./assistant-column.module.css";
 
 interface AssistantColumnProps {
   /** Why there is nobody to talk with. */
   readonly error: unknown;
   readonly onRetry: () => void;
+  readonly onShowWorkflow: () => void;
   /** What was said. Absent until there is somebody to talk with. */
   readonly children?: ReactNode;
 }
 
 /** Where one talks with the assistant about the workflow. */
-export function AssistantColumn({ error, onRetry, children }: AssistantColumnProps) {
+export function AssistantColumn({ error, onRetry, onShowWorkflow, children }: AssistantColumnProps) {
   const t = useTranslate();
   const isOnline = useValue(chatStoreOf(useWebStore()).chatContainerStore.backend.connected$);
   const isConnected = isOnline && children !== undefined;
@@ -35,6 +37,9 @@ export function AssistantColumn({ error, onRetry, children }: AssistantColumnPro
             className={isConnected ? "i-hugeicons:link-04" : "i-hugeicons:unlink-04"}
           />
         </WithTooltip>
+        <ColumnSwitch icon="i-carbon:3d-curve-auto-colon" onClick={onShowWorkflow}>
+          {t("flowComposerChat.viewWorkflow")}
+        </ColumnSwitch>
       </ChatTopBar>
       {children ?? (error ? <LoadFailure error={error} onRetry={onRetry} /> : <Skeleton lines={3} />)}
     </>

@@ -11,15 +11,17 @@ import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
+import { ColumnSwitch } from "./column-switch";
 import styles from "./composer-toolbar.module.css";
 
 interface ComposerToolbarProps {
   /** Absent until it is known. */
   readonly project: CloudProject | undefined;
+  readonly onShowAssistant: () => void;
   readonly onClose: () => void;
 }
 
-export function ComposerToolbar({ project, onClose }: ComposerToolbarProps) {
+export function ComposerToolbar({ project, onShowAssistant, onClose }: ComposerToolbarProps) {
   const t = useTranslate();
   const isExperimental = useValue(experimentalEnabled$);
   return (
@@ -27,6 +29,9 @@ export function ComposerToolbar({ project, onClose }: ComposerToolbarProps) {
       <i className="i-carbon:3d-curve-auto-colon" aria-hidden />
       <h2 className={styles.title}>{t("webIde.title")}</h2>
       <div className={styles.actions}>
+        <ColumnSwitch icon="i-hugeicons:bubble-chat" onClick={onShowAssistant}>
+          {t("flowComposerChat.title")}
+        </ColumnSwitch>
         {project && isExperimental && <OpenWorkflowButton project={project} />}
         <IconButton
           label={t("flowComposerChat.backToChat")}

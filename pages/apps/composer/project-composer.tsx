@@ -22,10 +22,12 @@ interface ProjectComposerProps {
   readonly conversationId: string;
   readonly project: CloudProject;
   readonly chatColumn: HTMLElement;
+  readonly onShowWorkflow: () => void;
 }
 
 /** The canvas of a conversation's project, and the assistant who works on it too. */
-export function ProjectComposer({ conversationId, project, chatColumn }: ProjectComposerProps) {
+export function ProjectComposer(props: ProjectComposerProps) {
+  const { conversationId, project, chatColumn, onShowWorkflow } = props;
   const t = useTranslate();
   const webStore = useWebStore();
   const chatStore = chatStoreOf(webStore);
@@ -68,7 +70,7 @@ export function ProjectComposer({ conversationId, project, chatColumn }: Project
         {opening.kind === "open" && <ComposerCanvas open={opening} />}
       </div>
       {createPortal(
-        <AssistantColumn error={error} onRetry={retry}>
+        <AssistantColumn error={error} onRetry={retry} onShowWorkflow={onShowWorkflow}>
           {sessionId && (
             <SubSessionPanel
               chatStore={chatStore}

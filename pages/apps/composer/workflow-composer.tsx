@@ -28,13 +28,23 @@ export default function WorkflowComposer(props: WorkflowComposerProps) {
   useEffect(() => {
     if (projectId) onProject(projectId);
   }, [projectId, onProject]);
+  const [isTalking, setTalking] = useState(false);
+  const showWorkflow = () => setTalking(false);
   return (
-    <section className={styles.composer} aria-label={t("webIde.title")}>
-      <ComposerToolbar project={project} onClose={onClose} />
+    <section className={styles.composer} aria-label={t("webIde.title")} data-talking={isTalking || undefined}>
+      <ComposerToolbar project={project} onShowAssistant={() => setTalking(true)} onClose={onClose} />
       {project ? (
-        <ProjectComposer conversationId={conversationId} project={project} chatColumn={chatColumn} />
+        <ProjectComposer
+          conversationId={conversationId}
+          project={project}
+          chatColumn={chatColumn}
+          onShowWorkflow={showWorkflow}
+        />
       ) : (
-        createPortal(<AssistantColumn error={error} onRetry={retry} />, chatColumn)
+        createPortal(
+          <AssistantColumn error={error} onRetry={retry} onShowWorkflow={showWorkflow} />,
+          chatColumn,
+        )
       )}
     </section>
   );
