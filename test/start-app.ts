@@ -8,7 +8,6 @@ import { startHost } from "#/host/start-host";
 /** What a browser needs for its start is mostly processes, and parts of it that our pages never meet. */
 const quickStart = [
   "--in-process-gpu",
-  "--enable-features=NetworkServiceInProcess2",
   "--disable-extensions",
   "--disable-component-extensions-with-background-pages",
   "--disable-default-apps",
