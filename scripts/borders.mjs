@@ -106,7 +106,10 @@ const offers = {
  * @type {[RegExp, string[]][]}
  */
 const packages = [
-  [/^electron$/, ["host/shell/electron", "host/shell/electron-window", "bridge/electron"]],
+  [
+    /^electron$/,
+    ["host/shell/electron", "host/shell/electron-browser", "host/shell/electron-window", "bridge/electron"],
+  ],
   [/^node:/, ["host", "cloud", "scripts", "test", "bench", "vite.config.ts"]],
   [/^@base-ui\//, ["pages/kit"]],
   [/^@xyflow\//, ["pages/designer/canvas", "bench"]],

@@ -116,7 +116,7 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements ShellW
   }
 }
 
-const sandboxed = { contextIsolation: true, sandbox: true, nodeIntegration: false } as const;
+export const sandboxed = { contextIsolation: true, sandbox: true, nodeIntegration: false } as const;
 
 const flags = {
   undo: "canUndo",

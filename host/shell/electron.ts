@@ -19,6 +19,7 @@ import {
   Tray,
 } from "electron";
 import { EventEmitter } from "#/base/event-emitter";
+import { openWithBrowser } from "./electron-browser";
 import { ElectronWindow, menuOf } from "./electron-window";
 import { pageFile, type Pages } from "./page-files";
 import type {
@@ -124,6 +125,7 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
       app.setAsDefaultProtocolClient(scheme);
       return;
     }
+    if (process.platform !== "win32") return; // see openWithBrowser
     // From a checkout the program is Electron itself. A link has to find the same application with the same profile.
     const flags = process.argv.filter((argument) => argument.startsWith("--"));
     app.setAsDefaultProtocolClient(scheme, process.execPath, [path.resolve(app.getAppPath()), ...flags]);
@@ -226,7 +228,7 @@ const electronDesktop: Desktop = {
   get prefersDark() {
     return nativeTheme.shouldUseDarkColors;
   },
-  openExternal: (url) => shell.openExternal(url),
+  openExternal: openWithBrowser,
   async openPath(file) {
     const failure = await shell.openPath(file);
     if (failure) throw new Error(failure);
