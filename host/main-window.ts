@@ -19,6 +19,8 @@ export class MainWindow implements Disposable {
   readonly #shell: Shell;
   readonly #options: MainWindowOptions;
   #window: ShellWindow | undefined;
+  /** The application's start opens the first one. */
+  #isOpening = true;
   readonly #bag = new DisposableBag();
   #tray: WindowsTray | undefined;
   /** The language of the pages, once they have told it. */
@@ -36,7 +38,31 @@ export class MainWindow implements Disposable {
 
   /** Opens the window and answers once its page has loaded. */
   async open(): Promise<void> {
-    const { app, desktop, pageOrigin } = this.#shell;
+    this.#isOpening = true;
+    const window = await this.#create().finally(() => (this.#isOpening = false));
+    await window.load(`${this.#shell.pageOrigin}/`);
+  }
+
+  /** Shows the window. On macOS it may have been closed, and opens again. */
+  bringForward(): void {
+    if (this.#window) this.#window.bringForward();
+    else if (!this.#isOpening && !this.#quitting) {
+      this.open().catch((error: unknown) => console.warn("[deva-diduded] failed to open the window", error));
+    }
+  }
+
+  /** Puts menu and tray into the language of the pages. */
+  setLocale(locale: string): void {
+    this.#locale = locale;
+    this.#tray?.setLocale(locale);
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  async #create(): Promise<ShellWindow> {
+    const { app, desktop } = this.#shell;
     const { theme, ...options } = this.#options;
     const isWindows = app.platform === "win32";
     const begins = await theme.load();
@@ -65,21 +91,7 @@ export class MainWindow implements Disposable {
     window.onNewWindow((url) => (/^(blob:|about:blank$)/.test(url) ? "allow" : this.#openOutside(url)));
     window.onNavigation((url) => (this.#isOwnPage(url) ? "allow" : this.#openOutside(url)));
     if (isWindows) this.#keepInTray(window);
-    await window.load(`${pageOrigin}/`);
-  }
-
-  bringForward(): void {
-    this.#window?.bringForward();
-  }
-
-  /** Puts menu and tray into the language of the pages. */
-  setLocale(locale: string): void {
-    this.#locale = locale;
-    this.#tray?.setLocale(locale);
-  }
-
-  dispose(): void {
-    this.#bag.dispose();
+    return window;
   }
 
   /** Nothing but the application's own page has a place in its windows. */

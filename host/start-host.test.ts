@@ -144,20 +144,24 @@ test("on Windows a closed window waits in the tray until the application quits",
 });
 
 test.each([
-  ["linux", true, 0],
-  ["darwin", false, 1],
-] as const)(
-  "on %s closing the last window ends the application: %s",
-  async (platform, ends, windowsAfterClick) => {
-    shell.app.platform = platform;
-    const window = await start();
-    expect(shell.desktop.tray).toBeUndefined();
-    window.close();
-    expect(shell.app.hasQuit).toBe(ends);
-    if (!ends) shell.app.emit("activate");
-    await expect.poll(() => shell.windows().length).toBe(windowsAfterClick);
-  },
-);
+  ["linux", true],
+  ["darwin", false],
+] as const)("on %s closing the last window ends the application: %s", async (platform, ends) => {
+  shell.app.platform = platform;
+  // The dock may be clicked while the application starts, too.
+  shell.app.whenReady = async () => shell.app.emit("activate");
+  await start();
+  expect(shell.desktop.tray).toBeUndefined();
+  expect(shell.windows().length).toBe(1);
+  shell.windows()[0]!.close();
+  expect(shell.app.hasQuit).toBe(ends);
+
+  shell.app.emit("activate");
+  await expect.poll(() => shell.windows().length).toBe(ends ? 0 : 1);
+  shell.windows()[0]?.close();
+  shell.app.emit("open-url", "zavik-ai://");
+  await expect.poll(() => shell.windows().length).toBe(ends ? 0 : 1);
+});
 
 test("the older application's cookies are taken over once, and only where there are none", async () => {
   const legacy = path.join(folder, "Murvo Cat/Network");

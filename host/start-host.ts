@@ -103,7 +103,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     if (app.platform !== "darwin") app.quit();
   });
   app.on("activate", () => {
-    if (shell.windows().length === 0) window.open().catch(warning("open the window"));
+    if (shell.windows().length === 0) window.bringForward();
   });
   let quitReason: "user" | "auto_update" = "user";
   app.on("before-quit-for-update", () => (quitReason = "auto_update"));
