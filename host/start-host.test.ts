@@ -77,10 +77,10 @@ test("the window shows nothing but the application's page, and only that page ge
 
   const { grants } = shell.session;
   expect(
-    ["microphone", "clipboard-sanitized-write", "media"].map((permission) =>
+    ["microphone", "clipboard-sanitized-write", "fullscreen", "media"].map((permission) =>
       grants({ permission, origin: shell.pageOrigin }),
     ),
-  ).toEqual([true, true, false]);
+  ).toEqual([true, true, true, false]);
   expect(grants({ permission: "microphone", origin: "https://a.test" })).toBe(false);
   expect(shell.session.headerRule?.addresses).toEqual(["https://*.maker.test/*"]);
 });

@@ -32,12 +32,13 @@ export interface HostOptions {
 declare const __APP_COMMIT__: string | undefined;
 const appCommit = typeof __APP_COMMIT__ === "string" ? __APP_COMMIT__ : "unknown";
 
-/** What the pages may use: recording, the clipboard, files that the user picks, and a cloud on this machine. */
+/** What the pages may use: recording, the clipboard, picked files, the whole screen, and a cloud on this machine. */
 const permissions = new Set([
   "microphone",
   "clipboard-read",
   "clipboard-sanitized-write",
   "fileSystem",
+  "fullscreen",
   "loopback-network",
 ]);
 
