@@ -52,8 +52,14 @@ export function createElectronShell(options: ElectronShellOptions): Shell {
   protocol.registerSchemesAsPrivileged([
     {
       scheme: pageScheme,
-      // "standard" gives the pages an origin with storage of its own, "secure" the APIs of https pages.
-      privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true, codeCache: true },
+      privileges: {
+        standard: true, // gives the pages an origin with storage of its own
+        secure: true, // and the APIs of https pages
+        supportFetchAPI: true,
+        corsEnabled: true, // frames of no origin load what draws charts and diagrams
+        stream: true,
+        codeCache: true,
+      },
     },
   ]);
   const developmentHost = `${pages.name}.localhost`;
