@@ -236,10 +236,11 @@ const electronDesktop: Desktop = {
   },
   openExternal: openWithBrowser,
   async openPath(file) {
-    const failure = await shell.openPath(file);
+    const failure = await shell.openPath(path.normalize(file));
     if (failure) throw new Error(failure);
   },
-  showItemInFolder: (file) => shell.showItemInFolder(file),
+  // Windows finds no file behind a "/", as the tools in the cloud write it.
+  showItemInFolder: (file) => shell.showItemInFolder(path.normalize(file)),
   async saveDialog({ defaultPath, filters = [] }) {
     const options = {
       ...(defaultPath && { defaultPath }),
