@@ -16,6 +16,7 @@ import {
   safeStorage,
   session,
   shell,
+  systemPreferences,
   Tray,
 } from "electron";
 import { EventEmitter } from "#/base/event-emitter";
@@ -195,7 +196,10 @@ const electronSession: ShellSession = {
     session.defaultSession.setPermissionRequestHandler((_page, permission, answer, details) => {
       // One request may be for the camera too.
       const isMicrophone = "mediaTypes" in details && details.mediaTypes?.join() === "audio";
-      answer(decide(isMicrophone ? "microphone" : permission, details.requestingUrl));
+      const isGranted = decide(isMicrophone ? "microphone" : permission, details.requestingUrl);
+      if (!isGranted || !isMicrophone || process.platform !== "darwin") return answer(isGranted);
+      // macOS asks its user as well, and records nothing but silence until then.
+      void systemPreferences.askForMediaAccess("microphone").then(answer);
     });
   },
 };
