@@ -20,11 +20,11 @@ const longestTransferMs = 30 * 60 * 1000;
 
 /** Saves what the pages show where the user wants it, and copies images. */
 export class SaveToService extends ConnectionService<{ saveProgress: SaveProgress }> implements SaveTo {
-  readonly #shell: Pick<Shell, "app" | "desktop">;
+  readonly #shell: Pick<Shell, "app" | "desktop" | "session">;
   readonly #savedPaths: Set<string>;
 
   /** Adds each file that it saves to `savedPaths`. */
-  constructor(shell: Pick<Shell, "app" | "desktop">, savedPaths: Set<string>) {
+  constructor(shell: Pick<Shell, "app" | "desktop" | "session">, savedPaths: Set<string>) {
     super(saveToServiceId);
     this.#shell = shell;
     this.#savedPaths = savedPaths;
@@ -44,15 +44,16 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
   }
 
   async copyMedia(url: string): Promise<void> {
-    const { bytes } = await fetchWhole(url);
+    const { bytes } = await this.#fetchWhole(url);
     if (!(await this.#shell.desktop.writeImage(bytes))) throw new Error("Failed to decode image");
   }
 
   /** Brings the content from the connection to the disk, and never holds more than a piece of it. */
   async #saveMedia(url: string, { suggestedName = "preview", operationId }: SaveOptions = {}) {
-    const response = await fetchMedia(url);
-    const chunks = chunksOf(response);
+    const transfer = new AbortController();
     try {
+      const response = await this.#fetch(url, transfer.signal);
+      const chunks = chunksOf(response);
       const head = await firstBytes(chunks);
       const filePath = await this.#chooseFile(nameOf(response, url, suggestedName, head));
       if (!filePath) return canceled;
@@ -63,7 +64,7 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
       meter.finish();
       return { status: "saved", filePath } as const;
     } finally {
-      await chunks.return(); // ends the transfer, wherever it stands
+      transfer.abort(); // wherever it stands
     }
   }
 
@@ -77,7 +78,7 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
   async #saveAll(urls: readonly string[], prefix?: string): Promise<SaveResult> {
     const files = await Promise.all(
       urls.map(async (url) => {
-        const { response, bytes } = await fetchWhole(url);
+        const { response, bytes } = await this.#fetchWhole(url);
         return { name: nameOf(response, url, batchFileName(prefix), bytes), bytes };
       }),
     );
@@ -102,6 +103,16 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
     return chosen && (path.extname(chosen) ? chosen : chosen + extension);
   }
 
+  async #fetch(url: string, ...ends: readonly AbortSignal[]): Promise<Response> {
+    const signal = AbortSignal.any([...ends, AbortSignal.timeout(longestTransferMs)]);
+    return requireSuccess(await this.#shell.session.fetch(url, { signal }));
+  }
+
+  async #fetchWhole(url: string) {
+    const response = await this.#fetch(url);
+    return { response, bytes: new Uint8Array(await response.arrayBuffer()) };
+  }
+
   async #write(filePath: string, content: Parameters<typeof writeWhole>[1]): Promise<void> {
     await writeWhole(filePath, content);
     await markFromInternet(filePath, this.#shell.app.platform);
@@ -110,14 +121,6 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
 }
 
 const canceled: SaveResult = { status: "canceled" };
-
-const fetchMedia = async (url: string) =>
-  requireSuccess(await fetch(url, { signal: AbortSignal.timeout(longestTransferMs) }));
-
-async function fetchWhole(url: string) {
-  const response = await fetchMedia(url);
-  return { response, bytes: new Uint8Array(await response.arrayBuffer()) };
-}
 
 /** As many bytes as tell the kind of the content, or all when there are fewer. */
 async function firstBytes(chunks: AsyncGenerator<Uint8Array, void>): Promise<Uint8Array> {

@@ -239,6 +239,7 @@ export class ChromiumShell implements Shell {
       clearCookies: async () => void (await ask("Storage.clearCookies")),
       flushCookies: async () => {}, // the browser does both when it ends
       flushStorage: async () => {},
+      fetch,
       onHeadersReceived: (addresses, rule) => void (this.#headerRule = { addresses, rule }),
       onPermissionRequest: (grants) => void (this.#grants = grants),
     };

@@ -20,6 +20,7 @@ import {
   Tray,
 } from "electron";
 import { EventEmitter } from "#/base/event-emitter";
+import { isWebAddress } from "#/base/web-address";
 import { openWithBrowser } from "./electron-browser";
 import { ElectronWindow, menuOf } from "./electron-window";
 import { pageFile, type Pages } from "./page-files";
@@ -175,6 +176,11 @@ const electronSession: ShellSession = {
   clearCookies: () => session.defaultSession.clearStorageData({ storages: ["cookies"] }),
   flushCookies: () => session.defaultSession.cookies.flushStore(),
   flushStorage: async () => session.defaultSession.flushStorageData(),
+  // Node's own fetch knows neither the system's proxy nor its certificates, but alone reads what an address itself holds.
+  fetch: (url, { signal }) =>
+    isWebAddress(url)
+      ? session.defaultSession.fetch(url, { signal, credentials: "omit", cache: "no-store" })
+      : fetch(url, { signal }),
   onHeadersReceived(addresses, rule) {
     if (addresses.length === 0) return; // an empty filter would match every address
     session.defaultSession.webRequest.onHeadersReceived({ urls: [...addresses] }, (details, answer) => {

@@ -94,6 +94,7 @@ class FakeApp extends EventEmitter<AppEvents> implements ShellApp {
 }
 
 class FakeSession implements ShellSession {
+  readonly fetch = fetch;
   stored: Cookie[] = [];
   headerRule: { readonly addresses: readonly string[]; readonly rule: HeaderRule } | undefined;
   grants: (request: PermissionRequest) => boolean = () => false;

@@ -235,6 +235,8 @@ export interface ShellSession {
   /** Writes to the disk what is still in memory. */
   flushCookies(): Promise<void>;
   flushStorage(): Promise<void>;
+  /** Reaches whatever the pages reach, but without their cookies. End it by its signal. */
+  fetch(url: string, options: { readonly signal: AbortSignal }): Promise<Response>;
   /** One rule for all responses whose address matches a pattern. Call it before the first window. */
   onHeadersReceived(addresses: readonly string[], rule: HeaderRule): void;
   /** Everything is refused until this is called. Call it before the first window. */
