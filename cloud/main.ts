@@ -22,13 +22,14 @@ const starting = startCloud({
   webPages: values["web-pages"],
   leases,
 }).catch((error: NodeJS.ErrnoException) => {
-  if (error.code === "EACCES" || error.code === "EROFS") {
-    console.error(`The cloud keeps its state in a folder that can't be written: ${error.message}`);
-    process.exit(1);
+  // Windows keeps whole ranges of ports for itself, and refuses them with the code of a folder that is closed to us.
+  if (error.syscall === "listen" && (error.code === "EADDRINUSE" || error.code === "EACCES")) {
+    console.error(`${error.message}: is the cloud running already?`);
+    process.exit(2);
   }
-  if (error.code !== "EADDRINUSE") throw error;
-  console.error(`${error.message}: is the cloud running already?`);
-  process.exit(2);
+  if (error.code !== "EACCES" && error.code !== "EROFS") throw error;
+  console.error(`The cloud keeps its state in a folder that can't be written: ${error.message}`);
+  process.exit(1);
 });
 for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, end);
 
