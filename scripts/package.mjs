@@ -50,6 +50,8 @@ const config = {
     entitlementsInherit: "host/mac/entitlements.plist",
     extendInfo: { NSMicrophoneUsageDescription: "For voice input." },
     extraResources: [{ from: "host/mac/zh_CN.strings", to: "zh_CN.lproj/InfoPlist.strings" }],
+    // Macs with Apple's processors start nothing whose signature is broken, as the fuses leave it. "-" is nobody's.
+    ...(values.unsigned && { identity: "-" }),
   },
   // The program itself finds its feed through the deployment settings.
   publish: { provider: "generic", url: releaseURL },
