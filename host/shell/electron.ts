@@ -282,7 +282,9 @@ const electronDesktop: Desktop = {
       noLink: true,
       signal,
     } as const;
-    const window = BrowserWindow.getFocusedWindow();
+    // Without a window macOS holds the whole program until the answer, and takes no question back.
+    const anyWindow = process.platform === "darwin" ? BrowserWindow.getAllWindows()[0] : undefined;
+    const window = BrowserWindow.getFocusedWindow() ?? anyWindow;
     const { response } = await (window
       ? dialog.showMessageBox(window, options)
       : dialog.showMessageBox(options));
