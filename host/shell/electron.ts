@@ -1,3 +1,4 @@
+import fs from "node:fs";
 import path from "node:path";
 import {
   app,
@@ -50,7 +51,10 @@ const pageScheme = "app";
 /** Call it while the main module runs: a scheme gets its privileges only before Electron is ready. */
 export function createElectronShell(options: ElectronShellOptions): Shell {
   const { pages, developmentPort, userDataPath, headless = false } = options;
-  if (userDataPath) app.setPath("userData", path.resolve(userDataPath));
+  if (userDataPath) {
+    fs.mkdirSync(userDataPath, { recursive: true }); // a folder that isn't there is refused
+    app.setPath("userData", path.resolve(userDataPath));
+  }
   protocol.registerSchemesAsPrivileged([
     {
       scheme: pageScheme,
