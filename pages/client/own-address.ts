@@ -9,6 +9,16 @@ export function isOwnAddress(address: string): boolean {
   );
 }
 
+/** The place on the web to which an address leads, unless it is ours. To a page, "//host/file" is on another host, too. */
+export function foreignPlace(address: string): URL | undefined {
+  const page = globalThis.location?.href;
+  const place = URL.canParse(address, page) ? new URL(address, page) : undefined;
+  if (!place || !/^https?:$/.test(place.protocol) || place.origin === globalThis.location?.origin) {
+    return undefined;
+  }
+  return isOwnAddress(place.href) ? undefined : place;
+}
+
 export function isWithinDomain(hostname: string, domain: string): boolean {
   return hostname === domain || hostname.endsWith(`.${domain}`);
 }

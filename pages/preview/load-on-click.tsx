@@ -1,6 +1,5 @@
 import { type MouseEvent, type ReactNode, useState } from "react";
-import { isWebAddress } from "#/base/web-address";
-import { isOwnAddress } from "#/pages/client/own-address";
+import { foreignPlace } from "#/pages/client/own-address";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 
@@ -21,14 +20,15 @@ interface LoadOnClickProps {
 export function LoadOnClick({ address, isPicture = true, children }: LoadOnClickProps) {
   const t = useTranslate();
   const [, setWanted] = useState<string>();
-  if (!isWebAddress(address) || wanted.has(address) || isOwnAddress(address)) return children;
+  const place = foreignPlace(address);
+  if (!place || wanted.has(address)) return children;
 
   function load(event: MouseEvent): void {
     event.preventDefault(); // it may stand in a link
     wanted.add(address);
     setWanted(address);
   }
-  const { host } = new URL(address);
+  const { host } = place;
   return (
     <Button
       small
