@@ -1,12 +1,13 @@
 import { expect, test } from "vitest";
 import type { ChatPart } from "#/contracts/chat-data/part";
+import { replaceDeployment } from "#/pages/client/deployment";
 import { toLiveMessage } from "../../data/conversations/messages/chat-message";
 import { collectEditableImages } from "./reply-pictures";
 
 const url = "https://a.test/cat.png";
 const marked = {
   kind: "text",
-  text: `Here: [image: ${url} ] [file-preview:${url}?2] [file-preview:a.pdf]`,
+  text: `Here: [image: ${url} ] [file-preview:${url}?2] [file-preview:a.pdf] [image:https://stranger.test/a.png]`,
 } as const;
 
 test.each<[string, ChatPart, string[]]>([
@@ -26,6 +27,8 @@ test.each<[string, ChatPart, string[]]>([
     [url],
   ],
 ])("a reply brings pictures as %s", (_, part, expected) => {
+  const restore = replaceDeployment({ endpoints: { PROD: { apiURL: "https://a.test" } } });
   const { parts$ } = toLiveMessage({ id: "1", role: "assistant", userMessageId: "0", parts: [part] });
   expect(collectEditableImages(parts$.peek()).map((picture) => picture.url)).toEqual(expected);
+  restore();
 });

@@ -1,10 +1,14 @@
 import { attachmentKind } from "#/pages/client/media-kind";
+import { foreignPlace } from "#/pages/client/own-address";
 import { type Picture, pictureOf } from "#/pages/preview/pictures/picture";
 import type { LivePart } from "../../data/conversations/messages/chat-message";
 import { imageCallOf } from "../../data/conversations/messages/image-call";
 import { takeMediaMarks } from "../../render/media-marks";
 
-/** The pictures that the parts of a reply hold. A text counts when it is finished. */
+/**
+ * The pictures that the parts of a reply hold. A text counts when it is finished, and without the pictures of foreign
+ * hosts, which load only when the user wants them.
+ */
 export function collectEditableImages(parts: readonly LivePart[]): readonly Picture[] {
   return parts.flatMap((part): readonly Picture[] => {
     switch (part.kind) {
@@ -16,7 +20,7 @@ export function collectEditableImages(parts: readonly LivePart[]): readonly Pict
       case "text":
         if (!part.done) return [];
         return takeMediaMarks(part.text$.peek(), false)
-          .files.filter(({ kind }) => kind === "image")
+          .files.filter(({ kind, address }) => kind === "image" && !foreignPlace(address))
           .map(({ address }) => pictureOf({ url: address.trim() }));
       case "tool-call":
         return imageCallOf(part)?.images ?? [];
