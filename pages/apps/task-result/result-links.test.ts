@@ -21,4 +21,5 @@ test.each<[string, unknown, string[]]>([
     [],
   ],
   ["what is no text", [null, 0, false, undefined, {}], []],
+  ["very many values", Array<number>(200_000).fill(0), []],
 ])("finds links: %s", (_, value, links) => expect(linksIn(value)).toEqual(links));

@@ -35,7 +35,8 @@ export function linksIn(value: unknown): readonly string[] {
     if (typeof next === "string") {
       for (const { href } of splitResultLinks(next)) if (href) links.add(href);
     } else if (typeof next === "object" && next !== null) {
-      rest.push(...Object.values(next).toReversed());
+      // One by one: a call takes no more than some 100,000 values.
+      for (const inner of Object.values(next).toReversed()) rest.push(inner);
     }
   }
   return [...links];
