@@ -5,6 +5,9 @@ import { ResultData } from "./result-data";
 import { ResultFile } from "./result-file";
 import { linksIn } from "./result-links";
 
+/** Each loads at once. A block that has read a page of the web may name hundreds, all of which are in the data, too. */
+const mostFiles = 20;
+
 interface RunResultProps {
   readonly data: unknown;
   readonly taskId?: string;
@@ -16,14 +19,14 @@ export const RunResult = memo(function RunResult({ data, taskId }: RunResultProp
   const links = linksIn(data);
   return (
     <>
-      {links.map((address) => (
+      {links.slice(0, mostFiles).map((address) => (
         <ResultFile key={address} address={address} />
       ))}
       <OutcomePanel
         taskId={taskId}
         title={t("try.response-data")}
         read={() => JSON.stringify(data ?? null, undefined, 2)}
-        isOpen={links.length === 0}
+        isOpen={links.length === 0 || links.length > mostFiles}
       >
         <ResultData data={data} />
       </OutcomePanel>
