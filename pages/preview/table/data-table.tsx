@@ -3,6 +3,9 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { previewText } from "../preview-text";
 import styles from "./data-table.module.css";
 
+/** A file from outside may have many thousands, which would hold the page up. */
+const mostColumns = 500;
+
 interface DataTableProps {
   readonly columns: readonly unknown[];
   readonly rows: readonly (readonly unknown[])[];
@@ -15,13 +18,14 @@ interface DataTableProps {
 /** Data in rows and columns, of which the outer ones stay in sight. */
 export function DataTable({ columns, rows, rowCount, children }: DataTableProps) {
   const t = useTranslate();
+  const shown = columns.slice(0, mostColumns);
   return (
     <figure className={styles.table}>
       <div className={styles.scroller} tabIndex={0}>
         <table>
           <thead>
             <tr>
-              {columns.map((column, index) => (
+              {shown.map((column, index) => (
                 <th key={index}>{previewText(column)}</th>
               ))}
             </tr>
@@ -29,7 +33,7 @@ export function DataTable({ columns, rows, rowCount, children }: DataTableProps)
           <tbody>
             {rows.map((row, position) => (
               <tr key={position}>
-                {columns.map((_, index) => (
+                {shown.map((_, index) => (
                   <td key={index} data-type={typeof row[index]}>
                     {previewText(row[index])}
                   </td>
