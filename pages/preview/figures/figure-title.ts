@@ -4,7 +4,7 @@ import type { Fields } from "./fields";
 /** What a chart is called, in one line and without markup; nothing where it has no title. */
 export function chartTitle({ title }: Fields): string | undefined {
   const text = textOf(fieldsOf(title).text) ?? "";
-  const plain = text.replaceAll(/<br\s*\/?>/gi, " ").replaceAll(/<[^>]*>/g, "");
+  const plain = text.replaceAll(/<br\s*\/?>/gi, " ").replaceAll(/<[^<>]*>/g, "");
   return plain.replaceAll(/\s+/g, " ").trim() || undefined;
 }
 
