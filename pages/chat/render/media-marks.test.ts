@@ -33,3 +33,8 @@ test("files that a text names in marks stand below it; one that is being written
   expect(takeMediaMarks(text, true)).toEqual({ text: "See  or", files });
   expect(takeMediaMarks(text, false)).toEqual({ text: "See  or \n[video:/tmp/c", files });
 });
+
+test("a text with marks that never end is read at once", () => {
+  const text = `${"[image:".repeat(100_000)}${" ".repeat(300_000)}.`;
+  expect(takeMediaMarks(text, false)).toEqual({ text, files: [] });
+});

@@ -7,8 +7,8 @@ interface MarkedFile {
   readonly address: string;
 }
 
-const marks = /\[(image|video|audio|file-preview):\s*([^\]]+)\]/g;
-const openMark = /\[(?:image|video|audio|file-preview):[^\]]*$/;
+const marks = /\[(image|video|audio|file-preview):\s*([^\s[\]][^[\]]*)\]/g;
+const openMark = /\[(?:image|video|audio|file-preview):[^[\]]*$/;
 
 /** Takes the marks out of a text, to show the files below it. In a text that grows, the mark that is being written waits. */
 export function takeMediaMarks(
