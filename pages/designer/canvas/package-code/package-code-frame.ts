@@ -102,7 +102,7 @@ export class PackageCodeFrame implements Disposable {
         this.#order({ resource: news.resource, url: this.#code.resolve(String(news.uri)) });
         break;
       case "failed":
-        this.#listeners.onFail(news.reason);
+        this.#listeners.onFail(String(news.reason));
     }
   }
 }

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { isPathInside, posixPath } from "#/base/posix-path";
+import { textOf } from "#/base/read-fields";
 import type { CardAction } from "#/pages/designer/handles/cards/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { Note } from "#/pages/kit/note";
@@ -54,7 +55,7 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
           isActionType(type)
             ? {
                 icon: actionIcons[type],
-                title: title ?? words(`widgetAction.${type}`),
+                title: textOf(title) ?? words(`widgetAction.${type}`),
                 onClick: () => frame.press(type),
               }
             : [],
