@@ -60,6 +60,8 @@ export class ChromiumChannel implements HostChannel {
     sender: Sender,
     message: BridgeMessage,
   ): Promise<void> {
+    // Frames have the binding, too. Who listens to messages hears who sends them; all else only the bridge itself asks.
+    if (!sender.isMainFrame && message.kind !== "message") return;
     switch (message.kind) {
       case "message":
         return this.#messages.emit(message.name, { values: message.values, sender });
