@@ -37,7 +37,10 @@ export function NumberInput({ value, onChange, className, placeholder, ...range 
       locale={language}
       format={allDigits}
       value={value ?? null}
-      onValueChange={(next) => onChange(next ?? undefined)}
+      // Steps through decimal fractions leave a tail that nobody has typed.
+      onValueChange={(next, { direction }) =>
+        onChange(direction && next !== null ? Number(next.toPrecision(15)) : (next ?? undefined))
+      }
       disabled={disabled}
       {...limits}
     >

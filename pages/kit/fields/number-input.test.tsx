@@ -1,0 +1,25 @@
+import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { useState } from "react";
+import { afterEach, expect, test } from "vitest";
+import { createPageI18n } from "#/texts/page-texts";
+import { I18nProvider } from "../use-translate";
+import { NumberInput } from "./number-input";
+
+const i18n = await createPageI18n("en");
+afterEach(cleanup);
+
+function Temperature() {
+  const [value, setValue] = useState<number | undefined>(0.28);
+  return <NumberInput value={value} step={0.01} onChange={setValue} />;
+}
+
+test("a step through decimal fractions leaves no tail", () => {
+  render(
+    <I18nProvider i18n={i18n}>
+      <Temperature />
+    </I18nProvider>,
+  );
+  const field = screen.getByRole<HTMLInputElement>("textbox");
+  fireEvent.keyDown(field, { key: "ArrowUp" });
+  expect(field.value).toBe("0.29");
+});
