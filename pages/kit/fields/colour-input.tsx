@@ -22,6 +22,9 @@ interface ColourInputProps {
   readonly "aria-label"?: string;
 }
 
+/** Where the area begins without a code: what it can't read would make no colour at all of the first drag. */
+const firstColour = "#7D7FE9";
+
 /** A colour, from an area or by its code. */
 export function ColourInput(props: ColourInputProps) {
   const { value, onChange, alpha = false, children, panelClassName, ...button } = props;
@@ -29,6 +32,7 @@ export function ColourInput(props: ColourInputProps) {
   const [isOpen, setOpen] = useState(false);
   const entryId = useId();
   const Picker = alpha ? HexAlphaColorPicker : HexColorPicker;
+  const code = /^#?[\da-f]{3,8}$/i.exec(value ?? "")?.[0];
   const change = (colour: string) => onChange(colour.toUpperCase());
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
@@ -39,14 +43,14 @@ export function ColourInput(props: ColourInputProps) {
         </span>
       </PopoverTrigger>
       <PopoverContent align="start" className={clsx(styles.panel, panelClassName)}>
-        <Picker color={value ?? ""} onChange={change} />
+        <Picker color={code ?? firstColour} onChange={change} />
         {children ?? (
           <HexColorInput
             prefixed
             alpha={alpha}
             className={controls.control}
             aria-label={words("colourCode")}
-            color={value ?? ""}
+            color={code ?? ""}
             onChange={change}
           />
         )}
