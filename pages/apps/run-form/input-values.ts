@@ -53,3 +53,11 @@ export function shownFromStart(value: unknown, { json_schema: schema, nullable }
   if (kind === "boolean") return false;
   return kind === "languageModel" ? modelParametersOf(value) : undefined;
 }
+
+/**
+ * What an input holds once its field has been emptied: what that shows even so, or nothing. The cloud would give an input
+ * that is absent its default again, so one that may be empty says that it is.
+ */
+export function emptiedValueOf(def: InputHandleDef): unknown {
+  return def.nullable && def.value != null ? null : shownFromStart(undefined, def);
+}

@@ -28,7 +28,7 @@ export function JsonEntry({ value, onChange }: InputEntryProps) {
 
 function textOfJson(value: unknown): string {
   if (value instanceof UnreadableJson) return value.text;
-  return value === undefined ? "" : JSON.stringify(value, null, 2);
+  return value == null ? "" : JSON.stringify(value, null, 2);
 }
 
 function readJson(text: string): unknown {

@@ -7,6 +7,7 @@ import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { type InputFaults, inputFaults } from "./input-fault";
 import {
+  emptiedValueOf,
   type EnteredValues,
   inputsOf,
   type InputValues,
@@ -47,7 +48,8 @@ export function useRunForm(
       const { handle } = def;
       const former = entered$.peek();
       const current = former.has(handle) ? former.get(handle) : startOf(def);
-      entered$.set(new Map(former).set(handle, change(current)));
+      const next = change(current);
+      entered$.set(new Map(former).set(handle, next === undefined ? emptiedValueOf(def) : next));
     },
     [entered$, startOf],
   );
