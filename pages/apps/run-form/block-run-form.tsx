@@ -7,7 +7,13 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { GroupedInputFields } from "./grouped-input-fields";
 import { InputField } from "./input-field";
 import { InputMenu } from "./input-menu";
-import { type EnteredValues, type InputValues, type RunnableBlock, valueOf } from "./input-values";
+import {
+  type EnteredValues,
+  type InputValues,
+  type RunnableBlock,
+  shownFromStart,
+  valueOf,
+} from "./input-values";
 import { uploadsInto } from "./paths/use-input-uploads";
 import { useRunForm } from "./use-run-form";
 import styles from "./block-run-form.module.css";
@@ -80,7 +86,9 @@ export function BlockRunForm(props: BlockRunFormProps) {
             isForgotten={memory.forgotten.includes(handle)}
             disabled={isRunning}
             onForget={(isForgotten) => memory.onForget(handle, isForgotten)}
-            onReset={() => edit(def, () => valueOf(initialValues ?? {}, handle) ?? def.value)}
+            onReset={() =>
+              edit(def, () => shownFromStart(valueOf(initialValues ?? {}, handle) ?? def.value, def))
+            }
             onClear={() => edit(def, () => undefined)}
           />
         )}
