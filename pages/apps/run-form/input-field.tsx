@@ -6,6 +6,7 @@ import { Field } from "#/pages/kit/fields/field";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { inputEntryOf } from "./input-entries";
+import { isOffered } from "./input-values";
 import type { EditInput } from "./use-run-form";
 import styles from "./input-field.module.css";
 
@@ -62,7 +63,8 @@ export const InputField = memo(function InputField(props: InputFieldProps) {
 
 function Requirement({ def, value }: { readonly def: InputHandleDef; readonly value: unknown }) {
   const t = useTranslate();
-  const state = def.nullable ? "optional" : isFilled(value) ? "filled" : "required";
+  const isGiven = isFilled(value) || isOffered(def.json_schema, value);
+  const state = def.nullable ? "optional" : isGiven ? "filled" : "required";
   const variant = { optional: "secondary", filled: "success", required: "warning" } as const;
   return (
     <span className={styles.requirement}>

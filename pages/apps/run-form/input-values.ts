@@ -1,4 +1,5 @@
-import { type InputHandleDef, isHandleGroup } from "#/pages/flow/model/handle-definition";
+import { equalData } from "#/base/equality";
+import { type InputHandleDef, isHandleGroup, type JsonSchema } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
 import { widgetKindOf } from "#/pages/flow/model/widget-kind";
@@ -51,7 +52,15 @@ export function shownFromStart(value: unknown, { json_schema: schema, nullable }
   if (kind === "save") return withExtension(value, schema);
   if (nullable || value !== undefined) return value;
   if (kind === "boolean") return false;
+  if (kind === "null") return null;
   return kind === "languageModel" ? modelParametersOf(value) : undefined;
+}
+
+/** An author may offer an empty text or null as a choice, and what must be null has no other value. */
+export function isOffered(schema: JsonSchema | undefined, value: unknown): boolean {
+  const kind = widgetKindOf(schema);
+  if (kind === "null") return value === null;
+  return kind === "select" && schemaOptionsOf(schema).some((option) => equalData(option.value, value));
 }
 
 /**

@@ -25,6 +25,8 @@ const surroundings = {
 
 test.each<[name: string, def: Partial<InputHandleDef>, value: unknown, fault: string | undefined]>([
   ["an empty text", { json_schema: text }, "", "a is required"],
+  ["an empty text that is offered", { json_schema: { enum: ["", "b"] } }, "", undefined],
+  ["null where nothing else fits", { json_schema: { type: "null" } }, null, undefined],
   ["nothing for an optional input", { json_schema: text, nullable: true }, undefined, undefined],
   ["a number for a text", { json_schema: text }, 3, "Expected type string, but got number"],
   [
