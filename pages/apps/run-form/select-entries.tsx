@@ -30,10 +30,12 @@ export function SelectEntry({ value, schema, onChange }: InputEntryProps) {
 }
 
 export function MultiSelectEntry({ value, schema, disabled, onChange }: InputEntryProps) {
-  const chosen = listOf(value);
+  const options = schemaOptionsOf(schema);
+  // What isn't offered any more has no box to take it away with.
+  const chosen = listOf(value).filter((entry) => options.some((option) => equalData(option.value, entry)));
   return (
     <ControlGroup className={styles.options}>
-      {schemaOptionsOf(schema).map((option, index) => {
+      {options.map((option, index) => {
         const others = chosen.filter((entry) => !equalData(entry, option.value));
         return (
           <Checkbox
