@@ -11,6 +11,8 @@ test.each([
   [{ enum: ["a"], type: "number" }, "select"],
   [{ type: "array", items: { enum: ["a"] } }, "array"],
   [{ type: "array", uniqueItems: true }, "multiSelect"],
+  [{ type: "array", uniqueItems: true, items: { type: "string", enum: ["a"] } }, "multiSelect"],
+  [{ type: "array", uniqueItems: true, items: { type: "string" } }, "array"],
   [{ type: ["string", "null"] }, "any"],
   [{ type: "string", format: "email" }, "string"],
   [{ type: "string", format: "time" }, "date"],

@@ -200,9 +200,15 @@ export function widgetKindOf(schema: JsonSchema | undefined): WidgetKind {
   if (schema.allOf) return "any";
   if (schema.enum) return "select";
   const { type } = schema;
-  if (type === "array") return schema.uniqueItems === true ? "multiSelect" : "array";
+  if (type === "array")
+    return schema.uniqueItems === true && offersItems(schema.items) ? "multiSelect" : "array";
   if (type === "string") return isDateFormat(schema.format) ? "date" : "string";
   return kindsOfTypes.includes(type) ? (type as WidgetKind) : "any";
+}
+
+/** A list without doubles whose items are described otherwise, as texts, offers nothing to choose from. */
+function offersItems(items: unknown): boolean {
+  return fieldsOf(items).enum !== undefined || Object.keys(fieldsOf(items)).length === 0;
 }
 
 export function isWidgetKind(name: unknown): name is WidgetKind {
