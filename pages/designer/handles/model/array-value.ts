@@ -46,8 +46,10 @@ export class ArrayValue {
     const schema = former?.overrideSchema$.peek()?.schema ?? {};
     const declared = this.itemsWidgetType$.peek();
     const kind = declared === "any" ? widgetKindOf(schema) : declared;
+    // Where there is a choice, people make it themselves.
+    const items = kind === "select" ? {} : (this.itemsSchema$.peek() ?? {});
     // A list has no places without a value.
-    const value = factsOf(kind).initial?.({}) ?? null;
+    const value = factsOf(kind).initial?.(items) ?? null;
     batch(() => {
       const keepsView = insertItemPaths(path, index);
       changePaths(context, insertItemPaths(path, index, true), keepsView);
