@@ -37,6 +37,16 @@ test.each([
     ],
   },
   {
+    what: "a date keeps its day without the time",
+    schemas: [
+      { type: "string", format: "date-time" },
+      { type: "string", format: "date" },
+    ],
+    value: "2027-01-31T12:00:00",
+    overrides: [],
+    left: ["2027-01-31", []],
+  },
+  {
     what: "two fields that change places are not renamed",
     schemas: [object({ a: text, b: text }), object({ b: text, a: text })],
     value: { a: "a", b: "b" },

@@ -1,5 +1,6 @@
 import { deepEqual, equalData } from "#/base/equality";
 import { fieldsOf } from "#/base/read-fields";
+import { dateFormatOf, formatDateValue, parseDateValue } from "#/pages/flow/model/date-value";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { propertiesOf, renameKey } from "./object-schema";
@@ -64,6 +65,8 @@ class Following implements Followed {
       case "anyOf":
       case "oneOf":
         return this.#followOption(path, before, after);
+      case "date":
+        return this.#followFormat(before, after);
       default:
         return after.value;
     }
@@ -77,6 +80,13 @@ class Following implements Followed {
     const key = keyOf(after);
     if (this.#formerValues.has(key)) return this.#formerValues.get(key);
     return widgetKindOf(after.schema) === "null" ? null : undefined;
+  }
+
+  /** A day with its time stays the same day where only days are taken. */
+  #followFormat(before: Position, after: Position): unknown {
+    const [former, format] = [dateFormatOf(before.schema!), dateFormatOf(after.schema!)];
+    const isText = typeof after.value === "string" && equalData(before.value, after.value);
+    return isText && former !== format ? formatDateValue(parseDateValue(after.value), format) : after.value;
   }
 
   #followFields(path: SchemaPath, before: Position, after: Position): unknown {
