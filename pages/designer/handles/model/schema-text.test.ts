@@ -45,6 +45,16 @@ test("only a schema is taken over, and the text keeps the form that people gave 
   text.dispose();
 });
 
+test("fields in another order are written in it", async () => {
+  using handle = testHandle({ schema: { type: "object", properties: { a: {}, b: {} } } });
+  const text = handle.row.openSchemaText();
+  text.text$.set('{"type":"object","properties":{"b":{},"a":{}}}');
+  text.dispose();
+  await vi.waitFor(() =>
+    expect(Object.keys(handle.schema$.peek()!["properties"] as object)).toEqual(["b", "a"]),
+  );
+});
+
 test("what is no schema yet is there again, until the type is changed elsewhere", () => {
   using handle = testHandle({ schema: { type: "string" } });
   const leave = (change?: (text: SchemaText) => void) => {

@@ -1,4 +1,4 @@
-import { cell, derive, observe, type Readable, type Writable } from "#/base/cell";
+import { batch, cell, derive, observe, type Readable, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { errorMessageOf } from "#/base/error-message";
 import { isRecord } from "#/base/is-record";
@@ -76,8 +76,14 @@ export class SchemaText implements Disposable {
     if (fault) return fault;
     // A newer text, or schema, will say it better.
     if (this.text$.peek() !== text || !equalData(this.#schema$.peek(), this.#said)) return "";
-    this.#said = schema;
-    this.#schema$.set(schema as JsonSchema);
+    const next = schema as JsonSchema;
+    const isReordered = equalData(next, this.#said) && textOf(next) !== textOf(this.#said as JsonSchema);
+    this.#said = next;
+    batch(() => {
+      // People see fields in their order, which cells take for no change.
+      if (isReordered) this.#schema$.set({});
+      this.#schema$.set(next);
+    });
     return "";
   }
 }
