@@ -34,7 +34,8 @@ async function faultOf(
   value: unknown,
   { t, language, checks }: Surroundings,
 ): Promise<string | undefined> {
-  if (value instanceof UnreadableJson) return t("applets.invalidJSON");
+  if (value instanceof UnreadableJson)
+    return t(value.isTooLong ? "applets.longNumber" : "applets.invalidJSON");
   const kind = inputFieldKindOf(def.json_schema);
   const isEmpty =
     value == null || value === "" || (kind === "dir" && Array.isArray(value) && value.length === 0);

@@ -3,7 +3,7 @@ import { equalData } from "#/base/equality";
 import { TextArea } from "#/pages/kit/fields/text-area";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { InputEntryProps } from "./input-entry";
-import { UnreadableJson } from "./unreadable-json";
+import { readJson, UnreadableJson } from "./unreadable-json";
 import styles from "./input-field.module.css";
 
 /** Any value, as people write it down. Their own way to write it stays. */
@@ -29,13 +29,4 @@ export function JsonEntry({ value, onChange }: InputEntryProps) {
 function textOfJson(value: unknown): string {
   if (value instanceof UnreadableJson) return value.text;
   return value == null ? "" : JSON.stringify(value, null, 2);
-}
-
-function readJson(text: string): unknown {
-  if (text.trim() === "") return undefined;
-  try {
-    return JSON.parse(text) as unknown;
-  } catch {
-    return new UnreadableJson(text);
-  }
 }

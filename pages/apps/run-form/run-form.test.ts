@@ -7,7 +7,7 @@ import { inputFaults } from "./input-fault";
 import { emptiedValueOf, proposedValueOf, shownFromStart, valueOf } from "./input-values";
 import { modelParametersOf } from "./model-parameters";
 import { linkInputFiles } from "./readable-inputs";
-import { UnreadableJson } from "./unreadable-json";
+import { readJson } from "./unreadable-json";
 
 const text: JsonSchema = { type: "string" };
 const address: JsonSchema = { type: "string", format: "uri" };
@@ -35,7 +35,19 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown, fault: st
     "ab",
     expect.stringContaining("3"),
   ],
-  ["text that is no JSON", { nullable: true }, new UnreadableJson("{"), "Invalid JSON"],
+  ["text that is no JSON", { nullable: true }, readJson("{"), "Invalid JSON"],
+  [
+    "a number that would become another",
+    {},
+    readJson('{"id": 1234567890123456789}'),
+    expect.stringContaining("too long"),
+  ],
+  [
+    "long numbers that stay",
+    {},
+    readJson('["1234567890123456789", 1234567890123456, 0.12345678901234567]'),
+    undefined,
+  ],
   ["files in place of a folder", { json_schema: folder }, ["https://a.test/1"], undefined],
   ["no file in a folder", { json_schema: folder }, [], "a is required"],
   ["a cloud file for an address", { json_schema: address }, cloudFile, undefined],
