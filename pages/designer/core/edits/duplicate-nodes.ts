@@ -6,7 +6,7 @@ import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
 
-/** Adds copies of nodes a little further, and selects them. A copy keeps its constants, and none of the links. */
+/** Adds copies of nodes a little further, and selects them. A copy keeps constants and their types, but no links. */
 export function duplicateNodes(
   designer: DesignerStore,
   nodeIds: readonly string[],
@@ -32,8 +32,8 @@ function copyOf({ flow, services }: DesignerStore, node: NodeMeta): NodeData {
   const { id, number } = flow.nodeIds.next(node.nodeId);
   const data = node.manifest.toJSON();
   const constants = listOf(data.inputs_from).flatMap((entry) => {
-    const { handle, value } = fieldsOf(entry);
-    return value === undefined ? [] : { handle, value };
+    const { handle, value, schema_overrides } = fieldsOf(entry);
+    return value === undefined ? [] : { handle, value, schema_overrides };
   });
   const script = node.$.scriptletEntry.peek();
   const { slots, ...ownData } = data;
