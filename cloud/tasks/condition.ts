@@ -53,7 +53,8 @@ export function chosenCase(
 ): string | undefined {
   return cases.find(({ expressions = [], logical }) => {
     const results = expressions.map((expression) => holds(expression, inputs[expression.input_handle]));
-    return logical === "OR" ? results.includes(true) : !results.includes(false);
+    // One that doesn't say how its expressions are joined needs any of them.
+    return logical === "AND" || results.length === 0 ? !results.includes(false) : results.includes(true);
   })?.handle;
 }
 

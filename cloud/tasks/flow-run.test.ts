@@ -12,6 +12,7 @@ nodes:
     inputs_from: [{handle: who, from_flow: [{input_handle: name}]}]
     conditions:
       cases:
+        - {handle: none, expressions: [{input_handle: who, operator: "is null"}, {input_handle: who, operator: "==", value: Zoe}]}
         - {handle: long, logical: AND, expressions: [{input_handle: who, operator: "starts with", value: A}, {input_handle: who, operator: "!=", value: Al}]}
       default: {handle: short}
   - {node_id: l, task: "array::join", inputs_from: [{handle: items, from_node: [{node_id: isLong, output_handle: long}]}, {handle: separator, value: "!"}]}
@@ -60,6 +61,7 @@ const run = new FlowRun(files, (packageName, blockName, inputs) => {
 test.each([
   ["greet", {}, { word: "Good morning", long: "Ann" }],
   ["greet", { name: "Al" }, { word: "Good morning", count: 2 }],
+  ["greet", { name: "Zoe" }, { word: "Good morning" }],
   ["outer", {}, { out: { text: "tea", mark: "!" } }],
 ])("%s with %j gives %j", (name, inputs, outputs) => {
   expect(run.runBlock(name, inputs)).toEqual(outputs);
