@@ -23,7 +23,7 @@ export function SetValueButton({ fit, showsError, ...props }: SetValueButtonProp
   const t = useTranslate();
   const choosePath = usePathDialog(props);
   const isNull = fit === "null";
-  const text = value === undefined ? `<${words("inputHandleEditor.valueUnset")}>` : lineText(value);
+  const text = lineText(value) || `<${words("inputHandleEditor.valueUnset")}>`;
   const begin = ({ currentTarget }: MouseEvent<HTMLElement>) => {
     store.reset();
     addFirstPart(store);
