@@ -1,3 +1,4 @@
+import { readNumber } from "#/pages/designer/handles/model/number-input";
 import { valueText } from "#/pages/designer/handles/values/value-text";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { SchemaOption } from "#/pages/flow/model/schema-options";
@@ -15,6 +16,9 @@ export function OptionSettings(props: SettingsProps) {
   const placeholder = words("inputHandleEditor.unset");
   const change = (index: number, part: Partial<SchemaOption>) =>
     options$.set(options.with(index, { ...options[index]!, ...part }));
+  const hasNumbers = options.some(({ value }) => typeof value === "number");
+  // Among numbers, what reads as one is meant as one.
+  const readValue = (text: string) => (hasNumbers ? (readNumber(text) ?? text) : text);
   return (
     <EntryList
       {...props}
@@ -34,7 +38,7 @@ export function OptionSettings(props: SettingsProps) {
               name: words("schemaEditor.value"),
               placeholder,
               value: valueText(options[index]!.value),
-              onChange: (value) => change(index, { value }),
+              onChange: (text) => change(index, { value: readValue(text) }),
             },
             {
               name: words("schemaEditor.label"),
