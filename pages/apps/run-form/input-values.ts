@@ -2,7 +2,7 @@ import { equalData } from "#/base/equality";
 import { type InputHandleDef, isHandleGroup, type JsonSchema } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
-import { widgetKindOf } from "#/pages/flow/model/widget-kind";
+import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { inputFieldKindOf } from "./input-field-kind";
 import { modelParametersOf } from "./model-parameters";
 import { withExtension } from "./paths/save-path";
@@ -64,9 +64,12 @@ export function isOffered(schema: JsonSchema | undefined, value: unknown): boole
 }
 
 /**
- * What an input holds once its field has been emptied: what that shows even so, or nothing. The cloud would give an input
- * that is absent its default again, so one that may be empty says that it is.
+ * What an input holds after somebody has entered a value or taken it away. An optional one whose text was deleted is as if
+ * nobody had touched it. The cloud gives an absent one its default, so where there is one, null says that it is empty.
  */
-export function emptiedValueOf(def: InputHandleDef): unknown {
+export function enteredValueOf(def: InputHandleDef, value: unknown): unknown {
+  const isDeleted =
+    value === "" && def.nullable && factsOf(widgetKindOf(def.json_schema)).valueType === "string";
+  if (value !== undefined && !isDeleted) return value;
   return def.nullable && def.value != null ? null : shownFromStart(undefined, def);
 }

@@ -4,7 +4,7 @@ import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
 import { createPageI18n } from "#/texts/page-texts";
 import { groupInputHandleDefs } from "./group-input-handle-defs";
 import { inputFaults } from "./input-fault";
-import { emptiedValueOf, proposedValueOf, shownFromStart, valueOf } from "./input-values";
+import { enteredValueOf, proposedValueOf, shownFromStart, valueOf } from "./input-values";
 import { modelParametersOf } from "./model-parameters";
 import { linkInputFiles } from "./readable-inputs";
 import { readJson } from "./unreadable-json";
@@ -78,12 +78,14 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
   expect(shownFromStart(proposedValueOf(def, "tea", 123456789), def)).toEqual(value);
 });
 
-test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
-  ["nothing, in spite of its default", { json_schema: text, nullable: true, value: "b" }, null],
-  ["no value where there must be one", { json_schema: text, value: "b" }, undefined],
-  ["what a switch shows", { json_schema: { type: "boolean" }, value: true }, false],
-])("an input that has been emptied holds %s", (_, partial, value) => {
-  expect(emptiedValueOf({ handle: "a", ...partial })).toEqual(value);
+test.each<[name: string, def: Partial<InputHandleDef>, entered: unknown, value: unknown]>([
+  ["nothing, in spite of its default", { json_schema: text, nullable: true, value: "b" }, undefined, null],
+  ["no address where it was deleted", { json_schema: address, nullable: true }, "", undefined],
+  ["the choice of an empty text", { json_schema: { enum: ["", "b"] }, nullable: true }, "", ""],
+  ["no text where there must be one", { json_schema: text, value: "b" }, "", ""],
+  ["what a switch shows", { json_schema: { type: "boolean" }, value: true }, undefined, false],
+])("an input that has been emptied holds %s", (_, partial, entered, value) => {
+  expect(enteredValueOf({ handle: "a", ...partial }, entered)).toEqual(value);
 });
 
 test("a language model's settings that a block names without a value are as usual", () => {

@@ -7,8 +7,8 @@ import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { type InputFaults, inputFaults } from "./input-fault";
 import {
-  emptiedValueOf,
   type EnteredValues,
+  enteredValueOf,
   inputsOf,
   type InputValues,
   proposedValueOf,
@@ -48,8 +48,7 @@ export function useRunForm(
       const { handle } = def;
       const former = entered$.peek();
       const current = former.has(handle) ? former.get(handle) : startOf(def);
-      const next = change(current);
-      entered$.set(new Map(former).set(handle, next === undefined ? emptiedValueOf(def) : next));
+      entered$.set(new Map(former).set(handle, enteredValueOf(def, change(current))));
     },
     [entered$, startOf],
   );
