@@ -21,9 +21,12 @@ export function addBlockNode(flow: FlowLike, block: NodeBlock): string {
       node_id: id,
       title: numberedTitle(block.title, number),
       [block.type]: block.blockResourceName,
-      inputs_from: inputs.flatMap((def) =>
-        isHandleGroup(def) ? [] : { handle: def.handle, value: (def as InputHandleDef).value },
-      ),
+      inputs_from: inputs.flatMap((def) => {
+        if (isHandleGroup(def)) return [];
+        // What the author has chosen for the default goes along: it may be of the second of several types.
+        const { handle, value, schema_overrides } = def as InputHandleDef;
+        return { handle, value, schema_overrides };
+      }),
       inputs_def: block.additionalInputDefs,
       outputs_def: block.additionalOutputDefs,
     },

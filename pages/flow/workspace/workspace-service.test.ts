@@ -12,7 +12,7 @@ const shell = (version: string) => ({
   [`store/shell-${version}/package.zv.yaml`]: `name: shell\ndisplayName: "%name%"\nversion: ${version}`,
   [`store/shell-${version}/zv-locales/en.json`]: `{"name": "Shell"}`,
   [`store/shell-${version}/tasks/run/task.zv.yaml`]: `title: Run
-inputs_def: [{handle: code, value: ls}, {group: More}, {handle: in}]
+inputs_def: [{handle: code, value: ls, schema_overrides: [{schema: {type: string}}]}, {group: More}, {handle: in}]
 additional_inputs: true
 additional_inputs_def: [{handle: extra, value: null}]`,
   [`store/shell-${version}/tasks/hidden/task.zv.yaml`]: "private: true",
@@ -46,7 +46,11 @@ test("a node for an installed block brings its inputs and the dependency, and no
     node_id: "run#1",
     title: "Run #1",
     task: "shell::run",
-    inputs_from: [{ handle: "code", value: "ls" }, { handle: "in" }, { handle: "extra", value: null }],
+    inputs_from: [
+      { handle: "code", value: "ls", schema_overrides: [{ schema: { type: "string" } }] },
+      { handle: "in" },
+      { handle: "extra", value: null },
+    ],
     inputs_def: [{ handle: "extra", value: null }],
   });
   expect(packageMeta.manifest.takeText()).toBe("dependencies:\n  shell: 1.2.0\n");
