@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from "vitest";
 import { encodeBase64Utf8 } from "#/base/base64";
+import { duplicateNodes } from "../edits/duplicate-nodes";
 import { openTestDesigners } from "../test-designer";
 import { fromClipboard, toClipboardHtml, toClipboardText } from "./copied-nodes";
 import { copySelectedNodes } from "./copy-nodes";
@@ -70,14 +71,29 @@ test.each(["html", "text"])("nodes come whole into another project, by way of %s
   expect(to.packageMeta.manifest.$.dependencies.peek()).toEqual({ tea: "1.0.0" });
 });
 
-test("in the same project nothing new is needed, and each comment has a text of its own", async () => {
+test("in the same project nothing new is needed, and copies have texts of their own", async () => {
   const { copied, designer } = await copy();
   expect(newDependencies(designer, copied)).toEqual({});
   pasteNodes(designer, copied, { x: 0, y: 0 });
-  expect(designer.nodes.peek("brew#1")!.meta.manifest.$.title.peek()).toBe("%hello%");
   const [first, second] = [...designer.comments.values()];
   second!.setContent("Bye");
   expect([first!.$.content.peek(), second!.$.content.peek()]).toEqual(["Hello", "Bye"]);
+  duplicateNodes(designer, ["brew#3"]);
+  const { translations } = designer.flow;
+  translations.setField(designer.nodes.peek("brew#3")!.meta.manifest.$$.title, "Tea");
+  const titles = ["brew#3", "brew#1", "brew#2"].map((id) => designer.nodes.peek(id)!.meta.$.title.peek());
+  expect(titles).toEqual(["Tea", "Bye", "Hello"]);
+});
+
+test("what was deleted after it was copied comes back with its texts, and what only looks like one stays", async () => {
+  const { copied, designer } = await copy();
+  designer.flow.translations.remove(new Set(["hello"]));
+  const [node] = copied.nodes;
+  const constants = [{ handle: "leaf", value: "%hello%" }];
+  const nodes = [{ ...node!, data: { ...node!.data, inputs_from: constants } }];
+  pasteNodes(designer, { ...copied, nodes }, { x: 0, y: 0 });
+  const { meta } = designer.nodes.peek("brew#1")!;
+  expect([meta.$.title.peek(), meta.manifest.$.inputs_from.peek()]).toEqual(["Hello", constants]);
 });
 
 test("what any page may have put there is no node, or does no harm", async () => {

@@ -4,9 +4,9 @@ import { posixPath, staysInside } from "#/base/posix-path";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import type { NodeData } from "#/pages/flow/model/manifest/manifest";
 import { numberedTitle } from "#/pages/flow/model/node-ids";
-import { freeTranslationKey, translationKeysIn } from "#/pages/flow/model/translations/translation-tables";
+import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
 import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
-import { copyComment } from "../comments/comment-nodes";
+import { createComment } from "../comments/comment-nodes";
 import type { AnyNodeStore, DesignerStore } from "../designer-store";
 import { withEntry } from "../edits/duplicate-nodes";
 import type { XYPosition } from "../geometry";
@@ -37,7 +37,7 @@ export function newDependencies(
 export function pasteNodes(designer: DesignerStore, copied: CopiedNodes, point: XYPosition): void {
   const { flow, layout, nodes } = designer;
   if (!designer.editable) return;
-  const entries = withOwnTexts(designer, copied).filter(
+  const entries = withOwnTexts(copied.nodes, flow.translations.tables, copied.texts).filter(
     ({ type }) => type !== "slot" || flow.manifestType === "subflow",
   );
   const positions = entries.flatMap(({ ui }) => ui.rfNode?.position ?? []);
@@ -62,7 +62,7 @@ export function pasteNodes(designer: DesignerStore, copied: CopiedNodes, point: 
     const position = placeOf(entry, index);
     const id = ids.get(entry.nodeId);
     if (!id || !entry.data) {
-      pasted.push(copyComment(designer, position, entry.ui));
+      pasted.push(createComment(designer, position, entry.ui));
       return [];
     }
     layout.remember("nodes", id.id, { ...entry.ui, rfNode: { position } });
@@ -122,33 +122,4 @@ function ownLinks(
     });
     return sources.length > 0 ? { ...rest, from_node: sources } : rest;
   });
-}
-
-/** Texts that another package has told come along, under keys that are free here. */
-function withOwnTexts(
-  { flow }: DesignerStore,
-  { nodes, packageName, texts }: CopiedNodes,
-): readonly CopiedNode[] {
-  if (packageName === nameOf(flow.packageMeta)) return nodes;
-  const { tables } = flow.translations;
-  const newKeys = new Map<string, string>();
-  for (const key of translationKeysIn(nodes)) {
-    const languages = (["en", "zh-CN"] as const).filter((language) =>
-      Object.hasOwn(texts?.[language] ?? {}, key),
-    );
-    if (languages.length === 0) continue;
-    const newKey = freeTranslationKey(tables, key);
-    newKeys.set(`%${key}%`, `%${newKey}%`);
-    for (const language of languages) {
-      tables[language].set({ ...tables[language].peek(), [newKey]: texts![language]![key]! });
-    }
-  }
-  return mapTexts(nodes, (text) => newKeys.get(text) ?? text) as readonly CopiedNode[];
-}
-
-function mapTexts(value: unknown, map: (text: string) => string): unknown {
-  if (typeof value === "string") return map(value);
-  if (Array.isArray(value)) return value.map((item) => mapTexts(item, map));
-  if (!isRecord(value)) return value;
-  return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, mapTexts(field, map)]));
 }

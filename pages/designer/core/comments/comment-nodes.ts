@@ -31,23 +31,14 @@ export function createComment(
   return comment;
 }
 
-/** Adds the same comment a little further. */
+/** Adds the same comment a little further. What that refers to is copied, so that each can be changed alone. */
 export function duplicateComment(
   designer: DesignerStore,
   { ui }: CommentNodeStore,
   offset: XYPosition = { x: 50, y: 50 },
 ): CommentNodeStore {
   const { x, y } = ui.position$.peek() ?? { x: 0, y: 0 };
-  return copyComment(designer, { x: x + offset.x, y: y + offset.y }, ui.uiData$.peek());
-}
-
-/** Adds a comment like another one. What that refers to is copied, so that each can be changed alone. */
-export function copyComment(
-  designer: DesignerStore,
-  position: XYPosition,
-  like: NodeUIData,
-): CommentNodeStore {
-  const copy = createComment(designer, position, like);
+  const copy = createComment(designer, { x: x + offset.x, y: y + offset.y }, ui.uiData$.peek());
   const { tables } = designer.flow.translations;
   for (const part of ["title", "content"] as const) {
     const text$ = copy.ui[`${part}$`];

@@ -3,6 +3,8 @@ import { fieldsOf, listOf } from "#/base/read-fields";
 import type { NodeData } from "#/pages/flow/model/manifest/manifest";
 import { numberedTitle } from "#/pages/flow/model/node-ids";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
+import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
+import { translationKeyOf } from "#/pages/flow/model/translations/translation-tables";
 import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
 
@@ -24,7 +26,9 @@ export function duplicateNodes(
     layout.remember("nodes", copy.node_id, { contentWidth, sections, rfNode: { position } });
     return copy;
   });
-  flow.upsertNodes(copies);
+  const { tables } = flow.translations;
+  const texts = { en: tables.en.peek(), "zh-CN": tables["zh-CN"].peek() };
+  flow.upsertNodes(withOwnTexts(copies, tables, texts));
   designer.select(copies.flatMap((copy) => nodes.peek(copy.node_id) ?? []));
 }
 
@@ -42,7 +46,9 @@ function copyOf({ flow, services }: DesignerStore, node: NodeMeta): NodeData {
     // A slotflow fills one slot only, so that of a subflow stays with the first node.
     ...(node.manifest.nodeType === "task" && slots !== undefined && { slots }),
     node_id: id,
-    ...(typeof data.title === "string" && { title: numberedTitle(data.title, number) }),
+    // One that stands among the translations goes by its key.
+    ...(typeof data.title === "string" &&
+      translationKeyOf(data.title) === undefined && { title: numberedTitle(data.title, number) }),
     ...(data.inputs_from !== undefined && { inputs_from: constants }),
     ...(script && { task: withEntry(data.task, services.project.editor.duplicateScript(flow, script)) }),
   };
