@@ -32,8 +32,10 @@ export function createBlockCards({ node, block, surroundings, folded }: BlockCar
     connected$: cell<readonly string[]>(emptyFrozenArray),
     ...(task && { executorName$: derive(() => task.$.executor.value?.name) }),
   } as const;
-  const rename = (side: FlowEnd) => (name: string, newName: string) =>
-    renameHandleLinks(packageMeta, block, side, name, newName);
+  const rename = (side: FlowEnd) => (name: string, newName: string, isAdditional: boolean) => {
+    // Nodes only begin with the additional handles of their block, and have them for themselves from then on.
+    if (!isAdditional) renameHandleLinks(packageMeta, block, side, name, newName);
+  };
 
   const inputs = cards.add(
     new HandleSectionStore("inputs", {

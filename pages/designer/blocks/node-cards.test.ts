@@ -10,6 +10,7 @@ const files = {
   "tasks/brew/task.zv.yaml": `executor: {name: python, options: {entry: brew.py}}
 inputs_def: [{handle: leaf, json_schema: {type: string}, value: green}, {handle: place, json_schema: {ui:widget: "maps::place"}}]
 outputs_def: [{handle: tea}]
+additional_inputs: true
 additional_outputs: true
 slot_nodes: [{node_id: sip, title: Sip, slot: {inputs_def: [{handle: cup}]}}]`,
   "subflows/pot/subflow.zv.yaml": `inputs_def: [{group: Hot, collapsed: true}, {handle: water}]
@@ -26,9 +27,11 @@ nodes:
   - {node_id: s, task: {executor: {name: python, options: {entry: scriptlets/a.py}}, inputs_def: [{handle: in}], outputs_def: [{handle: out}]}}
   - node_id: t
     task: self::brew
+    inputs_def: [{handle: note}]
+    inputs_from: [{handle: note, value: one}]
     outputs_def: [{handle: extra}]
     slots: [{slot_node_id: sip, slotflow: "self::+slotflow#1", inputs_def: [{handle: sugar}]}]
-  - {node_id: t2, task: self::brew, outputs_def: [{handle: extra}], inputs_from: [{handle: leaf, from_node: [{node_id: t, output_handle: extra}]}]}
+  - {node_id: t2, task: self::brew, inputs_def: [{handle: note}], outputs_def: [{handle: extra}], inputs_from: [{handle: leaf, from_node: [{node_id: t, output_handle: extra}]}, {handle: note, value: two}]}
   - {node_id: p, subflow: self::pot}
   - {node_id: x, task: gone::block}`,
 };
@@ -73,6 +76,12 @@ test("links, conditions and other nodes follow a handle that gets another name, 
   const { designer } = await open();
   const section = <Section>(id: string, type: "inputs" | "outputs" | "conditions") =>
     designer.nodes.peek(id)!.findSection(type) as Section;
+  section<HandleSectionStore>("t", "inputs").renameHandle("note", "word");
+  const values = ["t", "t2"].map((id) => designer.nodes.peek(id)!.meta.$.handleInputsFrom.peek()!.at(-1));
+  expect(values).toEqual([
+    { handle: "word", value: "one" },
+    { handle: "note", value: "two" },
+  ]);
   section<HandleSectionStore>("t2", "outputs").renameHandle("extra", "more");
   expect([...designer.edges.$.peek().keys()]).toEqual(["node(t:extra) → node(t2:leaf)"]);
   section<HandleSectionStore>("t", "outputs").renameHandle("extra", "most");

@@ -32,8 +32,10 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
     surroundings: services.handles,
     uiState: ui.sectionState(type),
   });
-  const renameInput = (name: string, newName: string) =>
-    renameHandleLinks(flow.packageMeta, block, "input", name, newName);
+  const renameInput = (name: string, newName: string, isAdditional: boolean) => {
+    // Other nodes of the same block may have added an input of the same name.
+    if (!isAdditional) renameHandleLinks(flow.packageMeta, block, "input", name, newName);
+  };
   const renameOutput = (name: string, newName: string, isAdditional = false) => {
     if (isAdditional) renameAddedOutput(flow, meta.nodeId, name, newName);
     else renameHandleLinks(flow.packageMeta, block, "output", name, newName);
