@@ -6,7 +6,7 @@ import type { FoldedGroups } from "#/pages/designer/core/sections/handle-entries
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
 import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
-import { renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
+import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { Cards } from "./cards";
 import { slotDefinitions$ } from "./slot-definitions";
@@ -32,10 +32,15 @@ export function createBlockCards({ node, block, surroundings, folded }: BlockCar
     connected$: cell<readonly string[]>(emptyFrozenArray),
     ...(task && { executorName$: derive(() => task.$.executor.value?.name) }),
   } as const;
-  const rename = (side: FlowEnd) => (name: string, newName: string, isAdditional: boolean) => {
-    // Nodes only begin with the additional handles of their block, and have them for themselves from then on.
-    if (!isAdditional) renameHandleLinks(packageMeta, block, side, name, newName);
-  };
+  // Nodes only begin with the additional handles of their block, and have them for themselves from then on.
+  const followLinks = (side: FlowEnd) => ({
+    onDidRename(name: string, newName: string, isAdditional: boolean) {
+      if (!isAdditional) renameHandleLinks(packageMeta, block, side, name, newName);
+    },
+    onDidDelete(name: string, isAdditional: boolean) {
+      if (!isAdditional) removeHandleLinks(packageMeta, block, side, name);
+    },
+  });
 
   const inputs = cards.add(
     new HandleSectionStore("inputs", {
@@ -45,7 +50,7 @@ export function createBlockCards({ node, block, surroundings, folded }: BlockCar
         additional: { defs$: task.$$.additional_inputs_def, setting$: task.$.additional_inputs },
       }),
       foldedGroups$: folded?.input,
-      onDidRename: rename("input"),
+      ...followLinks("input"),
     }),
   );
   cards.addWidgets(inputs, packageMeta, undefined);
@@ -53,11 +58,12 @@ export function createBlockCards({ node, block, surroundings, folded }: BlockCar
     new HandleSectionStore("outputs", {
       ...common,
       defs$: manifest.$$.outputs_def,
+      ...(block.blockType === "subflow" && { inputsFrom$: block.manifest.$$.outputs_from }),
       ...(task && {
         additional: { defs$: task.$$.additional_outputs_def, setting$: task.$.additional_outputs },
       }),
       foldedGroups$: folded?.output,
-      onDidRename: rename("output"),
+      ...followLinks("output"),
     }),
   );
   cards.add(

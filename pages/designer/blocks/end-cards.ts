@@ -6,7 +6,7 @@ import type { CanvasNodeStore, CardSet } from "#/pages/designer/core/graph/canva
 import type { FoldedGroups } from "#/pages/designer/core/sections/handle-entries";
 import { connectedHandles, type Entries$ } from "#/pages/designer/core/sections/handle-section-source";
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
-import { renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
+import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
 import { Cards } from "./cards";
 
 /** The card of what a subflow or slotflow takes, or of what it gives. */
@@ -31,6 +31,7 @@ export function createEndCards(
     foldedGroups$,
     onDidRename: (name: string, newName: string) =>
       renameHandleLinks(flow.packageMeta, flow, end, name, newName),
+    onDidDelete: (name: string) => removeHandleLinks(flow.packageMeta, flow, end, name),
   } as const;
 
   if (end === "output") {

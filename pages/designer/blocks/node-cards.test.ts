@@ -72,7 +72,7 @@ test("each kind of block has its own cards", async () => {
   });
 });
 
-test("links, conditions and other nodes follow a handle that gets another name, or leave it alone", async () => {
+test("links, conditions and other nodes follow a handle that gets another name or goes, or leave it alone", async () => {
   const { designer } = await open();
   const section = <Section>(id: string, type: "inputs" | "outputs" | "conditions") =>
     designer.nodes.peek(id)!.findSection(type) as Section;
@@ -86,6 +86,9 @@ test("links, conditions and other nodes follow a handle that gets another name, 
   expect([...designer.edges.$.peek().keys()]).toEqual(["node(t:extra) → node(t2:leaf)"]);
   section<HandleSectionStore>("t", "outputs").renameHandle("extra", "most");
   expect([...designer.edges.$.peek().keys()]).toEqual(["node(t:most) → node(t2:leaf)"]);
+  section<HandleSectionStore>("t", "outputs").deleteHandle("most");
+  const links = designer.nodes.peek("t2")!.meta.manifest.$.inputs_from.peek();
+  expect(links![0]).toEqual({ handle: "leaf", from_node: [] });
   section<HandleSectionStore>("c", "inputs").renameHandle("in", "from");
   const [yes] = section<ConditionSectionStore>("c", "conditions").$.handles.peek() as ConditionCase[];
   expect(yes!.test!.expressions.rows$.peek()[0]!.expression$.peek().input_handle).toBe("from");

@@ -1,5 +1,6 @@
 import { derive } from "#/base/cell";
 import { posixPath } from "#/base/posix-path";
+import { dropMarker } from "#/base/preserving";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { CardSet } from "#/pages/designer/core/graph/canvas-node-store";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
@@ -10,7 +11,7 @@ import { HandleSectionStore } from "#/pages/designer/core/sections/handle-sectio
 import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import { rewriteSources } from "#/pages/flow/model/links";
-import { renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
+import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
 import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import { Cards } from "./cards";
@@ -32,13 +33,22 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
     surroundings: services.handles,
     uiState: ui.sectionState(type),
   });
-  const renameInput = (name: string, newName: string, isAdditional: boolean) => {
-    // Other nodes of the same block may have added an input of the same name.
-    if (!isAdditional) renameHandleLinks(flow.packageMeta, block, "input", name, newName);
+  const followInputs = {
+    onDidRename(name: string, newName: string, isAdditional: boolean) {
+      // Other nodes of the same block may have added an input of the same name.
+      if (!isAdditional) renameHandleLinks(flow.packageMeta, block, "input", name, newName);
+    },
+    onDidDelete: (name: string) => removeHandleLinks(flow.packageMeta, block, "input", name),
   };
-  const renameOutput = (name: string, newName: string, isAdditional = false) => {
-    if (isAdditional) renameAddedOutput(flow, meta.nodeId, name, newName);
-    else renameHandleLinks(flow.packageMeta, block, "output", name, newName);
+  const followOutputs = {
+    onDidRename(name: string, newName: string, isAdditional = false) {
+      if (isAdditional) followAddedOutput(flow, meta.nodeId, name, newName);
+      else renameHandleLinks(flow.packageMeta, block, "output", name, newName);
+    },
+    onDidDelete(name: string, isAdditional = false) {
+      if (isAdditional) followAddedOutput(flow, meta.nodeId, name, undefined);
+      else removeHandleLinks(flow.packageMeta, block, "output", name);
+    },
   };
 
   if (block.blockType === "value") {
@@ -47,7 +57,7 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
         ...common("value"),
         defs$: block.manifest.$$.values,
         connected$: meta.$.connectedOutputHandles,
-        onDidRename: renameOutput,
+        ...followOutputs,
       }),
     );
     return cards;
@@ -68,7 +78,7 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
       inputsFrom$: manifest.$$.inputs_from,
       connected$: derive(() => connectedHandles(meta.$.handleInputsFrom.value)),
       executorName$,
-      onDidRename: renameInput,
+      ...followInputs,
     }),
   );
   cards.addWidgets(inputs, owner.packageMeta, ui.sectionState("inputHandle"));
@@ -80,7 +90,7 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
         cases$: block.manifest.$$.cases,
         default$: block.manifest.$$.default,
         inputs$: block.$.inputHandleDefs,
-        onDidRename: renameOutput,
+        ...followOutputs,
       }),
     );
     return cards;
@@ -95,7 +105,7 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
       }),
       connected$: meta.$.connectedOutputHandles,
       executorName$,
-      onDidRename: renameOutput,
+      ...followOutputs,
     }),
   );
   if (isShared && (manifest.nodeType === "task" || manifest.nodeType === "subflow")) {
@@ -128,11 +138,15 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
   return cards;
 }
 
-/** Other nodes of the same block may have added an output of the same name. */
-function renameAddedOutput({ manifest }: FlowLike, nodeId: string, name: string, newName: string): void {
-  rewriteSources(manifest, (source) =>
-    "node_id" in source && source.node_id === nodeId && source.output_handle === name
-      ? { ...source, output_handle: newName }
-      : source,
-  );
+/** The same for links from one node alone: others of the same block may have added an output of the same name. */
+function followAddedOutput(
+  { manifest }: FlowLike,
+  nodeId: string,
+  name: string,
+  newName: string | undefined,
+): void {
+  rewriteSources(manifest, (source) => {
+    if (!("node_id" in source) || source.node_id !== nodeId || source.output_handle !== name) return source;
+    return newName === undefined ? dropMarker : { ...source, output_handle: newName };
+  });
 }

@@ -29,6 +29,7 @@ interface ConditionSectionSource {
   readonly translations: PackageTranslations;
   readonly uiState: unknown;
   readonly onDidRename: (name: string, newName: string) => void;
+  readonly onDidDelete: (name: string) => void;
 }
 
 /** The cases of a condition node, each with an output of its own, and the one that takes what is left. */
@@ -92,12 +93,13 @@ export class ConditionSectionStore implements SectionStore, HandleCarrier, Condi
   }
 
   deleteHandle(name: string): void {
-    const { default$, showSettings$ } = this.#source;
+    const { default$, showSettings$, onDidDelete } = this.#source;
     if (this.role !== "author") return;
     batch(() => {
       if (default$.peek()?.handle === name) default$.set(undefined);
       else this.#changeCases((cases) => cases.filter(({ handle }) => handle !== name));
       showSettings$.set(undefined);
+      onDidDelete(name);
     });
   }
 
@@ -111,9 +113,13 @@ export class ConditionSectionStore implements SectionStore, HandleCarrier, Condi
   }
 
   toggleDefaultHandle(): void {
-    const { default$ } = this.#source;
+    const { default$, onDidDelete } = this.#source;
     if (this.role !== "author") return;
-    default$.set(default$.peek() ? undefined : { handle: this.#freeName("default") });
+    const former = default$.peek();
+    batch(() => {
+      default$.set(former ? undefined : { handle: this.#freeName("default") });
+      if (former) onDidDelete(former.handle);
+    });
   }
 
   /** Through a case leaves what comes in first. */

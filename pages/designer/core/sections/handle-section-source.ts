@@ -32,6 +32,8 @@ export interface HandleSectionSource {
   readonly slotHandleNames$?: Readable<readonly string[]>;
   /** Lets the links that name the handle follow. */
   readonly onDidRename?: (name: string, newName: string, isAdditional: boolean) => void;
+  /** Takes away the links from the handle. */
+  readonly onDidDelete?: (name: string, isAdditional: boolean) => void;
 }
 
 /** The handles that links feed. */

@@ -121,13 +121,14 @@ export class HandleSectionStore implements SectionStore, HandleCarrier, GroupedH
   }
 
   deleteHandle(name: string): void {
-    const { inputsFrom$, showSettings$ } = this.#source;
+    const { inputsFrom$, showSettings$, onDidDelete } = this.#source;
     const list$ = this.#listOf(name);
     if (!list$) return;
     batch(() => {
       inputsFrom$?.set(filterPreserving(inputsFrom$.peek(), ({ handle }) => handle !== name));
       list$.set(filterPreserving(list$.peek(), (entry) => !isMeant(entry, name)));
       showSettings$.set(undefined);
+      onDidDelete?.(name, list$ !== this.#source.defs$);
     });
   }
 

@@ -70,5 +70,6 @@ export function pretendConditions(
     default$: cell<DefaultConditionHandleDef | undefined>({ handle: "default" }, equalData),
     inputs$: cell(inputs),
     onDidRename: noop,
+    onDidDelete: noop,
   });
 }

@@ -1,5 +1,5 @@
 import { batch } from "#/base/cell";
-import { mapPreserving } from "#/base/preserving";
+import { dropMarker, mapPreserving } from "#/base/preserving";
 import { type LinkSource, renameTargets, rewriteSources } from "../links";
 import type { FlowLikeManifest } from "../manifest/manifest";
 import type { BlockMeta } from "./node-meta";
@@ -52,6 +52,32 @@ export function renameHandleLinks(
           ),
         })),
       );
+    }
+  });
+}
+
+/**
+ * Takes away the links from a handle that is gone: what waits for it would never run, and a new handle of the same name
+ * would find them. What nodes have set for an input stays.
+ */
+export function removeHandleLinks(
+  packageMeta: PackageMeta,
+  block: BlockMeta | SlotflowMeta,
+  side: "input" | "output",
+  name: string,
+): void {
+  batch(() => {
+    for (const flow of packageMeta.flowLikes()) {
+      const users = new Set(side === "output" ? nodesWith(flow, block) : []);
+      const isInside = flow === block || (flow.manifestType === "slotflow" && fills(flow, block));
+      if (users.size === 0 && !isInside) continue;
+      rewriteSources(flow.manifest, (source) => {
+        const isGone =
+          "node_id" in source
+            ? users.has(source.node_id) && source.output_handle === name
+            : side === "input" && isInside && source.input_handle === name;
+        return isGone ? dropMarker : source;
+      });
     }
   });
 }

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from "vitest";
 import { connect, disconnect } from "../links";
-import { renameHandleLinks } from "./handle-rename";
+import { removeHandleLinks, renameHandleLinks } from "./handle-rename";
 import type { PackageMeta } from "./package-meta";
 import { planSubflowConversion } from "./subflow-conversion";
 import { openTestPackage } from "./test-package";
@@ -163,6 +163,20 @@ const edits: Record<string, readonly [edit: () => void, ...changes: string[]]> =
     "+fill: a.in < x",
     "-fill: done < item",
     "+fill: done < x",
+  ],
+  "take an output of a task block away": [
+    () => removeHandleLinks(packageMeta, blockOf("main", "a"), "output", "out"),
+    "-loop: out < a.out",
+    "-main: b.in < a.out",
+    "-fill: done < a.out",
+  ],
+  "take an input of a slot away": [
+    () => {
+      const double = packageMeta.taskBlocks.byName.get("double")!;
+      removeHandleLinks(packageMeta, double.nodes.get("each")!.$.blockMeta.value!, "input", "item");
+    },
+    "-fill: a.in < item",
+    "-fill: done < item",
   ],
   "rename an input that a node has added to its slotflow": [
     () => renameHandleLinks(packageMeta, packageMeta.slotflows.byName.get("fill")!, "input", "more", "x"),
