@@ -3,6 +3,7 @@ import type { ConditionCase } from "#/pages/designer/core/condition-list";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { ConditionSectionStore } from "#/pages/designer/core/sections/condition-section-store";
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
+import type { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import { createDesignerCards } from "./designer-cards";
 
@@ -20,7 +21,8 @@ nodes:
   - node_id: make
     task: self::brew
     inputs_from: [{handle: leaf, from_flow: [{input_handle: water}]}]`,
-  "slotflows/+slotflow#1/slotflow.zv.yaml": "",
+  "slotflows/+slotflow#1/slotflow.zv.yaml":
+    "nodes: [{node_id: a, task: self::brew, inputs_from: [{handle: leaf, from_flow: [{input_handle: sugar}]}]}]",
   "flows/main/flow.zv.yaml": `nodes:
   - {node_id: v, values: [{handle: cup, json_schema: {type: string}}]}
   - {node_id: c, inputs_def: [{handle: in}], conditions: {cases: [{handle: yes, expressions: [{input_handle: in, operator: "=="}]}], default: {handle: no}}}
@@ -46,7 +48,7 @@ async function open(subflow?: string) {
   const opened = await openTestDesigners(files, { createCards: createDesignerCards });
   const designer = opened.open(opened.packageMeta.subflowBlocks.byName.peek(subflow ?? ""));
   close = [opened.project.close, () => designer.dispose()];
-  return { designer };
+  return { designer, packageMeta: opened.packageMeta };
 }
 
 function cardsOf(designer: DesignerStore, id: string) {
@@ -73,8 +75,8 @@ test("each kind of block has its own cards", async () => {
 });
 
 test("links, conditions and other nodes follow a handle that gets another name or goes, or leave it alone", async () => {
-  const { designer } = await open();
-  const section = <Section>(id: string, type: "inputs" | "outputs" | "conditions") =>
+  const { designer, packageMeta } = await open();
+  const section = <Section>(id: string, type: "inputs" | "outputs" | "conditions" | "subflowSlots") =>
     designer.nodes.peek(id)!.findSection(type) as Section;
   section<HandleSectionStore>("t", "inputs").renameHandle("note", "word");
   const values = ["t", "t2"].map((id) => designer.nodes.peek(id)!.meta.$.handleInputsFrom.peek()!.at(-1));
@@ -82,6 +84,9 @@ test("links, conditions and other nodes follow a handle that gets another name o
     { handle: "word", value: "one" },
     { handle: "note", value: "two" },
   ]);
+  section<SlotsSectionStore>("t", "subflowSlots").slot("sip")!.renameHandle("sugar", "honey");
+  const filling = packageMeta.slotflows.byName.peek("+slotflow#1")!;
+  expect(filling.connectedInputHandles.peek()).toEqual(["honey"]);
   section<HandleSectionStore>("t2", "outputs").renameHandle("extra", "more");
   expect([...designer.edges.$.peek().keys()]).toEqual(["node(t:extra) → node(t2:leaf)"]);
   section<HandleSectionStore>("t", "outputs").renameHandle("extra", "most");

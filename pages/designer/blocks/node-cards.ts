@@ -10,6 +10,7 @@ import { connectedHandles } from "#/pages/designer/core/sections/handle-section-
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
+import { slotflowNameOf } from "#/pages/flow/model/identifiers";
 import { rewriteSources } from "#/pages/flow/model/links";
 import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
 import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
@@ -116,6 +117,10 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
         definitions$: slotDefinitions$(block),
         providers$: manifest.$$.slots,
         live$: meta.$.slotProviders,
+        onDidRename(reference, name, newName) {
+          const slotflow = flow.packageMeta.slotflows.byName.peek(slotflowNameOf(reference));
+          if (slotflow) renameHandleLinks(flow.packageMeta, slotflow, "input", name, newName);
+        },
       }),
     );
   }

@@ -37,6 +37,8 @@ type SlotsSource = Pick<
   readonly providers$: Writable<readonly SlotProvider[] | undefined>;
   /** The same with those links alone that lead somewhere. */
   readonly live$: Readable<readonly SlotProvider[] | undefined>;
+  /** Lets the flow in a slot follow, which knows the inputs that the node adds by the same names. */
+  readonly onDidRename?: (slotflow: string, name: string, newName: string) => void;
   /** Absent where the slots themselves can't be changed. */
   readonly addSlot?: () => void;
 };
@@ -90,7 +92,8 @@ export class SlotsSectionStore implements SectionStore {
   }
 
   #createSlot(slotNodeId: string): FilledSlot {
-    const { definitions$, live$, uiState, ...common } = this.#source;
+    const { definitions$, live$, uiState, onDidRename, ...common } = this.#source;
+    const { providers$ } = common;
     return new FilledSlot(slotNodeId, {
       ...common,
       slotNodeId,
@@ -107,6 +110,10 @@ export class SlotsSectionStore implements SectionStore {
         connectedHandles(live$.value?.find((slot) => slot.slot_node_id === slotNodeId)?.inputs_from),
       ),
       uiState: fieldsOf(fieldsOf(uiState).slotHandlesUIState)[slotNodeId],
+      onDidRename(name, newName) {
+        const provider = providers$.peek()?.find(({ slot_node_id }) => slot_node_id === slotNodeId);
+        if (provider) onDidRename?.(provider.slotflow, name, newName);
+      },
     });
   }
 
