@@ -167,26 +167,38 @@ test("a late listing brings nothing back, and takes nothing away that has come m
 
 test("a script becomes a block of its own, and its node's links go on", async () => {
   await open({
-    "flows/main/flow.zv.yaml": `nodes:
+    "subflows/main/subflow.zv.yaml": `forward_previews: [s]
+nodes:
   - node_id: s
     title: "Python #1"
+    timeout: 500
+    ignore: true
     task: {executor: {name: python, options: {entry: scriptlets/a.py, future: 1}}, outputs_def: [{handle: out}]}
     inputs_from: [{handle: not declared yet, value: 1}]
   - {node_id: v, values: [{handle: x}], inputs_from: [{handle: x, from_node: [{node_id: s, output_handle: out}]}]}`,
   });
-  const flow = packageMeta.flows.byName.get("main")!;
-  const plan = planTaskBlockConversion(flow, nodeOf("main", "s"))!;
-  expect(plan.script).toEqual({ from: "/app/flows/main/scriptlets/a.py", to: "__init__.py" });
+  const flow = packageMeta.subflowBlocks.byName.get("main")!;
+  const plan = planTaskBlockConversion(flow, flow.nodes.get("s")!)!;
+  expect(plan.script).toEqual({ from: "/app/subflows/main/scriptlets/a.py", to: "__init__.py" });
   packageMeta.taskBlocks.add("/app/tasks/calc/task.zv.yaml", plan.text);
   plan.replaceNode("self::calc");
   expect(packageMeta.taskBlocks.byName.get("calc")!.manifest.toJSON()).toEqual({
     executor: { name: "python", options: { entry: "__init__.py", future: 1 } },
     outputs_def: [{ handle: "out" }],
   });
-  expect(flow.manifest.toJSON().nodes).toMatchObject([
-    { node_id: "v", inputs_from: [{ from_node: [{ node_id: "calc#1" }] }] },
-    { node_id: "calc#1", task: "self::calc", inputs_from: [{ handle: "not declared yet" }] },
-  ]);
+  expect(flow.manifest.toJSON()).toMatchObject({
+    forward_previews: ["calc#1"],
+    nodes: [
+      { node_id: "v", inputs_from: [{ from_node: [{ node_id: "calc#1" }] }] },
+      {
+        node_id: "calc#1",
+        task: "self::calc",
+        inputs_from: [{ handle: "not declared yet" }],
+        timeout: 500,
+        ignore: true,
+      },
+    ],
+  });
 });
 
 test("edits are told with the file that waits to be saved; changes from outside are read file by file", async () => {

@@ -10,7 +10,7 @@ export interface TaskBlockConversion {
   readonly text: string;
   /** The script, with its path from the new block's folder. Copy it before `replaceNode`, and remove the old one last. */
   readonly script: { readonly from: string; readonly to: string } | undefined;
-  /** Puts a node of the new block in the place of the old one, with all its links, and answers its id. */
+  /** Puts a node of the new block in the place of the old one, with its links and how it is run, and answers its id. */
   readonly replaceNode: (blockResourceName: string) => string;
 }
 
@@ -45,9 +45,15 @@ export function planTaskBlockConversion(
     script: from && to ? { from, to } : undefined,
     replaceNode(blockResourceName) {
       const { id } = flow.nodeIds.next(blockResourceName.replace(/^.*::/s, ""));
-      const { inputs_from } = manifest.toJSON();
-      flow.upsertNodes([{ node_id: id, task: blockResourceName, inputs_from }]);
+      const { inputs_from, timeout, progress_weight, ignore } = manifest.toJSON();
+      flow.upsertNodes([
+        { node_id: id, task: blockResourceName, inputs_from, timeout, progress_weight, ignore },
+      ]);
       rewriteNodeId(flow.manifest, node.nodeId, id);
+      if (flow.manifestType === "subflow") {
+        const { forward_previews } = flow.manifest.$$;
+        forward_previews.set(forward_previews.peek()?.map((own) => (own === node.nodeId ? id : own)));
+      }
       flow.removeNodes([node.nodeId]);
       return id;
     },
