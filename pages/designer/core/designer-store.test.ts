@@ -86,6 +86,27 @@ test("a layout that nobody can read is put aside with its comments", async () =>
   expect(read("flows/main/.flow.broken.ui.zv.json")).toBe('{"commentNodes": {');
 });
 
+test("what another window has changed shows here, and new nodes stand where they were put there", async () => {
+  const { designer, project, layout } = await open();
+  const { nodes, commentNodes } = JSON.parse(layoutText);
+  const theirs = {
+    nodes: {
+      ...nodes,
+      a: { rfNode: { position: { x: 3, y: 3 } } },
+      c: { rfNode: { position: { x: 9, y: 9 } } },
+    },
+    commentNodes: { ...commentNodes, "+comment-1": { content: "Coffee" }, "+comment-2": { content: "Milk" } },
+  };
+  project.files.write(`/app/workspace/${layoutPath}`, JSON.stringify(theirs));
+  designer.flow.upsertNodes([{ node_id: "c", values: [] }]);
+  expect([positionOf(designer, "a"), positionOf(designer, "c")]).toEqual([
+    { x: 3, y: 3 },
+    { x: 9, y: 9 },
+  ]);
+  expect([...designer.comments.values()].map(({ $ }) => $.content.peek())).toEqual(["Coffee", "Milk"]);
+  expect(Object.keys(layout().nodes)).toEqual(["a", "b", "c"]);
+});
+
 test("links go where they are drawn, once, and nowhere else", async () => {
   const { designer } = await open();
   const { manifest } = designer.flow;

@@ -4,6 +4,7 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
+import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 import type { CommentNodeStore } from "./comments/comment-node-store";
 import { restoreComments } from "./comments/comment-nodes";
 import { type CardMaker, type DesignerServices, type FlowEnd, flowEnds } from "./designer-services";
@@ -71,7 +72,7 @@ export class DesignerStore implements Disposable {
     this.#followNodes();
     this.self = flow.manifestType === "subflow" ? this.#createSelf() : undefined;
     this.ends = new Map(flow.manifestType === "flow" ? [] : this.#createEnds());
-    restoreComments(this);
+    restoreComments(this, this.layout.idsOf("commentNodes"));
     const ends = new ReactiveMap([...this.ends].map(([end, node]) => [end, node] as const));
     for (const item of [this.#nodes, this.#edges, ...this.ends.values(), ...(this.self ? [this.self] : [])])
       this.#bag.add(item);
@@ -79,6 +80,8 @@ export class DesignerStore implements Disposable {
       followEdges({ flow, nodes: this.nodes, compareSchemas: services.compareSchemas }, this.#edges),
     );
     this.#bag.add(flow.nodes.subscribe(() => this.#followNodes()));
+    const layoutText$ = derive(() => project.files.get(layoutPathOf(flow.manifestPath)) ?? "");
+    this.#bag.add(layoutText$.subscribe((text) => restoreComments(this, this.layout.takeOver(text))));
     // The last to begin is the first to end: nothing that goes with the designer is saved as gone.
     this.layout.follow("nodes", this.nodes);
     this.layout.follow("pseudoNodes", ends);

@@ -6,12 +6,10 @@ import { CommentNodeStore } from "./comment-node-store";
 
 const usualWidth = 350;
 
-/** Opens the comments that the layout holds. */
-export function restoreComments({ comments, flow, layout }: DesignerStore): void {
-  comments.replace(
-    layout
-      .idsOf("commentNodes")
-      .map((id) => [id, new CommentNodeStore(id, layout.dataOf("commentNodes", id), flow.translations)]),
+/** Opens comments that the layout holds. */
+export function restoreComments({ comments, flow, layout }: DesignerStore, ids: readonly string[]): void {
+  comments.change(
+    ids.map((id) => [id, new CommentNodeStore(id, layout.dataOf("commentNodes", id), flow.translations)]),
   );
 }
 

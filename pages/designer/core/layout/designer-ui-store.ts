@@ -1,4 +1,5 @@
 import { bindMapEntries } from "#/base/bind-map-entries";
+import { batch } from "#/base/cell";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
@@ -40,6 +41,8 @@ export class DesignerUIStore implements Disposable {
   readonly #remembered: Readonly<Record<Shelf, Map<string, NodeUIData>>>;
   readonly #placed: Partial<Record<Shelf, Placed>> = {};
   readonly #bag = new DisposableBag();
+  /** The text that was saved last. */
+  #written: string | undefined;
 
   constructor(options: DesignerUIStoreOptions) {
     const { files, manifestPath, saves } = options;
@@ -52,14 +55,10 @@ export class DesignerUIStore implements Disposable {
       files.write(this.brokenPath, text);
       files.write(this.#path, "{}"); // who opens it again needn't hear of it again
     }
-    const entriesOf = (shelf: Shelf) =>
-      Object.entries(fieldsOf(fieldsOf(stored)[shelf])).map(
-        ([id, data]) => [id, readNodeUIData(data)] as const,
-      );
     this.#remembered = {
-      nodes: new Map(entriesOf("nodes")),
-      pseudoNodes: new Map(entriesOf("pseudoNodes")),
-      commentNodes: new Map(entriesOf("commentNodes")),
+      nodes: new Map(entriesOf(stored, "nodes")),
+      pseudoNodes: new Map(entriesOf(stored, "pseudoNodes")),
+      commentNodes: new Map(entriesOf(stored, "commentNodes")),
     };
   }
 
@@ -92,6 +91,27 @@ export class DesignerUIStore implements Disposable {
     );
   }
 
+  /**
+   * Takes over what another window has written into the file: all that was changed here stood there before. Answers the
+   * comments that have come with it; none that was deleted here comes back.
+   */
+  takeOver(text: string): readonly string[] {
+    const stored = text === this.#written ? undefined : tryParseJson(text);
+    if (!isRecord(stored)) return [];
+    const comments = entriesOf(stored, "commentNodes").map(([id]) => id);
+    const come = comments.filter((id) => this.dataOf("commentNodes", id) === undefined);
+    batch(() => {
+      for (const shelf of shelves) {
+        for (const [id, data] of entriesOf(stored, shelf)) {
+          const ui = this.#placed[shelf]?.peek(id)?.ui;
+          ui?.setUIData({ ...data, rfNode: data.rfNode ?? ui.uiData$.peek().rfNode });
+          this.remember(shelf, id, data);
+        }
+      }
+    });
+    return come;
+  }
+
   readonly save = (): void => {
     this.#options.saves?.schedule(this.#path, () => this.#write(), saveDelayMs);
   };
@@ -108,17 +128,14 @@ export class DesignerUIStore implements Disposable {
     const filled = shelves.flatMap((shelf) => {
       const placed = [...(this.#placed[shelf]?.$.peek() ?? [])];
       const entries = placed.map(([id, { ui }]) => [id, ui.uiData$.peek()] as const);
-      const all = shelf === "commentNodes" ? [...entries, ...this.#foreignComments()] : entries;
-      return all.length > 0 ? [[shelf, Object.fromEntries(all)] as const] : [];
+      return entries.length > 0 ? [[shelf, Object.fromEntries(entries)] as const] : [];
     });
-    return filled.length > 0 ? JSON.stringify(Object.fromEntries(filled), undefined, 2) : null;
+    if (filled.length === 0) return null;
+    return (this.#written = JSON.stringify(Object.fromEntries(filled), undefined, 2));
   }
+}
 
-  /** Those that another window has written since. They stand nowhere else. */
-  #foreignComments(): readonly (readonly [id: string, data: unknown])[] {
-    const stored = fieldsOf(tryParseJson(this.#options.files.read(this.#path) ?? ""));
-    return Object.entries(fieldsOf(stored["commentNodes"])).filter(
-      ([id]) => this.dataOf("commentNodes", id) === undefined,
-    );
-  }
+function entriesOf(stored: unknown, shelf: Shelf): readonly (readonly [id: string, data: NodeUIData])[] {
+  const entries = Object.entries(fieldsOf(fieldsOf(stored)[shelf]));
+  return entries.map(([id, data]) => [id, readNodeUIData(data)]);
 }

@@ -39,10 +39,12 @@ export class NodeUIStore {
     }, equalData);
   }
 
-  /** Gives it another look, before its cards are made. */
-  setUIData({ contentWidth, rfNode, sections }: NodeUIData): void {
+  /** Gives it another look. Cards that are there keep theirs. */
+  setUIData({ contentWidth, rfNode, title, content, sections }: NodeUIData): void {
     this.position$.set(rfNode?.position);
     this.contentWidth$.set(contentWidth);
+    this.title$.set(title);
+    this.content$.set(content);
     this.#remembered$.set(sections ?? {});
   }
 
