@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { parse } from "yaml";
-import { joinManifests } from "./join-manifests";
+import { joinJson, joinManifests } from "./join-manifests";
 
 const former = `# Ours
 title: Tea
@@ -31,4 +31,12 @@ test.each([
   const kept = ours.includes("node_id: b") ? { a: "A", b: "B" } : { a: "A" };
   expect(titles).toEqual({ ...kept, ...expected });
   expect(text).toContain("# Ours");
+});
+
+test("a layout keeps what two have changed in it, and the page's text where the other can't be read", () => {
+  const layout = (a: number, b: number, comment: string) =>
+    JSON.stringify({ nodes: { a: { x: a }, b: { x: b } }, commentNodes: { c: { content: comment } } });
+  const joined = joinJson(layout(0, 0, "Tea"), layout(1, 0, "Tea"), layout(0, 2, "Coffee"));
+  expect(JSON.parse(joined)).toEqual(JSON.parse(layout(1, 2, "Coffee")));
+  expect(joinJson(layout(0, 0, ""), layout(1, 0, ""), "{")).toBe(layout(1, 0, ""));
 });

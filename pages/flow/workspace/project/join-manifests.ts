@@ -1,6 +1,7 @@
 import { parse, parseDocument } from "yaml";
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
+import { tryParseJson } from "#/base/json";
 
 type Item = Readonly<Record<string, unknown>>;
 
@@ -22,6 +23,14 @@ export function joinManifests(former: string, ours: string, theirs: string): str
   } catch {
     return ours;
   }
+}
+
+/** The same for a layout, or the texts of a package in one language. */
+export function joinJson(former: string, ours: string, theirs: string): string {
+  const data = tryParseJson(ours);
+  const joined = join(tryParseJson(former), data, tryParseJson(theirs));
+  if (!isRecord(joined) || equalData(joined, data)) return ours;
+  return JSON.stringify(joined, undefined, 2);
 }
 
 function join(former: unknown, ours: unknown, theirs: unknown): unknown {

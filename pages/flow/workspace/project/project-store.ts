@@ -11,7 +11,7 @@ import { type CloudProject, toProjectRecord } from "#/pages/client/cloud-project
 import { flushWithPage } from "#/pages/client/flush-with-page";
 import type { PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
-import { joinManifests } from "./join-manifests";
+import { joinJson, joinManifests } from "./join-manifests";
 import { isStillToSend, type UntakenChange, type UntakenChanges } from "./untaken-changes";
 
 interface ProjectStoreOptions {
@@ -28,7 +28,8 @@ const refreshAfterReturnMs = 2000;
 
 /**
  * The files of one project as the page has them: those of the cloud, with all that has been changed here laid over them.
- * A file that somebody else has changed too keeps the page's text; of manifests, both changes stay.
+ * A file that somebody else has changed too keeps the page's text; of manifests, layouts and translations, both changes
+ * stay.
  */
 export class ProjectStore implements Disposable {
   readonly projectId: string;
@@ -141,8 +142,9 @@ export class ProjectStore implements Disposable {
   #joinChanges(formerTexts: ReadonlyMap<string, string>): void {
     for (const [path, ours] of this.saves.unsaved) {
       const [former, theirs] = [formerTexts.get(path), this.#cloudTexts.get(path)];
-      if (!path.endsWith(".zv.yaml") || !ours || !former || !theirs || theirs === former) continue;
-      const joined = joinManifests(former, ours, theirs);
+      const join = joinerOf(path);
+      if (!join || !ours || !former || !theirs || theirs === former) continue;
+      const joined = join(former, ours, theirs);
       if (joined !== ours) this.#change(path, joined);
     }
   }
@@ -199,6 +201,12 @@ export class ProjectStore implements Disposable {
       this.refresh().catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
     });
   }
+}
+
+/** Nothing for files of other kinds: there, the page's text counts. */
+function joinerOf(path: string): typeof joinManifests | undefined {
+  if (path.endsWith(".zv.yaml")) return joinManifests;
+  return /\.ui\.zv\.json$|\/zv-locales\/[^/]+\.json$/.test(path) ? joinJson : undefined;
 }
 
 function setText(
