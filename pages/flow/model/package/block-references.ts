@@ -1,4 +1,5 @@
 import { batch } from "#/base/cell";
+import { makeBlockResourceName, parseBlockResourceName } from "../identifiers";
 import type { PackageMeta } from "./package-meta";
 
 /** Follows a shared block to its new name, in every node of the package that uses it. */
@@ -13,8 +14,14 @@ export function renameBlockReferences(
       for (const node of flow.manifest.nodes.$.peek().values()) {
         const reference =
           node.nodeType === type && (node.nodeType === "task" ? node.$$.task : node.$$.subflow);
-        if (reference && reference.peek() === name) reference.set(newName);
+        if (reference && wholeNameOf(reference.peek()) === name) reference.set(newName);
       }
     }
   });
+}
+
+/** Whoever writes a manifest by hand may leave out that a block is the package's own. */
+function wholeNameOf(reference = ""): string {
+  const { packageName, blockName } = parseBlockResourceName(reference);
+  return makeBlockResourceName(packageName, blockName);
 }

@@ -16,7 +16,7 @@ const texts = {
     task:
       executor: {name: python, options: {entry: scriptlets/a.py}}
       outputs_def: [{handle: out}]
-  - {node_id: q, task: "self::pour", inputs_from: [{handle: in, from_node: [{node_id: script, output_handle: out}]}]}
+  - {node_id: q, task: pour, inputs_from: [{handle: in, from_node: [{node_id: script, output_handle: out}]}]}
 `,
   "flows/main/scriptlets/a.py": "count()",
   "tasks/pour/task.zv.yaml": "title: Pour\ninputs_def: [{handle: in}]",
