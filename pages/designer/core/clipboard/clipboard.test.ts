@@ -96,6 +96,17 @@ test("what was deleted after it was copied comes back with its texts, and what o
   expect([meta.$.title.peek(), meta.manifest.$.inputs_from.peek()]).toEqual(["Hello", constants]);
 });
 
+test("a script comes along that lies beside its flow, as people put it who write manifests by hand", async () => {
+  const task = "{executor: {name: python, options: {entry: a.py}}}";
+  const { designer, project } = await open({
+    "flows/main/a.py": "print(2)",
+    "flows/main/flow.zv.yaml": `nodes: [{node_id: s, task: ${task}}]`,
+  });
+  designer.select([...designer.nodes.values()]);
+  pasteNodes(designer, copySelectedNodes(designer)!, { x: 0, y: 0 });
+  expect(project.files.read(designer.nodes.peek("s#1")!.meta.$.scriptPath.peek()!)).toBe("print(2)");
+});
+
 test("what any page may have put there is no node, or does no harm", async () => {
   const { designer, project } = await open({});
   const hostile = { flowPath: "/x", nodes: [{ nodeId: "x", type: "iframe", data: {} }, { nodeId: 5 }, null] };

@@ -52,7 +52,7 @@ function copyNode(
     return { handle, value, schema_overrides, ...(sources.length > 0 && { from_node: sources }) };
   });
   const packageMeta = "packageMeta" in block ? block.packageMeta : flow.packageMeta;
-  const script = $.scriptletEntry.peek();
+  const script = $.scriptPath.peek();
   return {
     type: manifest.nodeType,
     data: { ...data, ...(data.inputs_from !== undefined && { inputs_from: links }) },

@@ -52,7 +52,9 @@ export class NodeMeta {
     readonly handleInputsFrom: Readable<readonly HandleInputFrom[] | undefined>;
     readonly slotProviders: Readable<readonly SlotProvider[] | undefined>;
     readonly connectedOutputHandles: Readable<readonly string[]>;
-    /** The script that belongs to this node alone. */
+    /** The script of a node that brings one, wherever it lies. */
+    readonly scriptPath: Readable<string | undefined>;
+    /** The same, as far as it belongs to this node alone. */
     readonly scriptletEntry: Readable<string | undefined>;
   };
   readonly $$: {
@@ -78,6 +80,10 @@ export class NodeMeta {
     );
     const allInputHandleNames = handleNames$(allInputHandleDefs);
     const allOutputHandleNames = handleNames$(allOutputHandleDefs);
+    const scriptPath = derive(() => {
+      const block = blockMeta.value;
+      return block?.blockType === "scriptlet" ? scriptPathOf(block.manifest, owner.manifestDir) : undefined;
+    });
     this.$$ = { additionalInputDefs, additionalOutputDefs };
     this.$ = {
       blockMeta,
@@ -96,9 +102,9 @@ export class NodeMeta {
         () => allOutputHandleNames.value.filter((handle) => owner.isOutputLinked(this.nodeId, handle)),
         sameItems,
       ),
+      scriptPath,
       scriptletEntry: derive(() => {
-        const block = blockMeta.value;
-        const path = block?.blockType === "scriptlet" && scriptPathOf(block.manifest, owner.manifestDir);
+        const path = scriptPath.value;
         return path && isPathInside(path, `${owner.manifestDir}/scriptlets`) ? path : undefined;
       }),
     };

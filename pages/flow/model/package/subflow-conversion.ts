@@ -1,5 +1,5 @@
 import { nextFreeName } from "#/base/free-name";
-import { posixPath } from "#/base/posix-path";
+import { isPathInside, posixPath } from "#/base/posix-path";
 import { dropMarker } from "#/base/preserving";
 import type { OutputHandleDef } from "../handle-definition";
 import type { HandleInputFrom, NodeOutputReference } from "../handle-link";
@@ -59,8 +59,10 @@ export function planSubflowConversion(
       previews.filter((id) => chosen.has(id)),
     ),
     scripts: nodes.flatMap(({ $ }) => {
-      const from = $.scriptletEntry.peek();
-      return from ? [{ from, to: posixPath.relative(flow.manifestDir, from) }] : [];
+      const from = $.scriptPath.peek();
+      return from && isPathInside(from, flow.manifestDir)
+        ? [{ from, to: posixPath.relative(flow.manifestDir, from) }]
+        : [];
     }),
     replaceNodes(blockResourceName) {
       const { id } = flow.nodeIds.next(blockResourceName.replace(/^.*::/s, ""));

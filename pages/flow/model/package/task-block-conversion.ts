@@ -22,7 +22,7 @@ export function planTaskBlockConversion(
 ): TaskBlockConversion | undefined {
   const block = node.$.blockMeta.peek();
   if (block?.blockType !== "scriptlet" || !flow.manifest.writable) return undefined;
-  const from = node.$.scriptletEntry.peek();
+  const from = node.$.scriptPath.peek();
   const to = from && (from.endsWith(".py") ? "__init__.py" : `main${posixPath.extname(from)}`);
   const { manifest } = node;
 
