@@ -66,6 +66,17 @@ test("a block takes its files, its last edit and all who use it along to its new
   expect(packageMeta.taskBlocks.byName.get("serve")).toBe(renamed);
 });
 
+test("the slots of a copy are filled by copies, and those of the first stay", async () => {
+  const { editor, flow, read, changes } = await open();
+  const copy = await editor.duplicate(flow, "second");
+  const filling = (meta: typeof flow) =>
+    ["b", "c"].map((id) => meta.nodes.get(id)!.$.slotProviders.value!.map(({ slotflow }) => slotflow));
+  expect(filling(flow)).toEqual([["self::mine", "self::ours"], ["self::ours"]]);
+  expect(filling(copy)).toEqual([["self::+slotflow#1", "self::+slotflow#2"], ["self::+slotflow#2"]]);
+  expect(read("slotflows/+slotflow#2/slotflow.zv.yaml")).toBe("title: Ours");
+  expect(changes().went).toEqual([]);
+});
+
 test("a removed node takes the files along that nobody else uses", async () => {
   const { flow, changes } = await open();
   flow.removeNodes(["b"]);

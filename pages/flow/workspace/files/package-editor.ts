@@ -1,7 +1,12 @@
 import { tryParseJson } from "#/base/json";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { posixPath } from "#/base/posix-path";
-import { manifestFolder, manifestPath, type NamedManifestType } from "../../model/identifiers";
+import {
+  manifestFolder,
+  manifestPath,
+  type NamedManifestType,
+  slotflowNameOf,
+} from "../../model/identifiers";
 import { nextNumberedName } from "../../model/manifest-name";
 import { renameBlockReferences } from "../../model/package/block-references";
 import type { FlowMeta } from "../../model/package/flow-meta";
@@ -82,13 +87,14 @@ export class PackageEditor implements Disposable {
 
   /** A slotflow for a node that is about to name it. */
   createSlotflow(): Promise<SlotflowMeta> {
-    const isTaken = (name: string) => this.#files.exists(this.#folderOf("slotflow", name));
-    return this.#add("slotflow", nextNumberedName("+slotflow", isTaken), "");
+    return this.#add("slotflow", this.#nextSlotflowName(), "");
   }
 
   async duplicate<Meta extends NamedMeta>(meta: Meta, name: string): Promise<Meta> {
     this.checkName(meta.manifestType, name);
-    return (await this.#copy(meta, name)) as Meta;
+    const copy = await this.#copy(meta, name);
+    await this.#copySlotflows(copy);
+    return copy as Meta;
   }
 
   /** Gives a flow or block another name, which all nodes that use the block follow. */
@@ -195,6 +201,28 @@ export class PackageEditor implements Disposable {
     const folder = this.#folderOf(meta.manifestType, name);
     this.#files.copy(meta.manifestDir, folder);
     return this.#open(meta.manifestType, posixPath.join(folder, posixPath.basename(meta.manifestPath)));
+  }
+
+  /** A slotflow fills one slot only, so that the nodes of a copy get copies of theirs. */
+  async #copySlotflows(copy: NamedMeta, copies = new Map<string, string>()): Promise<void> {
+    for (const { manifest } of copy.nodes.$.peek().values()) {
+      if (manifest.nodeType !== "task" && manifest.nodeType !== "subflow") continue;
+      const { slots } = manifest.$$;
+      for (const { slotflow } of slots.peek() ?? []) {
+        const original = this.#package.slotflows.byName.peek(slotflowNameOf(slotflow));
+        if (!original || copies.has(slotflow)) continue;
+        const own = (await this.#copy(original, this.#nextSlotflowName())) as SlotflowMeta;
+        copies.set(slotflow, own.slotflowRefName);
+        await this.#copySlotflows(own, copies);
+      }
+      slots.set(
+        slots.peek()?.map((slot) => ({ ...slot, slotflow: copies.get(slot.slotflow) ?? slot.slotflow })),
+      );
+    }
+  }
+
+  #nextSlotflowName(): string {
+    return nextNumberedName("+slotflow", (name) => this.#files.exists(this.#folderOf("slotflow", name)));
   }
 
   async #open<Type extends NamedManifestType>(type: Type, path: string): Promise<Metas[Type]> {
