@@ -98,12 +98,15 @@ test("what was deleted after it was copied comes back with its texts, and what o
 
 test("a script comes along that lies beside its flow, as people put it who write manifests by hand", async () => {
   const task = "{executor: {name: python, options: {entry: a.py}}}";
-  const { designer, project } = await open({
+  const from = await open({
     "flows/main/a.py": "print(2)",
     "flows/main/flow.zv.yaml": `nodes: [{node_id: s, task: ${task}}]`,
   });
-  designer.select([...designer.nodes.values()]);
-  pasteNodes(designer, copySelectedNodes(designer)!, { x: 0, y: 0 });
+  from.designer.select([...from.designer.nodes.values()]);
+  const copied = copySelectedNodes(from.designer)!;
+  const { designer, project } = await open({ "package.zv.yaml": "name: cake" });
+  expect(newDependencies(designer, copied)).toEqual({});
+  pasteNodes(designer, copied, { x: 0, y: 0 });
   expect(project.files.read(designer.nodes.peek("s#1")!.meta.$.scriptPath.peek()!)).toBe("print(2)");
 });
 

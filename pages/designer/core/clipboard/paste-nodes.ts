@@ -2,6 +2,7 @@ import { batch } from "#/base/cell";
 import { isRecord } from "#/base/is-record";
 import { posixPath, staysInside } from "#/base/posix-path";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
+import { SELF_PACKAGE_NAME } from "#/pages/flow/model/identifiers";
 import type { NodeData } from "#/pages/flow/model/manifest/manifest";
 import { numberedTitle } from "#/pages/flow/model/node-ids";
 import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
@@ -22,8 +23,10 @@ export function newDependencies(
 ): Readonly<Record<string, string>> {
   const { packageMeta } = designer.flow;
   const known = packageMeta.manifest.$.dependencies.peek() ?? {};
+  // A project without a name is no package that others could use.
+  const present = [SELF_PACKAGE_NAME, nameOf(packageMeta), ...Object.keys(known)];
   const needed = copied.nodes.flatMap(({ packageName, packageVersion }) =>
-    packageName && packageVersion && packageName !== nameOf(packageMeta) && !Object.hasOwn(known, packageName)
+    packageName && packageVersion && !present.includes(packageName)
       ? [[packageName, packageVersion] as const]
       : [],
   );
