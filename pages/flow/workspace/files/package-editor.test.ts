@@ -66,9 +66,16 @@ test("a block takes its files, its last edit and all who use it along to its new
   expect(packageMeta.taskBlocks.byName.get("serve")).toBe(renamed);
 });
 
-test("the slots of a copy are filled by copies, and those of the first stay", async () => {
-  const { editor, flow, read, changes } = await open();
+test("a copy has texts of its own, and copies of the flows in its slots", async () => {
+  const { editor, flow, packageMeta, project, read, changes } = await open();
+  packageMeta.translations.tables.en.set({ tea: "Tea" });
+  flow.manifest.$$.title.set("%tea%");
+  const layoutOf = (name: string) => `flows/${name}/.flow.ui.zv.json`;
+  project.write(workspacePath(layoutOf("main")), '{"commentNodes": {"c": {"content": "%tea%"}}}');
   const copy = await editor.duplicate(flow, "second");
+  packageMeta.translations.setField(copy.manifest.$$.title, "Coffee");
+  expect([flow, copy].map(({ $ }) => $.title.peek())).toEqual(["Tea", "Coffee"]);
+  expect(JSON.parse(read(layoutOf("second"))!)).toEqual({ commentNodes: { c: { content: "%tea3%" } } });
   const filling = (meta: typeof flow) =>
     ["b", "c"].map((id) => meta.nodes.get(id)!.$.slotProviders.value!.map(({ slotflow }) => slotflow));
   expect(filling(flow)).toEqual([["self::mine", "self::ours"], ["self::ours"]]);

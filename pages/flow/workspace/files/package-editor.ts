@@ -19,6 +19,7 @@ import type { SubflowBlockMeta } from "../../model/package/subflow-block-meta";
 import { planSubflowConversion } from "../../model/package/subflow-conversion";
 import { planTaskBlockConversion } from "../../model/package/task-block-conversion";
 import type { TaskBlockMeta } from "../../model/package/task-block-meta";
+import { duplicateTranslation, withOwnTexts } from "../../model/translations/copy-translation";
 import type { WorkspaceService } from "../workspace-service";
 import { checkNewName } from "./new-name";
 import { duplicateScript, writeNewScript } from "./script-files";
@@ -93,6 +94,7 @@ export class PackageEditor implements Disposable {
   async duplicate<Meta extends NamedMeta>(meta: Meta, name: string): Promise<Meta> {
     this.checkName(meta.manifestType, name);
     const copy = await this.#copy(meta, name);
+    this.#giveOwnTexts(copy);
     await this.#copySlotflows(copy);
     return copy as Meta;
   }
@@ -113,10 +115,7 @@ export class PackageEditor implements Disposable {
   /** Removes it with all that nobody else uses. */
   remove(meta: NamedMeta): void {
     const { manifestDir, manifestType, manifestName } = meta;
-    const layouts = this.#files.list(manifestDir).filter((name) => name.endsWith(".ui.zv.json"));
-    const texts = layouts.map((name) =>
-      tryParseJson(this.#files.read(posixPath.join(manifestDir, name)) ?? ""),
-    );
+    const texts = this.#layoutsIn(manifestDir).map((path) => tryParseJson(this.#files.read(path)!));
     const data = [meta.manifest.toJSON(), texts];
     this.#package.releaseNodes([...meta.nodes.$.peek().values()]);
     this.#removeFolder(meta);
@@ -203,6 +202,24 @@ export class PackageEditor implements Disposable {
     return this.#open(meta.manifestType, posixPath.join(folder, posixPath.basename(meta.manifestPath)));
   }
 
+  /** Titles, descriptions and comments can stand in two languages. A change of those of a copy leaves the first alone. */
+  #giveOwnTexts({ manifest, manifestDir }: NamedMeta): void {
+    const { tables } = this.#package.translations;
+    for (const { $$ } of [manifest, ...manifest.nodes.$.peek().values()]) {
+      for (const text$ of [$$.title, $$.description]) text$.set(duplicateTranslation(text$.peek(), tables));
+    }
+    for (const path of this.#layoutsIn(manifestDir)) {
+      const texts = { en: tables.en.peek(), "zh-CN": tables["zh-CN"].peek() };
+      const layout = withOwnTexts(tryParseJson(this.#files.read(path)!), tables, texts);
+      if (layout) this.#files.write(path, JSON.stringify(layout, undefined, 2));
+    }
+  }
+
+  #layoutsIn(folder: string): readonly string[] {
+    const names = this.#files.list(folder).filter((name) => name.endsWith(".ui.zv.json"));
+    return names.map((name) => posixPath.join(folder, name));
+  }
+
   /** A slotflow fills one slot only, so that the nodes of a copy get copies of theirs. */
   async #copySlotflows(copy: NamedMeta, copies = new Map<string, string>()): Promise<void> {
     for (const { manifest } of copy.nodes.$.peek().values()) {
@@ -213,6 +230,7 @@ export class PackageEditor implements Disposable {
         if (!original || copies.has(slotflow)) continue;
         const own = (await this.#copy(original, this.#nextSlotflowName())) as SlotflowMeta;
         copies.set(slotflow, own.slotflowRefName);
+        this.#giveOwnTexts(own);
         await this.#copySlotflows(own, copies);
       }
       slots.set(
