@@ -57,6 +57,8 @@ test("a workflow is made by talking, changed by hand and changed by talking agai
   await page.setViewportSize({ width: 900, height: 700 });
   await button("Workflow Assistant").click();
   await done.last().waitFor();
+  await nodes.first().waitFor({ state: "hidden" });
   await button("View Workflow").click();
+  await nodes.first().waitFor();
   await done.last().waitFor({ state: "hidden" });
 });
