@@ -35,6 +35,7 @@ test.each([
   ['<base href="https://a.test/"><meta http-equiv="refresh" content="0;url=https://a.test/">', ""],
   // What only looks like markup, or like marks, is text.
   ["a List<Item> of `<b>`", "<p>a List&lt;Item&gt; of <code>&lt;b&gt;</code></p>"],
+  ["set <your-key> first", "<p>set &lt;your-key&gt; first</p>"],
   ["from $3 to $5, 3~5 days or 7~9", "<p>from $3 to $5, 3~5 days or 7~9</p>"],
   ["多半是**水太烫。**泡得太久", "<p>多半是<strong>水太烫。</strong>泡得太久</p>"],
 ])("%s", (markdown, markup) => {

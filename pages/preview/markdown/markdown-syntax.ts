@@ -49,6 +49,7 @@ export const markdownWithoutMarkup = new Marked(chatSyntax, {
 });
 
 function isElementName(name: string): boolean {
+  if (name.includes("-")) return false; // a browser takes "<your-key>" for an element that a page could define
   return /^(svg|math)$/i.test(name) || !(document.createElement(name) instanceof HTMLUnknownElement);
 }
 
