@@ -23,6 +23,7 @@ test.each([
   ["[a](javascript:alert(1)) [b](data:text/html,b) [c](file:///c) [d](//d.test)", "<p>a b c d</p>"],
   ["![a](file:///etc/passwd)", "<div>a</div>"],
   ["![a](javascript:alert(1))", "<div>a</div>"],
+  ["见（https://a.test/）。", `<p>见（${link.replace(">a<", ">https://a.test/<")}）。</p>`],
   // Of markup only the harmless part remains.
   ['<a href="https://a.test/" onclick="alert(1)" style="position: fixed" id="root">a</a>', `<p>${link}</p>`],
   ['<p class="x" onmouseover="alert(1)">a <b>b</b></p>', "<p>a <b>b</b></p>"],

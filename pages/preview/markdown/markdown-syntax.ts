@@ -15,6 +15,16 @@ const chatSyntax: MarkedExtension = {
     formula("inline", "displayed", /^(?:\$\$([^$\n]+?)\$\$|\\\[([^\n]+?)\\\])/),
     // Money isn't one: "from $5 to $10".
     formula("inline", "in text", /^(?:\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d)|\\\(([^\n]+?)\\\))/),
+    {
+      name: "address in Chinese",
+      level: "inline",
+      // No space parts it from what follows: "见 https://a.test/，然后登录".
+      tokenizer(source) {
+        const [address] =
+          /^(?:https?:\/\/|www\.)[^\s<、。〈-〟！-／：-＠［-｀｛-･“”‘’…—]+/i.exec(source) ?? [];
+        return address && !this.lexer.state.inLink ? this.lexer.tokenizer.url(address) : undefined;
+      },
+    },
   ],
   tokenizer: {
     // By the common rules a mark between a full stop and a letter doesn't end anything, so that in Chinese, which has no
