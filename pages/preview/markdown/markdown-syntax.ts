@@ -30,7 +30,7 @@ const chatSyntax: MarkedExtension = {
     // By the common rules a mark between a full stop and a letter doesn't end anything, so that in Chinese, which has no
     // spaces there, the asterisks would often stay.
     emStrong(source) {
-      const [raw, text] = /^\*\*(?!\s)((?:\\.|[^*\\`])+?)(?<!\s)\*\*(?!\*)/.exec(source) ?? [];
+      const [raw, text] = /^\*\*(?!\s)((?:\\.|`[^`]+`|[^*\\`])+?)(?<!\s)\*\*(?!\*)/.exec(source) ?? [];
       return raw && text ? { type: "strong", raw, text, tokens: this.lexer.inlineTokens(text) } : false;
     },
     // A single wave is a range: "3~5 days".
