@@ -70,7 +70,7 @@ function formula(
   rule: RegExp,
 ): TokenizerAndRendererExtension {
   const name = `${level} formula ${place}`;
-  const start = level === "block" ? /(?:^|\n) {0,3}(?:\$\$|\\\[)/ : /\$|\\[([]/;
+  const start = level === "block" ? /\n {0,3}(?:\$\$|\\\[)/ : /\$|\\[([]/;
   return {
     name,
     level,
