@@ -37,6 +37,7 @@ test.each([
   // What only looks like markup, or like marks, is text.
   ["a List<Item> of `<b>`", "<p>a List&lt;Item&gt; of <code>&lt;b&gt;</code></p>"],
   ["set <your-key> first", "<p>set &lt;your-key&gt; first</p>"],
+  ["the <title> of a page", "<p>the &lt;title&gt; of a page</p>"],
   ["from $3 to $5, 3~5 days or 7~9", "<p>from $3 to $5, 3~5 days or 7~9</p>"],
   ["A$$AP", "<p>A$$AP</p>"],
   ["[1]: 《茶经》\n[^2]: Tea\n[3]: b.md", "<p>[1]: 《茶经》</p><p>[^2]: Tea</p>"],

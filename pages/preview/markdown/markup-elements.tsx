@@ -15,7 +15,7 @@ import styles from "./markup.module.css";
  * the page, whatever the markup holds.
  */
 export function markupElements(markup: string, isGrowing: boolean, base?: string): ReactNode {
-  const { body } = new DOMParser().parseFromString(markup, "text/html");
+  const { body } = new DOMParser().parseFromString(keepMentioned(markup), "text/html");
   if (base) completeAddresses(body, base);
   return childrenOf(body, isGrowing);
 }
@@ -49,6 +49,16 @@ const plain = namesIn(
 const cut = namesIn(
   "script style template noscript iframe frame frameset noframes object embed applet audio video canvas select textarea button datalist title",
 );
+
+/** An element that never ends is only spoken of, as "the <title> of a page", and would take all after it along. */
+function keepMentioned(markup: string): string {
+  const ends = new Map<string, number>();
+  for (const { 1: name, index } of markup.matchAll(/<\/([a-z]+)/gi)) ends.set(name!.toLowerCase(), index);
+  return markup.replaceAll(/<([a-z]+)/gi, (tag, name: string, index: number) => {
+    const end = ends.get(name.toLowerCase()) ?? -1;
+    return end < index && cut.has(name.toLowerCase()) ? `&lt;${name}` : tag;
+  });
+}
 
 function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   const name = element.localName;
