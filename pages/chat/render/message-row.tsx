@@ -5,6 +5,7 @@ import type { Bubble } from "./bubble";
 import type { ConversationRow } from "./conversation-rows";
 import { LoadingMark } from "./loading-mark";
 import { MessageBubble } from "./message-bubble";
+import { useMessageContext } from "./message-context";
 import styles from "./message-row.module.css";
 
 interface MessageRowProps {
@@ -13,12 +14,19 @@ interface MessageRowProps {
 
 /** One message of a conversation. It needs a `MessageContext` around it. */
 export function MessageRow({ row }: MessageRowProps) {
+  const { toHostPaths$ } = useMessageContext();
   const bubbles = useValue(row.bubbles$);
   const [first] = bubbles;
   if (!first) return null;
   const { role, hasAvatar } = first;
   const isGoingOn = bubbles.at(-1)!.kind === "loading";
   const said = bubbles.filter((bubble) => bubble.kind !== "loading");
+
+  /** With the names of files that one sees. */
+  function wordsToCopy(): string {
+    const words = said.map(textOf).filter(Boolean).join("\n\n");
+    return role === "assistant" ? toHostPaths$.peek()(words) : words;
+  }
   return (
     <article className={styles.row} data-role={role}>
       {hasAvatar && <AgentAvatar />}
@@ -28,7 +36,7 @@ export function MessageRow({ row }: MessageRowProps) {
       {/* While a reply goes on, the sign for it has this place, so that nothing moves when it ends. */}
       {(role === "user" || !isGoingOn) && (
         <footer className={styles.footer}>
-          {said.some(textOf) && <CopyButton read={() => said.map(textOf).filter(Boolean).join("\n\n")} />}
+          {said.some(textOf) && <CopyButton read={wordsToCopy} />}
         </footer>
       )}
       {isGoingOn && <LoadingMark className={styles.mark} />}
