@@ -10,9 +10,14 @@ const longestPreview = 6_000;
 /** The image editor tells the assistant by which tool to edit. What the user wants stands at the end. */
 const editRequest = /`connector_execute_action`.*?\n(?:User instruction: |用户说明：)(.+)/s;
 
+/** A text of the user without what the program has told the assistant in their name. */
+export function ownWordsOf(text: string): string {
+  return editRequest.exec(text)?.[1] ?? text;
+}
+
 export function classifyLongText(text: string): LongText {
-  const wanted = editRequest.exec(text)?.[1];
-  if (wanted) return { mode: "collapsible", preview: wanted };
+  const wanted = ownWordsOf(text);
+  if (wanted !== text) return { mode: "collapsible", preview: wanted };
   const lineCount = text.split("\n").length;
   if (text.length >= 20_000 || lineCount >= 200) {
     const isWhole = text.length <= longestPreview;

@@ -4,6 +4,7 @@ import { AgentAvatar } from "./agent-avatar";
 import type { Bubble } from "./bubble";
 import type { ConversationRow } from "./conversation-rows";
 import { LoadingMark } from "./loading-mark";
+import { ownWordsOf } from "./long-text";
 import { MessageBubble } from "./message-bubble";
 import { useMessageContext } from "./message-context";
 import styles from "./message-row.module.css";
@@ -47,5 +48,5 @@ export function MessageRow({ row }: MessageRowProps) {
 /** What a bubble says in words of its own. */
 function textOf(bubble: Bubble): string | undefined {
   if (bubble.kind === "text") return bubble.text$.peek();
-  return bubble.kind === "user-text" ? bubble.text : undefined;
+  return bubble.kind === "user-text" ? ownWordsOf(bubble.text) : undefined;
 }
