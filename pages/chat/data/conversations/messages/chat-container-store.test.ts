@@ -179,6 +179,17 @@ test("a question of the service is answered, and comes back when the answer can'
   expect(chat.conversation.askUserQuestionRequest).toBe(request);
 });
 
+test("of two questions at once the other one is asked when one is answered", async () => {
+  const turn = await ask("Plan a trip");
+  turn.begin();
+  for (const id of ["when", "where"]) {
+    chat.tellPart("reply", { kind: "request", id, name: "ask_user_questions" });
+  }
+  chat.drawFrame();
+  void chat.store.continue({ toolCallId: "where", type: "success" });
+  expect(chat.conversation.askUserQuestionRequest?.id).toBe("when");
+});
+
 test("a todo list stands until the next message, and what the user has put away doesn't come back", async () => {
   const first = await ask("Plan");
   first.begin();
