@@ -5,6 +5,7 @@ import { call, complete, TestConversation, text } from "./test-conversation";
 const address = (name: string) => `https://files.example/${name}.png`;
 const attachment: ChatPart = { kind: "attachment", content: { url: address("a") } };
 const apology = text("I was unable to use the image URL, let me try another way.");
+const explanation = text("A connection may fail, and then one has to retry. ".repeat(20));
 const promise = text("The IMAGE is still generating.");
 
 /** A call that makes an image, with the result that it has delivered, if any. */
@@ -49,6 +50,11 @@ test.each<{ name: string; parts: ChatPart[]; shown: string[] }>([
     name: "an excuse before a file that is no image is an answer",
     parts: [failed, apology, { kind: "attachment", content: { url: "report.pdf" } }],
     shown: [apology.text, "file report.pdf"],
+  },
+  {
+    name: "an answer stays, though it has words of an excuse",
+    parts: [failed, explanation, attachment],
+    shown: [explanation.text, `file ${address("a")}`],
   },
   {
     name: "without an image they stay",

@@ -5,6 +5,8 @@ import { factsOf } from "./tool-call-facts";
 // An image often takes several tries: an attempt fails, the model apologises, tries another way and delivers. Once there
 // is an outcome, it alone is shown.
 
+const longestExcuse = 500;
+
 /** Finds out which parts of a reply, or of a group in it, are attempts that something later has made good. */
 export function findSupersededParts(
   parts: readonly LivePart[],
@@ -41,8 +43,9 @@ export function findSupersededParts(
   const isSupersededText = (text: string, index: number) => {
     const isAfterFailure = isAfter(firstFailedImage, index);
     const isAfterRecovery = isAfter(firstRecovered, index);
-    // Most texts needn't be read.
+    // Most texts needn't be read, and a long one says more than that.
     if (!laterImages && !isAfterFailure && !isAfterRecovery) return false;
+    if (text.length > longestExcuse) return false;
     const isPromise = promisesImage(text);
     if (isPromise && (laterImages || isAfterFailure)) return true;
     const isApology = apologisesForImage(text);
