@@ -28,6 +28,7 @@ test.each([
   ['<a href="https://a.test/" onclick="alert(1)" style="position: fixed" id="root">a</a>', `<p>${link}</p>`],
   ['<p class="x" onmouseover="alert(1)">a <b>b</b></p>', "<p>a <b>b</b></p>"],
   ['a<img src="x" onerror="alert(1)">', "<div>a</div>"],
+  ["<p>\n<b>a</b>\n<i>b</i>\n</p>", "<p><b>a</b>\n<i>b</i></p>"],
   ["a<script>alert(1)</script>", "<p>a</p>"],
   ["<style>* { display: none }</style>\n\na", "<p>a</p>"],
   ['<iframe srcdoc="b"></iframe>a', "a"],

@@ -32,14 +32,19 @@ function completeAddresses(body: Element, base: string): void {
 
 function childrenOf(parent: Element, isGrowing: boolean): ReactNode {
   const children = Array.from(parent.childNodes, (node) => {
-    // Line ends stand between the elements of the markup, and mean nothing.
-    if (node instanceof Text) return /^\s*\n\s*$/.test(node.data) ? null : node.data;
+    // Line ends stand between the elements of the markup, and mean nothing unless these are words.
+    if (node instanceof Text) return /^\s*\n\s*$/.test(node.data) && !partsWords(node) ? null : node.data;
     return node instanceof HTMLElement ? viewOf(node, isGrowing) : null;
   });
   return children.length > 0 ? createElement(Fragment, null, ...children) : undefined;
 }
 
 const namesIn = (text: string): ReadonlySet<string> => new Set(text.split(" "));
+
+const wordElements = namesIn("a abbr b code em i img kbd mark small span strong sub sup u");
+
+const partsWords = ({ previousSibling, nextSibling }: Text) =>
+  [previousSibling, nextSibling].every((node) => node && wordElements.has(node.nodeName.toLowerCase()));
 
 /** Drawn as they are, without any attribute. */
 const plain = namesIn(
