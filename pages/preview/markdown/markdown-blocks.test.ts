@@ -40,3 +40,9 @@ test("a long list grows at its end alone, and goes on counting", () => {
   ]);
   expect(blocks[0]).toBe(begun[0]);
 });
+
+test("a text grows on after a sign that only might begin a formula", () => {
+  const text = `In $HOME ${"and elsewhere ".repeat(20)}lie files`;
+  const [paragraph] = new MarkdownBlocks(markdownSyntax).update(text, true);
+  expect(paragraph?.source).toBe(text);
+});

@@ -57,7 +57,7 @@ const completeMarks = patternOf(
 
 /** What has begun, and whose look is unknown until it has ended. */
 const openMarks = patternOf(
-  String.raw`\\[([]|\$\$|\$(?![\s\d])`, // formulas
+  String.raw`\\[([]|\$\$|\$(?![\s\d])(?=.{0,100}$)`, // formulas, which would have ended by then: "$HOME" is none
   String.raw`!\[|<[a-z/!]`, // pictures and markup
   String.raw`[\\!<]$|&[a-z\d#]*$`, // whatever these signs begin
 );
