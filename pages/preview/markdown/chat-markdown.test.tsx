@@ -41,6 +41,7 @@ test.each([
   ["the <title> of a page", "<p>the &lt;title&gt; of a page</p>"],
   ["from $3 to $5, 3~5 days or 7~9", "<p>from $3 to $5, 3~5 days or 7~9</p>"],
   ["A$$AP", "<p>A$$AP</p>"],
+  ["$AAPL上涨，$MSFT下跌", "<p>$AAPL上涨，$MSFT下跌</p>"],
   ["[1]: 《茶经》\n[^2]: Tea\n[3]: b.md", "<p>[1]: 《茶经》</p><p>[^2]: Tea</p>"],
   ["多半是**水太烫。**泡得太久", "<p>多半是<strong>水太烫。</strong>泡得太久</p>"],
   ["**运行 `a*`：**安装", "<p><strong>运行 <code>a*</code>：</strong>安装</p>"],

@@ -13,8 +13,12 @@ const chatSyntax: MarkedExtension = {
       /^ {0,3}(?:\$\$((?:(?!\n\s*\n)[^])+?)\$\$|\\\[((?:(?!\n\s*\n)[^])+?)\\\])[ \t]*(?:\n|$)/,
     ),
     formula("inline", "displayed", /^(?:\$\$([^$\n]+?)\$\$|\\\[([^\n]+?)\\\])/),
-    // Money isn't one: "from $5 to $10".
-    formula("inline", "in text", /^(?:\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d)|\\\(([^\n]+?)\\\))/),
+    // Money isn't one: "from $5 to $10". Nor are other names that begin so: "$AAPL上涨，$MSFT下跌".
+    formula(
+      "inline",
+      "in text",
+      /^(?:\$(?![\s$])((?:\\.|[^$\\\n，。；！？])+?)(?<!\s)\$(?!\d)|\\\(([^\n]+?)\\\))/,
+    ),
     {
       name: "address in Chinese",
       level: "inline",
