@@ -25,7 +25,7 @@ export function MessageRow({ row }: MessageRowProps) {
 
   /** With the names of files that one sees. */
   function wordsToCopy(): string {
-    const words = said.map(textOf).filter(Boolean).join("\n\n");
+    const words = wordsOf(said).join("\n\n");
     return role === "assistant" ? toHostPaths$.peek()(words) : words;
   }
   return (
@@ -37,7 +37,7 @@ export function MessageRow({ row }: MessageRowProps) {
       {/* While a reply goes on, the sign for it has this place, so that nothing moves when it ends. */}
       {(role === "user" || !isGoingOn) && (
         <footer className={styles.footer}>
-          {said.some(textOf) && <CopyButton read={wordsToCopy} />}
+          {wordsOf(said).length > 0 && <CopyButton read={wordsToCopy} />}
         </footer>
       )}
       {isGoingOn && <LoadingMark className={styles.mark} />}
@@ -45,8 +45,12 @@ export function MessageRow({ row }: MessageRowProps) {
   );
 }
 
-/** What a bubble says in words of its own. */
-function textOf(bubble: Bubble): string | undefined {
-  if (bubble.kind === "text") return bubble.text$.peek();
-  return bubble.kind === "user-text" ? ownWordsOf(bubble.text) : undefined;
+/** What is said, or else what is said in the groups: an answer may have been given as one of the steps. */
+function wordsOf(bubbles: readonly Bubble[]): readonly string[] {
+  const words = bubbles.flatMap((bubble) => {
+    if (bubble.kind === "text") return bubble.text$.peek() || [];
+    return bubble.kind === "user-text" ? ownWordsOf(bubble.text) : [];
+  });
+  if (words.length > 0) return words;
+  return bubbles.flatMap((bubble) => ("children" in bubble ? wordsOf(bubble.children) : []));
 }
