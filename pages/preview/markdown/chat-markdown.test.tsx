@@ -40,6 +40,7 @@ test.each([
   ["set <your-key> first", "<p>set &lt;your-key&gt; first</p>"],
   ["the <title> of a page", "<p>the &lt;title&gt; of a page</p>"],
   ["from $3 to $5, 3~5 days or 7~9", "<p>from $3 to $5, 3~5 days or 7~9</p>"],
+  ["what __init__ does", "<p>what __init__ does</p>"],
   ["A$$AP", "<p>A$$AP</p>"],
   ["$AAPL上涨，$MSFT下跌", "<p>$AAPL上涨，$MSFT下跌</p>"],
   ["[1]: 《茶经》\n[^2]: Tea\n[3]: b.md", "<p>[1]: 《茶经》</p><p>[^2]: Tea</p>"],

@@ -20,6 +20,15 @@ const chatSyntax: MarkedExtension = {
       /^(?:\$(?![\s$])((?:\\.|[^$\\\n，。；！？])+?)(?<!\s)\$(?!\d)|\\\(([^\n]+?)\\\))/,
     ),
     {
+      name: "special name",
+      level: "inline",
+      // Python has names such as "__init__", which aren't to be read in bold.
+      tokenizer(source) {
+        const [name] = /^__[a-z][a-z\d_]*__(?!\w)/.exec(source) ?? [];
+        return name ? { type: "text", raw: name, text: name } : undefined;
+      },
+    },
+    {
       name: "address in Chinese",
       level: "inline",
       // No space parts it from what follows: "见 https://a.test/，然后登录".
