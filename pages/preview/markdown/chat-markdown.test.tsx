@@ -58,9 +58,9 @@ test("the addresses of a file lead on from where it lies", () => {
 });
 
 test("one sees all that one has written, markup too", () => {
-  const written = "<p>\n\nWhat does `<br>` or <b>bold</b> do?\n\n<script>alert(1)</script>";
+  const written = "<p>\n\nWhat does `<br>`, &nbsp; or <b>bold</b> do?\n\n<script>alert(1)</script>";
   const { container } = render(<ChatMarkdown content={written} showsMarkup />);
-  expect(container.textContent).toBe("<p>What does <br> or <b>bold</b> do?<script>alert(1)</script>");
+  expect(container.textContent).toBe("<p>What does <br>, &nbsp; or <b>bold</b> do?<script>alert(1)</script>");
 });
 
 test.each(["> ", "*_a"])("%j, ten thousand times, is text: nobody could follow such marks", (marks) => {

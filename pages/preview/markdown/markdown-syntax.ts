@@ -72,6 +72,17 @@ export const markdownSyntax = new Marked(chatSyntax);
 /** The same, but markup within it is text: whoever has written it wants to see it. */
 export const markdownWithoutMarkup = new Marked(chatSyntax, {
   tokenizer: { html: () => undefined, tag: () => undefined },
+  extensions: [
+    {
+      name: "written sign",
+      level: "inline",
+      start: (source) => /&#?\w+;/.exec(source)?.index,
+      tokenizer(source) {
+        const [raw] = /^&#?\w+;/.exec(source) ?? [];
+        return raw ? { type: "text", raw, text: `&amp;${raw.slice(1)}` } : undefined;
+      },
+    },
+  ],
 });
 
 function isElementName(name: string): boolean {
