@@ -57,6 +57,18 @@ const chatSyntax: MarkedExtension = {
       text.replaceAll(/<(?=\/?([a-z][\w-]*))/gi, (bracket, name: string) =>
         isElementName(name) ? bracket : "&lt;",
       ),
+    // Numbers that were left out stay so: "2. … 4. …" may name what is right in another list.
+    list({ ordered, start, items }) {
+      if (!ordered) return false;
+      let next = Number(start);
+      const shown = items.map((item) => {
+        const written = Number.parseInt(item.raw.trimStart(), 10);
+        const isSkipping = written > next;
+        next = Math.max(written, next) + 1;
+        return this.listitem(item).replace("<li", isSkipping ? `<li value="${written}"` : "<li");
+      });
+      return `<ol start="${start}">\n${shown.join("")}</ol>\n`;
+    },
     // Footnotes, and texts without spaces, only look like the address of a link: "[1]: 《茶经》".
     def: ({ raw, tag, href }) =>
       !tag.startsWith("^") && /^(?:https?:|[./#]|[!-~]+$)/i.test(href) ? "" : `<p>${escape(raw.trim())}</p>`,
