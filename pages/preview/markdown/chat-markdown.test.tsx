@@ -39,6 +39,7 @@ test.each([
   ["a List<Item> of `<b>`", "<p>a List&lt;Item&gt; of <code>&lt;b&gt;</code></p>"],
   ["set <your-key> first", "<p>set &lt;your-key&gt; first</p>"],
   ["the <title> of a page", "<p>the &lt;title&gt; of a page</p>"],
+  ["convert <input> <output>", "<p>convert &lt;input&gt; &lt;output&gt;</p>"],
   ["from $3 to $5, 3~5 days or 7~9", "<p>from $3 to $5, 3~5 days or 7~9</p>"],
   ["what __init__ does", "<p>what __init__ does</p>"],
   ["2. b\n4. d", '<ol start="2"><li>b</li><li value="4">d</li></ol>'],

@@ -15,7 +15,7 @@ import styles from "./markup.module.css";
  * the page, whatever the markup holds.
  */
 export function markupElements(markup: string, isGrowing: boolean, base?: string): ReactNode {
-  const { body } = new DOMParser().parseFromString(keepMentioned(markup), "text/html");
+  const { body } = new DOMParser().parseFromString(keepMentioned(markup, isGrowing), "text/html");
   if (base) completeAddresses(body, base);
   return childrenOf(body, isGrowing);
 }
@@ -55,13 +55,20 @@ const cut = namesIn(
   "script style template noscript iframe frame frameset noframes object embed applet audio video canvas select textarea button datalist title",
 );
 
-/** An element that never ends is only spoken of, as "the <title> of a page", and would take all after it along. */
-function keepMentioned(markup: string): string {
+/** May stand without an end. */
+const endless = namesIn("br hr wbr p li dt dd tr td th thead tbody tfoot colgroup col rt rp");
+
+/**
+ * An element that never ends is only spoken of, as in "the <title> of a page" or "convert <input> <output>". What is cut
+ * would take all after it along. The end of one at the start may stand in another block.
+ */
+function keepMentioned(markup: string, isGrowing: boolean): string {
   const ends = new Map<string, number>();
-  for (const { 1: name, index } of markup.matchAll(/<\/([a-z]+)/gi)) ends.set(name!.toLowerCase(), index);
-  return markup.replaceAll(/<([a-z]+)/gi, (tag, name: string, index: number) => {
-    const end = ends.get(name.toLowerCase()) ?? -1;
-    return end < index && cut.has(name.toLowerCase()) ? `&lt;${name}` : tag;
+  for (const { 1: name, index } of markup.matchAll(/<\/([a-z\d]+)/gi)) ends.set(name!.toLowerCase(), index);
+  return markup.replaceAll(/<([a-z\d]+)(>?)/gi, (tag, written: string, end: string, index: number) => {
+    const name = written.toLowerCase();
+    const isMentioned = cut.has(name) || (end && index > 0 && !isGrowing && !endless.has(name));
+    return isMentioned && (ends.get(name) ?? -1) < index ? `&lt;${tag.slice(1)}` : tag;
   });
 }
 
