@@ -29,6 +29,16 @@ test.each([
 
 test("an edited record keeps its owner, and what was taken out of it is gone from the service too", () => {
   expect(readAgentJson(agentToJson(agent), agent)).toEqual(agent);
-  const edited = readAgentJson('{"agentId":"b","userId":"bob","name":"B","prompt":""}', agent);
-  expect(edited).toEqual({ ...agent, name: "B", prompt: "", description: "", chatTools: [] });
+  const edited = readAgentJson('{"agentId":"b","userId":"bob","name":"B","prompt":""}', {
+    ...agent,
+    public: true,
+  });
+  expect(edited).toEqual({
+    ...agent,
+    name: "B",
+    prompt: "",
+    description: "",
+    chatTools: [],
+    public: false,
+  });
 });

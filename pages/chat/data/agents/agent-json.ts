@@ -6,6 +6,7 @@ export const agentToJson = (agent: ChatAgent): string => JSON.stringify(agent, n
 const texts = ["description", "timing", "icon", "welcomeText"] as const;
 const textLists = ["chatTools", "startMessages"] as const;
 const lists = ["slotConfig", "examples"] as const;
+const flags = ["public", "isQuickAccess"] as const;
 
 /**
  * Reads what an agent's owner has made of its record. Nothing when that is no agent; text that is no JSON fails. Whose it
@@ -26,6 +27,7 @@ export function readAgentJson(json: string, agent: ChatAgent): ChatAgent | undef
   const gone = Object.fromEntries([
     ...texts.filter(had).map((field) => [field, ""]),
     ...lists.filter(had).map((field) => [field, []]),
+    ...flags.filter(had).map((field) => [field, false]),
   ]) as Partial<ChatAgent>;
   return { chatTools: [], startMessages: [], ...gone, ...value, ...fixed } as unknown as ChatAgent;
 }
