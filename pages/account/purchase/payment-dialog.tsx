@@ -90,9 +90,9 @@ export function PaymentDialog(props: PaymentDialogProps) {
           <strong>
             {total
               ? formatCredits(total.currentCredit)
-              : status === "error"
-                ? t("chatError.paymentDialog.creditsUnavailable")
-                : t("chatError.paymentDialog.loading")}
+              : status === "loading" || status === "idle"
+                ? t("chatError.paymentDialog.loading")
+                : t("chatError.paymentDialog.creditsUnavailable")}
           </strong>
         </p>
         <RadioGroup
