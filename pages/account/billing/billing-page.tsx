@@ -22,7 +22,8 @@ export function PageBilling() {
   const t = useTranslate();
   const store = usageStoreOf(useWebStore());
   const { period, usage, isLoading, error: usageError } = useValue(store.$.state$);
-  const balance = useCreditBalance();
+  // As new as the charges that stand beside it.
+  const balance = useCreditBalance({ always: true });
   const [isBuying, setIsBuying] = useState(false);
 
   useEffect(() => {
