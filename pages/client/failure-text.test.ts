@@ -6,6 +6,10 @@ const noConnection = "There is no connection to the service. Check your network 
 
 test.each([
   [new Error("JSON-RPC Error -32000: The assistant is busy"), "The assistant is busy"],
+  [
+    new Error("JSON-RPC Error -32000: Payment required: insufficient balance"),
+    "Your account balance is insufficient. Please recharge and try again.",
+  ],
   [new TypeError("Failed to fetch dynamically imported module: https://x.test/agents-a1b2.js"), noConnection],
   [new TypeError("network error"), noConnection],
   [new TypeError("terminated"), noConnection],

@@ -22,12 +22,12 @@ const networkWords =
 export function failureText(error: unknown, t: PageTranslate): string {
   const isCutOff = error instanceof TypeError && networkWords.test(error.message);
   if (isCutOff || error instanceof ConnectionError) return t("errorMessage.noConnection");
+  if (detectPaymentRequired(error)) return t("errorMessage.paymentRequired");
   if (!(error instanceof RequestError)) {
     const words = errorMessageOf(error).replace(protocolWords, "");
     // Stores of files answer with a document, or with nothing.
     return /^\s*(<|$)/.test(words) ? t("errorMessage.refused") : words;
   }
-  if (detectPaymentRequired(error)) return t("errorMessage.paymentRequired");
   if (error.explanation) return error.explanation;
   return t(
     textsByStatus.get(error.status) ??

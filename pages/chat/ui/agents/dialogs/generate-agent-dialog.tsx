@@ -1,4 +1,6 @@
 import { useState } from "react";
+import { failureText } from "#/pages/client/failure-text";
+import { detectPaymentRequired } from "#/pages/client/payment-required";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { Field } from "#/pages/kit/fields/field";
@@ -43,7 +45,9 @@ export function GenerateAgentDialog({ backend, onGenerated, onClose }: GenerateA
       if (isShown()) onClose();
     } catch (error) {
       console.error("AI generate agent failed:", error);
-      if (isShown()) toast.error(t("chatAgent.aiGenerate.failed"));
+      // Without credits another try fails too.
+      const needsPayment = detectPaymentRequired(error) !== undefined;
+      if (isShown()) toast.error(needsPayment ? failureText(error, t) : t("chatAgent.aiGenerate.failed"));
     } finally {
       setIsBusy(false);
     }
