@@ -6,6 +6,7 @@ afterEach(() => void vi.restoreAllMocks());
 
 test.each([
   { status: 401, text: "chat.sender.voice-error-auth" },
+  { status: 402, text: "errorMessage.paymentRequired" },
   { status: 403, text: "chat.sender.voice-error-auth" },
   { status: 413, text: "chat.sender.voice-error-too-large" },
   { status: 429, text: "chat.sender.voice-error-rate-limit" },

@@ -12,6 +12,7 @@ class NothingRecognizedError extends Error {
 
 const textsByStatus = new Map<number | undefined, PageTextKey>([
   [401, "chat.sender.voice-error-auth"],
+  [402, "errorMessage.paymentRequired"],
   [403, "chat.sender.voice-error-auth"],
   [413, "chat.sender.voice-error-too-large"],
   [429, "chat.sender.voice-error-rate-limit"],
