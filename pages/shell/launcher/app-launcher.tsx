@@ -5,8 +5,7 @@ import logo from "#/pages/kit/logo.svg";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { MessagePage } from "../message-page";
-import { logoutFromServer } from "../sign-in/account-service";
-import { startWebLogin } from "../sign-in/web-signin";
+import { startWebLogin, switchWebAccount } from "../sign-in/web-signin";
 import { Launcher } from "./launcher";
 import styles from "./app-launcher.module.css";
 
@@ -60,7 +59,7 @@ export function AppLauncher() {
           >
             {t("refresh")}
           </Button>
-          <Button variant="quiet" icon="i-hugeicons:user-switch" onClick={switchAccount}>
+          <Button variant="quiet" icon="i-hugeicons:user-switch" onClick={() => void switchWebAccount()}>
             {t("appLauncher.switchAccount")}
           </Button>
         </div>
@@ -81,10 +80,4 @@ export function AppLauncher() {
       )}
     </MessagePage>
   );
-}
-
-async function switchAccount(): Promise<void> {
-  // Whoever is still signed in can be left on the sign-in page too.
-  await logoutFromServer().catch(() => {});
-  await startWebLogin();
 }

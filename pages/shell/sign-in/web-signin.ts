@@ -1,3 +1,4 @@
+import { noop } from "#/base/noop";
 import { sleep } from "#/base/sleep";
 import { routes } from "#/pages/client/routes";
 import { signInUrl } from "#/pages/client/sign-in-url";
@@ -6,7 +7,10 @@ import { logoutFromServer } from "./account-service";
 import { disownSessionStorage, reloadAt } from "./page-owner";
 
 const signInTab = "zavik-sign-in";
-const signOuts = "zavik-sign-outs";
+
+let signOuts: BroadcastChannel | undefined;
+/** The other tabs; this one doesn't hear what it says itself. */
+const otherTabs = () => (signOuts ??= new BroadcastChannel("zavik-sign-outs"));
 
 /** Leaves the page for the web application's sign-in, which comes back to `target`. */
 export async function startWebLogin(target?: string): Promise<void> {
@@ -28,14 +32,21 @@ export function closeSignInTab(): void {
 /** Fails when the user is still signed in. Otherwise the page is left, and the answer never comes. */
 export async function signOutOfWeb(): Promise<void> {
   await logoutFromServer();
-  new BroadcastChannel(signOuts).postMessage(null);
+  otherTabs().postMessage(null);
   await leavePage();
   await new Promise<never>(() => {});
 }
 
+/** Lets somebody else sign in. Other tabs would go on as the former user, and what is done there be the next one's. */
+export async function switchWebAccount(): Promise<void> {
+  // Whoever is still signed in can be left on the sign-in page too.
+  await logoutFromServer().then(() => otherTabs().postMessage(null), noop);
+  await startWebLogin();
+}
+
 /** Whoever signs out in one tab leaves all of them: the next one there would still see what was open, secrets included. */
 export function followSignOuts(): void {
-  new BroadcastChannel(signOuts).addEventListener("message", () => void leavePage());
+  otherTabs().addEventListener("message", () => void leavePage());
 }
 
 async function leavePage(): Promise<void> {
