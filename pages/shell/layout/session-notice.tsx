@@ -1,4 +1,6 @@
 import { useEffect, useState } from "react";
+import { isDesktopApp } from "#/pages/client/desktop";
+import { onAttention } from "#/pages/client/page-signals";
 import { routes } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
@@ -20,6 +22,8 @@ export function SessionNotice({ sessionCheck, signIn }: SessionNoticeProps) {
   useEffect(() => {
     if (session === "replaced") reloadAt(routes.chat);
   }, [session]);
+  // In a browser they may have signed in again in another tab, or somebody else may have.
+  useEffect(() => (isDesktopApp ? undefined : onAttention(() => void sessionCheck.check())), [sessionCheck]);
   return session === "ended" && <SignInOffer signIn={signIn} />;
 }
 
