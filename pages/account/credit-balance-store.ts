@@ -59,8 +59,9 @@ export class CreditBalanceStore implements Disposable {
 
   /** Loads anew what isn't fresh, together with whoever else asks for it. Never fails: the state tells. */
   async refresh({ force = false, includeSchedules = false }: RefreshOptions = {}): Promise<void> {
-    const isFresh =
-      this.#service.now() - this.#balanceLoadedAt < freshMs && !this.#service.isPaymentPending();
+    // The clock may have been set back since.
+    const age = Math.abs(this.#service.now() - this.#balanceLoadedAt);
+    const isFresh = age < freshMs && !this.#service.isPaymentPending();
     if (!force && isFresh && (this.#schedulesLoaded || !includeSchedules)) return;
     if (!this.#loading || (includeSchedules && !this.#loading.includesSchedules)) {
       const loading = { includesSchedules: includeSchedules, done: this.#load(includeSchedules) };
