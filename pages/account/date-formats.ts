@@ -2,6 +2,14 @@
 export const formatShortDate = (time: number): string =>
   new Date(time).toLocaleDateString(undefined, { month: "short", day: "numeric" });
 
+const farMs = 300 * 24 * 3600 * 1000;
+
+/** "Jan 13", and "Jan 13, 2028" of a day so far away that it would be taken for the next one of this name. */
+export const formatExpiryDate = (time: number): string =>
+  time - Date.now() < farMs
+    ? formatShortDate(time)
+    : new Date(time).toLocaleDateString(undefined, { dateStyle: "medium" });
+
 /** "Jan 13, 09:30 AM" */
 export const formatChargeTime = (time: number): string =>
   new Date(time).toLocaleString(undefined, {

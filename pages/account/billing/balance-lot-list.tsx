@@ -5,7 +5,7 @@ import { Dialog } from "#/pages/kit/dialog";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { formatCreditAmount } from "../credit-formats";
-import { formatShortDate } from "../date-formats";
+import { formatExpiryDate } from "../date-formats";
 import { AmountRow } from "./amount-row";
 import { balanceSourceLabel } from "./charge-labels";
 import { sortBalanceLots, toCreditNumber } from "./usage-figures";
@@ -60,7 +60,7 @@ function BalanceLotRows({ lots }: { readonly lots: readonly BalanceLot[] }) {
             name={balanceSourceLabel(sourceType, t)}
             detail={
               expiresAt
-                ? t("billing.expiresAt", { date: formatShortDate(expiresAt) })
+                ? t("billing.expiresAt", { date: formatExpiryDate(expiresAt) })
                 : t("billing.neverExpires")
             }
             percent={isLeft ? Math.max((current / granted) * 100, 2) : 0}
