@@ -31,7 +31,14 @@ interface RefreshOptions {
   readonly includeSchedules?: boolean;
 }
 
+interface Load {
+  readonly beganAt: number;
+  readonly includesSchedules: boolean;
+  readonly done: Promise<void>;
+}
+
 const freshMs = 60_000;
+const momentMs = 100;
 
 const online = {
   fetchBalance: fetchAllAvailableBalance,
@@ -48,7 +55,7 @@ export class CreditBalanceStore implements Disposable {
   readonly #state$ = cell<CreditBalanceState>({ status: "idle", schedules: [] });
   readonly #service: typeof online;
   readonly #loads = new LatestRequest();
-  #loading: { readonly includesSchedules: boolean; readonly done: Promise<void> } | undefined;
+  #loading: Load | undefined;
   #balanceLoadedAt = -Infinity;
   #schedulesLoaded = false;
 
@@ -59,18 +66,23 @@ export class CreditBalanceStore implements Disposable {
 
   /** Loads anew what isn't fresh, together with whoever else asks for it. Never fails: the state tells. */
   async refresh({ force = false, includeSchedules = false }: RefreshOptions = {}): Promise<void> {
+    const now = this.#service.now();
     // The clock may have been set back since.
-    const age = Math.abs(this.#service.now() - this.#balanceLoadedAt);
+    const age = Math.abs(now - this.#balanceLoadedAt);
     const isFresh = age < freshMs && !this.#service.isPaymentPending();
     if (!force && isFresh && (this.#schedulesLoaded || !includeSchedules)) return;
-    if (!this.#loading || (includeSchedules && !this.#loading.includesSchedules)) {
-      const loading = { includesSchedules: includeSchedules, done: this.#load(includeSchedules) };
+    const underWay = this.#loading;
+    // Somebody may have paid since it began.
+    const isOutdated = force && underWay && now - underWay.beganAt > momentMs;
+    if (!underWay || isOutdated || (includeSchedules && !underWay.includesSchedules)) {
+      const includesSchedules = includeSchedules || !!underWay?.includesSchedules;
+      const loading = { beganAt: now, includesSchedules, done: this.#load(includesSchedules) };
       this.#loading = loading;
       void loading.done.then(() => {
         if (this.#loading === loading) this.#loading = undefined;
       });
     }
-    await this.#loading.done;
+    while (this.#loading) await this.#loading.done; // a newer one may have taken its place
   }
 
   dispose(): void {

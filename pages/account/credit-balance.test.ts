@@ -80,3 +80,19 @@ test("one load serves all who ask, unless somebody needs more than it brings; fa
   store.dispose();
   log.mockRestore();
 });
+
+test("a load that began before somebody has paid is no answer to them", async () => {
+  let time = 0;
+  const balances = [1, 21];
+  const store = new CreditBalanceStore({
+    fetchBalance: async () => ({ items: [lot(balances.shift()!)] }),
+    fetchSubscriptions: async () => ({ plans: [], platforms: {} }),
+    now: () => time,
+  });
+  const credits = () => store.$.state$.peek().total?.currentCredit;
+  const early = store.refresh().then(credits);
+  time = 1000;
+  const late = store.refresh({ force: true }).then(credits);
+  expect(await Promise.all([early, late])).toEqual(["21", "21"]);
+  store.dispose();
+});
