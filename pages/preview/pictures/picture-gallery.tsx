@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import { type CSSProperties, type ReactNode, use, useState } from "react";
 import { lazyView } from "#/pages/kit/lazy-module";
-import type { Picture } from "./picture";
+import { type Picture, pictureKeys } from "./picture";
 import { gridAspectRatio } from "./picture-grid";
 import { PictureOffersContext } from "./picture-offers";
 import { PictureTile } from "./picture-tile";
@@ -31,19 +31,22 @@ interface PictureGalleryProps {
 export function PictureGallery(props: PictureGalleryProps) {
   const { pictures, isStrip = false, editsOnClick = false, testId } = props;
   const offers = use(PictureOffersContext);
-  const [open, setOpen] = useState<number>();
+  const keys = pictureKeys(pictures);
+  /** The picture that is shown large. Others may come before it meanwhile. */
+  const [openKey, setOpenKey] = useState<string>();
+  const open = openKey === undefined ? -1 : keys.indexOf(openKey);
   const actions = usePictureActions(pictures, offers);
   const { places = pictures.slice(0, mostShown).map((_, index) => index) } = props;
   const layout = isStrip ? styles.strip : places.length === 1 ? styles.single : styles.grid;
   const style = { "--grid-ratio": gridAspectRatio(pictures) };
   const show = (index: number) =>
-    editsOnClick && actions.can("edit") ? actions.run("edit", pictures[index]!) : setOpen(index);
+    editsOnClick && actions.can("edit") ? actions.run("edit", pictures[index]!) : setOpenKey(keys[index]);
   return (
     <div className={clsx(styles.gallery, layout)} style={style as CSSProperties}>
       {places.map((place, position) =>
         typeof place === "number" ? (
           <PictureTile
-            key={place}
+            key={keys[place]}
             picture={pictures[place]!}
             hidden={!props.places && position === places.length - 1 ? pictures.length - places.length : 0}
             actions={actions}
@@ -56,14 +59,14 @@ export function PictureGallery(props: PictureGalleryProps) {
           </div>
         ),
       )}
-      {open !== undefined && (
+      {open >= 0 && (
         <PictureViewer
           pictures={pictures}
           index={open}
           actions={actions}
           testId={testId}
-          onIndex={setOpen}
-          onClose={() => setOpen(undefined)}
+          onIndex={(index) => setOpenKey(keys[index])}
+          onClose={() => setOpenKey(undefined)}
         />
       )}
     </div>

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { type Picture, pictureFileName } from "./picture";
+import { type Picture, pictureFileName, pictureKeys } from "./picture";
 
 const url = "https://files.test/8f2c/upload";
 
@@ -11,4 +11,11 @@ test.each<[name: string, picture: Picture]>([
   ["generated-image.jpg", { url: "data:image/jpeg;base64,AA" }],
 ])("a picture is saved as %s", (name, picture) => {
   expect(pictureFileName(picture)).toBe(name);
+});
+
+test("pictures are known again when another one comes before them, also one that stands there twice", () => {
+  const keysOf = (...urls: readonly string[]) => pictureKeys(urls.map((address) => ({ url: address })));
+  const before = keysOf("a", "b", "a");
+  expect(new Set(before).size).toBe(3);
+  expect(keysOf("c", "a", "b", "a").slice(1)).toEqual(before);
 });

@@ -12,6 +12,16 @@ export interface Picture {
   readonly attachment?: AttachmentRef | undefined;
 }
 
+/** What each of some pictures is known by while others come and go. One picture may stand there twice. */
+export function pictureKeys(pictures: readonly Picture[]): readonly string[] {
+  const counts = new Map<string, number>();
+  return pictures.map(({ url }) => {
+    const count = (counts.get(url) ?? 0) + 1;
+    counts.set(url, count);
+    return count === 1 ? url : `${count} ${url}`;
+  });
+}
+
 /** The name that the picture is shown under, if that is one for a file, or else one that its address tells. */
 export function pictureFileName({ url, alt = "", attachment }: Picture): string {
   const shown = /\.(avif|bmp|gif|jpe?g|png|svg|webp)$/i.test(alt) ? alt : undefined;
