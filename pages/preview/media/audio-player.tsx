@@ -9,8 +9,16 @@ import styles from "./audio-player.module.css";
 
 type SoundState = Pick<HTMLAudioElement, "paused" | "currentTime" | "duration" | "muted" | "volume">;
 
-/** Plays a sound, and shows what is heard. */
-export function AudioPlayer({ address }: { readonly address: string }) {
+interface AudioPlayerProps {
+  readonly address: string;
+}
+
+/** Plays a sound, and shows what is heard. Another address begins anew, whatever became of the former. */
+export function AudioPlayer({ address }: AudioPlayerProps) {
+  return <Player key={address} address={address} />;
+}
+
+function Player({ address }: AudioPlayerProps) {
   const t = useTranslate();
   const sound = useRef<HTMLAudioElement>(null);
   const [{ paused, currentTime, duration, muted, volume }, setState] = useState<SoundState>({
@@ -48,7 +56,7 @@ export function AudioPlayer({ address }: { readonly address: string }) {
   return (
     <div className={styles.player}>
       <audio
-        key={`${address} ${isReadable}`}
+        key={String(isReadable)}
         ref={sound}
         src={address}
         crossOrigin={isReadable ? "anonymous" : undefined}

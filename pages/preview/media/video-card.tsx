@@ -19,9 +19,10 @@ const tellingSecond = 5;
 export function VideoCard({ address, name }: VideoCardProps) {
   const t = useTranslate();
   const [duration, setDuration] = useState(0);
-  const [hasFailed, setFailed] = useState(false);
+  const [failed, setFailed] = useState<string>();
+  const hasFailed = failed === address;
   const [isOpen, setOpen] = useState(false);
-  useOnlineRetry(hasFailed, () => setFailed(false));
+  useOnlineRetry(hasFailed, () => setFailed(undefined));
   return (
     <>
       <button
@@ -38,7 +39,7 @@ export function VideoCard({ address, name }: VideoCardProps) {
             preload="metadata"
             tabIndex={-1}
             onLoadedMetadata={({ currentTarget }) => setDuration(currentTarget.duration)}
-            onError={() => setFailed(true)}
+            onError={() => setFailed(address)}
           />
         )}
         <span className={styles.play}>
