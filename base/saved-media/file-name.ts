@@ -19,11 +19,19 @@ interface Download {
   readonly detectedExtension?: string | undefined;
 }
 
-/** Extensions of one format. */
+/** Extensions of one format, or of formats that servers often send as one type. */
 const families = [
   ["jpg", "jpeg", "jfif", "pjpeg", "pjp"],
   ["tif", "tiff"],
+  ["oga", "ogg", "opus"],
+  ["weba", "webm"],
+  ["xls", "csv"], // on Windows, once Excel is there
+  ["zip", "docx", "xlsx", "pptx", "epub"],
+  ["json", "jsonl", "geojson", "ipynb"],
+  ["js", "mjs", "cjs"],
 ];
+/** A log, a script or notes come as plain text. */
+const plainText = "txt";
 
 /** The name to save a download under: what it contains decides on the extension, then its type, then its address. */
 export function chooseDownloadFileName(download: Download): string {
@@ -88,8 +96,11 @@ export function dedupeFileName(used: ReadonlySet<string>, name: string): string 
   return free;
 }
 
-const isSameFormat = (one: string, other: string) =>
-  one === other || families.some((family) => family.includes(one) && family.includes(other));
+/** Tells whether a name may keep its own extension, though its content has been given another one. */
+const isSameFormat = (own: string, given: string) =>
+  own === given ||
+  given === plainText ||
+  families.some((family) => family.includes(own) && family.includes(given));
 
 const extensionOf = (name: string) => normalizeExtension(posixPath.extname(name));
 
