@@ -19,10 +19,20 @@ const signatures: readonly (readonly [ImageExtension, RegExp])[] = [
   ["heic", /^[^]{4}ftyp(?:[^]{4}){0,14}he[iv][cx]/],
   ["svg", /^(\xef\xbb\xbf)?\s*(<svg|<\?xml[^]*<svg)/i],
 ];
+
+/** The note in a photograph that tells how it was held, in both orders of bytes. 1 stands for upright. */
+const turnNote = /^\xff\xd8[^]*(\x01\x12\0\x03\0\0\0\x01\0[\x02-\x08]|\x12\x01\x03\0\x01\0\0\0[\x02-\x08]\0)/;
 /* oxlint-enable no-control-regex */
 
 /** The kind of image that begins with these bytes, whatever its name and its server say. */
 export function sniffImageExtension(bytes: Uint8Array): ImageExtension | undefined {
-  const text = String.fromCharCode(...bytes.subarray(0, signatureLength));
+  const text = beginningOf(bytes);
   return signatures.find(([, signature]) => signature.test(text))?.[0];
 }
+
+/** Tells whether a photograph lies on its side, or is mirrored, until it is turned as it says. */
+export function isTurnedPhoto(bytes: Uint8Array): boolean {
+  return turnNote.test(beginningOf(bytes));
+}
+
+const beginningOf = (bytes: Uint8Array) => String.fromCharCode(...bytes.subarray(0, signatureLength));

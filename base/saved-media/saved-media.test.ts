@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { chooseDownloadFileName, dedupeFileName } from "./file-name";
-import { sniffImageExtension } from "./image-signature";
+import { isTurnedPhoto, sniffImageExtension } from "./image-signature";
 
 const octets = "application/octet-stream";
 const picture = "https://a.test/pictures/cat%20one.webp?size=/large.jpg";
@@ -65,4 +65,15 @@ test.each([
   ["<html><svg>", undefined],
 ])("%j begins a file of the kind %s", (start, kind) => {
   expect(sniffImageExtension(Buffer.from(start, "latin1"))).toBe(kind);
+});
+
+const photo = (exif: string) => Buffer.from(`\xff\xd8\xff\xe1\x01\0Exif\0\0${exif}`, "latin1");
+
+test.each([
+  ["MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\x06\0\0", true],
+  ["II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0\x08\0\0\0", true],
+  ["MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\x01\0\0", false],
+  ["", false],
+])("a photograph with the note %j lies on its side: %s", (exif, isTurned) => {
+  expect(isTurnedPhoto(photo(exif))).toBe(isTurned);
 });

@@ -21,6 +21,7 @@ import {
   Tray,
 } from "electron";
 import { EventEmitter } from "#/base/event-emitter";
+import { isTurnedPhoto } from "#/base/saved-media/image-signature";
 import { isWebAddress } from "#/base/web-address";
 import { openWithBrowser } from "./electron-browser";
 import { ElectronWindow, menuOf } from "./electron-window";
@@ -297,7 +298,8 @@ const electronDesktop: Desktop = {
   writeText: (text) => clipboard.writeText(text),
   async writeImage(bytes) {
     const image = nativeImage.createFromBuffer(Buffer.from(bytes));
-    if (image.isEmpty()) return false;
+    // It turns no photograph upright.
+    if (image.isEmpty() || isTurnedPhoto(bytes)) return false;
     const png = new Blob([new Uint8Array(image.toPNG())], { type: "image/png" });
     await clipboard.write([new ClipboardItem({ "image/png": png })]);
     return true;
