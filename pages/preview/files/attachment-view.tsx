@@ -18,11 +18,14 @@ interface AttachmentViewProps {
   readonly isFromText?: boolean;
 }
 
+/** Where a file lies on the user's machine, from which no page can show it. */
+const diskPath = /^([a-z]:)?[\\/](?![\\/])/i;
+
 /** A file of the conversation: as itself where it can be looked at or heard here, and else by its name. */
 export function AttachmentView({ attachment, isFromText = false }: AttachmentViewProps) {
   const { url, path = "", name, size } = attachment;
   const address = url ?? path;
-  const kind = attachmentKind(attachment);
+  const kind = diskPath.test(address) ? "file" : attachmentKind(attachment);
   const isPhone = useIsCoarseMobile();
   const file = { name: name || fileNameAt(address) || "file", size, address };
   if (kind === "image") {
