@@ -42,7 +42,7 @@ export function AttachmentView({ attachment, isFromText = false }: AttachmentVie
   if (kind === "file" || !isWebAddress(address)) return card;
   const preview =
     kind === "html" ? (
-      <HtmlFile address={address} otherwise={card} />
+      <HtmlFile address={address} name={file.name} otherwise={card} />
     ) : (
       <FileMenu {...file}>
         <MediaFile kind={kind} {...file} />

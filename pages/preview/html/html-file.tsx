@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { CachedLoader } from "#/base/cached-loader";
 import { useLoaded } from "#/pages/kit/use-loaded";
+import { MediaLine } from "../media/media-line";
 import { readTextFile } from "../text-file";
 import { HtmlPreview } from "./html-preview";
 import { pageHeight } from "./page-card";
@@ -8,6 +9,7 @@ import styles from "./html-file.module.css";
 
 interface HtmlFileProps {
   readonly address: string;
+  readonly name: string;
   /** Stands there if the page can't be read. */
   readonly otherwise: ReactNode;
 }
@@ -15,8 +17,17 @@ interface HtmlFileProps {
 const pages = new CachedLoader(readTextFile, { capacity: 20 });
 
 /** A page that was sent as a file. It runs as one that came as a text, not with the rights of where it lies. */
-export function HtmlFile({ address, otherwise }: HtmlFileProps) {
+export function HtmlFile({ address, name, otherwise }: HtmlFileProps) {
   const { value, error } = useLoaded(pages, address);
-  if (value !== undefined) return <HtmlPreview html={value} />;
-  return error ? otherwise : <div className={styles.place} style={{ height: pageHeight + 36 }} />;
+  if (value === undefined && error) return otherwise;
+  return (
+    <div className={styles.file}>
+      {value === undefined ? (
+        <div className={styles.place} style={{ height: pageHeight + 36 }} />
+      ) : (
+        <HtmlPreview html={value} />
+      )}
+      <MediaLine address={address} name={name} />
+    </div>
+  );
 }

@@ -10,7 +10,7 @@ interface MediaLineProps {
   readonly name: string;
 }
 
-/** What a film or a sound is called, and what is known of it. */
+/** What a film, a sound or a page is called, and what is known of it. */
 export function MediaLine({ address, name }: MediaLineProps) {
   const { size, tracks } = useLoaded(mediaFacts, address).value ?? {};
   const facts = [size && formatFileSize(size), tracks].filter(Boolean).join(" • ");
