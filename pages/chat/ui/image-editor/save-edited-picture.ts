@@ -19,7 +19,7 @@ export async function saveEditedPicture(
       console.warn("[image editor] a picture is saved as it came", error);
     }
   }
-  const named = { url, alt: pictureFileName(picture) };
+  const named = { url, attachment: { name: pictureFileName(picture) } };
   await savePicture(named, t, noop, "imageEditor.messages.downloadError");
 }
 
