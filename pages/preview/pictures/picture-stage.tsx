@@ -1,4 +1,5 @@
 import { type PointerEvent, type SyntheticEvent, useEffect, useRef } from "react";
+import { usePointerDrag } from "#/pages/kit/use-pointer-drag";
 import type { Picture } from "./picture";
 import { type PictureView, wholePicture, zoomPicture } from "./picture-view";
 import styles from "./picture-stage.module.css";
@@ -31,10 +32,18 @@ export function PictureStage({ picture, view, onView, onLeave }: PictureStagePro
     return () => element.removeEventListener("wheel", zoom);
   }, []);
 
-  const move = ({ buttons, movementX, movementY }: PointerEvent) => {
-    if (buttons !== 1 || view.scale === 1) return;
-    onView({ ...view, x: view.x + movementX, y: view.y + movementY });
-  };
+  const startMove = usePointerDrag({
+    onStart: () => ({ x: 0, y: 0 }),
+    // It may be zoomed meanwhile, so each step counts by itself.
+    onMove(way, last) {
+      if (view.scale > 1) onView({ ...view, x: view.x + way.x - last.x, y: view.y + way.y - last.y });
+      Object.assign(last, way);
+    },
+  });
+  function press(event: PointerEvent<HTMLElement>): void {
+    event.currentTarget.setPointerCapture(event.pointerId); // released beside the picture, it is no click there
+    startMove(event);
+  }
   const { scale, turns, x, y } = view;
   return (
     <div ref={stage} className={styles.stage} onClick={onLeave}>
@@ -48,8 +57,7 @@ export function PictureStage({ picture, view, onView, onLeave }: PictureStagePro
         style={{ transform: `translate(${x}px, ${y}px) scale(${scale}) rotate(${turns / 4}turn)` }}
         onClick={stay}
         onDoubleClick={() => onView(scale > 1 ? { ...wholePicture, turns } : zoomPicture(view, 2))}
-        onPointerDown={({ currentTarget, pointerId }) => currentTarget.setPointerCapture(pointerId)}
-        onPointerMove={move}
+        onPointerDown={press}
       />
     </div>
   );
