@@ -1,3 +1,6 @@
+import { fileNameAt } from "#/base/url-path";
+import { fetchMedia } from "#/pages/client/save-to/fetch-media";
+
 /** On sharp screens a drawing stays sharp. */
 const scale = 2;
 /** Browsers draw nothing that is longer. */
@@ -5,7 +8,17 @@ const longestSide = 16_000;
 
 /** The address of a picture that clipboards take: a drawing becomes a PNG, and every other picture stays what it is. */
 export async function asPixels(url: string): Promise<string> {
-  if (!url.startsWith("data:image/svg+xml")) return url;
+  if (url.startsWith("data:image/svg+xml")) return draw(url);
+  if (url.startsWith("data:") || !/\.svg$/i.test(fileNameAt(url) ?? "")) return url;
+  const held = URL.createObjectURL(await (await fetchMedia(url)).blob());
+  try {
+    return await draw(held);
+  } finally {
+    URL.revokeObjectURL(held);
+  }
+}
+
+async function draw(url: string): Promise<string> {
   const drawing = new Image();
   drawing.src = url;
   await drawing.decode();
