@@ -1,4 +1,4 @@
-import { createFile, MP4BoxBuffer } from "mp4box";
+import { createFile, MP4BoxBuffer, type Track } from "mp4box";
 
 /** Films that tell about themselves only after so much aren't worth it. */
 const mostBytes = 4_000_000;
@@ -10,7 +10,7 @@ export async function describeTracks(
   const file = createFile();
   let found: string | undefined;
   file.onReady = ({ tracks, videoTracks: [film] }) => {
-    const size = film && `${film.track_width} x ${film.track_height}`;
+    const size = film && sidesOf(film).join(" x ");
     found = [tracks.map(({ codec }) => codec).join(", "), size].filter(Boolean).join(" • ");
   };
   let position = 0;
@@ -20,4 +20,9 @@ export async function describeTracks(
     if (found !== undefined || position > mostBytes) break;
   }
   return found;
+}
+
+/** As the film is shown: a phone that is held upright writes it lying, and how to turn it. */
+function sidesOf({ track_width: width, track_height: height, matrix }: Track): readonly number[] {
+  return matrix[0] === 0 && matrix[1] !== 0 ? [height, width] : [width, height];
 }
