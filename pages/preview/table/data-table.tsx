@@ -26,7 +26,7 @@ export function DataTable({ columns, rows, rowCount, children }: DataTableProps)
           <thead>
             <tr>
               {shown.map((column, index) => (
-                <th key={index}>{previewText(column)}</th>
+                <th key={index} {...cellText(column)} />
               ))}
             </tr>
           </thead>
@@ -34,9 +34,7 @@ export function DataTable({ columns, rows, rowCount, children }: DataTableProps)
             {rows.map((row, position) => (
               <tr key={position}>
                 {shown.map((_, index) => (
-                  <td key={index} data-type={typeof row[index]}>
-                    {previewText(row[index])}
-                  </td>
+                  <td key={index} data-type={typeof row[index]} {...cellText(row[index])} />
                 ))}
               </tr>
             ))}
@@ -49,4 +47,10 @@ export function DataTable({ columns, rows, rowCount, children }: DataTableProps)
       </figcaption>
     </figure>
   );
+}
+
+/** A longer text may be cut off, and is told whole where one points. */
+function cellText(value: unknown): { readonly children: string; readonly title: string | undefined } {
+  const text = previewText(value);
+  return { children: text, title: text.length > 20 ? text : undefined };
 }
