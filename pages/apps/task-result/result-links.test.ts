@@ -14,6 +14,11 @@ test.each<[string, unknown, string[]]>([
     'see <a href="https://a.b/c">it</a> [https://d.e/f]',
     ["https://a.b/c", "https://d.e/f"],
   ],
+  [
+    "up to the end of a sentence or of brackets",
+    "![图](https://a.b/c.png)，见 https://d.e/f_(g)。 See https://h.i/j. [k](/zavik-driver/zavik-storage/（k）.png)",
+    ["https://a.b/c.png", "https://d.e/f_(g)", "https://h.i/j", "/zavik-driver/zavik-storage/（k）.png"],
+  ],
   ["one of the user's files, though its name has spaces", [stored], [stored]],
   [
     "what would run, or lies on a machine",

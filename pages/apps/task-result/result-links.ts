@@ -5,6 +5,11 @@ import { isCloudFilePath } from "#/pages/storage/cloud-file-links";
 
 const link = new RegExp(`(?:https?://|${USER_STORAGE_PATH}/)[^\\s<>"{}|\\\\^\`[\\]]+`, "g");
 
+/** What follows an address in brackets, in markdown, or at the end of a sentence. */
+const afterLink = /(?<!\([^)]*)\).*|(?<![.,;:!?'])[.,;:!?']+$/s;
+/** The same in Chinese. Names of files may hold such signs. */
+const afterWebLink = /[，。、；：！？（）《》「」【】“”].*/s;
+
 /** Tells whether a text names one of the user's own cloud files, as blocks do. */
 export function isStoredFile(text: string): boolean {
   return isCloudFilePath(text) && !text.endsWith("/") && !text.includes("\n");
@@ -16,7 +21,8 @@ export function splitResultLinks(text: string): readonly TextPiece[] {
   if (isStoredFile(text)) return [{ text, href: text }];
   const pieces: TextPiece[] = [];
   let end = 0;
-  for (const { 0: found, index } of text.matchAll(link)) {
+  for (const { 0: match, index } of text.matchAll(link)) {
+    const found = match === text ? text : withoutRest(match); // one that stands alone is meant as it is
     if (!isWebAddress(found) && !isStoredFile(found)) continue;
     if (index > end) pieces.push({ text: text.slice(end, index) });
     pieces.push({ text: found, href: found });
@@ -24,6 +30,11 @@ export function splitResultLinks(text: string): readonly TextPiece[] {
   }
   if (end < text.length) pieces.push({ text: text.slice(end) });
   return pieces;
+}
+
+function withoutRest(found: string): string {
+  const address = found.startsWith("http") ? found.replace(afterWebLink, "") : found;
+  return address.replace(afterLink, "");
 }
 
 /** The links in whatever a block has given, each once, in their order. */
