@@ -7,6 +7,7 @@ import { createPageI18n } from "#/texts/page-texts";
 import { Dialog } from "./dialog";
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "./menu";
 import { ThemeProvider } from "./theme/theme-provider";
+import { dialogOpeners } from "./way-back";
 
 const i18n = await createPageI18n("en");
 const theme = new ThemeService({ prefersColorScheme$: cell("light") });
@@ -62,9 +63,11 @@ test("a dialog holds the keyboard, and gives it back to its opener or to what is
       button.focus();
       await act(async () => fireEvent.click(button));
     }
+    expect(dialogOpeners().map(({ textContent }) => textContent)).toEqual([pressed[0]]);
     await act(async () => (document.activeElement as HTMLElement).blur()); // as when it is switched off
     await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByRole("dialog")));
     await act(async () => fireEvent.click(screen.getByRole("button", { name: "Close" })));
     expect(document.activeElement?.textContent, pressed.join()).toBe(expected);
+    expect(dialogOpeners()).toEqual([]);
   }
 });

@@ -9,6 +9,14 @@ let place: readonly HTMLElement[] = [];
 /** The same outside all dialogs, of which one may follow another. */
 let placeOnPage: readonly HTMLElement[] = [];
 
+/** By the way back from each dialog that is open, what had the keyboard on the page before. */
+const openers = new Map<readonly HTMLElement[], HTMLElement | undefined>();
+
+/** What is taken away from the page takes the dialogs with it that belong to it. */
+export function dialogOpeners(): readonly HTMLElement[] {
+  return [...openers.values()].filter((opener) => opener !== undefined);
+}
+
 /** Knows from now on where the keyboard is. */
 export function watchPlace(): Dispose {
   const follow = ({ target }: FocusEvent) => remember(target as HTMLElement);
@@ -23,8 +31,11 @@ export function watchPlace(): Dispose {
 export function keepPlace(): () => void {
   remember(document.activeElement as HTMLElement);
   const way = [...place, ...placeOnPage];
-  // Not before the page has changed.
-  return () => queueMicrotask(() => goBack(way));
+  openers.set(way, placeOnPage[0]);
+  return () => {
+    openers.delete(way);
+    queueMicrotask(() => goBack(way)); // not before the page has changed
+  };
 }
 
 function remember(control: HTMLElement): void {

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { whenIdle } from "#/pages/client/when-idle";
+import { dialogOpeners } from "../way-back";
 import { type ListStart, type Row, RowHeights, type RowRange } from "./row-heights";
 
 interface DrawnRows<Item extends Row> {
@@ -95,13 +96,14 @@ export function useDrawnRows<Item extends Row>(
   };
 }
 
-/** Where the user's selection of text begins and ends, and what plays. */
+/** Where the user's selection of text begins and ends, what plays, and where a picture or a film was opened. */
 function nodesInUse(container: HTMLElement): readonly (Node | null)[] {
   const { anchorNode, focusNode, isCollapsed } = getSelection()!;
   const playing = [...container.querySelectorAll<HTMLMediaElement>("audio, video")].filter(
     ({ paused }) => !paused,
   );
-  return isCollapsed ? playing : [anchorNode, focusNode, ...playing];
+  const used = [...playing, ...dialogOpeners()];
+  return isCollapsed ? used : [anchorNode, focusNode, ...used];
 }
 
 /** A range, and further places with what lies between, unless that is too much. */
