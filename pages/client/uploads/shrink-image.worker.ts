@@ -1,4 +1,5 @@
 import { isListening } from "../timed-worker";
+import { shrinkScales } from "./shrink-scales";
 
 export interface ShrinkRequest {
   readonly file: Blob;
@@ -8,8 +9,6 @@ export interface ShrinkRequest {
 /** The picture, or why there is none. */
 export type ShrinkAnswer = Blob | string;
 
-/** How long the longer side may be. */
-const edges = [2048, 1792, 1536, 1280, 1024, 768];
 const qualities = [0.86, 0.8, 0.74, 0.68, 0.62, 0.56, 0.5];
 
 addEventListener("message", ({ data }: MessageEvent<ShrinkRequest>) => {
@@ -23,11 +22,9 @@ async function shrink({ file, targetBytes }: ShrinkRequest): Promise<Blob> {
   const picture = await createImageBitmap(file).catch(() => {
     throw new Error("Failed to decode image for compression");
   });
-  const longerSide = Math.max(picture.width, picture.height);
   let smallest: Blob | undefined;
-  // A picture is never enlarged, so a small one has fewer sizes.
-  for (const length of new Set(edges.map((edge) => Math.min(edge, longerSide)))) {
-    const canvas = draw(picture, length / longerSide);
+  for (const scale of shrinkScales(picture)) {
+    const canvas = draw(picture, scale);
     for (const quality of qualities) {
       const version = await canvas.convertToBlob({ type: "image/jpeg", quality });
       if (!smallest || version.size < smallest.size) smallest = version;
