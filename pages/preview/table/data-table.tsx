@@ -20,32 +20,34 @@ export function DataTable({ columns, rows, rowCount, children }: DataTableProps)
   const t = useTranslate();
   const shown = columns.slice(0, mostColumns);
   return (
-    <figure className={styles.table}>
-      <div className={styles.scroller} tabIndex={0}>
-        <table>
-          <thead>
-            <tr>
-              {shown.map((column, index) => (
-                <th key={index} {...cellText(column)} />
-              ))}
-            </tr>
-          </thead>
-          <tbody>
-            {rows.map((row, position) => (
-              <tr key={position}>
-                {shown.map((_, index) => (
-                  <td key={index} data-type={typeof row[index]} {...cellText(row[index])} />
+    <div className={styles.place}>
+      <figure className={styles.table}>
+        <div className={styles.scroller} tabIndex={0}>
+          <table>
+            <thead>
+              <tr>
+                {shown.map((column, index) => (
+                  <th key={index} {...cellText(column)} />
                 ))}
               </tr>
-            ))}
-          </tbody>
-        </table>
-      </div>
-      <figcaption className={styles.foot}>
-        {t("preview.table.footer", { columns: columns.length, rows: rowCount })}
-        {children}
-      </figcaption>
-    </figure>
+            </thead>
+            <tbody>
+              {rows.map((row, position) => (
+                <tr key={position}>
+                  {shown.map((_, index) => (
+                    <td key={index} data-type={typeof row[index]} {...cellText(row[index])} />
+                  ))}
+                </tr>
+              ))}
+            </tbody>
+          </table>
+        </div>
+        <figcaption className={styles.foot}>
+          {t("preview.table.footer", { columns: columns.length, rows: rowCount })}
+          {children}
+        </figcaption>
+      </figure>
+    </div>
   );
 }
 
