@@ -149,7 +149,7 @@ function PackageBlock({ block }: { readonly block: SharedBlockMeta }) {
       }
     >
       <PackageIcon src={icon} />
-      {title ?? block.manifestName}
+      <span>{title ?? block.manifestName}</span>
     </li>
   );
 }
