@@ -12,7 +12,7 @@ export function StoppedNotice({ bubble: { abortMessage } }: { readonly bubble: S
       <i className="i-hugeicons:stop-circle" aria-hidden />
       <span>
         {t("chat.response-stopped")}
-        {detail && <span className={styles.detail}> · {detail}</span>}
+        {detail && ` · ${detail}`}
       </span>
     </div>
   );
