@@ -18,7 +18,7 @@ export function ModelChoice({ settings }: ModelChoiceProps) {
   return (
     <Menu>
       <MenuTrigger className={styles.trigger}>
-        {options.find(({ modelId }) => modelId === currentId)!.label}
+        <span className={styles.name}>{options.find(({ modelId }) => modelId === currentId)!.label}</span>
         <i className="i-hugeicons:arrow-down-01" aria-hidden />
       </MenuTrigger>
       <MenuContent>
