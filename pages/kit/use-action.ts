@@ -1,10 +1,14 @@
 import { useCallback, useId, useLayoutEffect, useRef, useState } from "react";
 import { toast } from "./toast";
+import { useIsShown } from "./use-is-shown";
 import { type Report, useReport } from "./use-report";
 
 interface Action {
   readonly isBusy: boolean;
-  /** While one runs, another does nothing. A dialog closes as part of its work. */
+  /**
+   * While one runs, another does nothing. Answers whether the work has been done and its view is still there: whoever has
+   * left a dialog meanwhile may have opened another one, which is not to close.
+   */
   readonly run: Report;
 }
 
@@ -14,6 +18,7 @@ export function useAction(): Action {
   const failureKey = useId();
   const [state, setState] = useState({ isBusy: false });
   const isRunning = useRef(false);
+  const isShown = useIsShown();
   // Not before the page shows it: a second click may still meet a dialog that is about to close.
   useLayoutEffect(() => {
     isRunning.current = state.isBusy;
@@ -26,9 +31,9 @@ export function useAction(): Action {
       toast.close(failureKey); // it is being tried again
       const isDone = await report(work, { ...texts, failureKey });
       setState({ isBusy: false });
-      return isDone;
+      return isDone && isShown();
     },
-    [report, failureKey],
+    [report, failureKey, isShown],
   );
   return { isBusy: state.isBusy, run };
 }

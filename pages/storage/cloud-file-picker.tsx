@@ -2,7 +2,6 @@ import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { useAction } from "#/pages/kit/use-action";
-import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { CloudStorageStore } from "./data/cloud-storage-store";
@@ -40,13 +39,12 @@ function Picker({
   const t = useTranslate();
   const chosen = [...useValue(store.selectedFileMap.$).values()];
   const selecting = useAction();
-  const isShown = useIsShown();
-  const choose = (entries: readonly FileEntry[]) =>
-    void selecting.run(async () => {
-      await onChoose(entries.map(({ key }) => USER_STORAGE_PATH + key));
-      if (isShown()) onClose();
-    });
-  const actions = useFileActions(store, (entry) => choose([entry]));
+  const actions = useFileActions(store, (entry) => void choose([entry]));
+
+  async function choose(entries: readonly FileEntry[]): Promise<void> {
+    const paths = entries.map(({ key }) => USER_STORAGE_PATH + key);
+    if (await selecting.run(async () => onChoose(paths))) onClose();
+  }
 
   return (
     <Dialog
@@ -61,7 +59,7 @@ function Picker({
             variant="primary"
             disabled={chosen.length === 0}
             busy={selecting.isBusy}
-            onClick={() => choose(chosen)}
+            onClick={() => void choose(chosen)}
           >
             {t("storage.select")}
           </Button>

@@ -28,10 +28,7 @@ export function BlockPicker({ service, isOpen, onClose }: BlockPickerProps) {
   }
 
   async function pick(block: BlockInfo): Promise<void> {
-    await run(async () => {
-      await service.add(appletOfBlock(block));
-      close();
-    });
+    if (await run(() => service.add(appletOfBlock(block)))) close();
   }
   return (
     <PackagePicker

@@ -7,7 +7,6 @@ import { Button } from "#/pages/kit/button";
 import { ColumnBar } from "#/pages/kit/column-bar";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useAction } from "#/pages/kit/use-action";
-import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -50,13 +49,12 @@ function OpenWorkflowButton({ project: { id, hidden } }: { readonly project: Clo
   const navigate = useNavigate();
   const projects = projectsServiceOf(useWebStore());
   const { isBusy, run } = useAction();
-  const isShown = useIsShown();
   async function open(): Promise<void> {
-    if (hidden) await projects.updateProject(id, { hidden: false });
-    if (isShown()) void navigate(webIdeProjectPath(id));
+    const isListed = await run(async () => hidden && projects.updateProject(id, { hidden: false }));
+    if (isListed) void navigate(webIdeProjectPath(id));
   }
   return (
-    <Button small icon="i-hugeicons:link-square-02" busy={isBusy} onClick={() => void run(open)}>
+    <Button small icon="i-hugeicons:link-square-02" busy={isBusy} onClick={() => void open()}>
       {t("flowComposerChat.openWorkflow")}
     </Button>
   );

@@ -3,7 +3,6 @@ import { Field } from "#/pages/kit/fields/field";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { FormDialog } from "#/pages/kit/form-dialog";
 import { useAction } from "#/pages/kit/use-action";
-import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 
 interface ProjectNameDialogProps {
@@ -24,17 +23,12 @@ export function ProjectNameDialog(props: ProjectNameDialogProps) {
   const [name, setName] = useState(props.name ?? "");
   const [isEmpty, setIsEmpty] = useState(false);
   const { isBusy, run } = useAction();
-  const isShown = useIsShown();
 
   async function submit(): Promise<void> {
     const written = name.trim();
     if (!written) return setIsEmpty(true);
     const texts = { done, failed: (error: string) => t(failed, { error }) };
-    const work = async () => {
-      await onSubmit(written);
-      if (isShown()) onClose();
-    };
-    await run(work, texts);
+    if (await run(() => onSubmit(written), texts)) onClose();
   }
 
   return (

@@ -7,7 +7,6 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { Note } from "#/pages/kit/note";
 import { toast } from "#/pages/kit/toast";
 import { useAction } from "#/pages/kit/use-action";
-import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { containerNameFromHostPath, containerNamePattern } from "./container-name";
 import type { Driver } from "./driver";
@@ -43,7 +42,6 @@ function MountForm({
 }: DriverAddProps & { readonly initialHostPath: string }) {
   const t = useTranslate();
   const mounting = useAction();
-  const isShown = useIsShown();
   const [hostPath, setHostPath] = useState(initialHostPath);
   const [containerDirName, setName] = useState(() => containerNameFromHostPath(initialHostPath));
   const removable = drivers.filter(({ undeletable }) => !undeletable);
@@ -60,8 +58,7 @@ function MountForm({
       toast.error(t("storage.container-name-exists", { containerName: containerDirName }));
       return;
     }
-    const isMounted = await mounting.run(() => mountDriver({ hostPath, containerDirName }));
-    if (isMounted && isShown()) onCancel();
+    if (await mounting.run(() => mountDriver({ hostPath, containerDirName }))) onCancel();
   }
 
   return (

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { deepEqual } from "#/base/equality";
-import type { Secret, SecretInput } from "#/contracts/vault";
-import { useIsShown } from "#/pages/kit/use-is-shown";
+import type { Secret } from "#/contracts/vault";
 import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -20,7 +19,6 @@ export function SecretCreate({ onCreated, onClose }: SecretCreateProps) {
   const { store } = useVault();
   const { secretDraft$ } = store;
   const draft = useValue(secretDraft$);
-  const isShown = useIsShown();
   return (
     <SecretForm
       title={t("vault.modal-create-secret-title")}
@@ -33,7 +31,6 @@ export function SecretCreate({ onCreated, onClose }: SecretCreateProps) {
         // Whoever didn't wait may be writing the next one.
         if (secretDraft$.peek() === draft) secretDraft$.set(draftOfType(draft.type as SecretType));
         onCreated(id);
-        if (isShown()) onClose();
       }}
       onClose={onClose}
     />
@@ -48,7 +45,6 @@ interface ModifySecretModalProps {
 export function ModifySecretModal({ secret, onClose }: ModifySecretModalProps) {
   const t = useTranslate();
   const { store } = useVault();
-  const isShown = useIsShown();
   const [first] = useState(() => draftOf(secret));
   const [draft, setDraft] = useState(first);
   const leave = useLeaveDraft(!deepEqual(draft, first), secret.name, onClose);
@@ -59,11 +55,9 @@ export function ModifySecretModal({ secret, onClose }: ModifySecretModalProps) {
       ownName={secret.name}
       draft={draft}
       onChange={setDraft}
-      onSave={async (changed: SecretInput) => {
-        await store.updateSecret(secret.id, changed);
-        if (isShown()) onClose();
-      }}
-      onClose={leave}
+      onSave={(changed) => store.updateSecret(secret.id, changed)}
+      onClose={onClose}
+      onLeave={leave}
     />
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import type { SecretInput } from "#/contracts/vault";
 import { failureText } from "#/pages/client/failure-text";
 import { Field } from "#/pages/kit/fields/field";
@@ -8,6 +8,7 @@ import { FormDialog } from "#/pages/kit/form-dialog";
 import { Note } from "#/pages/kit/note";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { toast } from "#/pages/kit/toast";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useTouched } from "../use-touched";
 import { useVault } from "../use-vault";
@@ -28,6 +29,8 @@ interface SecretFormProps {
   readonly onChooseType?: (type: SecretType) => void;
   readonly onSave: (secret: SecretInput) => Promise<void>;
   readonly onClose: () => void;
+  /** The user wants to go without saving. */
+  readonly onLeave?: () => void;
 }
 
 /** The dialog in which a secret is written. */
@@ -39,11 +42,7 @@ export function SecretForm(props: SecretFormProps) {
   const [isBusy, setIsBusy] = useState(false);
   const [failure, setFailure] = useState<string>();
   const { touch, leave, faultOf } = useTouched();
-  const isClosed = useRef(false);
-  useEffect(() => {
-    isClosed.current = false;
-    return () => void (isClosed.current = true);
-  }, []);
+  const isShown = useIsShown();
 
   const isTaken = (name: string) => items.some((item) => item.name === name);
   const faults = secretFaults(draft, { own: ownName, isTaken }, t);
@@ -54,11 +53,12 @@ export function SecretForm(props: SecretFormProps) {
     setIsBusy(true);
     try {
       await onSave(toSecretInput(draft));
+      if (isShown()) onClose();
     } catch (error) {
       const text = failureText(error, t);
       setFailure(text);
       // Whoever didn't wait takes it for saved.
-      if (isClosed.current) toast.error(text);
+      if (!isShown()) toast.error(text);
     } finally {
       setIsBusy(false);
     }
@@ -72,7 +72,7 @@ export function SecretForm(props: SecretFormProps) {
       isBusy={isBusy}
       disabled={!isFaultless(faults)}
       onSubmit={() => void save()}
-      onClose={onClose}
+      onClose={props.onLeave ?? onClose}
     >
       <Field label={t("vault.secret-type")} disabled={isBusy || !onChooseType}>
         <SearchSelect

@@ -6,7 +6,6 @@ import { Dialog } from "#/pages/kit/dialog";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useAction } from "#/pages/kit/use-action";
-import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { slotKeysOf } from "../../../data/agents/agent-examples";
@@ -26,7 +25,6 @@ const icons = { list: "i-hugeicons:menu-01", grid: "i-hugeicons:grid-view" } as 
 export function ExamplesDialog({ examples, slotConfig, onSave, onClose }: ExamplesDialogProps) {
   const t = useTranslate();
   const { isBusy, run } = useAction();
-  const isShown = useIsShown();
   const [edited, setEdited] = useState(examples);
   const [openKeys, setOpenKeys] = useState<ReadonlySet<string>>(new Set());
   const slotKeys = slotKeysOf(slotConfig);
@@ -46,7 +44,7 @@ export function ExamplesDialog({ examples, slotConfig, onSave, onClose }: Exampl
   }
 
   async function confirm(): Promise<void> {
-    if ((await run(() => onSave(edited))) && isShown()) onClose();
+    if (await run(() => onSave(edited))) onClose();
   }
 
   return (
