@@ -3,6 +3,7 @@ import clsx from "clsx";
 import { type ComponentProps, type FocusEvent, type MouseEvent, useLayoutEffect } from "react";
 import { FieldContext } from "./fields/use-field";
 import { ignoreHeldKeys } from "./held-keys";
+import { isKeyboardFree } from "./keyboard-holder";
 import { keepPlace } from "./way-back";
 import styles from "./modal.module.css";
 
@@ -55,7 +56,7 @@ function keepFocus(event: MouseEvent): void {
 /** A button that is switched off lets go of the keyboard, as "Next" does at the last picture. Other keys still work here. */
 function holdKeyboard({ currentTarget: popup }: FocusEvent<HTMLElement>): void {
   requestAnimationFrame(() => {
-    if (document.activeElement === document.body) popup.focus({ preventScroll: true });
+    if (isKeyboardFree()) popup.focus({ preventScroll: true });
   });
 }
 

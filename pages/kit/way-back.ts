@@ -1,4 +1,5 @@
 import type { Dispose } from "#/base/lifetime";
+import { isKeyboardFree } from "./keyboard-holder";
 
 /** Menus and the like are gone once something has been chosen in them. */
 const passing = "[data-slot$=-content]";
@@ -50,11 +51,10 @@ function withSurroundings(element: HTMLElement): readonly HTMLElement[] {
 }
 
 function goBack(way: readonly HTMLElement[]): void {
-  const isTaken = () => document.activeElement !== document.body;
-  if (isTaken()) return;
+  if (!isKeyboardFree()) return;
   for (const control of controlsOn(way)) {
     control.focus({ preventScroll: true }); // does nothing for what is hidden or switched off
-    if (isTaken()) return;
+    if (!isKeyboardFree()) return;
   }
 }
 

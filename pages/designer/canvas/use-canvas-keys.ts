@@ -3,6 +3,7 @@ import { type RefObject, useEffect } from "react";
 import type { MapChanges } from "#/base/map-changes";
 import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import { designerClasses } from "#/pages/designer/core/page-markers";
+import { isKeyboardFree, isSomebodyWriting } from "#/pages/kit/keyboard-holder";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { copyToClipboard } from "./clipboard";
@@ -24,10 +25,9 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
     const element = canvas.current!;
     const isOurs = () => {
       const active = document.activeElement;
-      const isWriting = active?.matches("input, textarea, [contenteditable='true']") ?? false;
       const text = getSelection();
       const hasText = text !== null && !text.isCollapsed && element.contains(text.anchorNode);
-      return element.contains(active) && !isWriting && !hasText;
+      return element.contains(active) && !isSomebodyWriting() && !hasText;
     };
     const listening = new AbortController();
     const { signal } = listening;
@@ -71,7 +71,7 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
     const takeKeys = ({ went }: MapChanges<string>) => {
       if (went.length === 0) return;
       requestAnimationFrame(() => {
-        if (document.activeElement === document.body) element.focus();
+        if (isKeyboardFree()) element.focus();
       });
     };
     const stops = [designer.nodes, designer.comments].map((each) => each.subscribe(takeKeys));

@@ -16,6 +16,7 @@ import { dropHandle } from "#/pages/designer/core/edits/drop-handle";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { isKeyboardFree } from "#/pages/kit/keyboard-holder";
 import { useAction } from "#/pages/kit/use-action";
 import { applyEdgeChanges, applyNodeChanges } from "./apply-changes";
 import { askBeforeDeleting } from "./ask-before-deleting";
@@ -73,8 +74,8 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
 
     /** The canvas hears the Delete key wherever it is pressed: in a dialog over it, too, and for a file there. */
     function hasKeys(): boolean {
-      const { activeElement: active, body } = document;
-      return active === body || canvas.current!.closest(`.${designerClasses.root}`)!.contains(active);
+      const root = canvas.current!.closest(`.${designerClasses.root}`)!;
+      return isKeyboardFree() || root.contains(document.activeElement);
     }
 
     /** Handles that may be the other end stand out, which no view needs to know. */

@@ -6,6 +6,7 @@ import { TextArea } from "#/pages/kit/fields/text-area";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { IconButton } from "#/pages/kit/icon-button";
 import { isComposing } from "#/pages/kit/is-composing";
+import { isKeyboardFree } from "#/pages/kit/keyboard-holder";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
@@ -39,7 +40,7 @@ export function AgentText(props: AgentTextProps) {
   const movesFocus = useRef(false);
   useEffect(() => {
     // A text that is refused opens the field again, in place of the button that had the focus.
-    const isLost = isOpen && document.activeElement === document.body;
+    const isLost = isOpen && isKeyboardFree();
     if (!movesFocus.current && !isLost) return;
     movesFocus.current = false;
     if (isOpen) editor.current!.querySelector<HTMLElement>("input, textarea")!.focus();

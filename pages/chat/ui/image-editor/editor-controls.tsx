@@ -1,6 +1,7 @@
 import { type Dispatch, useEffect, useRef } from "react";
 import { Field } from "#/pages/kit/fields/field";
 import { TextArea } from "#/pages/kit/fields/text-area";
+import { isKeyboardFree } from "#/pages/kit/keyboard-holder";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { sendOnEnter } from "../sender/send-on-enter";
 import { boundsInPercent } from "./edit-instruction";
@@ -25,7 +26,7 @@ export function EditorControls({ dispatch, ...sending }: EditorControlsProps) {
   useEffect(() => field.current?.focus(), []);
   // While it was switched off, somebody may have begun to write elsewhere.
   useEffect(() => {
-    if (!isBusy && document.activeElement === document.body) field.current?.focus();
+    if (!isBusy && isKeyboardFree()) field.current?.focus();
   }, [isBusy]);
   return (
     <div className={styles.controls}>

@@ -10,6 +10,7 @@ import {
 import type { Writable } from "#/base/cell";
 import { isDesktopApp } from "#/pages/client/desktop";
 import { Button } from "#/pages/kit/button";
+import { isKeyboardFree, isSomebodyWriting } from "#/pages/kit/keyboard-holder";
 import { toast } from "#/pages/kit/toast";
 import { useFileDrop } from "#/pages/kit/use-file-drop";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -75,15 +76,13 @@ interface SenderPrompt {
   readonly onClick: () => void;
 }
 
-const writtenIn = "input, textarea, [contenteditable=true]";
-
 /** Where the user writes. What is written lives here alone, so that no key redraws the conversation. */
 export function ChatSender(props: ChatSenderProps) {
   return <Sender key={props.conversationId ?? ""} {...props} />;
 }
 
 function Sender(props: ChatSenderProps) {
-  const { conversationId, prefill$, slotConfig, requireLogin, aiSettings } = props;
+  const { conversationId, newConversationTick, prefill$, slotConfig, requireLogin, aiSettings } = props;
   const t = useTranslate();
   const field = useRef<HTMLTextAreaElement>(null);
   const [state, dispatch, queue] = useSenderState({ conversationId, prefill$, slotConfig, field });
@@ -91,17 +90,20 @@ function Sender(props: ChatSenderProps) {
   const box = useRef<HTMLDivElement>(null);
   const filePicker = useRef<HTMLInputElement>(null);
 
-  const occasion = props.newConversationTick;
-  const voice = useVoiceInput({ conversationId, field, text: state.text, dispatch, occasion });
+  const voice = useVoiceInput({
+    conversationId,
+    field,
+    text: state.text,
+    dispatch,
+    occasion: newConversationTick,
+  });
   const isDictating = isListening(voice.state);
   const disabled = isDictating || (props.disabled ?? false);
 
   const hasSlots = slots.length > 0;
-  const { newConversationTick } = props;
   useEffect(() => {
     // The sender beside a workflow may come when somebody writes there already.
-    const isLate = newConversationTick === undefined && document.activeElement!.matches(writtenIn);
-    if (!isLate) field.current?.focus();
+    if (newConversationTick !== undefined || !isSomebodyWriting()) field.current?.focus();
   }, [newConversationTick, hasSlots]);
 
   const { onEmptied } = props;
@@ -163,7 +165,7 @@ function Sender(props: ChatSenderProps) {
   /** What is taken away by a click takes the focus with it. */
   const keepFocus = () =>
     requestAnimationFrame(() => {
-      if (document.activeElement === document.body && getSelection()!.isCollapsed) field.current?.focus();
+      if (isKeyboardFree() && getSelection()!.isCollapsed) field.current?.focus();
     });
   const beginAnew = (event: KeyboardEvent) => {
     const isWanted = event.key.toLowerCase() === "j" && !event.shiftKey; // Caps Lock makes it a capital letter

@@ -10,6 +10,7 @@ import {
 import { cell, type Writable } from "#/base/cell";
 import { SharedStores } from "#/base/shared-stores";
 import { isUnderWay, UploadQueue } from "#/pages/client/uploads/upload-queue";
+import { isKeyboardFree } from "#/pages/kit/keyboard-holder";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { SenderPrefill } from "../../data/conversations/conversation";
@@ -82,7 +83,7 @@ export function useSenderState({
     dispatch({ kind: "prefilled", prefill });
     prefill$.set(undefined);
     // What comes back by itself may find somebody who writes elsewhere by now.
-    if (!prefill.isReturned || document.activeElement === document.body) field.current?.focus();
+    if (!prefill.isReturned || isKeyboardFree()) field.current?.focus();
   }, [prefill, prefill$, field]);
 
   return [state, dispatch, queue];
