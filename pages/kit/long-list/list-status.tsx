@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent } from "react";
+import type { ReactNode } from "react";
 import type { PagedListState } from "#/base/paged-list";
 import { ConnectionError } from "#/pages/client/connection-error";
 import { failureText } from "#/pages/client/failure-text";
@@ -6,6 +6,7 @@ import { Button } from "../button";
 import { LoadFailure } from "../load-failure";
 import { Note } from "../note";
 import { Skeleton } from "../skeleton";
+import { useOnlineRetry } from "../use-online-retry";
 import { useTranslate } from "../use-translate";
 import styles from "./list-status.module.css";
 
@@ -31,14 +32,7 @@ export function ListStatus({ source: { state, reload, loadMore }, isEmpty, child
   const t = useTranslate();
   const failure = state.kind === "failed" || state.kind === "ready" ? state.error : undefined;
   const retry = state.kind === "failed" ? reload : loadMore;
-  const tryAgain = useEffectEvent(() => void retry());
-  const isCutOff = failure instanceof ConnectionError;
-  useEffect(() => {
-    if (!isCutOff) return undefined;
-    const listener = () => tryAgain();
-    addEventListener("online", listener);
-    return () => removeEventListener("online", listener);
-  }, [isCutOff]);
+  useOnlineRetry(failure instanceof ConnectionError, retry);
 
   if (failure !== undefined) {
     return isEmpty ? (

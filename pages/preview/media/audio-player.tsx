@@ -1,8 +1,8 @@
 import { type RefObject, type SyntheticEvent, useEffect, useRef, useState } from "react";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
+import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { useOnlineRetry } from "../use-online-retry";
 import { playingTime } from "./playing-time";
 import { Spectrum } from "./spectrum";
 import styles from "./audio-player.module.css";

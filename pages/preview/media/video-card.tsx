@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { Dialog } from "#/pages/kit/dialog";
+import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { FileButtons } from "../files/file-buttons";
-import { useOnlineRetry } from "../use-online-retry";
 import { playingTime } from "./playing-time";
 import { VideoPlayer } from "./video-player";
 import styles from "./video-card.module.css";

@@ -1,6 +1,6 @@
 import { type SyntheticEvent, useState } from "react";
 import { LruMap } from "#/base/lru-map";
-import { useOnlineRetry } from "../use-online-retry";
+import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 
 interface PictureSize {
   readonly width: number;
