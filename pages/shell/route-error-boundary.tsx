@@ -1,10 +1,12 @@
 import { useEffect } from "react";
 import { useRevalidator, useRouteError } from "react-router";
+import { every } from "#/base/every";
 import { toText } from "#/base/read-options";
 import { failureText } from "#/pages/client/failure-text";
 import { routes } from "#/pages/client/routes";
 import { ProfileUnavailableError } from "#/pages/client/user-profile";
 import { Button } from "#/pages/kit/button";
+import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import routeError from "#/texts/source/tables/route-error";
 import { tableTranslate } from "#/texts/table-translate";
@@ -38,15 +40,8 @@ export function RouteErrorBoundary() {
 function WaitForConnection() {
   const t = useTranslate();
   const { revalidate, state } = useRevalidator();
-  useEffect(() => {
-    const retry = () => void revalidate();
-    const timer = setInterval(retry, retryEveryMs);
-    addEventListener("online", retry);
-    return () => {
-      clearInterval(timer);
-      removeEventListener("online", retry);
-    };
-  }, [revalidate]);
+  useEffect(() => every(retryEveryMs, () => void revalidate()), [revalidate]);
+  useOnlineRetry(true, () => void revalidate());
   return (
     <CannotConnectPage
       action={

@@ -1,6 +1,8 @@
 import { cell, type Readable } from "#/base/cell";
+import { every } from "#/base/every";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
+import { noop } from "#/base/noop";
 import { storePerUser } from "#/pages/session/web-store";
 import {
   type CachedSessionToken,
@@ -32,7 +34,7 @@ export class SessionTokenStore implements Disposable {
   readonly #create: typeof createFastLoginSessionToken;
   readonly #cache: ReturnType<typeof cachedSessionToken>;
   readonly #requests = new LatestRequest();
-  #expiry: ReturnType<typeof setInterval> | undefined;
+  #stopLooking = noop;
   #isDisposed = false;
 
   constructor({ create = createFastLoginSessionToken, cache }: SessionTokenStoreOptions) {
@@ -55,7 +57,7 @@ export class SessionTokenStore implements Disposable {
   dispose(): void {
     this.#isDisposed = true;
     this.#requests.dispose();
-    clearInterval(this.#expiry);
+    this.#stopLooking();
   }
 
   async #request(): Promise<CachedSessionToken> {
@@ -64,7 +66,7 @@ export class SessionTokenStore implements Disposable {
   }
 
   async #take(request: () => Promise<CachedSessionToken>): Promise<void> {
-    clearInterval(this.#expiry);
+    this.#stopLooking();
     this.#state$.set({ kind: "loading" });
     try {
       await this.#requests.run(request, (token) => void this.#keep(token));
@@ -78,12 +80,12 @@ export class SessionTokenStore implements Disposable {
   async #keep(token: CachedSessionToken): Promise<void> {
     const { sessionToken, expiresAt } = token;
     this.#state$.set({ kind: "ready", sessionToken });
-    this.#expiry = setInterval(() => {
+    this.#stopLooking = every(lookEveryMs, () => {
       if (Date.now() < expiresAt) return;
-      clearInterval(this.#expiry);
+      this.#stopLooking();
       this.#cache.clear();
       this.#state$.set({ kind: "none" });
-    }, lookEveryMs);
+    });
     await this.#cache.write(token);
     // Whoever has signed out meanwhile leaves nothing here.
     if (this.#isDisposed) this.#cache.clear();

@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { every } from "#/base/every";
 import type { HostServices } from "#/pages/client/host-services";
 
 type Updates = HostServices["updates"];
@@ -20,9 +21,9 @@ export function useReadyUpdate(updates: Updates | undefined): boolean {
         console.warn("Auto update check failed:", error);
       });
     void look();
-    const timer = setInterval(look, lookEveryMs);
+    const stopLooking = every(lookEveryMs, () => void look());
     return () => {
-      clearInterval(timer);
+      stopLooking();
       stop();
     };
   }, [updates]);

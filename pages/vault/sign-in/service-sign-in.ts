@@ -1,4 +1,5 @@
 import { cell, type Readable } from "#/base/cell";
+import { every } from "#/base/every";
 import { type Disposable, DisposableBag, type Dispose } from "#/base/lifetime";
 import type { SignInRequest, Vaultlet } from "#/contracts/vault";
 import { vaultService } from "../vault-service";
@@ -103,9 +104,4 @@ export class ServiceSignIn implements Disposable {
     });
     return stop;
   }
-}
-
-function every(ms: number, run: () => void): Dispose {
-  const timer = setInterval(run, ms);
-  return () => clearInterval(timer);
 }

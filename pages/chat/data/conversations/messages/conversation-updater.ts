@@ -1,5 +1,6 @@
 import { attempt } from "#/base/attempt";
 import { batch } from "#/base/cell";
+import { every } from "#/base/every";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReactiveList } from "#/base/reactive-list";
 import type { ChatBackend, ConversationEvent } from "../../transport/chat-backend";
@@ -52,8 +53,7 @@ export class ConversationUpdater implements Disposable {
     });
     this.#events = this.#bag.add(new FrameQueue((events) => this.#applyAll(events), requestFrame));
     this.#bag.add(backend.onConversationEvent((event) => this.#take(event)));
-    const timer = setInterval(() => this.turns.review(), reviewEveryMs);
-    this.#bag.add(() => clearInterval(timer));
+    this.#bag.add(every(reviewEveryMs, () => this.turns.review()));
   }
 
   messagesOf(conversationId: string): ReactiveList<ChatMessage> | undefined {
