@@ -1,3 +1,4 @@
+import { isRecent } from "./is-recent";
 import { LruMap } from "./lru-map";
 
 interface CacheOptions<Key, Value> {
@@ -11,7 +12,7 @@ interface CacheOptions<Key, Value> {
 interface Entry<Value> {
   readonly answer: Promise<Value>;
   /** Present once the answer has arrived. */
-  readonly known?: { readonly value: Value; readonly since: number; readonly freshMs: number };
+  readonly known?: { readonly value: Value; readonly since: number };
 }
 
 /**
@@ -33,7 +34,7 @@ export class CachedLoader<Key, Value> {
 
   get(key: Key): Promise<Value> {
     const former = this.#entries.get(key);
-    if (former && this.#isFresh(former)) return former.answer;
+    if (former && this.#isFresh(key, former)) return former.answer;
     const answer = this.#load(key, former?.known?.value);
     const pending: Entry<Value> = { answer };
     this.#entries.set(key, pending);
@@ -58,7 +59,7 @@ export class CachedLoader<Key, Value> {
   }
 
   set(key: Key, value: Value): void {
-    const known = { value, since: this.#now(), freshMs: this.#freshMs(key, value) };
+    const known = { value, since: this.#now() };
     this.#entries.set(key, { answer: Promise.resolve(value), known });
   }
 
@@ -70,8 +71,8 @@ export class CachedLoader<Key, Value> {
     this.#entries.clear();
   }
 
-  /** What is on its way is, too. The clock may have been set back since an answer came. */
-  #isFresh({ known }: Entry<Value>): boolean {
-    return !known || Math.abs(this.#now() - known.since) < known.freshMs;
+  /** What is on its way is, too. */
+  #isFresh(key: Key, { known }: Entry<Value>): boolean {
+    return !known || isRecent(known.since, this.#freshMs(key, known.value), this.#now());
   }
 }

@@ -1,3 +1,4 @@
+import { isRecent } from "./is-recent";
 import { singleFlight } from "./single-flight";
 
 /**
@@ -10,9 +11,9 @@ export function createThrottledLoader(
   intervalMs = 300_000,
   now: () => number = Date.now,
 ): () => Promise<unknown> {
-  let succeededAt: number | undefined;
+  let succeededAt = -Infinity;
   const run = singleFlight(async () => {
-    succeededAt = undefined;
+    succeededAt = -Infinity;
     try {
       if ((await load()) === true) succeededAt = now();
       return undefined;
@@ -21,7 +22,5 @@ export function createThrottledLoader(
       return error;
     }
   });
-  // The clock may have been set back since.
-  const isFresh = () => succeededAt !== undefined && Math.abs(now() - succeededAt) < intervalMs;
-  return async () => (isFresh() ? undefined : run());
+  return async () => (isRecent(succeededAt, intervalMs, now()) ? undefined : run());
 }

@@ -1,4 +1,5 @@
 import { cell, type Readable } from "#/base/cell";
+import { isRecent } from "#/base/is-recent";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
 import type { BalanceLot } from "#/contracts/billing";
@@ -67,9 +68,7 @@ export class CreditBalanceStore implements Disposable {
   /** Loads anew what isn't fresh, together with whoever else asks for it. Never fails: the state tells. */
   async refresh({ force = false, includeSchedules = false }: RefreshOptions = {}): Promise<void> {
     const now = this.#service.now();
-    // The clock may have been set back since.
-    const age = Math.abs(now - this.#balanceLoadedAt);
-    const isFresh = age < freshMs && !this.#service.isPaymentPending();
+    const isFresh = isRecent(this.#balanceLoadedAt, freshMs, now) && !this.#service.isPaymentPending();
     if (!force && isFresh && (this.#schedulesLoaded || !includeSchedules)) return;
     const underWay = this.#loading;
     // Somebody may have paid since it began.

@@ -1,4 +1,5 @@
 import { cell, type Readable, type Writable } from "#/base/cell";
+import { isRecent } from "#/base/is-recent";
 import type { Disposable, Dispose } from "#/base/lifetime";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { onAttention, pageSignals, type PageSignals } from "#/pages/client/page-signals";
@@ -39,7 +40,7 @@ export class ConnectorStore implements Disposable {
   /** Holds nothing until it is known. */
   getConnection$(provider: string): Readable<boolean | undefined> {
     const connection = this.#connectionOf(provider);
-    if (Date.now() - connection.updatedAt > freshMs) this.#askFor(provider);
+    if (!isRecent(connection.updatedAt, freshMs)) this.#askFor(provider);
     return connection.isConnected$;
   }
 

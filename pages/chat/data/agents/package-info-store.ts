@@ -1,3 +1,4 @@
+import { isRecent } from "#/base/is-recent";
 import { LruMap } from "#/base/lru-map";
 import type { PackageRow } from "#/contracts/search";
 import { fetchPackageRows } from "#/pages/flow/workspace/package-search";
@@ -22,7 +23,7 @@ export class CloudPackageInfoStore {
     const keyOf = (name: string) => `${name}::${language}`;
     const cachedOf = (name: string) => {
       const cached = this.#cached.get(keyOf(name));
-      return cached && Date.now() - cached.readAt <= freshMs ? cached.info : undefined;
+      return cached && isRecent(cached.readAt, freshMs) ? cached.info : undefined;
     };
     const missing = names.filter((name) => !cachedOf(name));
     for (const info of await fetchPackageRows(missing, { language })) {
