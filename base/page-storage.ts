@@ -12,3 +12,8 @@ export const storedKeys = (storage: Storage | undefined, prefix: string): string
   Array.from({ length: storage?.length ?? 0 }, (_, index) => storage?.key(index) ?? "").filter((key) =>
     key.startsWith(prefix),
   );
+
+/** Takes away all that a storage keeps under names that begin so. */
+export function forgetStored(storage: Storage | undefined, prefix: string): void {
+  for (const key of storedKeys(storage, prefix)) storage?.removeItem(key);
+}

@@ -3,10 +3,11 @@ import { tryParseJson } from "#/base/json";
 import type { Dispose } from "#/base/lifetime";
 import { storedKeys } from "#/base/page-storage";
 import { fieldsOf } from "#/base/read-fields";
+import { draftPrefix } from "#/pages/client/chat-drafts";
 
 const keptKey = "zavik-drafts-of-closed-window";
 /** What people were about to say, and what of it had come back to them. */
-const prefixes = ["zavik.chat.", "zavik-chat-untaken:"];
+const prefixes = [draftPrefix, "zavik-chat-untaken:"];
 
 /**
  * Keeps what somebody has written when their window closes: a window's storage goes with it, but people restart the program

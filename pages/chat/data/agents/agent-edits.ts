@@ -4,6 +4,7 @@ import { deriveByKey } from "#/base/derive-by-key";
 import type { Disposable } from "#/base/lifetime";
 import { pageStorage, storedKeys } from "#/base/page-storage";
 import { ReactiveMap } from "#/base/reactive-map";
+import { draftPrefix } from "#/pages/client/chat-drafts";
 
 export type AgentTextField = "name" | "description" | "timing" | "prompt";
 
@@ -14,7 +15,7 @@ type AgentEdit =
 
 type Save = (agentId: string, changes: Partial<Record<AgentTextField, string>>) => Promise<void>;
 
-const prefix = "zavik.chat.agent-draft.";
+const prefix = `${draftPrefix}agent-draft.`;
 
 /** What the user writes into the fields of agents. It waits there for them to come back, also when the page is loaded anew. */
 export class AgentEdits implements Disposable {
@@ -67,8 +68,3 @@ export class AgentEdits implements Disposable {
 }
 
 const keyOf = (agentId: string, field: AgentTextField): string => `${field} ${agentId}`;
-
-export function forgetAgentDrafts(): void {
-  const storage = pageStorage("sessionStorage");
-  for (const key of storedKeys(storage, prefix)) storage?.removeItem(key);
-}

@@ -1,6 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
-import { pageStorage, storedKeys } from "#/base/page-storage";
+import { forgetStored, pageStorage, storedKeys } from "#/base/page-storage";
 import type { TextStorage } from "#/base/persisted-cell";
 
 /** One event of the log. The payload is what came with it, without its place in the stream. */
@@ -155,7 +155,7 @@ function isWalRecord(value: unknown): value is WalRecord {
 
 /** Removes the logs of a user's conversations. */
 export function forgetLoggedEvents(userId: string, storage = pageStorage("localStorage")): void {
-  for (const key of storedKeys(storage, `${keyPrefix}${userId}:`)) storage?.removeItem(key);
+  forgetStored(storage, `${keyPrefix}${userId}:`);
 }
 
 /** Writes to memory once the storage is full, or when there is none. */

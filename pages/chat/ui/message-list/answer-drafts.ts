@@ -1,8 +1,9 @@
 import { tryParseJson } from "#/base/json";
-import { pageStorage, storedKeys } from "#/base/page-storage";
+import { pageStorage } from "#/base/page-storage";
+import { draftPrefix } from "#/pages/client/chat-drafts";
 import type { Choice } from "../../render/question-answers";
 
-const prefix = "zavik.chat.answer-draft.";
+const prefix = `${draftPrefix}answer-draft.`;
 const storage = pageStorage("sessionStorage");
 
 /** What the user has chosen for questions, until the service has the answers. It outlives a reload of the page. */
@@ -22,9 +23,5 @@ export const answerDrafts = {
 
   clear(questionId: string): void {
     storage?.removeItem(prefix + questionId);
-  },
-
-  clearAll(): void {
-    for (const key of storedKeys(storage, prefix)) storage?.removeItem(key);
   },
 };

@@ -1,6 +1,7 @@
 import { tryParseJson } from "#/base/json";
-import { pageStorage, storedKeys } from "#/base/page-storage";
+import { forgetStored, pageStorage } from "#/base/page-storage";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
+import { draftPrefix } from "#/pages/client/chat-drafts";
 import { pageSignals } from "#/pages/client/page-signals";
 import { readAttachmentRefs } from "../../data/attachment-ref";
 
@@ -68,9 +69,7 @@ class SenderDrafts {
     this.#takeWaiting();
     this.#drafts.clear();
     const { text, attachments } = keysOf("");
-    for (const prefix of [text, attachments]) {
-      for (const key of storedKeys(this.#storage, prefix)) this.#storage?.removeItem(key);
-    }
+    for (const prefix of [text, attachments]) forgetStored(this.#storage, prefix);
   }
 
   #remember(conversationId: string | undefined, changes: Partial<SenderDraft>): void {
@@ -114,7 +113,7 @@ export const senderDrafts = new SenderDrafts();
 
 function keysOf(conversationId = "__new__") {
   return {
-    text: `zavik.chat.input-draft.${conversationId}`,
-    attachments: `zavik.chat.input-attachments.${conversationId}`,
+    text: `${draftPrefix}input-draft.${conversationId}`,
+    attachments: `${draftPrefix}input-attachments.${conversationId}`,
   };
 }

@@ -1,5 +1,5 @@
 import { tryParseJson } from "#/base/json";
-import { pageStorage, storedKeys } from "#/base/page-storage";
+import { forgetStored, pageStorage, storedKeys } from "#/base/page-storage";
 import { openWindows, windowId } from "#/pages/client/open-windows";
 
 /** A change of a file, as long as it isn't known whether the cloud has it. */
@@ -79,7 +79,7 @@ export class UntakenChanges {
 
   /** The project is gone. */
   clear(): void {
-    for (const key of this.#keys()) this.#storage?.removeItem(key);
+    forgetStored(this.#storage, this.#prefix);
   }
 
   #keyOf(path: string): string {
