@@ -65,7 +65,7 @@ function AgentGroup({ title, agents, shownId }: AgentGroupProps) {
               current={agent.agentId === shownId}
               title={agent.name}
               onClick={() => void navigate(agentPath(agent.agentId))}
-              actions={<AgentMenuTrigger agent={agent} className={styles.menu} />}
+              actions={<AgentMenuTrigger agent={agent} />}
             >
               {agent.name}
               <small>{agent.description || t("chatAgent.noDescription")}</small>

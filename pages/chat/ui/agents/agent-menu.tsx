@@ -1,8 +1,8 @@
 import { useNavigate } from "react-router";
 import { agentPath } from "#/pages/client/routes";
 import { confirmAction } from "#/pages/kit/confirmation";
-import { IconButton } from "#/pages/kit/icon-button";
-import { createMenuHandle, Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
+import { createMenuHandle, Menu, MenuContent, MenuItem } from "#/pages/kit/menu";
+import { RowMenuTrigger } from "#/pages/kit/row-menu-trigger";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useReport } from "#/pages/kit/use-report";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -14,27 +14,9 @@ import type { ChatAgent } from "../../data/transport/chat-agent";
 /** One menu serves all rows. */
 const handle = createMenuHandle<ChatAgent>();
 
-interface AgentMenuTriggerProps {
-  readonly agent: ChatAgent;
-  readonly className?: string | undefined;
-}
-
-export function AgentMenuTrigger({ agent, className }: AgentMenuTriggerProps) {
+export function AgentMenuTrigger({ agent }: { readonly agent: ChatAgent }) {
   const t = useTranslate();
-  return (
-    <MenuTrigger
-      handle={handle}
-      payload={agent}
-      render={
-        <IconButton
-          className={className}
-          label={t("chatAgent.actions")}
-          icon="i-hugeicons:more-horizontal"
-          tooltip={false}
-        />
-      }
-    />
-  );
+  return <RowMenuTrigger handle={handle} payload={agent} label={t("chatAgent.actions")} />;
 }
 
 /** What one can do with an agent of the list. */

@@ -1,6 +1,6 @@
 import { confirmAction } from "#/pages/kit/confirmation";
-import { IconButton } from "#/pages/kit/icon-button";
-import { createMenuHandle, Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
+import { createMenuHandle, Menu, MenuContent, MenuItem } from "#/pages/kit/menu";
+import { RowMenuTrigger } from "#/pages/kit/row-menu-trigger";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useReport } from "#/pages/kit/use-report";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -11,27 +11,9 @@ import { chatStoreOf } from "../../data/chat-store-of";
 /** One menu serves all conversations: with one for each, a long list would open slowly. */
 const handle = createMenuHandle<string>();
 
-interface ConversationMenuTriggerProps {
-  readonly id: string;
-  readonly className?: string | undefined;
-}
-
-export function ConversationMenuTrigger({ id, className }: ConversationMenuTriggerProps) {
+export function ConversationMenuTrigger({ id }: { readonly id: string }) {
   const t = useTranslate();
-  return (
-    <MenuTrigger
-      handle={handle}
-      payload={id}
-      render={
-        <IconButton
-          className={className}
-          label={t("chat.sider.conversation-actions")}
-          icon="i-hugeicons:more-horizontal"
-          tooltip={false}
-        />
-      }
-    />
-  );
+  return <RowMenuTrigger handle={handle} payload={id} label={t("chat.sider.conversation-actions")} />;
 }
 
 /** What one can do with a conversation of the list. */
