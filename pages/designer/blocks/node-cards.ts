@@ -1,6 +1,5 @@
 import { derive } from "#/base/cell";
 import { posixPath } from "#/base/posix-path";
-import { dropMarker } from "#/base/preserving";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { CardSet } from "#/pages/designer/core/graph/canvas-node-store";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
@@ -11,7 +10,7 @@ import { HandleSectionStore } from "#/pages/designer/core/sections/handle-sectio
 import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import { slotflowNameOf } from "#/pages/flow/model/identifiers";
-import { rewriteSources } from "#/pages/flow/model/links";
+import { renameSources } from "#/pages/flow/model/links";
 import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
 import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
@@ -143,15 +142,16 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
   return cards;
 }
 
-/** The same for links from one node alone: others of the same block may have added an output of the same name. */
+/** Lets links follow an output that one node has added, or go with it: others of its block may have added the same name. */
 function followAddedOutput(
   { manifest }: FlowLike,
   nodeId: string,
   name: string,
   newName: string | undefined,
 ): void {
-  rewriteSources(manifest, (source) => {
-    if (!("node_id" in source) || source.node_id !== nodeId || source.output_handle !== name) return source;
-    return newName === undefined ? dropMarker : { ...source, output_handle: newName };
-  });
+  renameSources(
+    manifest,
+    (source) => "node_id" in source && source.node_id === nodeId && source.output_handle === name,
+    newName,
+  );
 }

@@ -65,6 +65,19 @@ export function removeLinksFrom(manifest: FlowLikeManifest, nodeIds: ReadonlySet
   );
 }
 
+/** Gives links from certain handles the new name of these, or takes them away where there is none. */
+export function renameSources(
+  manifest: FlowLikeManifest,
+  isMeant: (source: LinkSource) => boolean,
+  newName: string | undefined,
+): void {
+  rewriteSources(manifest, (source) => {
+    if (!isMeant(source)) return source;
+    if (newName === undefined) return dropMarker;
+    return "node_id" in source ? { ...source, output_handle: newName } : { input_handle: newName };
+  });
+}
+
 /** Gives the ends of links at certain places another handle. */
 export function renameTargets(
   manifest: FlowLikeManifest,

@@ -1,10 +1,9 @@
 import { batch } from "#/base/cell";
-import { dropMarker, mapPreserving } from "#/base/preserving";
-import { type LinkSource, renameTargets, rewriteSources } from "../links";
+import { mapPreserving } from "#/base/preserving";
+import { type LinkPlace, type LinkSource, renameSources, renameTargets } from "../links";
 import type { FlowLikeManifest } from "../manifest/manifest";
 import type { BlockMeta } from "./node-meta";
 import type { PackageMeta } from "./package-meta";
-import type { FlowLike } from "./shared-block";
 import type { SlotflowMeta } from "./slotflow-meta";
 
 /**
@@ -19,27 +18,14 @@ export function renameHandleLinks(
   newName: string,
 ): void {
   batch(() => {
-    for (const flow of packageMeta.flowLikes()) {
-      const manifest: FlowLikeManifest = flow.manifest;
-      const users = new Set(nodesWith(flow, block));
-      const isInside = flow === block || (flow.manifestType === "slotflow" && fills(flow, block));
-      if (users.size === 0 && !isInside) continue;
-      if (side === "input") {
-        renameTargets(
-          manifest,
-          ({ nodeId, slotNodeId }) => slotNodeId === undefined && users.has(nodeId ?? ""),
-          name,
-          newName,
-        );
-        if (isInside) rewriteSources(manifest, (source) => renamedInput(source, name, newName));
-      } else {
-        rewriteSources(manifest, (source) =>
-          "node_id" in source && users.has(source.node_id) && source.output_handle === name
-            ? { ...source, output_handle: newName }
-            : source,
-        );
-        if (isInside) renameTargets(manifest, ({ nodeId }) => nodeId === undefined, name, newName);
-      }
+    for (const use of usesOf(packageMeta, block)) {
+      const { manifest, nodeIds, isInside } = use;
+      renameSources(manifest, comesFrom(use, side, name), newName);
+      const isMeant = ({ nodeId, slotNodeId }: LinkPlace) =>
+        side === "input"
+          ? slotNodeId === undefined && nodeIds.has(nodeId ?? "")
+          : isInside && nodeId === undefined;
+      renameTargets(manifest, isMeant, name, newName);
     }
     if (side === "input" && !("blockType" in block)) renameAddedInput(block, name, newName);
     if (side === "input" && "blockType" in block && block.blockType === "condition") {
@@ -67,17 +53,8 @@ export function removeHandleLinks(
   name: string,
 ): void {
   batch(() => {
-    for (const flow of packageMeta.flowLikes()) {
-      const users = new Set(side === "output" ? nodesWith(flow, block) : []);
-      const isInside = flow === block || (flow.manifestType === "slotflow" && fills(flow, block));
-      if (users.size === 0 && !isInside) continue;
-      rewriteSources(flow.manifest, (source) => {
-        const isGone =
-          "node_id" in source
-            ? users.has(source.node_id) && source.output_handle === name
-            : side === "input" && isInside && source.input_handle === name;
-        return isGone ? dropMarker : source;
-      });
+    for (const use of usesOf(packageMeta, block)) {
+      renameSources(use.manifest, comesFrom(use, side, name), undefined);
     }
   });
 }
@@ -92,16 +69,31 @@ function renameAddedInput(slotflow: SlotflowMeta, name: string, newName: string)
   );
 }
 
-function nodesWith(flow: FlowLike, block: object): readonly string[] {
-  const nodes = [...flow.nodes.$.peek().values()];
-  return nodes.filter((node) => node.$.blockMeta.peek() === block).map(({ nodeId }) => nodeId);
+/** A flow in which links name the handles of a block: those of its nodes there, or its own ends. */
+interface Use {
+  readonly manifest: FlowLikeManifest;
+  readonly nodeIds: ReadonlySet<string>;
+  readonly isInside: boolean;
 }
+
+function usesOf(packageMeta: PackageMeta, block: BlockMeta | SlotflowMeta): readonly Use[] {
+  return packageMeta.flowLikes().flatMap((flow) => {
+    const nodes = [...flow.nodes.$.peek().values()].filter((node) => node.$.blockMeta.peek() === block);
+    const isInside = flow === block || (flow.manifestType === "slotflow" && fills(flow, block));
+    if (nodes.length === 0 && !isInside) return [];
+    return { manifest: flow.manifest, nodeIds: new Set(nodes.map(({ nodeId }) => nodeId)), isInside };
+  });
+}
+
+/** Whether a link takes from the handle. */
+const comesFrom =
+  ({ nodeIds, isInside }: Use, side: "input" | "output", name: string) =>
+  (source: LinkSource): boolean =>
+    "node_id" in source
+      ? side === "output" && nodeIds.has(source.node_id) && source.output_handle === name
+      : side === "input" && isInside && source.input_handle === name;
 
 /** The handles of a slot are the ends of the slotflows that fill it. */
 function fills(slotflow: SlotflowMeta, block: object): boolean {
   return slotflow.$.use.peek()?.slotNode.$.blockMeta.peek() === block;
-}
-
-function renamedInput(source: LinkSource, name: string, newName: string): LinkSource {
-  return "input_handle" in source && source.input_handle === name ? { input_handle: newName } : source;
 }
