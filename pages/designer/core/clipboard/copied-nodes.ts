@@ -3,7 +3,7 @@ import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { listOf, textOf } from "#/base/read-fields";
 import type { NodeType } from "#/pages/flow/model/manifest/manifest-tables";
-import type { TableLanguage, TranslationTable } from "#/pages/flow/model/translations/translation-tables";
+import type { TextsByLanguage, TranslationTable } from "#/pages/flow/model/translations/translation-tables";
 import { type NodeUIData, readNodeUIData } from "../layout/node-ui-data";
 
 /** A node or comment on its way to another place, with all that it needs there. */
@@ -25,7 +25,7 @@ export interface CopiedNodes {
   readonly packageVersion: string;
   readonly nodes: readonly CopiedNode[];
   /** The texts to which they refer, by language. */
-  readonly texts?: Readonly<Partial<Record<TableLanguage, TranslationTable>>>;
+  readonly texts?: TextsByLanguage;
 }
 
 const types: readonly string[] = [

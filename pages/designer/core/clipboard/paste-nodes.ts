@@ -40,7 +40,7 @@ export function newDependencies(
 export function pasteNodes(designer: DesignerStore, copied: CopiedNodes, point: XYPosition): void {
   const { flow, layout, nodes } = designer;
   if (!designer.editable) return;
-  const entries = withOwnTexts(copied.nodes, flow.translations.tables, copied.texts).filter(
+  const entries = withOwnTexts(copied.nodes, flow.translations.tables, copied.texts ?? {}).filter(
     ({ type }) => type !== "slot" || flow.manifestType === "subflow",
   );
   const positions = entries.flatMap(({ ui }) => ui.rfNode?.position ?? []);

@@ -26,9 +26,7 @@ export function duplicateNodes(
     layout.remember("nodes", copy.node_id, { contentWidth, sections, rfNode: { position } });
     return copy;
   });
-  const { tables } = flow.translations;
-  const texts = { en: tables.en.peek(), "zh-CN": tables["zh-CN"].peek() };
-  flow.upsertNodes(withOwnTexts(copies, tables, texts));
+  flow.upsertNodes(withOwnTexts(copies, flow.translations.tables));
   designer.select(copies.flatMap((copy) => nodes.peek(copy.node_id) ?? []));
 }
 

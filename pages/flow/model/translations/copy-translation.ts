@@ -1,11 +1,10 @@
 import { isRecord } from "#/base/is-record";
 import {
   freeTranslationKey,
-  type TableLanguage,
+  type TextsByLanguage,
   textIn,
   translationKeyOf,
   translationKeysIn,
-  type TranslationTable,
   type TranslationTables,
 } from "./translation-tables";
 
@@ -20,7 +19,7 @@ export function copyTranslation(
 ): string | undefined {
   const key = translationKeyOf(text);
   if (key === undefined || source === target) return text;
-  return source && target && copyUnderFreeKey(key, source, target, key);
+  return source && target && copyUnderFreeKey(key, textsOf(source), target, key);
 }
 
 /**
@@ -33,29 +32,24 @@ export function duplicateTranslation(
   wantedKey?: string,
 ): string | undefined {
   const key = translationKeyOf(text);
-  return key === undefined ? text : (copyUnderFreeKey(key, tables, tables, wantedKey || key) ?? text);
+  if (key === undefined) return text;
+  return copyUnderFreeKey(key, textsOf(tables), tables, wantedKey || key) ?? text;
 }
 
 /**
- * The same for all texts of some nodes, as far as `texts` tells them: those that were copied may have gone since, or be
- * another package's.
+ * The same for all texts of some nodes. Name the texts that came with them where those may have gone since, or be another
+ * package's.
  */
 export function withOwnTexts<Data>(
   data: Data,
   tables: TranslationTables,
-  texts: Readonly<Partial<Record<TableLanguage, TranslationTable>>> = {},
+  texts: TextsByLanguage = textsOf(tables),
 ): Data {
-  const newKeys = new Map<string, string>();
+  const references = new Map<string, string | undefined>();
   for (const key of translationKeysIn(data)) {
-    const languages = (["en", "zh-CN"] as const).filter((own) => Object.hasOwn(texts[own] ?? {}, key));
-    if (languages.length === 0) continue;
-    const newKey = freeTranslationKey(tables, key);
-    newKeys.set(`%${key}%`, `%${newKey}%`);
-    for (const language of languages) {
-      tables[language].set({ ...tables[language].peek(), [newKey]: texts[language]![key]! });
-    }
+    references.set(`%${key}%`, copyUnderFreeKey(key, texts, tables, key));
   }
-  return mapTexts(data, (text) => newKeys.get(text) ?? text) as Data;
+  return mapTexts(data, (text) => references.get(text) ?? text) as Data;
 }
 
 /** What people have entered as a value only looks like a reference. */
@@ -70,14 +64,14 @@ function mapTexts(data: unknown, map: (text: string) => string): unknown {
 
 function copyUnderFreeKey(
   key: string,
-  source: TranslationTables,
+  texts: TextsByLanguage,
   target: TranslationTables,
   wantedKey: string,
 ): string | undefined {
   const newKey = freeTranslationKey(target, wantedKey);
   let isCopied = false;
   for (const language of ["en", "zh-CN"] as const) {
-    const translation = textIn(source[language].peek(), key);
+    const translation = textIn(texts[language] ?? {}, key);
     if (translation === undefined) continue;
     const table$ = target[language];
     table$.set({ ...table$.peek(), [newKey]: translation });
@@ -85,3 +79,8 @@ function copyUnderFreeKey(
   }
   return isCopied ? `%${newKey}%` : undefined;
 }
+
+const textsOf = (tables: TranslationTables): TextsByLanguage => ({
+  en: tables.en.peek(),
+  "zh-CN": tables["zh-CN"].peek(),
+});

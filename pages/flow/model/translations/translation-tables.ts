@@ -11,6 +11,9 @@ export interface TranslationTables {
 
 export type TableLanguage = keyof TranslationTables;
 
+/** Texts that are on their way from one package to another. */
+export type TextsByLanguage = Readonly<Partial<Record<TableLanguage, TranslationTable>>>;
+
 /** The table that serves an interface in this language. */
 export function tableLanguageOf(language: string): TableLanguage {
   return language === "zh-CN" ? "zh-CN" : "en";
