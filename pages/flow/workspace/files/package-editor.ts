@@ -1,4 +1,3 @@
-import { tryParseJson } from "#/base/json";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { posixPath } from "#/base/posix-path";
 import {
@@ -19,8 +18,8 @@ import type { SubflowBlockMeta } from "../../model/package/subflow-block-meta";
 import { planSubflowConversion } from "../../model/package/subflow-conversion";
 import { planTaskBlockConversion } from "../../model/package/task-block-conversion";
 import type { TaskBlockMeta } from "../../model/package/task-block-meta";
-import { duplicateTranslation, withOwnTexts } from "../../model/translations/copy-translation";
 import type { WorkspaceService } from "../workspace-service";
+import { dataWithTexts, giveOwnTexts } from "./manifest-texts";
 import { checkNewName } from "./new-name";
 import { duplicateScript, writeNewScript } from "./script-files";
 import type { WorkspaceFiles } from "./workspace-files";
@@ -94,8 +93,7 @@ export class PackageEditor implements Disposable {
   async duplicate<Meta extends NamedMeta>(meta: Meta, name: string): Promise<Meta> {
     this.checkName(meta.manifestType, name);
     const copy = await this.#copy(meta, name);
-    this.#giveOwnTexts(copy);
-    await this.#copySlotflows(copy);
+    await this.#makeIndependent(copy);
     return copy as Meta;
   }
 
@@ -114,9 +112,8 @@ export class PackageEditor implements Disposable {
 
   /** Removes it with all that nobody else uses. */
   remove(meta: NamedMeta): void {
-    const { manifestDir, manifestType, manifestName } = meta;
-    const texts = this.#layoutsIn(manifestDir).map((path) => tryParseJson(this.#files.read(path)!));
-    const data = [meta.manifest.toJSON(), texts];
+    const { manifestType, manifestName } = meta;
+    const data = dataWithTexts(this.#files, meta);
     this.#package.releaseNodes([...meta.nodes.$.peek().values()]);
     this.#removeFolder(meta);
     if (isBlockType(manifestType)) this.#workspace.forgetBlock(manifestName);
@@ -202,26 +199,12 @@ export class PackageEditor implements Disposable {
     return this.#open(meta.manifestType, posixPath.join(folder, posixPath.basename(meta.manifestPath)));
   }
 
-  /** Titles, descriptions and comments can stand in two languages. A change of those of a copy leaves the first alone. */
-  #giveOwnTexts({ manifest, manifestDir }: NamedMeta): void {
-    const { tables } = this.#package.translations;
-    for (const { $$ } of [manifest, ...manifest.nodes.$.peek().values()]) {
-      for (const text$ of [$$.title, $$.description]) text$.set(duplicateTranslation(text$.peek(), tables));
-    }
-    for (const path of this.#layoutsIn(manifestDir)) {
-      const texts = { en: tables.en.peek(), "zh-CN": tables["zh-CN"].peek() };
-      const layout = withOwnTexts(tryParseJson(this.#files.read(path)!), tables, texts);
-      if (layout) this.#files.write(path, JSON.stringify(layout, undefined, 2));
-    }
-  }
-
-  #layoutsIn(folder: string): readonly string[] {
-    const names = this.#files.list(folder).filter((name) => name.endsWith(".ui.zv.json"));
-    return names.map((name) => posixPath.join(folder, name));
-  }
-
-  /** A slotflow fills one slot only, so that the nodes of a copy get copies of theirs. */
-  async #copySlotflows(copy: NamedMeta, copies = new Map<string, string>()): Promise<void> {
+  /**
+   * Gives a copy texts of its own, and its nodes copies of the slotflows in their slots, each of which fills one slot only.
+   * `copies` names those that have been made already.
+   */
+  async #makeIndependent(copy: NamedMeta, copies = new Map<string, string>()): Promise<void> {
+    giveOwnTexts(this.#files, copy);
     for (const { manifest } of copy.nodes.$.peek().values()) {
       if (manifest.nodeType !== "task" && manifest.nodeType !== "subflow") continue;
       const { slots } = manifest.$$;
@@ -230,8 +213,7 @@ export class PackageEditor implements Disposable {
         if (!original || copies.has(slotflow)) continue;
         const own = (await this.#copy(original, this.#nextSlotflowName())) as SlotflowMeta;
         copies.set(slotflow, own.slotflowRefName);
-        this.#giveOwnTexts(own);
-        await this.#copySlotflows(own, copies);
+        await this.#makeIndependent(own, copies);
       }
       slots.set(
         slots.peek()?.map((slot) => ({ ...slot, slotflow: copies.get(slot.slotflow) ?? slot.slotflow })),
