@@ -108,7 +108,9 @@ const offers = {
 const packages = [
   [
     /^electron$/,
-    ["host/shell/electron", "host/shell/electron-browser", "host/shell/electron-window", "bridge/electron"],
+    ["", "-browser", "-desktop", "-session", "-window"]
+      .map((part) => `host/shell/electron${part}`)
+      .concat("bridge/electron"),
   ],
   [/^node:/, ["host", "cloud", "scripts", "test", "bench", "vite.config.ts"]],
   [/^@base-ui\//, ["pages/kit"]],

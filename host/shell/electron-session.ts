@@ -1,0 +1,68 @@
+import { session, systemPreferences } from "electron";
+import { isWebAddress } from "#/base/web-address";
+import type { PermissionRequest, ShellSession } from "./shell";
+
+const sameSiteNames = {
+  no_restriction: "None",
+  lax: "Lax",
+  strict: "Strict",
+  unspecified: undefined,
+} as const;
+
+/** The cookies, requests and permissions of the pages. */
+export const electronSession: ShellSession = {
+  async cookies() {
+    const cookies = await session.defaultSession.cookies.get({});
+    return cookies.map(({ name, value, domain = "", path: folder = "/", sameSite, ...rest }) => ({
+      name,
+      value,
+      domain,
+      path: folder,
+      secure: !!rest.secure,
+      httpOnly: !!rest.httpOnly,
+      ...(sameSiteNames[sameSite] && { sameSite: sameSiteNames[sameSite] }),
+      ...(rest.expirationDate && { expires: rest.expirationDate }),
+    }));
+  },
+  clearCookies: () => session.defaultSession.clearStorageData({ storages: ["cookies"] }),
+  flushCookies: () => session.defaultSession.cookies.flushStore(),
+  flushStorage: async () => session.defaultSession.flushStorageData(),
+  // Node's own fetch knows neither the system's proxy nor its certificates, but alone reads what an address itself holds.
+  fetch: (url, { signal }) =>
+    isWebAddress(url)
+      ? session.defaultSession.fetch(url, { signal, credentials: "omit", cache: "no-store" })
+      : fetch(url, { signal }),
+  onHeadersReceived(addresses, rule) {
+    if (addresses.length === 0) return; // an empty filter would match every address
+    session.defaultSession.webRequest.onHeadersReceived({ urls: [...addresses] }, (details, answer) => {
+      const { url, method, statusCode, responseHeaders = {} } = details;
+      const change = rule({ url, method, status: statusCode, headers: responseHeaders });
+      answer({
+        ...(change && { responseHeaders: change.headers as Record<string, string[]> }),
+        ...(change?.status && { statusLine: `HTTP/1.1 ${change.status}` }),
+      });
+    });
+  },
+  onPermissionRequest(grants) {
+    const decide = (permission: string, url: string) =>
+      URL.canParse(url) && grants({ permission, origin: originOf(url) } satisfies PermissionRequest);
+    // Most parts of the browser first check, and ask only when the check refused.
+    session.defaultSession.setPermissionCheckHandler((_page, permission, origin, { mediaType }) =>
+      decide(mediaType === "audio" ? "microphone" : permission, origin),
+    );
+    session.defaultSession.setPermissionRequestHandler((_page, permission, answer, details) => {
+      // One request may be for the camera too.
+      const isMicrophone = "mediaTypes" in details && details.mediaTypes?.join() === "audio";
+      const isGranted = decide(isMicrophone ? "microphone" : permission, details.requestingUrl);
+      if (!isGranted || !isMicrophone || process.platform !== "darwin") return answer(isGranted);
+      // macOS asks its user as well, and records nothing but silence until then.
+      void systemPreferences.askForMediaAccess("microphone").then(answer);
+    });
+  },
+};
+
+/** `URL` tells no origin for a scheme that it doesn't know. */
+function originOf(address: string): string {
+  const { protocol: scheme, host } = new URL(address);
+  return `${scheme}//${host}`;
+}
