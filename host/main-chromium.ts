@@ -1,9 +1,8 @@
-import os from "node:os";
 import path from "node:path";
 import { version } from "../package.json";
 import { ChromiumShell } from "./shell/chromium";
 import { startHost } from "./start-host";
-import { readStartOptions } from "./start-options";
+import { checkoutProfile, readStartOptions } from "./start-options";
 
 const here = import.meta.dirname;
 const root = path.join(here, "../..");
@@ -13,7 +12,7 @@ const shell = new ChromiumShell({
   ...options,
   pages: { name: "zavik-ai", folder: path.join(here, "../page"), settings },
   program: process.env["CHROMIUM"] ?? "chromium",
-  userDataPath: userDataPath ?? path.join(os.homedir(), ".zavik-ai"),
+  userDataPath: userDataPath ?? checkoutProfile,
   resourcesPath: path.join(root, "host/icons"),
   version,
 });

@@ -1,8 +1,7 @@
-import os from "node:os";
 import path from "node:path";
 import { createElectronShell } from "./shell/electron";
 import { startHost } from "./start-host";
-import { readStartOptions } from "./start-options";
+import { checkoutProfile, readStartOptions } from "./start-options";
 
 const here = import.meta.dirname;
 const resources = process.defaultApp ? path.join(here, "..") : process.resourcesPath;
@@ -12,11 +11,9 @@ const options = process.defaultApp
   ? readStartOptions(process.argv, settingsFile)
   : readStartOptions([], settingsFile, {});
 const { settings, developmentPort } = options;
-// The installed program may be running, and encrypts its cookies: a checkout can't share its profile.
-const ownProfile = process.defaultApp ? path.join(os.homedir(), ".zavik-ai") : undefined;
 const shell = createElectronShell({
   ...options,
-  userDataPath: options.userDataPath ?? ownProfile,
+  userDataPath: options.userDataPath ?? (process.defaultApp ? checkoutProfile : undefined),
   pages: { name: "zavik-ai", folder: path.join(here, "../page"), settings },
 });
 // Never awaited: Electron becomes ready only after this module has run.

@@ -1,4 +1,5 @@
 import fs from "node:fs";
+import os from "node:os";
 import path from "node:path";
 import { parseArgs } from "node:util";
 import type { DeploymentSettings } from "#/contracts/deployment";
@@ -11,6 +12,9 @@ interface StartOptions {
   /** Set while the pages are developed: their development server's port on this machine. */
   readonly developmentPort: number | undefined;
 }
+
+/** Of a program that runs from a checkout: an installed one may run beside it, and encrypts the cookies of its own. */
+export const checkoutProfile = path.join(os.homedir(), ".zavik-ai");
 
 /** Reads the command line and the environment. Whatever else is among the arguments belongs to the system's own links. */
 export function readStartOptions(
