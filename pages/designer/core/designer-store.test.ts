@@ -86,8 +86,10 @@ test("a layout that nobody can read is put aside with its comments", async () =>
   expect(read("flows/main/.flow.broken.ui.zv.json")).toBe('{"commentNodes": {');
 });
 
-test("what another window has changed shows here, and new nodes stand where they were put there", async () => {
+test("what another window has changed shows here, but brings back no comment that was deleted", async () => {
   const { designer, project, layout } = await open();
+  const deleted = createComment(designer, { x: 0, y: 0 });
+  deleteNodes(designer, [deleted]);
   const { nodes, commentNodes } = JSON.parse(layoutText);
   const theirs = {
     nodes: {
@@ -95,7 +97,12 @@ test("what another window has changed shows here, and new nodes stand where they
       a: { rfNode: { position: { x: 3, y: 3 } } },
       c: { rfNode: { position: { x: 9, y: 9 } } },
     },
-    commentNodes: { ...commentNodes, "+comment-1": { content: "Coffee" }, "+comment-2": { content: "Milk" } },
+    commentNodes: {
+      ...commentNodes,
+      "+comment-1": { content: "Coffee" },
+      "+comment-2": { content: "Milk" },
+      [deleted.nodeId]: { content: "Deleted" },
+    },
   };
   project.files.write(`/app/workspace/${layoutPath}`, JSON.stringify(theirs));
   designer.flow.upsertNodes([{ node_id: "c", values: [] }]);
@@ -105,6 +112,7 @@ test("what another window has changed shows here, and new nodes stand where they
   ]);
   expect([...designer.comments.values()].map(({ $ }) => $.content.peek())).toEqual(["Coffee", "Milk"]);
   expect(Object.keys(layout().nodes)).toEqual(["a", "b", "c"]);
+  expect(Object.keys(layout().commentNodes)).toEqual(["+comment-1", "+comment-2"]);
 });
 
 test("links go where they are drawn, once, and nowhere else", async () => {
