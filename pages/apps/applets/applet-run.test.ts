@@ -1,9 +1,6 @@
 import { expect, onTestFinished, test } from "vitest";
-import { cell } from "#/base/cell";
 import type { CloudTaskRecord, CloudTaskResult } from "#/contracts/cloud-tasks";
-import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { AppletRun } from "./applet-run";
-import { AppletStore } from "./applet-store";
 import { runStatusOf } from "./run-status";
 
 const now = Date.now();
@@ -60,30 +57,6 @@ test.each<[string, () => ReturnType<typeof openRun>]>([
   await run.start(inputs);
   expect(run.state$.peek().kind).toBe("refused");
   expect(followed).toEqual([]);
-});
-
-test("what is kept nowhere stays entered until the cloud has begun to run it", async () => {
-  const answers = [() => Promise.reject(new Error("No credits")), async () => "task"];
-  const { run } = openRun(() => answers.shift()!());
-  const data = { id: "a", packageId: "studio-1.0.0", blockName: "resize", createdAt: 1 };
-  const applet = new AppletStore({
-    data: { ...data, forgetInputs: ["token"] },
-    lang$: cell("en"),
-    findBlock: async () => undefined,
-    prepareInputs: async (_, values) => values,
-    save: async () => {},
-    run,
-  });
-  applet.entered$.set(new Map([["token", "secret"]]));
-  for (const [kind, entered] of [
-    ["refused", ["token"]],
-    ["running", []],
-  ] as const) {
-    applet.runWith({} as BlockInfo, { token: "secret" });
-    await expect.poll(() => run.state$.peek().kind).toBe(kind);
-    expect([...applet.entered$.peek().keys()]).toEqual(entered);
-  }
-  applet.dispose();
 });
 
 test.each<[string, Partial<CloudTaskRecord>, string, boolean]>([

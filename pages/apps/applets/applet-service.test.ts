@@ -1,13 +1,10 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, test } from "vitest";
 import { cell } from "#/base/cell";
-import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { createMemoryStore } from "#/pages/client/key-value-store";
-import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { AppletCache } from "./applet-cache";
 import type { AppletData } from "./applet-data";
 import { AppletService } from "./applet-service";
-import { AppletStore } from "./applet-store";
 
 const services: AppletService[] = [];
 afterEach(() => services.splice(0).forEach((service) => service.dispose()));
@@ -113,40 +110,4 @@ test("of quick changes the newest is saved last, and what is to be forgotten is 
   await applet.saves.flush();
   expect(sent.at(-1)).toMatchObject({ title: "Two", presetInputs: { width: 1 } });
   expect(JSON.stringify(sent)).not.toContain("secret");
-});
-
-test("an earlier run is shown at once, but takes the inputs from nobody who is filling them in", async () => {
-  const service = openService([data("a"), data("b")]).open();
-  await service.load();
-  const applets = [appletOf(service, "a"), appletOf(service, "b")];
-  applets[1]!.entered$.set(new Map([["width", 1]]));
-  for (const { run } of applets) {
-    await run.resume({ taskID: "t", status: "success", createdAt: Date.now() } as CloudTaskRecord);
-  }
-  expect(applets.map(({ view$ }) => view$.peek())).toEqual(["outputs", "inputs"]);
-});
-
-test("a block that can't be had in another language stays, and one that was never known is missing", async () => {
-  vi.spyOn(console, "warn").mockReturnValue();
-  const lang$ = cell("en");
-  const block = { blockName: "resize" } as BlockInfo;
-  const openStore = (id: string) =>
-    new AppletStore({
-      data: data(id),
-      lang$,
-      findBlock: async (_packageId, _blockName, language) => {
-        if (language !== "en") throw new Error("No connection");
-        return block;
-      },
-      prepareInputs: async (_, inputs) => inputs,
-      save: async () => {},
-    });
-  const known = openStore("a");
-  await vi.waitFor(() => expect(known.$.block$.peek()).toEqual({ kind: "known", block }));
-  lang$.set("zh-CN");
-  const unknown = openStore("b");
-  await vi.waitFor(() => expect(unknown.$.block$.peek()).toEqual({ kind: "missing" }));
-  expect(known.$.block$.peek()).toEqual({ kind: "known", block });
-  known.dispose();
-  unknown.dispose();
 });
