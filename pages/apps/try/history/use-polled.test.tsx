@@ -22,7 +22,7 @@ test("a window that nobody sees doesn't ask for news, and has them at once when 
   turn("hidden");
   await act(() => vi.advanceTimersByTimeAsync(3_600_000));
   expect(asked).toBe(2);
-  turn("visible");
+  act(() => turn("visible"));
   await act(() => vi.advanceTimersByTimeAsync(0));
   expect(result.current.answer).toBe(3);
   unmount();

@@ -17,29 +17,24 @@ export function usePolled<Answer>(
 ): Polled<Answer> & { readonly refresh: () => void } {
   const [news, setNews] = useState<Polled<Answer>>({});
   const [round, setRound] = useState(0);
+  const refresh = useCallback(() => setRound((former) => former + 1), []);
   useEffect(() => {
-    let asking = new AbortController();
-    const follow = () => {
-      asking.abort();
-      asking = new AbortController();
-      poll(ask, {
-        pauseMs,
-        signal: asking.signal,
-        isLast: () => false,
-        onAnswer: (answer) => setNews({ answer }),
-        onFailure: (failure) => {
-          console.warn("[task history] nothing newer can be had", failure);
-          setNews((former) => ({ ...former, failure }));
-        },
-      }).catch(() => {}); // only being out of sight ends it
-    };
-    follow();
-    const stops = [pageSignals.onHide(() => asking.abort()), pageSignals.onReturn(follow)];
+    const sight = new AbortController();
+    poll(ask, {
+      pauseMs,
+      signal: sight.signal,
+      isLast: () => false,
+      onAnswer: (answer) => setNews({ answer }),
+      onFailure: (failure) => {
+        console.warn("[task history] nothing newer can be had", failure);
+        setNews((former) => ({ ...former, failure }));
+      },
+    }).catch(() => {}); // only being out of sight ends it
+    const stops = [pageSignals.onHide(() => sight.abort()), pageSignals.onReturn(refresh)];
     return () => {
       stops.forEach((stop) => stop());
-      asking.abort();
+      sight.abort();
     };
-  }, [ask, round]);
-  const refresh = useCallback(() => setRound((former) => former + 1), []);
+  }, [ask, round, refresh]);
   return { ...news, refresh };
 }
