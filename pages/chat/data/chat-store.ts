@@ -143,6 +143,12 @@ export class ChatStore implements Disposable {
     return this.conversationStore.openConversation(id);
   }
 
+  /** Takes along what was said there and never reached the service. Fails when that refuses; then all stays. */
+  async deleteConversation(id: string): Promise<void> {
+    await this.conversationStore.deleteConversation(id);
+    this.untakenMessages.forgetConversation(id);
+  }
+
   /** Sends a message in the open conversation, or in a new one. Answers nothing when it is a command. */
   startCompletion(input: StartCompletionInput): CompletionHandle | undefined {
     const { conversationId = this.conversationStore.$.current$.peek() } = input;

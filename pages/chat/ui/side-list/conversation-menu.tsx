@@ -29,7 +29,8 @@ function Items({ id }: { readonly id: string }) {
   const t = useTranslate();
   const copy = useCopy();
   const report = useReport();
-  const { conversationStore, untakenMessages } = chatStoreOf(useWebStore());
+  const chatStore = chatStoreOf(useWebStore());
+  const { conversationStore } = chatStore;
   const { title = "", isFavorite = false } = useValue(conversationStore.conversation$(id)) ?? {};
 
   async function deleteWhenConfirmed(): Promise<void> {
@@ -40,9 +41,7 @@ function Items({ id }: { readonly id: string }) {
       action: t("chat.delete"),
       danger: true,
     });
-    if (!isConfirmed) return;
-    const isGone = await report(() => conversationStore.deleteConversation(id));
-    if (isGone) untakenMessages.forgetConversation(id);
+    if (isConfirmed) await report(() => chatStore.deleteConversation(id));
   }
 
   return (
