@@ -1,10 +1,10 @@
 import { type Readable, type Writable, derive } from "#/base/cell";
+import { createTurns } from "#/base/in-turn";
 import { tryParseJson } from "#/base/json";
 import type { Disposable } from "#/base/lifetime";
 import { pageStorage } from "#/base/page-storage";
 import { type TextStorage, persistedCell } from "#/base/persisted-cell";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
-import { TaskQueue } from "#/base/task-queue";
 import type { ContainerMountPoint } from "#/contracts/chat-socket";
 
 type Disk = Pick<ContainerMountPoint, "hostPath" | "containerDirName">;
@@ -19,7 +19,7 @@ export class MountedDisks implements Disposable {
   readonly #fixed: ContainerMountPoint;
   readonly #disks$: Writable<readonly Disk[]>;
   readonly #tell: Tell;
-  readonly #changes = new TaskQueue();
+  readonly #inTurn = createTurns();
 
   /** `fixed` is always mounted. */
   constructor(userId: string, fixed: ContainerMountPoint, tell: Tell, storage?: TextStorage) {
@@ -48,7 +48,7 @@ export class MountedDisks implements Disposable {
 
   /** What the service refuses doesn't count as done. Until it has answered, the next change waits. */
   #change(name: string, replacement: readonly Disk[]): Promise<void> {
-    return this.#changes.enqueue(async () => {
+    return this.#inTurn(async () => {
       const others = this.#disks$.peek().filter(({ containerDirName }) => containerDirName !== name);
       const disks = [...others, ...replacement];
       await this.#tell(this.#mountPointsOf(disks));
