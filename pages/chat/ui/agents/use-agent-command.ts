@@ -3,7 +3,7 @@ import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { parseAgentSlashCommand } from "../../data/agents/agent-slash-command";
 import type { ChatStore } from "../../data/chat-store";
-import { senderDrafts } from "../sender/sender-drafts";
+import { changeDraft } from "../sender/change-draft";
 import type { SenderMessage } from "../sender/sender-state";
 
 /**
@@ -25,13 +25,9 @@ export function useAgentCommand(chatStore: ChatStore): (message: SenderMessage) 
     } catch (error) {
       toast.error(failureText(error, t), { key });
     }
-    if (current$.peek() === writtenIn) {
-      return chatStore.conversationStore.prefillSender({ ...message, isReturned: true });
-    }
-    const since = senderDrafts.load(writtenIn);
-    senderDrafts.saveText(writtenIn, [message.text, since.text].filter(Boolean).join("\n\n"));
-    const attachments = [...message.attachments, ...since.attachments];
-    senderDrafts.saveAttachments(writtenIn, { ...since, attachments });
+    const prefill = { ...message, isReturned: true };
+    if (current$.peek() === writtenIn) chatStore.conversationStore.prefillSender(prefill);
+    else changeDraft(writtenIn, { kind: "prefilled", prefill });
   }
 
   return (message) => {

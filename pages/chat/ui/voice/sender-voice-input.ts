@@ -1,8 +1,8 @@
 import type { ActionDispatch, RefObject } from "react";
 import type { Dispose } from "#/base/lifetime";
-import { senderDrafts } from "../sender/sender-drafts";
+import { changeDraft } from "../sender/change-draft";
 import type { SenderEvent } from "../sender/sender-state";
-import { insertTranscriptAtSelection, type TextSelection } from "./insert-transcript";
+import type { TextSelection } from "./insert-transcript";
 import { VoiceInput } from "./voice-input";
 
 /** A sender that shows. */
@@ -38,14 +38,10 @@ export class SenderVoiceInput extends VoiceInput {
 
   async dictate(selection: TextSelection): Promise<void> {
     await this.start((transcript) => {
-      if (this.#listener) {
-        this.#listener.dispatch({ kind: "dictated", transcript, selection });
-        this.#listener.field.current?.focus();
-        return;
-      }
-      const { text } = senderDrafts.load(this.#conversationId);
-      const written = insertTranscriptAtSelection(text, transcript, selection);
-      senderDrafts.saveText(this.#conversationId, written);
+      const event = { kind: "dictated", transcript, selection } as const;
+      if (!this.#listener) return changeDraft(this.#conversationId, event);
+      this.#listener.dispatch(event);
+      this.#listener.field.current?.focus();
     });
   }
 }
