@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { keepDraftsOfClosedWindow } from "./kept-drafts";
-import { claimSessionStorage, ownerKey } from "./page-owner";
+import { claimSessionStorage } from "./page-owner";
 
 const draftKey = "zavik.chat.input-draft.__new__";
 const user = { uid: "ann", username: "ann", nickname: "Ann", email: "", url: "" };
@@ -17,7 +17,7 @@ test.each([
   { next: "ann", since: "Hello", found: "Hello" },
   { next: "bob", since: "", found: null },
 ])("what ann was about to say when her window closed: $next finds $found", ({ next, since, found }) => {
-  const stop = keepDraftsOfClosedWindow(ownerKey);
+  const stop = keepDraftsOfClosedWindow();
   const turn = (visibility: DocumentVisibilityState) => {
     vi.spyOn(document, "visibilityState", "get").mockReturnValue(visibility);
     dispatchEvent(new Event("visibilitychange"));

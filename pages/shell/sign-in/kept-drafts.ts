@@ -5,6 +5,8 @@ import { storedKeys } from "#/base/page-storage";
 import { fieldsOf } from "#/base/read-fields";
 import { draftPrefix } from "#/pages/client/chat-drafts";
 
+/** Under this name the storage of a window tells whose it is. */
+export const ownerKey = "zavik-session-user";
 const keptKey = "zavik-drafts-of-closed-window";
 /** What people were about to say, and what of it had come back to them. */
 const prefixes = [draftPrefix, "zavik-chat-untaken:"];
@@ -13,7 +15,7 @@ const prefixes = [draftPrefix, "zavik-chat-untaken:"];
  * Keeps what somebody has written when their window closes: a window's storage goes with it, but people restart the program
  * for an update, and on macOS they close the window of a program that goes on.
  */
-export function keepDraftsOfClosedWindow(ownerKey: string): Dispose {
+export function keepDraftsOfClosedWindow(): Dispose {
   const keep = () => {
     const owner = sessionStorage.getItem(ownerKey);
     // Whoever must sign in first is sent to the browser, and finds what the last window has kept when they are back.

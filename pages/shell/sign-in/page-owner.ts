@@ -1,8 +1,6 @@
 import type { User } from "#/contracts/users";
 import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
-import { takeKeptDrafts } from "./kept-drafts";
-
-export const ownerKey = "zavik-session-user";
+import { ownerKey, takeKeptDrafts } from "./kept-drafts";
 
 /** Loads the page again at an address, so that nothing in its memory is left of one user for the next. */
 export function reloadAt(address: string): void {
