@@ -23,18 +23,20 @@ test("a disk is mounted under a free name, and the dialog stays until it is", as
   vi.spyOn(console, "warn").mockImplementation(() => {});
   const mountDriver = vi.fn(async () => {}).mockRejectedValueOnce(new Error("busy"));
   const close = vi.fn();
-  const { unmount } = render(
-    <I18nProvider i18n={await createPageI18n("en")}>
+  const i18n = await createPageI18n("en");
+  const dialog = (initialHostPath: string) => (
+    <I18nProvider i18n={i18n}>
       <DriverAdd
-        initialHostPath="/home/alex/Photos"
+        initialHostPath={initialHostPath}
         drivers={[{ hostPath: "/photos", containerDirName: "photos" }]}
         mountDriver={mountDriver}
         removeDriver={async () => {}}
         selectFolder={async () => "/home/alex/Music"}
         onCancel={close}
       />
-    </I18nProvider>,
+    </I18nProvider>
   );
+  const { rerender, unmount } = render(dialog("/home/alex/Photos"));
   const mount = () => fireEvent.click(screen.getByRole("button", { name: "Mount" }));
   mount();
   expect(toasts$.peek().at(-1)?.content).toBe("photos is already exists");
@@ -45,11 +47,13 @@ test("a disk is mounted under a free name, and the dialog stays until it is", as
   mount();
   await waitFor(() => expect(toasts$.peek().at(-1)?.content).toBe("busy"));
   expect(close).not.toHaveBeenCalled();
+  mountDriver.mockImplementationOnce(async () => rerender(dialog(""))); // it isn't proposed any more
   mount();
   await waitFor(() => expect(close).toHaveBeenCalled());
   expect(mountDriver).toHaveBeenLastCalledWith({ hostPath: "/home/alex/Music", containerDirName: "music" });
 
   // By the time a slow service answers, another dialog may be open in its place.
+  rerender(dialog("/home/alex/Films"));
   let answer = () => {};
   mountDriver.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   mount();

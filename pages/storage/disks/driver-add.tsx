@@ -29,7 +29,14 @@ interface DriverAddProps {
 /** Mounts a folder as a disk, so that the chat's tools reach the files in it. */
 export function DriverAdd(props: DriverAddProps) {
   const { initialHostPath = "" } = props;
-  return <MountForm key={initialHostPath} {...props} initialHostPath={initialHostPath} />;
+  // A folder that has just been mounted isn't proposed any more, and its form goes before the work has ended.
+  const mounting = useAction();
+  return <MountForm key={initialHostPath} {...props} initialHostPath={initialHostPath} mounting={mounting} />;
+}
+
+interface MountFormProps extends DriverAddProps {
+  readonly initialHostPath: string;
+  readonly mounting: ReturnType<typeof useAction>;
 }
 
 function MountForm({
@@ -39,9 +46,9 @@ function MountForm({
   drivers,
   removeDriver,
   initialHostPath,
-}: DriverAddProps & { readonly initialHostPath: string }) {
+  mounting,
+}: MountFormProps) {
   const t = useTranslate();
-  const mounting = useAction();
   const [hostPath, setHostPath] = useState(initialHostPath);
   const [containerDirName, setName] = useState(() => containerNameFromHostPath(initialHostPath));
   const removable = drivers.filter(({ undeletable }) => !undeletable);
