@@ -38,14 +38,15 @@ export function AgentText(props: AgentTextProps) {
   const opener = useRef<HTMLButtonElement>(null);
   const editor = useRef<HTMLDivElement>(null);
   const movesFocus = useRef(false);
+  const isRefused = refused !== undefined;
   useEffect(() => {
     // A text that is refused opens the field again, in place of the button that had the focus.
-    const isLost = isOpen && isKeyboardFree();
+    const isLost = isRefused && isKeyboardFree();
     if (!movesFocus.current && !isLost) return;
     movesFocus.current = false;
     if (isOpen) editor.current!.querySelector<HTMLElement>("input, textarea")!.focus();
     else opener.current?.focus();
-  }, [isOpen]);
+  }, [isOpen, isRefused]);
 
   function open(): void {
     movesFocus.current = true;

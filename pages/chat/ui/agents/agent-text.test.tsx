@@ -1,0 +1,26 @@
+import { fireEvent, render, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { MemoryStorage } from "#/base/memory-storage";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { AgentEdits } from "../../data/agents/agent-edits";
+import { AgentText } from "./agent-text";
+
+test("a refused text takes the keyboard, and one that was left half written doesn't: the next click would save it", async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  const edits = new AgentEdits(() => Promise.reject(new Error("refused")), new MemoryStorage());
+  edits.write("a", "prompt", "Hol");
+  const i18n = await createPageI18n("en");
+  const { getByRole, unmount } = render(
+    <I18nProvider i18n={i18n}>
+      <AgentText edits={edits} agentId="a" field="prompt" label="Prompt" value="" />
+    </I18nProvider>,
+  );
+  getByRole("textbox");
+  expect(document.activeElement).toBe(document.body);
+  fireEvent.click(getByRole("button", { name: "Save" }));
+  await waitFor(() => expect(document.activeElement).toBe(getByRole("textbox")));
+  unmount();
+  edits.dispose();
+  vi.restoreAllMocks();
+});
