@@ -9,7 +9,7 @@ import { VoiceInput } from "./voice-input";
 interface Listener {
   readonly field: RefObject<HTMLTextAreaElement | null>;
   readonly dispatch: ActionDispatch<[SenderEvent]>;
-  /** What is under way ends when this changes. */
+  /** A recording ends when this changes. */
   readonly occasion: unknown;
 }
 
@@ -31,7 +31,8 @@ export class SenderVoiceInput extends VoiceInput {
   }
 
   speakTo(listener: Listener): Dispose {
-    if (this.#last && this.#last.occasion !== listener.occasion) this.cancel();
+    // What was said already stays here, as what was written does.
+    if (this.#last && this.#last.occasion !== listener.occasion && !this.hasClip) this.cancel();
     this.#last = this.#listener = listener;
     return () => void (this.#listener = undefined);
   }

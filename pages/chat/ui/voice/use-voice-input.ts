@@ -11,7 +11,7 @@ interface VoiceTarget {
   readonly field: RefObject<HTMLTextAreaElement | null>;
   readonly text: string;
   readonly dispatch: ActionDispatch<[SenderEvent]>;
-  /** What is under way ends when this changes. */
+  /** A recording ends when this changes. */
   readonly occasion: unknown;
 }
 
