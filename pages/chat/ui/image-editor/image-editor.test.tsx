@@ -30,8 +30,8 @@ test("what was written for a picture is there when the editor opens again, until
   const second = open();
   expect(second.field.value).toBe("More stars");
   fireEvent.keyDown(second.field, { key: "Enter" });
+  second.close(); // the edit goes on
   await waitFor(() => expect(conversation.draft$.peek()).toBe(""));
-  second.close();
 
   const third = open();
   expect(third.field.value).toBe("");

@@ -44,11 +44,8 @@ export function ImageEditor({ opened, ...editor }: ImageEditorProps) {
     setLatest(opened);
     dispatch({ type: "open", ...opened });
   }
-  const { prompt, awaited } = state;
+  const { prompt } = state;
   useEffect(() => draft$.set(prompt), [draft$, prompt]);
-  useEffect(() => {
-    if (awaited) draft$.set("");
-  }, [draft$, awaited]);
 
   const picture = state.pictures[state.index];
   if (!picture) return <EmptyState icon="i-hugeicons:image-02" title={t("imageEditor.empty")} />;

@@ -51,6 +51,7 @@ export function usePictureEdit(
       // Something else may have been asked meanwhile.
       const userMessageId = canSend(edit) ? conversation.send(input, attachments) : undefined;
       if (userMessageId) {
+        conversation.draft$.set(""); // here, for the editor may have closed
         dispatch({ type: "sent", userMessageId });
         toast.success(t("imageEditor.messages.submitSuccess"), { key });
       }
