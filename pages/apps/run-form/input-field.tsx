@@ -6,7 +6,7 @@ import { Field } from "#/pages/kit/fields/field";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { inputEntryOf } from "./input-entries";
-import { isOffered } from "./input-values";
+import { isFilled, isOffered } from "./input-values";
 import type { EditInput } from "./use-run-form";
 import styles from "./input-field.module.css";
 
@@ -72,8 +72,4 @@ function Requirement({ def, value }: { readonly def: InputHandleDef; readonly va
       <Badge variant={variant[state]}>{t(`applets.runtimeInputs.${state}`)}</Badge>
     </span>
   );
-}
-
-function isFilled(value: unknown): boolean {
-  return value != null && value !== "" && !(Array.isArray(value) && value.length === 0);
 }

@@ -63,13 +63,17 @@ export function isOffered(schema: JsonSchema | undefined, value: unknown): boole
   return kind === "select" && schemaOptionsOf(schema).some((option) => equalData(option.value, value));
 }
 
+export function isFilled(value: unknown): boolean {
+  return value != null && value !== "" && !(Array.isArray(value) && value.length === 0);
+}
+
 /**
  * What an input holds after somebody has entered a value or taken it away. An optional one whose text was deleted is as if
- * nobody had touched it. The cloud gives an absent one its default, so where there is one, null says that it is empty.
+ * nobody had touched it. The cloud gives an absent one its default, so unless that is empty, too, null says that it is.
  */
 export function enteredValueOf(def: InputHandleDef, value: unknown): unknown {
   const isDeleted =
     value === "" && def.nullable && factsOf(widgetKindOf(def.json_schema)).valueType === "string";
   if (value !== undefined && !isDeleted) return value;
-  return def.nullable && def.value != null ? null : shownFromStart(undefined, def);
+  return def.nullable && isFilled(def.value) ? null : shownFromStart(undefined, def);
 }

@@ -80,6 +80,7 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
 
 test.each<[name: string, def: Partial<InputHandleDef>, entered: unknown, value: unknown]>([
   ["nothing, in spite of its default", { json_schema: text, nullable: true, value: "b" }, undefined, null],
+  ["nothing with an empty default", { json_schema: text, nullable: true, value: "" }, "", undefined],
   ["no address where it was deleted", { json_schema: address, nullable: true }, "", undefined],
   ["the choice of an empty text", { json_schema: { enum: ["", "b"] }, nullable: true }, "", ""],
   ["no text where there must be one", { json_schema: text, value: "b" }, "", ""],
