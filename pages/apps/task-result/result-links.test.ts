@@ -16,8 +16,14 @@ test.each<[string, unknown, string[]]>([
   ],
   [
     "up to the end of a sentence or of brackets",
-    "![图](https://a.b/c.png)，见 https://d.e/f_(g)。 See https://h.i/j. [k](/zavik-driver/zavik-storage/（k）.png)",
-    ["https://a.b/c.png", "https://d.e/f_(g)", "https://h.i/j", "/zavik-driver/zavik-storage/（k）.png"],
+    "![图](https://a.b/c.png)，见 https://d.e/f_(g)、https://l.m/n。 See https://h.i/j. [k](/zavik-driver/zavik-storage/（k）.png)",
+    [
+      "https://a.b/c.png",
+      "https://d.e/f_(g)",
+      "https://l.m/n",
+      "https://h.i/j",
+      "/zavik-driver/zavik-storage/（k）.png",
+    ],
   ],
   ["one of the user's files, though its name has spaces", [stored], [stored]],
   [

@@ -3,12 +3,15 @@ import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import type { TextPiece } from "#/pages/preview/json/text-links";
 import { isCloudFilePath } from "#/pages/storage/cloud-file-links";
 
-const link = new RegExp(`(?:https?://|${USER_STORAGE_PATH}/)[^\\s<>"{}|\\\\^\`[\\]]+`, "g");
+const ends = '\\s<>"{}|\\\\^`[\\]';
+/** They end an address in a text, too. Names of files may hold them. */
+const chineseSigns = "，。、；：！？（）《》「」【】“”";
+const link = new RegExp(`https?://[^${ends}${chineseSigns}]+|${USER_STORAGE_PATH}/[^${ends}]+`, "g");
+/** One that stands alone is meant as it is. */
+const loneLink = new RegExp(`^https?://[^${ends}]+$`);
 
 /** What follows an address in brackets, in markdown, or at the end of a sentence. */
 const afterLink = /(?<!\([^)]*)\).*|(?<![.,;:!?'])[.,;:!?']+$/s;
-/** The same in Chinese. Names of files may hold such signs. */
-const afterWebLink = /[，。、；：！？（）《》「」【】“”].*/s;
 
 /** Tells whether a text names one of the user's own cloud files, as blocks do. */
 export function isStoredFile(text: string): boolean {
@@ -18,11 +21,11 @@ export function isStoredFile(text: string): boolean {
 /** Cuts what a block has written into links and the rest. Nothing leads elsewhere than to the web and the user's files. */
 export function splitResultLinks(text: string): readonly TextPiece[] {
   // Names of files may hold spaces.
-  if (isStoredFile(text)) return [{ text, href: text }];
+  if (isStoredFile(text) || (loneLink.test(text) && isWebAddress(text))) return [{ text, href: text }];
   const pieces: TextPiece[] = [];
   let end = 0;
   for (const { 0: match, index } of text.matchAll(link)) {
-    const found = match === text ? text : withoutRest(match); // one that stands alone is meant as it is
+    const found = match.replace(afterLink, "");
     if (!isWebAddress(found) && !isStoredFile(found)) continue;
     if (index > end) pieces.push({ text: text.slice(end, index) });
     pieces.push({ text: found, href: found });
@@ -30,11 +33,6 @@ export function splitResultLinks(text: string): readonly TextPiece[] {
   }
   if (end < text.length) pieces.push({ text: text.slice(end) });
   return pieces;
-}
-
-function withoutRest(found: string): string {
-  const address = found.startsWith("http") ? found.replace(afterWebLink, "") : found;
-  return address.replace(afterLink, "");
 }
 
 /** The links in whatever a block has given, each once, in their order. */
