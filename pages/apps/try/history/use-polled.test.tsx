@@ -20,6 +20,7 @@ test("a window that nobody sees doesn't ask for news, and has them at once when 
   await act(() => vi.advanceTimersByTimeAsync(5000));
   expect(result.current.answer).toBe(2);
   turn("hidden");
+  act(() => void dispatchEvent(new Event("online")));
   await act(() => vi.advanceTimersByTimeAsync(3_600_000));
   expect(asked).toBe(2);
   act(() => turn("visible"));

@@ -30,7 +30,9 @@ export function usePolled<Answer>(
         setNews((former) => ({ ...former, failure }));
       },
     }).catch(() => {}); // only being out of sight ends it
-    const stops = [pageSignals.onHide(() => sight.abort()), pageSignals.onReturn(refresh)];
+    // The network comes back also while nobody looks, as after a night.
+    const comeBack = () => document.visibilityState === "visible" && refresh();
+    const stops = [pageSignals.onHide(() => sight.abort()), pageSignals.onReturn(comeBack)];
     return () => {
       stops.forEach((stop) => stop());
       sight.abort();
