@@ -61,6 +61,8 @@ function goBack(way: readonly HTMLElement[]): void {
 function* controlsOn(way: readonly HTMLElement[]): Generator<HTMLElement> {
   for (const element of way.filter(({ isConnected }) => isConnected)) {
     if (element.matches(focusable)) yield element;
+    // A canvas has keys of its own, and moves to whatever gets the keyboard in it.
+    if (element.closest("[role=application]")) continue;
     yield* element.querySelectorAll<HTMLElement>(`${focusable}:not([tabindex="-1"])`);
   }
 }
