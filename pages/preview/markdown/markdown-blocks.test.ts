@@ -46,3 +46,12 @@ test("a text grows on after a sign that only might begin a formula", () => {
   const [paragraph] = new MarkdownBlocks(markdownSyntax).update(text, true);
   expect(paragraph?.source).toBe(text);
 });
+
+test.each([
+  ["当$x=1，y=2$时，$x>0，$则", ["x=1，y=2", "x>0，"]],
+  ["$AAPL上涨而$MSFT下跌，$GOOG不变", []],
+])("%s has the formulas %j", (text, formulas) => {
+  const [paragraph] = markdownSyntax.lexer(text) as Tokens.Paragraph[];
+  const found = paragraph!.tokens.filter(({ type }) => type.includes("formula"));
+  expect(found.map((token) => (token as Tokens.Generic)["text"])).toEqual(formulas);
+});

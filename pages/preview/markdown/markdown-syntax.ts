@@ -13,11 +13,11 @@ const chatSyntax: MarkedExtension = {
       /^ {0,3}(?:\$\$((?:(?!\n\s*\n)[^])+?)\$\$|\\\[((?:(?!\n\s*\n)[^])+?)\\\])[ \t]*(?:\n|$)/,
     ),
     formula("inline", "displayed", /^(?:\$\$([^$\n]+?)\$\$|\\\[([^\n]+?)\\\])/),
-    // Money isn't one: "from $5 to $10". Nor are other names that begin so: "$AAPL上涨，$MSFT下跌".
+    // Money isn't one: "from $5 to $10". Nor are names between which Chinese stands: "$AAPL上涨，$MSFT下跌".
     formula(
       "inline",
       "in text",
-      /^(?:\$(?![\s$])((?:\\.|[^$\\\n，。；！？])+?)(?<!\s)\$(?!\d)|\\\(([^\n]+?)\\\))/,
+      /^(?:\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d|[a-z\\](?<=[、-￯][^$]*\$.))|\\\(([^\n]+?)\\\))/i,
     ),
     {
       name: "special name",
