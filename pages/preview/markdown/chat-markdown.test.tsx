@@ -45,7 +45,7 @@ test.each([
   ["2. b\n4. d", '<ol start="2"><li>b</li><li value="4">d</li></ol>'],
   ["A$$AP", "<p>A$$AP</p>"],
   ["$AAPL上涨，$MSFT下跌", "<p>$AAPL上涨，$MSFT下跌</p>"],
-  ["[1]: 《茶经》\n[^2]: Tea\n[3]: b.md", "<p>[1]: 《茶经》</p><p>[^2]: Tea</p>"],
+  ["[1]: 《茶经》\n[^2]: Tea\n[3]: b.md\n[4]:\u00A0https://a.test/", "<p>[1]: 《茶经》</p><p>[^2]: Tea</p>"],
   ["多半是**水太烫。**泡得太久", "<p>多半是<strong>水太烫。</strong>泡得太久</p>"],
   ["**运行 `a*`：**安装", "<p><strong>运行 <code>a*</code>：</strong>安装</p>"],
 ])("%s", (markdown, markup) => {

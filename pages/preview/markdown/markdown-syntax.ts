@@ -71,7 +71,9 @@ const chatSyntax: MarkedExtension = {
     },
     // Footnotes, and texts without spaces, only look like the address of a link: "[1]: 《茶经》".
     def: ({ raw, tag, href }) =>
-      !tag.startsWith("^") && /^(?:https?:|[./#]|[!-~]+$)/i.test(href) ? "" : `<p>${escape(raw.trim())}</p>`,
+      !tag.startsWith("^") && /^\s*(?:https?:|[./#]|[!-~]+$)/i.test(href)
+        ? ""
+        : `<p>${escape(raw.trim())}</p>`,
     code({ raw, text, lang = "" }) {
       const isOpen = !/(?:`{3}|~{3})\s*$/.test(raw) || !raw.includes("\n");
       return `<pre${isOpen ? " data-open" : ""} data-language="${escape(/^\S*/.exec(lang)![0])}">${escape(text)}</pre>`;
