@@ -29,6 +29,7 @@ test.each([
   ['<p class="x" onmouseover="alert(1)">a <b>b</b></p>', "<p>a <b>b</b></p>"],
   ['a<img src="x" onerror="alert(1)">', "<div>a</div>"],
   ["<p>\n<b>a</b>\n<i>b</i>\n</p>", "<p><b>a</b>\n<i>b</i></p>"],
+  ["<p>\n<b>\n\na", "<p><b></b></p><p>a</p>"],
   ["a<script>alert(1)</script>", "<p>a</p>"],
   ["<style>* { display: none }</style>\n\na", "<p>a</p>"],
   ['<iframe srcdoc="b"></iframe>a', "a"],
@@ -78,7 +79,7 @@ Most tea goes **wrong** in *one* of \`three\` places, says the [tea article](htt
 - [x] the pot
 
 Two lines\r
-of text
+of text <audio src="a.mp3"></audio> here
 
 | Tea | Water |
 | --- | ---: |

@@ -60,16 +60,23 @@ const endless = namesIn("br hr wbr p li dt dd tr td th thead tbody tfoot colgrou
 
 /**
  * An element that never ends is only spoken of, as in "the <title> of a page" or "convert <input> <output>". What is cut
- * would take all after it along. The end of one at the start may stand in another block.
+ * would take all after it along. Where no words follow, the end may stand in another block.
  */
 function keepMentioned(markup: string, isGrowing: boolean): string {
   const ends = new Map<string, number>();
   for (const { 1: name, index } of markup.matchAll(/<\/([a-z\d]+)/gi)) ends.set(name!.toLowerCase(), index);
-  return markup.replaceAll(/<([a-z\d]+)(>?)/gi, (tag, written: string, end: string, index: number) => {
-    const name = written.toLowerCase();
-    const isMentioned = cut.has(name) || (end && index > 0 && !isGrowing && !endless.has(name));
-    return isMentioned && (ends.get(name) ?? -1) < index ? `&lt;${tag.slice(1)}` : tag;
-  });
+  return markup.replaceAll(
+    /<([a-z\d]+)(>(?!<(?!br)[a-z]|\s*(?:\n|$)))?/gi,
+    (tag, written: string, end: string | undefined, index: number) => {
+      const name = written.toLowerCase();
+      if ((ends.get(name) ?? -1) > index) return tag;
+      const isAmongWords = end !== undefined && index > 0;
+      const isMentioned = cut.has(name)
+        ? isAmongWords || !isGrowing // its end may be on its way
+        : isAmongWords && !isGrowing && !endless.has(name);
+      return isMentioned ? `&lt;${tag.slice(1)}` : tag;
+    },
+  );
 }
 
 function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
