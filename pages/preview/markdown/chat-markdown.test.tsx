@@ -79,7 +79,7 @@ Most tea goes **wrong** in *one* of \`three\` places, says the [tea article](htt
 - [x] the pot
 
 Two lines\r
-of text <audio src="a.mp3"></audio> here
+of __some text__ <audio src="a.mp3"></audio> here
 
 | Tea | Water |
 | --- | ---: |

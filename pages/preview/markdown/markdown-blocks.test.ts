@@ -41,11 +41,17 @@ test("a long list grows at its end alone, and goes on counting", () => {
   expect(blocks[0]).toBe(begun[0]);
 });
 
-test("a text grows on after a sign that only might begin a formula", () => {
-  const text = `In $HOME ${"and elsewhere ".repeat(20)}lie files`;
-  const [paragraph] = new MarkdownBlocks(markdownSyntax).update(text, true);
-  expect(paragraph?.source).toBe(text);
-});
+test.each([
+  { begun: "In $HOME ", rest: "and elsewhere ", waits: false },
+  { begun: "In $x = ", rest: String.raw`\frac{1}{2} + `, waits: true },
+])(
+  "what follows '$begun' waits for the end of a formula, also for long: $waits",
+  ({ begun, rest, waits }) => {
+    const text = `${begun}${rest.repeat(20)}a`;
+    const [paragraph] = new MarkdownBlocks(markdownSyntax).update(text, true);
+    expect(paragraph?.source).toBe(waits ? "In" : text);
+  },
+);
 
 test.each([
   ["当$x=1，y=2$时，$x>0，$则", ["x=1，y=2", "x>0，"]],

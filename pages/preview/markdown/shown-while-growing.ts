@@ -57,7 +57,9 @@ const completeMarks = patternOf(
 
 /** What has begun, and whose look is unknown until it has ended. */
 const openMarks = patternOf(
-  String.raw`\\[([]|\$\$|\$(?![\s\d])(?=.{0,100}$)`, // formulas, which would have ended by then: "$HOME" is none
+  // Formulas. One without powers or braces would have ended by then: "$HOME" is none.
+  String.raw`\\[([]|\$\$|\$(?![\s\d])(?=.{0,100}(?:$|[\^{]))`,
+  String.raw`(?<!\w)__[a-z][a-z\d_]*\s*$`, // bold words, or a name such as "__init__"
   String.raw`!\[|<[a-z/!]`, // pictures and markup
   String.raw`[\\!<]$|&[a-z\d#]*$`, // whatever these signs begin
 );
