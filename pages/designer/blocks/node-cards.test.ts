@@ -33,7 +33,12 @@ nodes:
     inputs_from: [{handle: note, value: one}]
     outputs_def: [{handle: extra}]
     slots: [{slot_node_id: sip, slotflow: "self::+slotflow#1", inputs_def: [{handle: sugar}]}]
-  - {node_id: t2, task: self::brew, inputs_def: [{handle: note}], outputs_def: [{handle: extra}], inputs_from: [{handle: leaf, from_node: [{node_id: t, output_handle: extra}]}, {handle: note, value: two}]}
+  - node_id: t2
+    task: self::brew
+    inputs_def: [{handle: note}]
+    inputs_from: [{handle: leaf, from_node: [{node_id: t, output_handle: extra}]}, {handle: note, value: two}]
+    outputs_def: [{handle: extra}]
+    slots: [{slot_node_id: sip, slotflow: "self::+slotflow#1", inputs_def: [{handle: sugar}], inputs_from: [{handle: sugar, value: 1}]}]
   - {node_id: p, subflow: self::pot}
   - {node_id: x, task: gone::block}`,
 };
@@ -87,6 +92,10 @@ test("links, conditions and other nodes follow a handle that gets another name o
   section<SlotsSectionStore>("t", "subflowSlots").slot("sip")!.renameHandle("sugar", "honey");
   const filling = packageMeta.slotflows.byName.peek("+slotflow#1")!;
   expect(filling.connectedInputHandles.peek()).toEqual(["honey"]);
+  const duplicate = designer.nodes.peek("t2")!.meta.manifest.toJSON();
+  expect(duplicate["slots"]).toMatchObject([
+    { inputs_def: [{ handle: "honey" }], inputs_from: [{ handle: "honey", value: 1 }] },
+  ]);
   section<HandleSectionStore>("t2", "outputs").renameHandle("extra", "more");
   expect([...designer.edges.$.peek().keys()]).toEqual(["node(t:extra) → node(t2:leaf)"]);
   section<HandleSectionStore>("t", "outputs").renameHandle("extra", "most");

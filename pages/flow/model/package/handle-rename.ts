@@ -1,5 +1,7 @@
 import { batch } from "#/base/cell";
 import { mapPreserving } from "#/base/preserving";
+import type { SlotProvider } from "../handle-link";
+import { slotflowNameOf } from "../identifiers";
 import { type LinkPlace, type LinkSource, renameSources, renameTargets } from "../links";
 import type { FlowLikeManifest } from "../manifest/manifest";
 import type { BlockMeta } from "./node-meta";
@@ -27,7 +29,7 @@ export function renameHandleLinks(
           : isInside && nodeId === undefined;
       renameTargets(manifest, isMeant, name, newName);
     }
-    if (side === "input" && !("blockType" in block)) renameAddedInput(block, name, newName);
+    if (side === "input" && !("blockType" in block)) renameAddedInput(packageMeta, block, name, newName);
     if (side === "input" && "blockType" in block && block.blockType === "condition") {
       const { cases } = block.manifest.$$;
       cases.set(
@@ -59,14 +61,31 @@ export function removeHandleLinks(
   });
 }
 
-/** What feeds an input that a node has added to its slotflow stands at that node. */
-function renameAddedInput(slotflow: SlotflowMeta, name: string, newName: string): void {
-  const { additionalInputsFrom } = slotflow.$$;
-  additionalInputsFrom.set(
-    mapPreserving(additionalInputsFrom.peek(), (link) =>
-      link.handle === name ? { ...link, handle: newName } : link,
-    ),
-  );
+/** An input that is added to a slotflow stands at its node, and at the duplicates of that, which it fills too. */
+function renameAddedInput(
+  packageMeta: PackageMeta,
+  slotflow: SlotflowMeta,
+  name: string,
+  newName: string,
+): void {
+  const renamed = <Entry extends { readonly handle: string }>(entries: readonly Entry[] | undefined) =>
+    mapPreserving(entries, (entry) => (entry.handle === name ? { ...entry, handle: newName } : entry));
+  const isMeant = (slot: SlotProvider) =>
+    slotflowNameOf(slot.slotflow) === slotflow.manifestName &&
+    slot.inputs_def?.some(({ handle }) => handle === name);
+  for (const flow of packageMeta.flowLikes()) {
+    for (const { manifest } of flow.nodes.$.peek().values()) {
+      if (manifest.nodeType !== "task" && manifest.nodeType !== "subflow") continue;
+      const { slots } = manifest.$$;
+      slots.set(
+        mapPreserving(slots.peek(), (slot) =>
+          isMeant(slot)
+            ? { ...slot, inputs_def: renamed(slot.inputs_def), inputs_from: renamed(slot.inputs_from) }
+            : slot,
+        ),
+      );
+    }
+  }
 }
 
 /** A flow in which links name the handles of a block: those of its nodes there, or its own ends. */
