@@ -87,7 +87,7 @@ test("a layout that nobody can read is put aside with its comments", async () =>
 });
 
 test("what another window has changed shows here, but brings back no comment that was deleted", async () => {
-  const { designer, project, layout } = await open();
+  const { designer, project, read, layout } = await open();
   const deleted = createComment(designer, { x: 0, y: 0 });
   deleteNodes(designer, [deleted]);
   const { nodes, commentNodes } = JSON.parse(layoutText);
@@ -105,6 +105,7 @@ test("what another window has changed shows here, but brings back no comment tha
     },
   };
   project.files.write(`/app/workspace/${layoutPath}`, JSON.stringify(theirs));
+  expect(read(layoutPath)).toBe(JSON.stringify(theirs));
   designer.flow.upsertNodes([{ node_id: "c", values: [] }]);
   expect([positionOf(designer, "a"), positionOf(designer, "c")]).toEqual([
     { x: 3, y: 3 },

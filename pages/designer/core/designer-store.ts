@@ -81,7 +81,9 @@ export class DesignerStore implements Disposable {
     );
     this.#bag.add(flow.nodes.subscribe(() => this.#followNodes()));
     const layoutText$ = derive(() => project.files.get(layoutPathOf(flow.manifestPath)) ?? "");
-    this.#bag.add(layoutText$.subscribe((text) => restoreComments(this, this.layout.takeOver(text))));
+    this.#bag.add(
+      layoutText$.subscribe((text) => this.layout.takeOver(text, (ids) => restoreComments(this, ids))),
+    );
     // The last to begin is the first to end: nothing that goes with the designer is saved as gone.
     this.layout.follow("nodes", this.nodes);
     this.layout.follow("pseudoNodes", ends);

@@ -41,8 +41,8 @@ export class DesignerUIStore implements Disposable {
   readonly #remembered: Readonly<Record<Shelf, Map<string, NodeUIData>>>;
   readonly #placed: Partial<Record<Shelf, Placed>> = {};
   readonly #bag = new DisposableBag();
-  /** The text that was saved last. */
-  #written: string | undefined;
+  /** How all looked when it was last saved, or taken over. Null for a file that is to go. */
+  #known: string | null | undefined;
 
   constructor(options: DesignerUIStoreOptions) {
     const { files, manifestPath, saves } = options;
@@ -92,12 +92,12 @@ export class DesignerUIStore implements Disposable {
   }
 
   /**
-   * Takes over what another window has written into the file: all that was changed here stood there before. Answers the
-   * comments that have come with it; none that was deleted here comes back.
+   * Takes over what another window has written into the file: all that was changed here stood there before. `restore` opens
+   * the comments that have come with it; none that was deleted here comes back.
    */
-  takeOver(text: string): readonly string[] {
-    const stored = text === this.#written ? undefined : tryParseJson(text);
-    if (!isRecord(stored)) return [];
+  takeOver(text: string, restore: (commentIds: readonly string[]) => void): void {
+    const stored = text === this.#known ? undefined : tryParseJson(text);
+    if (!isRecord(stored)) return;
     const comments = entriesOf(stored, "commentNodes").map(([id]) => id);
     const come = comments.filter((id) => this.dataOf("commentNodes", id) === undefined);
     batch(() => {
@@ -108,8 +108,10 @@ export class DesignerUIStore implements Disposable {
           this.remember(shelf, id, data);
         }
       }
+      restore(come);
     });
-    return come;
+    // Who only looks writes nothing: the other window may have changed more since.
+    this.#known = this.#text();
   }
 
   readonly save = (): void => {
@@ -125,13 +127,17 @@ export class DesignerUIStore implements Disposable {
   /** Nothing when there is nothing to save, and null when the file is to go. */
   #write(): string | null | undefined {
     if (!this.#options.canSave()) return undefined;
+    const text = this.#text();
+    return text === this.#known ? undefined : (this.#known = text);
+  }
+
+  #text(): string | null {
     const filled = shelves.flatMap((shelf) => {
       const placed = [...(this.#placed[shelf]?.$.peek() ?? [])];
       const entries = placed.map(([id, { ui }]) => [id, ui.uiData$.peek()] as const);
       return entries.length > 0 ? [[shelf, Object.fromEntries(entries)] as const] : [];
     });
-    if (filled.length === 0) return null;
-    return (this.#written = JSON.stringify(Object.fromEntries(filled), undefined, 2));
+    return filled.length > 0 ? JSON.stringify(Object.fromEntries(filled), undefined, 2) : null;
   }
 }
 
