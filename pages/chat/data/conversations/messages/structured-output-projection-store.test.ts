@@ -71,12 +71,36 @@ test("an output that is only referred to is read from the service, if it is the 
   expect(store.figureOf$("c", "p").peek()).toBe("missing");
 });
 
+const version = (outputId: string, title: string, figureId = "f") =>
+  messageWith({ outputId, contract, payload: { mode: "full", figureId, spec: figure(title) } });
+
 test("outputs that are versions of one figure all show the newest", async () => {
   const store = new StructuredOutputProjectionStore(() => undefined);
-  const version = (outputId: string, title: string) =>
-    messageWith({ outputId, contract, payload: { mode: "full", figureId: "f", spec: figure(title) } });
   await store.rebuildConversation("c", [...version("o", "old"), ...version("p", "new")], historyRecord);
   for (const outputId of ["o", "p"]) {
     expect(store.figureOf$("c", outputId).peek()).toEqual(figure("new"));
   }
+});
+
+test("no figure waits for another, and the versions of one are asked for once", async () => {
+  const answers: (() => void)[] = [];
+  const ask = vi.fn(
+    (_storeId: string, figureId: string) =>
+      new Promise((resolve, reject) => {
+        answers.push(() => (figureId === "g" ? reject(new Error("No connection")) : resolve(null)));
+      }),
+  );
+  const reader = { getStructuredOutputByFigureId: ask } as unknown as StructuredOutputReader;
+  const store = new StructuredOutputProjectionStore(() => reader);
+  vi.spyOn(console, "warn").mockReturnValueOnce();
+  const messages = [...version("o", "old"), ...version("q", "other", "g"), ...version("p", "new")];
+  const rebuilt = store.rebuildConversation("c", messages, historyRecord);
+  expect(ask.mock.calls).toEqual([
+    ["s", "f"],
+    ["s", "g"],
+  ]);
+  for (const answer of answers) answer();
+  await rebuilt;
+  const shown = ["o", "p", "q"].map((outputId) => store.figureOf$("c", outputId).peek());
+  expect(shown).toEqual([figure("new"), figure("new"), figure("other")]);
 });

@@ -2,6 +2,7 @@ import type { Readable } from "#/base/cell";
 import { deriveByKey } from "#/base/derive-by-key";
 import { deepEqual } from "#/base/equality";
 import { ReactiveMap } from "#/base/reactive-map";
+import { singleFlight } from "#/base/single-flight";
 import type { HistoryRecord } from "#/contracts/chat-data/conversation";
 import type { FigureSpec } from "#/contracts/chat-data/figure";
 import type { ChatPart, ChatPartOf } from "#/contracts/chat-data/part";
@@ -78,16 +79,18 @@ export class StructuredOutputProjectionStore {
     };
     for (const call of calls) add(call, lookupStructuredOutput(call.output, historyRecord));
     publish();
-    try {
-      for (const call of calls) {
-        add(call, await resolveStructuredOutput(call.output, historyRecord, reader));
-        // A later rebuild knows more.
-        if (this.#references.get(conversationId) !== references) return;
+    const reads = reader && sharingVersions(reader);
+    const answers = await Promise.allSettled(
+      calls.map(({ output }) => resolveStructuredOutput(output, historyRecord, reads)),
+    );
+    // A later rebuild knows more.
+    if (this.#references.get(conversationId) !== references) return;
+    for (const [index, answer] of answers.entries()) {
+      if (answer.status === "fulfilled") add(calls[index]!, answer.value);
+      else {
+        this.#references.delete(conversationId);
+        console.warn("[StructuredOutputProjectionStore] a figure could not be read", answer.reason);
       }
-    } catch (error) {
-      if (this.#references.get(conversationId) !== references) return;
-      this.#references.delete(conversationId);
-      console.warn("[StructuredOutputProjectionStore] a figure could not be read", error);
     }
     publish("missing");
   }
@@ -112,6 +115,17 @@ type FigureCall = ChatPartOf<"tool-call"> & { readonly output: { readonly output
 /** Tells whether a part is a tool call that has made a figure. */
 export function isFigureCall(part: ChatPart): part is FigureCall {
   return part.kind === "tool-call" && isStructuredOutputTool(part.toolName) && isFigureOutput(part.output);
+}
+
+/** Asks once for the newest version of a figure, however many of its versions want to know. */
+function sharingVersions(reader: StructuredOutputReader): StructuredOutputReader {
+  return {
+    getStructuredOutput: reader.getStructuredOutput,
+    getStructuredOutputByFigureId: singleFlight(
+      reader.getStructuredOutputByFigureId,
+      (_storeId, figureId) => figureId,
+    ),
+  };
 }
 
 function keyOf(conversationId: string, figureId: string): string {
