@@ -9,6 +9,8 @@ afterEach(() => void vi.unstubAllGlobals());
 test.each([
   { pages: "0+100 100+100 200+37", found: 237 },
   { pages: "0+100 100+0", found: 100 },
+  // Several of a long list are asked for at once.
+  { pages: "0+100 100+100 200+100 300+100 400+50 450+0 450+0", found: 450 },
   // A service that knows no pages answers the same ones again.
   { pages: "0+100 0+100", found: 100 },
 ])("lists conversations that come as $pages whole", async ({ pages, found }) => {
