@@ -20,7 +20,7 @@ import type { Row } from "../long-list/row-heights";
 import { useValue } from "../use-value";
 import { type ChoosingKeys, chooseRow, rowAfterKey } from "./choose-row";
 import type { Column } from "./column";
-import { sortRows, type TableSort } from "./sort-rows";
+import { RowSorter, type TableSort } from "./sort-rows";
 import { TableHead } from "./table-head";
 import { TableRow } from "./table-row";
 import styles from "./table.module.css";
@@ -54,7 +54,8 @@ export function Table<Item extends Row>(props: TableProps<Item>) {
   const { label, rows, columns, sort, onSort, chosen, isSingle = false, isDisabled, onOpen } = props;
   const list = useRef<LongListHandle>(null);
   useImperativeHandle(props.ref, () => list.current!, []);
-  const shown = useMemo(() => sortRows(rows, columns, sort), [rows, columns, sort]);
+  const [sorter] = useState(() => new RowSorter<Item>());
+  const shown = useMemo(() => sorter.sort(rows, columns, sort), [sorter, rows, columns, sort]);
   const choosable = useMemo(
     () => new Map(shown.filter((row) => !isDisabled?.(row)).map((row) => [row.key, row])),
     [shown, isDisabled],
