@@ -1,3 +1,4 @@
+import { shallowEqual } from "#/base/equality";
 import type { Disposable } from "#/base/lifetime";
 import { ReactiveMap } from "#/base/reactive-map";
 import { TaskQueue } from "#/base/task-queue";
@@ -43,7 +44,10 @@ interface UploadQueueOptions {
 /** Uploads files in the order in which they came, and keeps each of them until it is removed. */
 export class UploadQueue<Result = string> implements Disposable {
   /** By their ids, in the order in which they came. */
-  readonly uploads = new ReactiveMap<string, Upload<Result>>();
+  readonly uploads = new ReactiveMap<string, Upload<Result>>([], {
+    // Of a large file many parts arrive for each percent.
+    equal: (a, b) => shallowEqual(a.state, b.state),
+  });
 
   readonly #run: RunUpload<Result>;
   readonly #reconnect: UploadQueueOptions["reconnect"];

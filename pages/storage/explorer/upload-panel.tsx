@@ -15,6 +15,15 @@ interface UploadRecord {
 
 const rowHeight = 46;
 
+/** The same for as long as its upload has no news: then its row isn't drawn again when others have. */
+const records = new WeakMap<Upload<void>, UploadRecord>();
+
+function recordOf(upload: Upload<void>): UploadRecord {
+  const record = records.get(upload) ?? { key: upload.id, upload };
+  records.set(upload, record);
+  return record;
+}
+
 interface UploadPanelProps {
   readonly manager: UploadManager;
   /** It stands elsewhere than with the files, and only while there is something to wait for. */
@@ -76,7 +85,7 @@ export function UploadPanel({ manager, isMark = false }: UploadPanelProps) {
         <LongList
           className={styles.list}
           style={{ height: uploads.length * rowHeight }}
-          rows={uploads.map((upload) => ({ key: upload.id, upload }))}
+          rows={uploads.map(recordOf)}
           drawRow={drawRow}
           heightGuess={rowHeight}
         />
