@@ -1,6 +1,5 @@
 import { useEffect } from "react";
 import { posixPath } from "#/base/posix-path";
-import { fileNameAt } from "#/base/url-path";
 import { detectMediaKind } from "#/pages/client/media-kind";
 import { pageSignals } from "#/pages/client/page-signals";
 import { Button } from "#/pages/kit/button";
@@ -37,7 +36,7 @@ function StoredFile({ path }: { readonly path: string }) {
   const t = useTranslate();
   const { value: url, error, retry } = useLoaded(shownCloudFiles(useWebStore()), path);
   useEffect(() => pageSignals.onReturn(retry), [retry]);
-  const name = fileNameAt(path) ?? path;
+  const name = posixPath.basename(path); // "#" and "?" belong to it
   if (url) return <AttachmentView attachment={{ url, name }} />;
   if (error === undefined) return <Skeleton lines={1} />;
   return (
