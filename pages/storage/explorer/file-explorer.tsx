@@ -90,6 +90,8 @@ export function FileExplorer(props: FileExplorerProps) {
     event.preventDefault();
   }
   function takePasted(event: ClipboardEvent): void {
+    // Office programs add a picture to the text that somebody pastes into a name.
+    if ((event.target as Element).closest("input")) return;
     const pasted = [...event.clipboardData.files];
     if (pasted.length > 0) store.uploadFiles?.(pasted);
   }
