@@ -21,7 +21,7 @@ export function useRowDrag(store: ExplorerStore, onDrop: (folder: string) => voi
   function begin(event: PointerEvent): void {
     const pressed = event.target as Element;
     const row = entryOf(store, pressed.closest(rows));
-    if (event.button !== 0 || !row || pressed.closest("input, button")) return;
+    if (event.button !== 0 || !row || pressed.closest("input, button, [aria-disabled=true]")) return;
     const from = { x: event.clientX, y: event.clientY };
     const chosen = store.selectedFileMap;
     let current: RowDrag | undefined;
