@@ -68,11 +68,13 @@ export class FolderListing implements Disposable {
   async #fetch(from: string | undefined): Promise<{ items: FileEntry[]; next?: string }> {
     const changes = this.#changes;
     const asked = changes.ask();
+    // A long list that is loaded again stays long, so that nobody loses their place in it.
+    const isBeginning = from === undefined && this.entries.size <= firstPage;
     const page = await this.#storage.list({
       prefix: this.#folder,
       isFlat: true,
       from,
-      limit: from === undefined ? firstPage : furtherPages,
+      limit: isBeginning ? firstPage : furtherPages,
     });
     const isOurs = ({ key }: FileEntry) => changes.isNewer(key, asked);
     const ours = from === undefined ? [...this.entries.values()].filter(isOurs) : [];
