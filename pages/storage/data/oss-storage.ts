@@ -17,7 +17,9 @@ import type { StorageGrant } from "./storage-grant";
 
 /** Smaller files go in one request. */
 const multipartThreshold = 10 * 1024 * 1024;
-const partSize = 1024 * 1024;
+const smallestPart = 1024 * 1024;
+/** The service takes no more for one file. */
+const mostParts = 10_000;
 const linkSeconds = 3600;
 
 interface Access {
@@ -86,6 +88,7 @@ export class OssStorage implements ObjectStorage {
     // Whoever gave it up meanwhile didn't know of it.
     if (signal.aborted) await this.abandon(path, checkpoint);
     signal.throwIfAborted();
+    const partSize = Math.max(smallestPart, Math.ceil(file.size / mostParts));
     const count = Math.ceil(file.size / partSize);
     const parts = await sendParts(
       file,
