@@ -51,6 +51,7 @@ export class UploadManager implements Disposable {
       this.#targets.set(copy, { wish: folder + relativePath, checkpoint: { sent: [] } });
       return copy;
     });
+    this.#folders.clear(); // those of earlier files may have been deleted since
     this.#queue.add(own);
   }
 
