@@ -158,6 +158,26 @@ test("what the storage refuses to delete stays in the list", async () => {
   expect([...store.selectedFileMap.keys()]).toEqual(["/c/", "/a", "/b.txt"]);
 });
 
+test("the list tells what is there when the answer to a change was lost, and what comes into its folder", async () => {
+  const { storage, store, shown, choose } = openStore({ "/a": "", "/b": "", "/to/x": "" });
+  await expect.poll(shown).toEqual(["to", "a", "b"]);
+  const remove = storage.delete.bind(storage);
+  vi.spyOn(storage, "delete").mockImplementationOnce(async (paths) => {
+    await remove(paths);
+    throw new ConnectionError("cut off");
+  });
+  choose("a");
+  await expect(store.deleteSelectedFiles()).rejects.toThrow("cut off");
+  await expect.poll(shown).toEqual(["to", "b"]);
+  await expect.poll(() => store.selectedFileMap.size).toBe(0);
+
+  choose("b");
+  const moved = store.move("/to/");
+  await store.enterDirectory("/to/");
+  await moved;
+  expect(shown().toSorted()).toEqual(["b", "x"]);
+});
+
 test("a list shows its own folder only, and what has changed since it was asked for", async () => {
   const { storage, store, shown, choose } = openStore({ "/a": "", "/b": "", "/folder/x": "" });
   await expect.poll(shown).toEqual(["folder", "a", "b"]);

@@ -74,8 +74,16 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
     await this.#listing.open(path);
   }
 
-  refreshDirectory(): Promise<void> {
-    return this.#listing.reload();
+  async refreshDirectory(): Promise<void> {
+    await this.#listing.reload();
+    const state = this.#listing.state$.peek();
+    if (state.kind !== "ready" || state.hasMore) return;
+    // What is gone can't be chosen any more.
+    const there = new Set(this.$.files$.peek().map(({ key }) => key));
+    this.selectedFileMap.change(
+      [],
+      [...this.selectedFileMap.keys()].filter((key) => !there.has(key)),
+    );
   }
 
   fetchMoreFiles(): Promise<void> {
@@ -111,13 +119,7 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
     if (!entry || name === entry.fileName) return this.stopEditing();
     checkEntryName(name);
     const path = folderOf(entry.key) + name + (isFolder(entry) ? "/" : "");
-    try {
-      await moveEntry(this.#storage, entry, path);
-    } catch (error) {
-      // Perhaps a part of it has been done.
-      if (!(error instanceof EntryNameError)) void this.refreshDirectory();
-      throw error;
-    }
+    await this.#change(() => moveEntry(this.#storage, entry, path));
     this.#replace(entry, { ...entry, key: path, fileName: name }, edited);
   }
 
@@ -132,7 +134,7 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
 
   async deleteSelectedFiles(): Promise<void> {
     const entries = this.#selected();
-    const kept = await deleteEntries(this.#storage, entries);
+    const kept = await this.#change(() => deleteEntries(this.#storage, entries));
     const isKept = (entry: FileEntry) =>
       kept.some((path) => (isFolder(entry) ? path.startsWith(entry.key) : path === entry.key));
     this.#forget(entries.filter((entry) => !isKept(entry)).map(({ key }) => key));
@@ -141,8 +143,11 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
 
   async move(folder: string): Promise<void> {
     for (const entry of this.#selected()) {
-      await moveEntry(this.#storage, entry, folder + entry.fileName + (isFolder(entry) ? "/" : ""));
+      const path = folder + entry.fileName + (isFolder(entry) ? "/" : "");
+      await this.#change(() => moveEntry(this.#storage, entry, path));
       this.#forget([entry.key]);
+      // Whoever has opened the folder meanwhile sees it come.
+      if (folder === this.#currentPath$.peek()) this.#listing.change([{ ...entry, key: path }]);
     }
   }
 
@@ -179,15 +184,10 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
 
   /** Answers the path that the text has now. */
   async updateTextFile(path: string, name: string, content: string): Promise<string> {
-    try {
-      const written = await this.#texts.update(path, name, content);
-      if (written.path !== path) this.#forget([path]);
-      this.#showStored(written);
-      return written.path;
-    } catch (error) {
-      void this.refreshDirectory(); // perhaps a part of it has been done
-      throw error;
-    }
+    const written = await this.#change(() => this.#texts.update(path, name, content));
+    if (written.path !== path) this.#forget([path]);
+    this.#showStored(written);
+    return written.path;
   }
 
   getDownloadUrl(path: string, expires = linkSeconds): Promise<string> {
@@ -217,6 +217,16 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
 
   #selected(): FileEntry[] {
     return [...this.selectedFileMap.values()];
+  }
+
+  /** Of what fails a part may have been done: then only the storage knows what is there. */
+  async #change<T>(work: () => Promise<T>): Promise<T> {
+    try {
+      return await work();
+    } catch (error) {
+      if (!(error instanceof EntryNameError)) void this.refreshDirectory();
+      throw error;
+    }
   }
 
   #upload(files: readonly FolderFile[], folder = this.#currentPath$.peek()): void {
