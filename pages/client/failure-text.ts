@@ -3,6 +3,7 @@ import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 import { ConnectionError } from "./connection-error";
 import { detectPaymentRequired } from "./payment-required";
 import { RequestError } from "./request-error";
+import { UnreadableFileError } from "./uploads/require-readable";
 
 const textsByStatus = new Map<number | undefined, PageTextKey>([
   [401, "errorMessage.signedOut"],
@@ -22,6 +23,7 @@ const networkWords =
 export function failureText(error: unknown, t: PageTranslate): string {
   const isCutOff = error instanceof TypeError && networkWords.test(error.message);
   if (isCutOff || error instanceof ConnectionError) return t("errorMessage.noConnection");
+  if (error instanceof UnreadableFileError) return t("errorMessage.unreadableFile");
   if (detectPaymentRequired(error)) return t("errorMessage.paymentRequired");
   if (!(error instanceof RequestError)) {
     const words = errorMessageOf(error).replace(protocolWords, "");

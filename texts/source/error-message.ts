@@ -33,6 +33,10 @@ export default {
     en: "The service could not do this.",
     zh: "服务无法完成此操作。",
   },
+  "errorMessage.unreadableFile": {
+    en: "The file can't be read. It may have been changed, moved or deleted. Choose it again.",
+    zh: "无法读取该文件，它可能已被修改、移动或删除，请重新选择。",
+  },
   "errorMessage.notLoaded": {
     en: "This part of the application could not be loaded. Refresh the page and try again.",
     zh: "此功能加载失败，请刷新页面后重试。",

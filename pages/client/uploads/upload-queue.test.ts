@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { ConnectionError } from "../connection-error";
+import { UnreadableFileError } from "./require-readable";
 import { type RunUpload, UploadQueue } from "./upload-queue";
 
 interface Run {
@@ -45,8 +46,7 @@ test("files are uploaded in turn, once each, until they are removed or tried aga
 
   runs[1]!.fail(new ConnectionError("offline"));
   runs[2]!.fail(new Error("refused"));
-  await settle();
-  expect(seen()).toEqual(["old failed", "b waiting", "c failed"]);
+  await expect.poll(seen).toEqual(["old failed", "b waiting", "c failed"]);
   reconnect();
   await settle();
   queue.retryFailed();
@@ -58,5 +58,20 @@ test("files are uploaded in turn, once each, until they are removed or tried aga
   queue.dispose();
   expect(runs.map(({ signal }) => signal.aborted)).toEqual([true, false, false, false, true, true]);
   await settle();
+  vi.restoreAllMocks();
+});
+
+test("a file that was deleted since it was chosen fails, and waits for no connection", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const file = new File(["a"], "gone");
+  vi.spyOn(file, "slice").mockImplementation(() => {
+    throw new DOMException("A requested file could not be found", "NotFoundError");
+  });
+  const cutOff = () => Promise.reject(new ConnectionError("Failed to fetch"));
+  const queue = new UploadQueue(cutOff, { reconnect: () => new Promise(() => {}) });
+  queue.add([file]);
+  const error = expect.any(UnreadableFileError);
+  await expect.poll(() => [...queue.uploads.values()][0]!.state).toEqual({ kind: "failed", error });
+  queue.dispose();
   vi.restoreAllMocks();
 });

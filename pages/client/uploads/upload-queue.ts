@@ -4,6 +4,7 @@ import { ReactiveMap } from "#/base/reactive-map";
 import { TaskQueue } from "#/base/task-queue";
 import { generateUuid } from "#/base/uuid";
 import { ConnectionError } from "../connection-error";
+import { requireReadable } from "./require-readable";
 
 /** A file on its way to where the cloud can read it. */
 export interface Upload<Result = string> {
@@ -141,7 +142,10 @@ export class UploadQueue<Result = string> implements Disposable {
       try {
         return await this.#run(file, report, signal);
       } catch (error) {
-        if (!this.#reconnect || !(error instanceof ConnectionError)) throw error;
+        if (!(error instanceof ConnectionError)) throw error;
+        // Browsers tell of a file that is gone as of a lost connection.
+        await requireReadable(file);
+        if (!this.#reconnect) throw error;
         report({ kind: "waiting" });
         await this.#reconnect(signal);
       }
