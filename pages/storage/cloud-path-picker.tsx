@@ -4,7 +4,7 @@ import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { CloudStorageStore } from "./data/cloud-storage-store";
-import { type FileEntry, folderOf, isFolder, nameOf } from "./data/file-entry";
+import { type FileEntry, folderOf, folderPath, isFolder, nameOf } from "./data/file-entry";
 import { FileDialogExplorer } from "./explorer/dialog/file-dialog-explorer";
 import { type FileFilter, filterAfterName, savedFileName } from "./explorer/dialog/file-filter";
 import { FileExplorer } from "./explorer/file-explorer";
@@ -29,11 +29,12 @@ const noFiles: readonly string[] = [];
 
 /** Names a place among the user's cloud files. */
 export function CloudPathPicker(props: CloudPathPickerProps) {
-  const { currentPath = "" } = props;
+  const { currentPath = "", type } = props;
   const former = currentPath.startsWith(`${USER_STORAGE_PATH}/`)
     ? currentPath.slice(USER_STORAGE_PATH.length)
     : "/";
-  const store = useCloudStorageStore(folderOf(former));
+  // A folder is open when it is chosen, so that one can confirm it.
+  const store = useCloudStorageStore(type === "directory" ? folderPath(former) : folderOf(former));
   return <Picker {...props} store={store} formerName={nameOf(former)} />;
 }
 
