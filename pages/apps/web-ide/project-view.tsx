@@ -115,12 +115,16 @@ function AgentEditButton({ project }: { readonly project: CloudProject }) {
   const webStore = useWebStore();
   const { isBusy, run } = useAction();
 
-  function open(): Promise<string> {
+  async function open(): Promise<string> {
+    const { conversationStore } = chatStoreOf(webStore);
+    const { conversationId } = project;
+    // People may have deleted it since.
+    const isThere = conversationId && (await conversationStore.findConversation(conversationId));
     return openWorkflowConversation({
       projectId: project.id,
-      conversationId: project.conversationId,
+      conversationId: isThere ? conversationId : undefined,
       async createConversation() {
-        const { id, ready } = chatStoreOf(webStore).conversationStore.createConversation();
+        const { id, ready } = conversationStore.createConversation();
         await ready;
         return id;
       },

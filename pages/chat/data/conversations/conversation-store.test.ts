@@ -244,6 +244,10 @@ test("a conversation that another window has deleted can be deleted and left, bu
   await store.openConversation("a");
   expect(store.$.conversationMissing$.value).toBe(true);
   expect(store.ensureConversation().id).not.toBe("a");
+  expect(await store.findConversation("a")).toBe(false);
+  service.isDown = true;
+  await expect(store.findConversation("a")).rejects.toThrow("The service is down");
+  service.isDown = false;
 
   service.backend.deleteConversation = () => Promise.reject(new RequestError("There is none", 404));
   await store.deleteConversation("b");

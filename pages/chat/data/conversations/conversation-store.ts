@@ -205,6 +205,11 @@ export class ConversationStore implements ConversationAccess, Disposable {
     return this.#stored.load(id);
   }
 
+  /** The same. Answers false when there is no such conversation, and fails when the service can't be asked. */
+  findConversation(id: string): Promise<boolean> {
+    return this.#stored.find(id);
+  }
+
   /** Lists the sub-sessions of a conversation, once. */
   loadChildConversations(parentId: string): Promise<readonly string[]> {
     return this.#stored.loadChildren(parentId);

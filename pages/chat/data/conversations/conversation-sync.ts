@@ -91,7 +91,12 @@ export class ConversationSync {
 
   /** Fetches the messages of a conversation, once. Tells whether they are there. */
   async load(id: string): Promise<boolean> {
-    return this.loaded.has(id) || this.#load(id).catch(() => false);
+    return this.find(id).catch(() => false);
+  }
+
+  /** The same. Answers false when the service has no such conversation, and fails when it can't be asked. */
+  async find(id: string): Promise<boolean> {
+    return this.loaded.has(id) || this.#load(id);
   }
 
   /** Lists the sub-sessions of a conversation, once. */
