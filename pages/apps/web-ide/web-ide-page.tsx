@@ -28,7 +28,11 @@ export function PageWebIde() {
   const [isNaming, setIsNaming] = useState(false);
   const isShown = useIsShown();
   useEffect(() => void store.load(), [store]);
-  const shown = projectId === undefined ? projects[0] : projects.find(({ id }) => id === projectId);
+  // Whoever works in the first one stays there when it gets another name, or another one comes before it.
+  const [firstId, setFirstId] = useState<string>();
+  const first = projects.find(({ id }) => id === firstId) ?? projects[0];
+  if (first?.id !== firstId) setFirstId(first?.id);
+  const shown = projectId === undefined ? first : projects.find(({ id }) => id === projectId);
   const source = { state, reload: () => store.load(), loadMore: noop };
   const open = ({ id }: CloudProject) => void navigate(webIdeProjectPath(id));
   const create = (
