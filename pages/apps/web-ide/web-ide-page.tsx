@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 import { useNavigate, useParams } from "react-router";
 import { noop } from "#/base/noop";
 import type { CloudProject } from "#/pages/client/cloud-project";
+import { pageSignals } from "#/pages/client/page-signals";
 import { routes, webIdeProjectPath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
@@ -27,7 +28,11 @@ export function PageWebIde() {
   const state = useValue(store.state$);
   const [isNaming, setIsNaming] = useState(false);
   const isShown = useIsShown();
-  useEffect(() => void store.load(), [store]);
+  useEffect(() => {
+    void store.load();
+    // Nobody tells what has been made on another device.
+    return pageSignals.onReturn(() => void store.load());
+  }, [store]);
   // Whoever works in the first one stays there when it gets another name, or another one comes before it.
   const [firstId, setFirstId] = useState<string>();
   const first = projects.find(({ id }) => id === firstId) ?? projects[0];
