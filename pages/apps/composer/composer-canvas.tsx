@@ -1,11 +1,14 @@
+import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { CodeDialog } from "../web-ide/code-dialog";
 import { EditorPane } from "../web-ide/editor-pane";
 import type { OpenIde } from "../web-ide/open-ide";
+import { workflowOf } from "./follow-assistant";
+import styles from "./composer-canvas.module.css";
 
-/** Shows the workflow as soon as there is one: nobody has to choose it. */
+/** Shows the workflow as soon as there is one: nobody has to choose it. A button leads back to it from blocks. */
 export function ComposerCanvas({ open }: { readonly open: OpenIde }) {
   const t = useTranslate();
   const path = useValue(open.ide.focusedResource$);
@@ -13,10 +16,21 @@ export function ComposerCanvas({ open }: { readonly open: OpenIde }) {
   if (path === undefined) {
     return <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("flowComposerChat.noWorkflow")} />;
   }
+  const workflow = workflowOf(open.project)?.manifestPath;
   return (
-    <>
+    <div className={styles.shown}>
+      {workflow !== undefined && workflow !== path && (
+        <Button
+          variant="quiet"
+          icon="i-hugeicons:arrow-left-01"
+          className={styles.back}
+          onClick={() => void open.ide.openResource(workflow)}
+        >
+          {t("flowComposerChat.viewWorkflow")}
+        </Button>
+      )}
       <EditorPane open={open} />
       {edited !== undefined && <CodeDialog key={edited} open={open} path={edited} />}
-    </>
+    </div>
   );
 }

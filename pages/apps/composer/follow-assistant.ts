@@ -3,6 +3,7 @@ import { type Dispose, DisposableBag } from "#/base/lifetime";
 import type { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import { isInOrder } from "#/pages/designer/core/edits/relayout";
+import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
 import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 import type { OpenIde } from "../web-ide/open-ide";
@@ -19,6 +20,12 @@ const flowPath = workspacePath("subflows/from-chat/subflow.zv.yaml");
 
 export const hasWorkflow = ({ files }: OpenProject): boolean => files.exists(flowPath);
 
+/** The assistant's workflow or, as long as there is none, what the project begins with. */
+export function workflowOf({ workspace }: OpenProject): SubflowBlockMeta | undefined {
+  const { subflowBlocks } = workspace.packageMeta;
+  return subflowBlocks.getByPath(flowPath) ?? [...subflowBlocks.byName.$.peek().values()][0];
+}
+
 /** Keeps an open project in step with the assistant, who changes it in the cloud, and shows what has been written there. */
 export function followAssistant({ open, backend }: FollowOptions): Dispose {
   const { project, ide, designers } = open;
@@ -27,9 +34,9 @@ export function followAssistant({ open, backend }: FollowOptions): Dispose {
   const bag = new DisposableBag();
   const inTurn = createTurns();
 
-  /** The assistant's workflow or, as long as there is none, what the project begins with. */
   async function show(wasInOrder = false): Promise<void> {
-    const flow = (await subflowBlocks.refresh(flowPath)) ?? [...subflowBlocks.byName.$.peek().values()][0];
+    await subflowBlocks.refresh(flowPath);
+    const flow = workflowOf(project);
     if (!flow || bag.disposed) return;
     // Whoever arranges the workflow by hand keeps it so.
     const awaitsOrder = wasInOrder || !files.exists(layoutPathOf(flow.manifestPath));
