@@ -19,6 +19,8 @@ import sectionStyles from "./side-section.module.css";
 /** As many packages show their blocks from the start. */
 const openedAtFirst = 20;
 
+const runsInCloud = ({ platform }: PackageListItem) => isLinuxRunnable(platform);
+
 /** The packages whose blocks a project may use. */
 export function Dependencies({ open }: { readonly open: OpenIde }) {
   const t = useTranslate();
@@ -68,7 +70,7 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
       {isPicking && (
         <PackagePicker
           title={title}
-          accepts={isLinuxRunnable}
+          accepts={runsInCloud}
           onPickPackage={pick}
           onClose={() => setIsPicking(false)}
         />
