@@ -6,6 +6,7 @@ import { TaskBlockCanvas } from "#/pages/designer/canvas/task-block-canvas";
 import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
+import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -27,6 +28,7 @@ export function EditorPane({ open }: { readonly open: OpenIde }) {
     return (
       <div className={styles.frame}>
         <UnsavedNote open={open.project} />
+        <PackageFault open={open} />
         <ManifestPane key={path} open={open} meta={meta} />
       </div>
     );
@@ -46,6 +48,24 @@ export function EditorPane({ open }: { readonly open: OpenIde }) {
       />
       {isNaming && <BlockDialog open={open} onClose={() => setIsNaming(false)} />}
     </>
+  );
+}
+
+/** Nothing can be written into a package's manifest while that can't be read: neither packages nor the order of blocks. */
+function PackageFault({ open: { ide, project } }: { readonly open: OpenIde }) {
+  const t = useTranslate();
+  const { manifest, packagePath } = project.workspace.packageMeta;
+  const error = useValue(manifest.error$);
+  if (!error) return null;
+  const viewText = (
+    <Button small onClick={() => ide.editingFile$.set(packagePath)}>
+      {t("designer.viewManifest")}
+    </Button>
+  );
+  return (
+    <Note tone="danger" title={packagePath} action={viewText}>
+      {error.message}
+    </Note>
   );
 }
 
