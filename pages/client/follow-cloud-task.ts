@@ -2,6 +2,7 @@ import { poll, type PollOptions } from "#/base/poll";
 import type { CloudTaskResult } from "#/contracts/cloud-tasks";
 import { getTaskResult, isTaskUnfinished } from "./cloud-tasks";
 import { mayPass } from "./request";
+import { RequestError } from "./request-error";
 
 interface FollowOptions extends Partial<Omit<PollOptions<CloudTaskResult>, "isLast">> {
   /** By default also a status that this client doesn't know goes on. */
@@ -9,8 +10,8 @@ interface FollowOptions extends Partial<Omit<PollOptions<CloudTaskResult>, "isLa
 }
 
 /**
- * Asks for a task's result until it has ended, however it has. A service that can't be reached for a while doesn't end
- * the task, so by default it doesn't end this either.
+ * Asks for a task's result until it has ended, however it has. Neither a service that can't be reached for a while nor the
+ * end of the user's session ends the task, so by default they don't end this either.
  */
 export function followCloudTask(
   taskId: string,
@@ -18,7 +19,7 @@ export function followCloudTask(
 ): Promise<CloudTaskResult> {
   return poll((signal) => getTaskResult(taskId, signal), {
     pauseMs: 3000,
-    retryable: mayPass,
+    retryable: (error) => mayPass(error) || (error instanceof RequestError && error.status === 401),
     ...options,
     isLast: (result) => !isUnfinished(result),
   });

@@ -82,7 +82,8 @@ test("a run waits until the cloud has the newest files, and tells its progress a
   const results = [
     { status: "running", progress: 10 },
     { status: "running", progress: 10 },
-    undefined,
+    502,
+    401, // the user signs in again
     { status: "running", progress: 40 },
     { status: "success", progress: 100, resultData: { answer: 42 } },
     { status: "failed", error: "No more tea" },
@@ -94,7 +95,7 @@ test("a run waits until the cloud has the newest files, and tells its progress a
       return Response.json({ taskID: "task" });
     }
     const result = results.shift();
-    return result ? Response.json(result) : new Response("", { status: 502 });
+    return typeof result === "number" ? new Response("", { status: result }) : Response.json(result);
   });
   const { flow } = await open();
   flow.manifest.$$.title.set("Coffee");
