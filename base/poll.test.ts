@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { poll } from "./poll";
 
 /** Polls these answers; a text is a failure. */
-async function play(answers: readonly (number | string)[], patience: number) {
+async function play(answers: readonly (number | string)[]) {
   const log: unknown[] = [];
   const left = [...answers];
   const ask = async () => {
@@ -15,7 +15,6 @@ async function play(answers: readonly (number | string)[], patience: number) {
     isLast: (answer) => answer === 100,
     firstPauseMs: 7,
     pauseMs: (passed) => passed + 1,
-    patience,
     retryable: (error) => (error as Error).message !== "gone",
     onAnswer: (answer) => log.push(`told ${answer}`),
     sleep: async (ms) => {
@@ -26,14 +25,13 @@ async function play(answers: readonly (number | string)[], patience: number) {
   return [log, end];
 }
 
-test("goes on to the last answer, over failures that may pass but not for ever", async () => {
+test("goes on to the last answer, over failures that may pass", async () => {
   vi.useFakeTimers();
-  expect(await play([10, "502", 100], 1)).toEqual([
+  expect(await play([10, "502", 100])).toEqual([
     ["7 ms", 10, "told 10", "8 ms", "502", "16 ms", 100, "told 100"],
     100,
   ]);
-  expect((await play(["502", 10, "502", "503", 100], 1))[1]).toBe("503");
-  expect((await play([10, "gone", 100], 5))[1]).toBe("gone");
+  expect((await play([10, "gone", 100]))[1]).toBe("gone");
   vi.useRealTimers();
 });
 

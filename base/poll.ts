@@ -7,8 +7,6 @@ export interface PollOptions<Answer> {
   readonly pauseMs: number | ((passedMs: number) => number);
   /** How long to wait before the first question. */
   readonly firstPauseMs?: number;
-  /** How many questions in a row may fail before the failure ends it. */
-  readonly patience?: number;
   /** Tells whether a failure may pass; by default every one may. */
   readonly retryable?: (error: unknown) => boolean;
   readonly onAnswer?: (answer: Answer) => void;
@@ -24,23 +22,21 @@ export async function poll<Answer>(
   ask: (signal: AbortSignal | undefined) => Promise<Answer>,
   options: PollOptions<Answer>,
 ): Promise<Answer> {
-  const { isLast, pauseMs, patience = Infinity, retryable = () => true, signal, sleep = realSleep } = options;
+  const { isLast, pauseMs, retryable = () => true, signal, sleep = realSleep } = options;
   const start = Date.now();
   let pause = options.firstPauseMs ?? 0;
-  let failures = 0;
   for (;;) {
     if (pause > 0) await sleep(pause, signal);
     const answer = await ask(signal).then(
       (value) => ({ value }),
       (error: unknown) => {
-        if (signal?.aborted || ++failures > patience || !retryable(error)) throw error;
+        if (signal?.aborted || !retryable(error)) throw error;
         options.onFailure?.(error);
         return undefined;
       },
     );
     signal?.throwIfAborted();
     if (answer) {
-      failures = 0;
       options.onAnswer?.(answer.value);
       if (isLast(answer.value)) return answer.value;
     }

@@ -77,12 +77,12 @@ test("a text that is written over an edit of a moment ago shows in the designer"
   expect([flow.manifest.$.title.peek(), cloud.files.get(flowPath)]).toEqual(["Milk", "title: Milk\n"]);
 });
 
-test("a run waits until the cloud has the newest files, and tells its progress and its end", async () => {
+test("a run waits until the cloud has the newest files, and tells its progress and its end over a long outage", async () => {
   const restore = replaceDeployment({ endpoints: { PROD: { cloudTaskURL: "http://tasks" } } });
   const results = [
     { status: "running", progress: 10 },
     { status: "running", progress: 10 },
-    502,
+    ...Array<number>(60).fill(502),
     401, // the user signs in again
     { status: "running", progress: 40 },
     { status: "success", progress: 100, resultData: { answer: 42 } },
@@ -104,7 +104,7 @@ test("a run waits until the cloud has the newest files, and tells its progress a
 
   const told: number[] = [];
   const run = projects.runBlock("project", "main", { onProgress: (progress) => told.push(progress) });
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(180_000);
   expect([await run, told, textAtStart]).toEqual([{ answer: 42 }, [10, 40], "title: Coffee\n"]);
 
   const failing = expect(projects.runBlock("project", "main")).rejects.toThrow("No more tea");

@@ -104,7 +104,6 @@ export class ProjectsService implements Disposable {
     let told = 0;
     const result = await followCloudTask(taskId, {
       firstPauseMs: 3000,
-      patience: 20,
       signal,
       onAnswer({ status, progress = told }) {
         if (progress === told || status === "success" || status === "failed") return;
