@@ -30,7 +30,7 @@ export const CloudTaskResult = z.object({
 });
 export type CloudTaskResult = z.infer<typeof CloudTaskResult>;
 
-/** Times are milliseconds since the epoch. */
+/** Times are milliseconds since the epoch. A list of tasks doesn't tell what came of them. */
 export const CloudTaskRecord = CloudTaskResult.extend({
   taskID: z.string(),
   /** What the task runs; of an applet's task the applet's id. */

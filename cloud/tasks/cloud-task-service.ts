@@ -14,6 +14,9 @@ import { CloudTasks, type FilesOf } from "./cloud-tasks";
 
 const tasksPerPage = 20;
 
+/** What came of a task is told to those who ask for its result. */
+const listed = ({ resultData: _data, error: _error, ...record }: CloudTaskRecord): CloudTaskRecord => record;
+
 /** Runs blocks for the user: with the course of real tasks, and with their results where the cloud can work them out. */
 export function createCloudTaskService(context: CloudContext, filesOf: FilesOf): CloudService {
   const tasks = new CloudTasks(context, filesOf);
@@ -33,7 +36,7 @@ export function createCloudTaskService(context: CloudContext, filesOf: FilesOf):
         ({ taskID }) => type === null || own.get(taskID)?.type === type,
       );
       const { data, next } = cutPage(found.toReversed(), request.query.get("nextToken"), tasksPerPage);
-      return { json: { tasks: data, nextToken: next } satisfies CloudTaskPage };
+      return { json: { tasks: data.map(listed), nextToken: next } satisfies CloudTaskPage };
     },
 
     "GET /v3/users/me/tasks/latest": (request) => {
@@ -41,7 +44,7 @@ export function createCloudTaskService(context: CloudContext, filesOf: FilesOf):
       const latest = request.query.getAll("workloadIDs").flatMap((workloadID) => {
         return records.findLast((record) => record.workloadID === workloadID) ?? [];
       });
-      return { json: latest };
+      return { json: latest.map(listed) };
     },
 
     "GET /v3/users/me/tasks/:task/result": (request, taskID) => {

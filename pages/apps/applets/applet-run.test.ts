@@ -62,10 +62,10 @@ test.each<[string, () => ReturnType<typeof openRun>]>([
 test.each<[string, Partial<CloudTaskRecord>, string, boolean]>([
   ["runs", { status: "running", startTime: now - 25 * hour }, "running", true],
   ["has run for too long", { status: "running", startTime: now - 49 * hour }, "idle", false],
-  ["ended an hour ago", { status: "success", endTime: now - hour }, "success", false],
+  ["ended an hour ago", { status: "success", endTime: now - hour }, "success", true],
   ["ended the day before yesterday", { status: "success", endTime: now - 25 * hour }, "idle", false],
 ])("of a task from before that %s", async (_, task, kind, isFollowed) => {
-  const { run, followed } = openRun();
+  const { run, followed, tell } = openRun();
   const record = {
     taskID: "old",
     workloadID: "applet",
@@ -73,8 +73,10 @@ test.each<[string, Partial<CloudTaskRecord>, string, boolean]>([
     schedulerPayload: { inputValues: {} },
   };
   void run.resume({ ...record, status: "queuing", ...task }, now);
-  expect(run.state$.peek().kind).toBe(kind);
   expect(followed).toEqual(isFollowed ? ["old"] : []);
+  const known = { status: task.status!, resultData: "tea" };
+  if (isFollowed) tell(known);
+  await expect.poll(() => run.state$.peek()).toMatchObject({ kind, ...(isFollowed && { task: known }) });
 });
 
 test.each([

@@ -53,18 +53,32 @@ export class AppletRun implements Disposable {
     }
   }
 
-  /** Goes on with what an earlier page began, unless something has been run here since. */
+  /** Goes on with what an earlier page began, or shows how it ended, unless something has been run here since. */
   async resume(task: CloudTaskRecord, now = Date.now()): Promise<void> {
     const { taskID, createdAt, startTime = createdAt, endTime = startTime } = task;
     const isRunning = runStatusOf(task) === "running";
     if (this.#state$.peek().kind !== "idle" || now - endTime >= (isRunning ? 2 : 1) * dayMs) return;
-    this.#take(taskID, task);
-    if (isRunning) await this.#follow(taskID).catch((error) => this.#refuse(error));
+    if (isRunning) {
+      this.#take(taskID, task);
+      await this.#follow(taskID).catch((error) => this.#refuse(error));
+    } else if (runStatusOf(task) !== "idle") await this.#showEnded(taskID);
   }
 
   dispose(): void {
     this.#end.abort();
     this.#state$.dispose();
+  }
+
+  /** What came of a task isn't told where tasks are listed. */
+  async #showEnded(taskId: string): Promise<void> {
+    const { signal } = this.#end;
+    try {
+      const ended = await this.#cloud.followTask(taskId, { signal, isUnfinished: () => false });
+      if (this.#state$.peek().kind === "idle") this.#take(taskId, ended);
+    } catch (error) {
+      if (!signal.aborted)
+        console.warn("[applets] nobody knows any more what an earlier run has given", error);
+    }
   }
 
   async #follow(taskId: string): Promise<void> {

@@ -42,7 +42,9 @@ test("what is kept nowhere stays entered until the cloud has begun to run it", a
 });
 
 test("an earlier run is shown at once, but takes the inputs from nobody who is filling them in", async () => {
-  const applets = [openApplet(), openApplet()];
+  const followTask = async () => ({ status: "success" }) as const;
+  const open = () => openApplet({ run: new AppletRun("a", { createTask: async () => "t", followTask }) });
+  const applets = [open(), open()];
   applets[1]!.entered$.set(new Map([["width", 1]]));
   for (const { run } of applets) {
     await run.resume({ taskID: "t", status: "success", createdAt: Date.now() } as CloudTaskRecord);
