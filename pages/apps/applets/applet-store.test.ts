@@ -41,6 +41,17 @@ test("what is kept nowhere stays entered until the cloud has begun to run it", a
   }
 });
 
+test("a run from the card gets what stands in the form", () => {
+  const applet = openApplet();
+  applet.entered$.set(
+    new Map<string, unknown>([
+      ["width", 2],
+      ["title", undefined], // taken away
+    ]),
+  );
+  expect(applet.withEntered({ width: 1, height: 1, title: "Tea" })).toEqual({ width: 2, height: 1 });
+});
+
 test("an earlier run is shown at once, but takes the inputs from nobody who is filling them in", async () => {
   const followTask = async () => ({ status: "success" }) as const;
   const open = () => openApplet({ run: new AppletRun("a", { createTask: async () => "t", followTask }) });

@@ -102,6 +102,12 @@ export class AppletStore implements Disposable {
     return this.#lastInputs ?? this.#data$.peek().presetInputs ?? {};
   }
 
+  /** These inputs with what has been entered since a run last began: so they stand in the form. */
+  withEntered(inputs: InputValues): InputValues {
+    const all = new Map([...Object.entries(inputs), ...this.entered$.peek()]);
+    return Object.fromEntries([...all].filter(([, value]) => value !== undefined));
+  }
+
   /** Keeps the inputs for the next time, and runs it with them. */
   runWith(block: BlockInfo, presetInputs: InputValues): void {
     this.change({ presetInputs });

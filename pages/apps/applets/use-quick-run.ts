@@ -10,18 +10,21 @@ import type { AppletStore } from "./applet-store";
 type QuickRun = (applet: AppletStore, inputs?: InputValues) => Promise<void>;
 
 /**
- * Runs applets with what the user has kept for them, unless other inputs are given. Where something has to be filled in
- * first, the applet turns to its inputs, and `open` shows it.
+ * Runs applets with what the user has kept for them, unless other inputs are given, and with what they have entered since.
+ * Where something has to be filled in first, the applet turns to its inputs, and `open` shows it.
  */
 export function useQuickRun(open: (applet: AppletStore) => void = noop): QuickRun {
   const t = useTranslate();
   const language = useLanguage();
   const checks = schemaChecksOf(useWebStore());
   return useCallback(
-    async (applet, inputs = applet.$.data$.peek().presetInputs ?? {}) => {
+    async (applet, kept = applet.$.data$.peek().presetInputs ?? {}) => {
       const known = applet.$.block$.peek();
+      const isChanged = applet.entered$.peek().size > 0;
+      const inputs = applet.withEntered(kept);
       if (known.kind === "known") {
         const faults = await inputFaults(inputsOf(known.block), inputs, { t, language, checks });
+        if (faults.size === 0 && isChanged) return applet.runWith(known.block, inputs);
         if (faults.size === 0) return applet.start(known.block, inputs);
       }
       applet.view$.set("inputs");
