@@ -5,6 +5,7 @@ import { DisposableBag } from "#/base/lifetime";
 import { sleep } from "#/base/sleep";
 import { FaultyCloud } from "#/pages/flow/workspace/project/faulty-cloud";
 import { ProjectsService } from "#/pages/flow/workspace/project/projects-service";
+import { BlockRuns } from "../web-ide/block-run";
 import { openIde } from "../web-ide/open-ide";
 import { followAssistant } from "./follow-assistant";
 
@@ -17,7 +18,8 @@ test("what is changed by hand and what the assistant writes meanwhile are both k
   const bag = new DisposableBag();
   const language$ = cell("en");
   const vault = { items$: cell([]), loading$: cell(false) };
-  const open = await openIde({ projects, projectId: "project", language$, vault, bag });
+  const runs = bag.add(new BlockRuns());
+  const open = await openIde({ projects, projectId: "project", language$, vault, runs, bag });
   const events = new EventEmitter<{ updated: { projectId: string }; connected: void }>();
   const backend = {
     onProjectFilesUpdated: (listener: (update: { projectId: string }) => void) =>

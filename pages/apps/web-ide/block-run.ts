@@ -57,19 +57,36 @@ export class BlockRun implements Disposable {
 }
 
 /** One for each subflow of the user's projects. They outlive the page of their project. */
-class BlockRuns implements Disposable {
+export class BlockRuns implements Disposable {
   readonly #runs = new Map<string, BlockRun>();
 
   of(projectId: string, manifestPath: string): BlockRun {
-    const key = `${projectId} ${manifestPath}`;
+    const key = keyOf(projectId, manifestPath);
     const run = this.#runs.get(key) ?? new BlockRun();
     this.#runs.set(key, run);
     return run;
+  }
+
+  /** A subflow with another name keeps its runs, and the next one of its former name has none. */
+  rename(projectId: string, oldPath: string, newPath: string): void {
+    const run = this.#runs.get(keyOf(projectId, oldPath));
+    this.forget(projectId, newPath);
+    if (!run) return;
+    this.#runs.delete(keyOf(projectId, oldPath));
+    this.#runs.set(keyOf(projectId, newPath), run);
+  }
+
+  forget(projectId: string, manifestPath: string): void {
+    const key = keyOf(projectId, manifestPath);
+    this.#runs.get(key)?.dispose();
+    this.#runs.delete(key);
   }
 
   dispose(): void {
     for (const run of this.#runs.values()) run.dispose();
   }
 }
+
+const keyOf = (projectId: string, manifestPath: string) => `${projectId} ${manifestPath}`;
 
 export const blockRunsOf = storePerUser("blockRuns", () => new BlockRuns());

@@ -1,7 +1,8 @@
 import { cell, type Readable, type Writable } from "#/base/cell";
 import type { IdeService } from "#/pages/flow/workspace/ide-service";
+import type { BlockRuns } from "./block-run";
 
-/** Knows which of a project's files its page shows. */
+/** Knows which of a project's files its page shows. Runs go with the blocks to which they belong. */
 export class Ide implements IdeService {
   /** The manifest whose designer shows. */
   readonly focusedResource$: Readable<string | undefined>;
@@ -9,8 +10,12 @@ export class Ide implements IdeService {
   readonly editingFile$: Writable<string | undefined> = cell(undefined);
 
   readonly #focusedResource$ = cell<string | undefined>(undefined);
+  readonly #projectId: string;
+  readonly #runs: BlockRuns;
 
-  constructor() {
+  constructor(projectId: string, runs: BlockRuns) {
+    this.#projectId = projectId;
+    this.#runs = runs;
     this.focusedResource$ = this.#focusedResource$;
   }
 
@@ -20,11 +25,13 @@ export class Ide implements IdeService {
   }
 
   async replaceWorkspaceEditorUri(oldPath: string, newPath: string): Promise<void> {
+    this.#runs.rename(this.#projectId, oldPath, newPath);
     if (this.#focusedResource$.peek() === oldPath) await this.openResource(newPath);
   }
 
   /** Nothing shows a file that has been deleted. */
   closeResource(path: string): void {
+    this.#runs.forget(this.#projectId, path);
     if (this.#focusedResource$.peek() === path) this.#focusedResource$.set(undefined);
     if (this.editingFile$.peek() === path) this.editingFile$.set(undefined);
   }

@@ -6,6 +6,7 @@ import { SchemaChecks } from "#/pages/flow/model/schema-check/schema-checks";
 import { type OpenProject, openProject } from "#/pages/flow/workspace/project/open-project";
 import type { ProjectsService } from "#/pages/flow/workspace/project/projects-service";
 import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
+import type { BlockRuns } from "./block-run";
 import { Ide } from "./ide";
 
 /** A project with all that its page works with. */
@@ -20,14 +21,15 @@ interface OpenIdeOptions {
   readonly projectId: string;
   readonly language$: Readable<string>;
   readonly vault: VaultContents;
+  readonly runs: BlockRuns;
   /** Emptying it closes the project, also while it is still being opened. */
   readonly bag: DisposableBag;
 }
 
-export async function openIde({ vault, bag, ...options }: OpenIdeOptions): Promise<OpenIde> {
-  const { language$ } = options;
+export async function openIde({ vault, runs, bag, ...options }: OpenIdeOptions): Promise<OpenIde> {
+  const { language$, projectId } = options;
   const project = await openProject({ ...options, bag });
-  const ide = new Ide();
+  const ide = new Ide(projectId, runs);
   const schemas = bag.add(new SchemaChecks());
   const designers = new Designers({
     project,

@@ -5,6 +5,7 @@ import { pageSignals } from "#/pages/client/page-signals";
 import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { vaultStoreOf } from "#/pages/vault/vault-store";
+import { blockRunsOf } from "./block-run";
 import { type OpenIde, openIde } from "./open-ide";
 
 type Opening =
@@ -31,6 +32,7 @@ export function useOpenIde(projectId: string): Opening & { readonly retry: () =>
       projects: projectsServiceOf(webStore),
       projectId,
       language$: webStore.lang$,
+      runs: blockRunsOf(webStore),
       // Until the vault has come, nobody can tell that it lacks something.
       vault: { items$: vaultItems$, loading$: derive(() => state$.value.kind !== "ready") },
       bag,
