@@ -2,6 +2,7 @@ import type { RegistryPackageInfo } from "#/pages/flow/workspace/registry/packag
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Tabs } from "#/pages/kit/tabs";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { CloudTaskView } from "../task-result/cloud-task-view";
 import { BlockRunPanel } from "./block-run-panel";
 import type { ShownBlock } from "./package-view";
 import styles from "./try-page.module.css";
@@ -14,7 +15,16 @@ interface BlockTabsProps extends ShownBlock {
 export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsProps) {
   const t = useTranslate();
   const { blocks } = info;
-  const block = blocks.find((each) => each.blockName === blockName) ?? blocks[0];
+  const named = blocks.find((each) => each.blockName === blockName);
+  // An earlier version may have run a block that this one doesn't have.
+  if (taskId && blockName && !named) {
+    return (
+      <div className={styles.blocks}>
+        <CloudTaskView key={taskId} taskId={taskId} onBack={() => onShowBlock("")} />
+      </div>
+    );
+  }
+  const block = named ?? blocks[0];
   if (!block) return <EmptyState title={t("packageStore.noBlocksInPackage")} />;
   return (
     <Tabs
