@@ -66,6 +66,8 @@ export function TaskHistoryPanel({ onClose }: { readonly onClose: () => void }) 
 
   const active = tasks.filter(isTaskUnfinished);
   const ended = tasks.filter((task) => !isTaskUnfinished(task));
+  // A paused queue also holds back applets and workflows, which aren't listed here.
+  const isForgotten = answer?.isPaused === true && active.length === 0;
   return (
     <div className={styles.panel}>
       <h2>{t("try.taskHistory")}</h2>
@@ -86,7 +88,7 @@ export function TaskHistoryPanel({ onClose }: { readonly onClose: () => void }) 
         <>
           <h3>
             {t("try.running-tasks")} <span>{active.length}</span>
-            {waiting.length > 0 && (
+            {(waiting.length > 0 || isForgotten) && (
               <PauseButton isPaused={answer.isPaused} waiting={waiting.length} onChange={refresh} />
             )}
           </h3>
