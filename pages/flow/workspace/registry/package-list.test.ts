@@ -29,7 +29,7 @@ test("the last list shows until the registry answers, and a text is looked for w
 
   const language$ = cell("en");
   const picker = new PackageList(language$, { search, store });
-  picker.open();
+  const close = picker.open();
   await pass(50);
   expect(names(picker)).toEqual(["all en 1"]);
   await pass(100);
@@ -54,6 +54,15 @@ test("the last list shows until the registry answers, and a text is looked for w
   picker.searchText$.set("refused");
   await pass(400);
   expect(names(picker)).toEqual([]);
+
+  picker.searchText$.set("tea");
+  await pass(400);
+  close();
+  picker.searchText$.set("milk");
+  picker.open();
+  expect(names(picker)).toEqual([]);
+  await pass(100);
+  expect(names(picker)).toEqual(["milk zh-CN 1"]);
   picker.dispose();
   vi.useRealTimers();
 });

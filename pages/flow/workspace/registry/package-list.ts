@@ -37,6 +37,8 @@ export class PackageList implements Disposable {
   readonly #userId: string | undefined;
   readonly #bag = new DisposableBag();
   #timer: ReturnType<typeof setTimeout> | undefined;
+  /** What the packages at hand were looked for with. */
+  #foundText = "";
 
   constructor(language$: Readable<string>, options: PackageListOptions) {
     const { search = searchRegistryPackages, searchText$ = cell(""), store, userId } = options;
@@ -51,6 +53,7 @@ export class PackageList implements Disposable {
         fetchPage: async (next, signal) => {
           const [text, language] = [searchText$.peek(), language$.peek()];
           const page = await search(text, { language, next, signal });
+          if (next === undefined) this.#foundText = text;
           if (!text && next === undefined) this.#remember(language, page.items);
           return page;
         },
@@ -64,6 +67,8 @@ export class PackageList implements Disposable {
     const following = new DisposableBag();
     following.add(this.searchText$.subscribe(() => this.#later(typingPauseMs, () => this.#search())));
     following.add(this.#language$.subscribe(() => this.#later(0, () => this.packages.reload())));
+    // The text may have changed while another list was open.
+    if (this.searchText$.peek() !== this.#foundText) this.packages.items.clear();
     if (!this.searchText$.peek() && this.packages.items.size === 0) void this.#recall();
     void this.packages.reload();
     this.#bag.add(following);
