@@ -32,6 +32,7 @@ test("an edited record keeps its owner, and what was taken out of it is gone fro
   const edited = readAgentJson('{"agentId":"b","userId":"bob","name":"B","prompt":""}', {
     ...agent,
     public: true,
+    quickAccessOrder: 1,
   });
   expect(edited).toEqual({
     ...agent,
@@ -40,5 +41,6 @@ test("an edited record keeps its owner, and what was taken out of it is gone fro
     description: "",
     chatTools: [],
     public: false,
+    quickAccessOrder: 999,
   });
 });

@@ -1,5 +1,5 @@
 import { isRecord } from "#/base/is-record";
-import type { ChatAgent } from "../transport/chat-agent";
+import { type ChatAgent, lastOrder } from "../transport/chat-agent";
 
 export const agentToJson = (agent: ChatAgent): string => JSON.stringify(agent, null, 2);
 
@@ -28,6 +28,7 @@ export function readAgentJson(json: string, agent: ChatAgent): ChatAgent | undef
     ...texts.filter(had).map((field) => [field, ""]),
     ...lists.filter(had).map((field) => [field, []]),
     ...flags.filter(had).map((field) => [field, false]),
+    ...(had("quickAccessOrder") ? [["quickAccessOrder", lastOrder]] : []),
   ]) as Partial<ChatAgent>;
   return { chatTools: [], startMessages: [], ...gone, ...value, ...fixed } as unknown as ChatAgent;
 }

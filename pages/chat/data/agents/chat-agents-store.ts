@@ -6,7 +6,7 @@ import type { PagedListState } from "#/base/paged-list";
 import type { ReadableMap } from "#/base/reactive-map";
 import { generateUuid } from "#/base/uuid";
 import type { Language } from "#/contracts/chat-data/fields";
-import type { AgentProposal, ChatAgent } from "../transport/chat-agent";
+import { type AgentProposal, type ChatAgent, lastOrder } from "../transport/chat-agent";
 import type { ChatBackend } from "../transport/chat-backend";
 import { AgentEdits } from "./agent-edits";
 import { AgentMarket } from "./agent-market";
@@ -20,9 +20,6 @@ interface ChatAgentsStoreOptions {
   readonly lang$: Readable<Language>;
   readonly caches?: AgentCaches;
 }
-
-/** Agents without an order stand behind those that have one. */
-const lastOrder = 999;
 
 /** The agents that a user can talk with: their own ones, and the marketplace's. */
 export class ChatAgentsStore implements Disposable {

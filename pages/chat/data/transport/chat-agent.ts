@@ -54,6 +54,9 @@ export function toChatAgent(record: AgentRecord, author?: string): ChatAgent {
   };
 }
 
+/** Agents without an order stand behind those that have one. */
+export const lastOrder = 999;
+
 /** What an agent is made of before it belongs to somebody. */
 export type AgentProposal = Pick<ChatAgent, "name" | "prompt"> &
   Partial<Pick<ChatAgent, "description" | "icon" | "chatTools" | "startMessages">>;
