@@ -80,7 +80,10 @@ export function ConversationSender(props: ConversationSenderProps) {
       conversationId={conversationId}
       newConversationTick={useValue(chatStore.$.newConversationTick$)}
       onSend={send}
-      onEmptied={() => untakenMessages.discard(current$.peek())}
+      onEmptied={() => {
+        untakenMessages.discard(current$.peek());
+        chatStore.builtInSkills.forgetNextTurn(current$.peek());
+      }}
       onStop={() => chatStore.abort()}
       isAnswering={isAnswering}
       disabled={isLoading}

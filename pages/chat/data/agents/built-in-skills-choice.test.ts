@@ -18,13 +18,16 @@ test.each<{ stored: string | null; sent: BuiltInSkillsConfig | undefined }>([
   { stored: `{"mode":"exclude","skillNames":["${always}"]}`, sent: undefined },
   { stored: '{"mode":"include","skillNames":["a",7]}', sent: { mode: "include", skillNames: ["a", always] } },
 ])(
-  "the stored choice $stored is sent as $sent, a skill for one turn only there and once",
+  "the stored choice $stored is sent as $sent, a skill for one turn only there, once and unless it is given up",
   ({ stored, sent }) => {
     const choice = choose(stored);
     choice.selectForNextTurn(" b ", "posters");
     expect(choice.takeForMessage()).toEqual(sent);
     expect(choice.takeForMessage("posters")).toEqual({ mode: "include", skillNames: ["b", always] });
     expect(choice.takeForMessage("posters")).toEqual(sent);
+    choice.selectForNextTurn("b");
+    choice.forgetNextTurn();
+    expect(choice.takeForMessage()).toEqual(sent);
   },
 );
 

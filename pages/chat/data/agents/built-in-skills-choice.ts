@@ -57,10 +57,15 @@ export class BuiltInSkillsChoice {
     this.#forNextTurn.set(conversationId, skillName.trim());
   }
 
+  /** The user has thrown away the message for which a skill was chosen. */
+  forgetNextTurn(conversationId?: string): void {
+    this.#forNextTurn.delete(conversationId);
+  }
+
   /** What to send with a message; nothing when it may use all skills. */
   takeForMessage(conversationId?: string): BuiltInSkillsConfig | undefined {
     const chosen = this.#forNextTurn.get(conversationId);
-    this.#forNextTurn.delete(conversationId);
+    this.forgetNextTurn(conversationId);
     const config = chosen
       ? normalizeBuiltInSkillsConfig({ mode: "include", skillNames: [chosen] })
       : this.#config$.peek();
