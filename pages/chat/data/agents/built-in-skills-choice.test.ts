@@ -3,7 +3,7 @@ import { MemoryStorage } from "#/base/memory-storage";
 import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { ConnectionError } from "#/pages/client/connection-error";
-import { BuiltInSkillsChoice, isSkillEnabled, toggleBuiltInSkill } from "./built-in-skills-choice";
+import { BuiltInSkillsChoice, isSkillEnabled } from "./built-in-skills-choice";
 
 const always = "image-generation";
 
@@ -36,10 +36,10 @@ test("the account's choice comes in unless the user has chosen meanwhile, and is
   const call = vi.fn(async () => ({ builtInSkills }));
   const untouched = choose(null, call as unknown as CallProcedure);
   const touched = choose(null, call as unknown as CallProcedure);
-  const chosen = { mode: "include" as const, skillNames: ["b", always] };
-  touched.$$.config$.set(chosen);
-  await vi.waitFor(() => expect(untouched.$$.config$.value).toEqual(builtInSkills));
-  expect(touched.$$.config$.value).toEqual(chosen);
+  const chosen = { mode: "exclude", skillNames: ["b"] };
+  touched.toggle("b", false);
+  await vi.waitFor(() => expect(untouched.$.config$.value).toEqual(builtInSkills));
+  expect(touched.$.config$.value).toEqual(chosen);
   expect(call.mock.calls).toEqual([
     ["getUserConfig", {}],
     ["getUserConfig", {}],
@@ -53,12 +53,20 @@ test("a choice that the service can't take now reaches it later", async () => {
     if (procedure === "updateUserConfig" && call.mock.calls.length < 4) throw new ConnectionError();
     return {};
   });
-  const chosen = { mode: "exclude" as const, skillNames: ["a"] };
-  choose(null, call as unknown as CallProcedure).$$.config$.set(chosen);
+  const chosen = { mode: "exclude", skillNames: ["a"] };
+  choose(null, call as unknown as CallProcedure).toggle("a", false);
   await vi.runAllTimersAsync();
   const saving = ["updateUserConfig", { updates: { builtInSkills: chosen } }];
   expect(call.mock.calls).toEqual([["getUserConfig", {}], saving, saving, saving]);
   vi.useRealTimers();
+});
+
+test("windows that switch skills off keep each other's choice", () => {
+  const options = { userId: "ann", storage: new MemoryStorage() };
+  const [first, second] = [new BuiltInSkillsChoice(options), new BuiltInSkillsChoice(options)];
+  first.toggle("a", false);
+  second.toggle("b", false);
+  expect(second.takeForMessage()).toEqual({ mode: "exclude", skillNames: ["a", "b"] });
 });
 
 test.each<BuiltInSkillsConfig[]>([
@@ -74,10 +82,10 @@ test.each<BuiltInSkillsConfig[]>([
     { mode: "include", skillNames: [always, "a"] },
   ],
 ])("of %j, one skill switched off leaves %j, and on again %j", (before, off, on) => {
-  const { config$ } = choose(JSON.stringify(before)).$$;
+  const choice = choose(JSON.stringify(before));
   const toggle = (name: string, enabled: boolean) => {
-    config$.set(toggleBuiltInSkill(config$.value, name, enabled));
-    return config$.value;
+    choice.toggle(name, enabled);
+    return choice.$.config$.value;
   };
   expect([toggle("a", false), toggle(always, false), toggle("a", true)]).toEqual([off, off, on]);
 });

@@ -1,6 +1,7 @@
-import { deriveWritable, type Writable } from "#/base/cell";
+import type { Readable, Writable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import { tryParseJson } from "#/base/json";
+import { pageStorage } from "#/base/page-storage";
 import { persistedCell, type TextStorage } from "#/base/persisted-cell";
 import { fieldsOf } from "#/base/read-fields";
 import { retry } from "#/base/retry";
@@ -23,9 +24,10 @@ const patience = { tries: 8, pauseMs: 1000, maxPauseMs: 30_000, retryable: mayPa
 
 /** Which of the built-in skills the user's messages may use: kept on this machine, and with the account. */
 export class BuiltInSkillsChoice {
-  readonly $$: { readonly config$: Writable<BuiltInSkillsConfig> };
+  readonly $: { readonly config$: Readable<BuiltInSkillsConfig> };
 
   readonly #config$: Writable<BuiltInSkillsConfig>;
+  readonly #readStored: () => BuiltInSkillsConfig;
   readonly #callProcedure: CallProcedure | undefined;
   /** Sent one after the other, so that the last choice wins. */
   readonly #updates = new TaskQueue();
@@ -33,23 +35,31 @@ export class BuiltInSkillsChoice {
   /** The skills of single messages by their conversations, of which the next one has no id. */
   readonly #forNextTurn = new Map<string | undefined, string>();
 
-  constructor({ userId, callProcedure, storage }: BuiltInSkillsChoiceOptions) {
+  constructor(options: BuiltInSkillsChoiceOptions) {
+    const { userId, callProcedure, storage = pageStorage("localStorage") } = options;
     this.#callProcedure = callProcedure;
+    const key = `zavik-chat-built-in-skills:${userId}`;
+    const read = (text: string | null) => parseConfig(text && tryParseJson(text));
     const config$ = persistedCell<BuiltInSkillsConfig>({
-      key: `zavik-chat-built-in-skills:${userId}`,
-      read: (text) => parseConfig(text && tryParseJson(text)),
+      key,
+      read,
       write: (config) => JSON.stringify(config),
       equal: deepEqual,
       storage,
     });
     this.#config$ = config$;
-    this.$$ = {
-      config$: deriveWritable(
-        () => config$.value,
-        (config) => this.#choose(normalizeBuiltInSkillsConfig(config)),
-      ),
+    this.#readStored = () => {
+      const text = storage?.getItem(key);
+      return text ? read(text) : config$.peek();
     };
+    this.$ = { config$ };
     void this.#load();
+  }
+
+  toggle(skillName: string, enabled: boolean): void {
+    // Another window may have switched other skills.
+    const config = toggleBuiltInSkill(this.#readStored(), skillName, enabled);
+    this.#choose(normalizeBuiltInSkillsConfig(config));
   }
 
   /** Lets the next message of a conversation use this skill alone, whatever is chosen otherwise. */
@@ -105,7 +115,7 @@ export function isSkillEnabled(config: BuiltInSkillsConfig, name: string): boole
 }
 
 /** The same choice with one skill switched on or off. */
-export function toggleBuiltInSkill(
+function toggleBuiltInSkill(
   config: BuiltInSkillsConfig,
   name: string,
   enabled: boolean,

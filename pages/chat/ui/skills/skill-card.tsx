@@ -3,11 +3,7 @@ import { WithTooltip } from "#/pages/kit/tooltip";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
-import {
-  isAlwaysOnSkill,
-  isSkillEnabled,
-  toggleBuiltInSkill,
-} from "../../data/agents/built-in-skills-choice";
+import { isAlwaysOnSkill, isSkillEnabled } from "../../data/agents/built-in-skills-choice";
 import type { SkillCard as Skill } from "../../data/agents/skill-cards";
 import { chatStoreOf } from "../../data/chat-store-of";
 import { PictureCard } from "../cards/picture-card";
@@ -20,8 +16,7 @@ import { SkillPicture } from "./skill-picture";
 export function SkillCard({ card }: { readonly card: Skill }) {
   const t = useTranslate();
   const { builtInSkills, conversationStore } = chatStoreOf(useWebStore());
-  const { config$ } = builtInSkills.$$;
-  const config = useValue(config$);
+  const config = useValue(builtInSkills.$.config$);
   const beginMessage = useBeginMessage();
   const { name, displayName } = card;
   const textOf = (part: string) => t.find("chatWeb.builtInSkills.skills", `${displayName}.${part}`);
@@ -46,7 +41,7 @@ export function SkillCard({ card }: { readonly card: Skill }) {
             <Switch
               aria-label={t("chatWeb.builtInSkills.toggleAriaLabel", { name: title })}
               checked={isEnabled}
-              onCheckedChange={(enabled) => config$.set(toggleBuiltInSkill(config$.peek(), name, enabled))}
+              onCheckedChange={(enabled) => builtInSkills.toggle(name, enabled)}
             />
           </WithTooltip>
         )
