@@ -32,8 +32,9 @@ export function useAgentCommand(chatStore: ChatStore): (message: SenderMessage) 
 
   return (message) => {
     const { type, argument = "" } = parseAgentSlashCommand(message.text) ?? {};
-    if (type !== "create-agent" || !argument) return false;
-    void propose(argument, message);
-    return true;
+    if (type !== "create-agent") return false;
+    if (argument) void propose(argument, message);
+    else toast.info(t("chatAgent.aiGenerate.hint"), { key: type });
+    return argument !== "";
   };
 }
