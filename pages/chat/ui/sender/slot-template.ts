@@ -16,7 +16,8 @@ export type Slot =
 /** The sample message that an agent's author has written; pieces that are none are left out. */
 export function readSlots(config: unknown, t: PageTranslate): readonly Slot[] {
   // An author may write a text or the key of one of ours. What is no key comes back as it is.
-  const textOf = (text: unknown) => (typeof text === "string" ? t(text as PageTextKey) : "");
+  const textOf = (text: unknown) =>
+    typeof text === "string" ? t(text as PageTextKey) : typeof text === "number" ? String(text) : "";
 
   return (Array.isArray(config) ? config.filter(isRecord) : []).flatMap(({ type, value, props }): Slot[] => {
     const { defaultValue, placeholder, options } = fieldsOf(props);
