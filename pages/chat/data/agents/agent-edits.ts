@@ -8,8 +8,9 @@ import { draftPrefix } from "#/pages/client/chat-drafts";
 
 export type AgentTextField = "name" | "description" | "timing" | "prompt";
 
-/** A text that the service doesn't have yet. */
+/** A text that the service doesn't have yet, or a field that is open with the text that it has. */
 type AgentEdit =
+  | { readonly kind: "opened"; readonly text?: undefined }
   | { readonly kind: "written" | "saving"; readonly text: string }
   | { readonly kind: "failed"; readonly text: string; readonly error: unknown };
 
@@ -33,6 +34,10 @@ export class AgentEdits implements Disposable {
 
   edit$(agentId: string, field: AgentTextField): Readable<AgentEdit | undefined> {
     return deriveByKey(this.#edits, keyOf(agentId, field));
+  }
+
+  open(agentId: string, field: AgentTextField): void {
+    this.#edits.set(keyOf(agentId, field), { kind: "opened" });
   }
 
   write(agentId: string, field: AgentTextField, text: string): void {

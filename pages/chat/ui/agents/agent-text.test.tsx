@@ -6,6 +6,25 @@ import { createPageI18n } from "#/texts/page-texts";
 import { AgentEdits } from "../../data/agents/agent-edits";
 import { AgentText } from "./agent-text";
 
+test("a field that was only opened doesn't take back what was written elsewhere meanwhile", async () => {
+  const save = vi.fn(async () => {});
+  const edits = new AgentEdits(save, new MemoryStorage());
+  const i18n = await createPageI18n("en");
+  const text = (value: string) => (
+    <I18nProvider i18n={i18n}>
+      <AgentText edits={edits} agentId="a" field="prompt" label="Prompt" value={value} />
+    </I18nProvider>
+  );
+  const { getByRole, getByText, rerender, unmount } = render(text("Old"));
+  fireEvent.click(getByRole("button", { name: "Edit Prompt" }));
+  rerender(text("New"));
+  fireEvent.click(getByRole("button", { name: "Save" }));
+  getByText("New");
+  expect(save).not.toHaveBeenCalled();
+  unmount();
+  edits.dispose();
+});
+
 test("a refused text takes the keyboard, and one that was left half written doesn't: the next click would save it", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   const edits = new AgentEdits(() => Promise.reject(new Error("refused")), new MemoryStorage());

@@ -32,7 +32,8 @@ export function AgentText(props: AgentTextProps) {
   const t = useTranslate();
   const edit = useValue(edits.edit$(agentId, field));
   const refused = edit?.kind === "failed" && edit.text !== value ? edit : undefined;
-  const text = edit?.kind === "written" ? edit.text : refused?.text;
+  // Until somebody writes there, it may change elsewhere.
+  const text = edit?.kind === "opened" ? value : edit?.kind === "written" ? edit.text : refused?.text;
   const isOpen = text !== undefined;
 
   const opener = useRef<HTMLButtonElement>(null);
@@ -50,7 +51,9 @@ export function AgentText(props: AgentTextProps) {
 
   function open(): void {
     movesFocus.current = true;
-    edits.write(agentId, field, value);
+    // What is on its way may be refused, and then it is still here.
+    if (edit) edits.write(agentId, field, value);
+    else edits.open(agentId, field);
   }
 
   function close(): void {
