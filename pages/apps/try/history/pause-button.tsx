@@ -18,10 +18,13 @@ export function PauseButton({ isPaused, waiting, onChange }: PauseButtonProps) {
   const action = t(isPaused ? "try.resume-task" : "try.pause-task");
 
   async function change(): Promise<void> {
+    const question = t(isPaused ? "try.resume-queue-confirm" : "try.pause-queue-confirm");
     const isConfirmed = await confirmAction({
       title: t(isPaused ? "try.resume-queue-title" : "try.pause-queue-title"),
-      object: `${t("try.task-status.queuing")}: ${waiting}`,
-      consequence: t(isPaused ? "try.resume-queue-confirm" : "try.pause-queue-confirm"),
+      // Others may wait that aren't listed here.
+      ...(waiting > 0
+        ? { object: `${t("try.task-status.queuing")}: ${waiting}`, consequence: question }
+        : { object: question }),
       action,
     });
     const done = t(isPaused ? "try.queue-resumed" : "try.queue-paused");
