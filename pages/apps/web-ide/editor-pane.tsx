@@ -24,28 +24,28 @@ export function EditorPane({ open }: { readonly open: OpenIde }) {
   const meta = path === undefined ? undefined : open.project.workspace.findManifest(path);
   const isEmpty = useValue(open.project.workspace.packageMeta.subflowBlocks.byName.$).size === 0;
   const [isNaming, setIsNaming] = useState(false);
-  if (meta) {
-    return (
-      <div className={styles.frame}>
-        <UnsavedNote open={open.project} />
-        <PackageFault open={open} />
-        <ManifestPane key={path} open={open} meta={meta} />
-      </div>
-    );
-  }
   return (
     <>
-      <EmptyState
-        icon="i-carbon:3d-curve-auto-colon"
-        title={t(isEmpty ? "webIde.noBlocks" : "webIde.selectSharedBlock")}
-        action={
-          isEmpty && (
-            <Button variant="primary" icon="i-hugeicons:add-01" onClick={() => setIsNaming(true)}>
-              {t("webIde.createBlock")}
-            </Button>
-          )
-        }
-      />
+      {meta ? (
+        <div className={styles.frame}>
+          <UnsavedNote open={open.project} />
+          <PackageFault open={open} />
+          <ManifestPane key={path} open={open} meta={meta} />
+        </div>
+      ) : (
+        <EmptyState
+          icon="i-carbon:3d-curve-auto-colon"
+          title={t(isEmpty ? "webIde.noBlocks" : "webIde.selectSharedBlock")}
+          action={
+            isEmpty && (
+              <Button variant="primary" icon="i-hugeicons:add-01" onClick={() => setIsNaming(true)}>
+                {t("webIde.createBlock")}
+              </Button>
+            )
+          }
+        />
+      )}
+      {/* The assistant may write a first block while people name theirs. */}
       {isNaming && <BlockDialog open={open} onClose={() => setIsNaming(false)} />}
     </>
   );

@@ -33,7 +33,7 @@ export function BlockDialog({ open, block, onClose }: BlockDialogProps) {
         named.packageMeta.translations.setField(named.manifest.$$.title, title.trim() || undefined);
       }
       if (!block) await open.ide.openResource(named.manifestPath);
-      onClose(); // an open block may have taken this dialog's place, and it must not come back later
+      onClose();
     });
   }
 
