@@ -93,6 +93,7 @@ test("no figure waits for another, and the versions of one are asked for once", 
   const reader = { getStructuredOutputByFigureId: ask } as unknown as StructuredOutputReader;
   const store = new StructuredOutputProjectionStore(() => reader);
   vi.spyOn(console, "warn").mockReturnValueOnce();
+  vi.spyOn(console, "error").mockReturnValueOnce();
   const messages = [...version("o", "old"), ...version("q", "other", "g"), ...version("p", "new")];
   const rebuilt = store.rebuildConversation("c", messages, historyRecord);
   expect(ask.mock.calls).toEqual([
@@ -103,4 +104,18 @@ test("no figure waits for another, and the versions of one are asked for once", 
   await rebuilt;
   const shown = ["o", "p", "q"].map((outputId) => store.figureOf$("c", outputId).peek());
   expect(shown).toEqual([figure("new"), figure("new"), figure("other")]);
+});
+
+test("of many figures a few are asked for at once, and no more when there is a newer list", async () => {
+  const answers: (() => void)[] = [];
+  const ask = vi.fn(() => new Promise<null>((resolve) => answers.push(() => resolve(null))));
+  const reader = { getStructuredOutputByFigureId: ask } as unknown as StructuredOutputReader;
+  const store = new StructuredOutputProjectionStore(() => reader);
+  const messages = Array.from({ length: 9 }, (_, index) => version(`o${index}`, "", `f${index}`)).flat();
+  const rebuilt = store.rebuildConversation("c", messages, historyRecord);
+  expect(ask).toHaveBeenCalledTimes(4);
+  await store.rebuildConversation("c", [], historyRecord);
+  for (const answer of answers) answer();
+  await rebuilt;
+  expect(ask).toHaveBeenCalledTimes(4);
 });

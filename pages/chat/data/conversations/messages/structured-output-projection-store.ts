@@ -3,6 +3,7 @@ import { deriveByKey } from "#/base/derive-by-key";
 import { deepEqual } from "#/base/equality";
 import { ReactiveMap } from "#/base/reactive-map";
 import { singleFlight } from "#/base/single-flight";
+import { TaskQueue } from "#/base/task-queue";
 import type { HistoryRecord } from "#/contracts/chat-data/conversation";
 import type { FigureSpec } from "#/contracts/chat-data/figure";
 import type { ChatPart, ChatPartOf } from "#/contracts/chat-data/part";
@@ -20,6 +21,9 @@ import {
 
 /** A figure that can't be read is "missing". */
 type Figure = FigureSpec | "missing";
+
+/** Of a conversation with many figures; more would hold up whoever opens another one. */
+const figuresAtOnce = 4;
 
 /** The newest version of every figure that the tool calls of a conversation name. */
 export class StructuredOutputProjectionStore {
@@ -79,12 +83,13 @@ export class StructuredOutputProjectionStore {
     };
     for (const call of calls) add(call, lookupStructuredOutput(call.output, historyRecord));
     publish();
-    const reads = reader && sharingVersions(reader);
+    // A later rebuild knows more.
+    const isLatest = () => this.#references.get(conversationId) === references;
+    const reads = reader && readSparingly(reader, isLatest);
     const answers = await Promise.allSettled(
       calls.map(({ output }) => resolveStructuredOutput(output, historyRecord, reads)),
     );
-    // A later rebuild knows more.
-    if (this.#references.get(conversationId) !== references) return;
+    if (!isLatest()) return;
     for (const [index, answer] of answers.entries()) {
       if (answer.status === "fulfilled") add(calls[index]!, answer.value);
       else {
@@ -117,12 +122,18 @@ export function isFigureCall(part: ChatPart): part is FigureCall {
   return part.kind === "tool-call" && isStructuredOutputTool(part.toolName) && isFigureOutput(part.output);
 }
 
-/** Asks once for the newest version of a figure, however many of its versions want to know. */
-function sharingVersions(reader: StructuredOutputReader): StructuredOutputReader {
+/** Asks for a few figures at a time, as long as they are wanted, and for the newest version of each only once. */
+function readSparingly(reader: StructuredOutputReader, isWanted: () => boolean): StructuredOutputReader {
+  type Read = StructuredOutputReader["getStructuredOutput"];
+  const questions = new TaskQueue(figuresAtOnce);
+  const inTurn =
+    (read: Read): Read =>
+    (...output) =>
+      questions.enqueue(async () => (isWanted() ? read(...output) : null));
   return {
-    getStructuredOutput: reader.getStructuredOutput,
+    getStructuredOutput: inTurn(reader.getStructuredOutput),
     getStructuredOutputByFigureId: singleFlight(
-      reader.getStructuredOutputByFigureId,
+      inTurn(reader.getStructuredOutputByFigureId),
       (_storeId, figureId) => figureId,
     ),
   };
