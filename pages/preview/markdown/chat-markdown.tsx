@@ -3,7 +3,7 @@ import { memo, type ReactNode, useEffect, useReducer, useRef, useState } from "r
 import { sameItems } from "#/base/equality";
 import { type MarkdownBlock, MarkdownBlocks } from "./markdown-blocks";
 import { markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
-import { markupElements } from "./markup-elements";
+import { keepMentioned, markupElements } from "./markup-elements";
 import styles from "./chat-markdown.module.css";
 
 interface ChatMarkdownProps {
@@ -82,6 +82,8 @@ interface BlockProps {
 }
 
 const Block = memo(function Block({ block, isGrowing, base }: BlockProps) {
-  const elements = markupElements(markdownSyntax.parser([...block.tokens]), isGrowing, base);
+  const markup = markdownSyntax.parser([...block.tokens]);
+  const isWritten = /<[a-z]/i.test(block.source); // all other elements come from marks, and have an end
+  const elements = markupElements(isWritten ? keepMentioned(markup, isGrowing) : markup, isGrowing, base);
   return block.continues ? <div className={styles.continued}>{elements}</div> : elements;
 });

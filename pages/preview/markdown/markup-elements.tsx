@@ -15,7 +15,7 @@ import styles from "./markup.module.css";
  * the page, whatever the markup holds.
  */
 export function markupElements(markup: string, isGrowing: boolean, base?: string): ReactNode {
-  const { body } = new DOMParser().parseFromString(keepMentioned(markup, isGrowing), "text/html");
+  const { body } = new DOMParser().parseFromString(markup, "text/html");
   if (base) completeAddresses(body, base);
   return childrenOf(body, isGrowing);
 }
@@ -62,7 +62,7 @@ const endless = namesIn("br hr wbr p li dt dd tr td th thead tbody tfoot colgrou
  * An element that never ends is only spoken of, as in "the <title> of a page" or "convert <input> <output>". What is cut
  * would take all after it along. Where no words follow, the end may stand in another block.
  */
-function keepMentioned(markup: string, isGrowing: boolean): string {
+export function keepMentioned(markup: string, isGrowing: boolean): string {
   const ends = new Map<string, number>();
   for (const { 1: name, index } of markup.matchAll(/<\/([a-z\d]+)/gi)) ends.set(name!.toLowerCase(), index);
   return markup.replaceAll(
