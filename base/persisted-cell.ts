@@ -1,4 +1,4 @@
-import { Cell, type Equal, type Writable } from "./cell";
+import { Cell, type Equal } from "./cell";
 import { pageStorage } from "./page-storage";
 
 /** The part of the browser's storage that a persisted cell needs. */
@@ -15,11 +15,11 @@ interface PersistedCellOptions<T> {
 }
 
 /** A cell that starts from its stored text and stores every change. Where storing fails, it lives on in memory. */
-export function persistedCell<T>(options: PersistedCellOptions<T>): Writable<T> {
+export function persistedCell<T>(options: PersistedCellOptions<T>): PersistedCell<T> {
   return new PersistedCell(options);
 }
 
-class PersistedCell<T> extends Cell<T> {
+export class PersistedCell<T> extends Cell<T> {
   readonly #options: PersistedCellOptions<T>;
   readonly #storage: TextStorage | undefined;
 
@@ -28,6 +28,12 @@ class PersistedCell<T> extends Cell<T> {
     super(options.read(storage?.getItem(options.key) ?? null), options.equal);
     this.#options = options;
     this.#storage = storage;
+  }
+
+  /** What is stored now: another window may have changed it since. */
+  readStored(): T {
+    const text = this.#storage?.getItem(this.#options.key);
+    return text ? this.#options.read(text) : this.peek();
   }
 
   protected override write(next: T): void {

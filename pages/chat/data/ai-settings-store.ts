@@ -4,7 +4,6 @@ import { isDefined } from "#/base/is-defined";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson, tryStringifyJson } from "#/base/json";
 import type { Disposable } from "#/base/lifetime";
-import { pageStorage } from "#/base/page-storage";
 import { persistedCell, type TextStorage } from "#/base/persisted-cell";
 import { textOf } from "#/base/read-fields";
 import type { AiOptions } from "#/contracts/chat-socket";
@@ -46,28 +45,21 @@ export class AISettingsStore implements Disposable {
   };
 
   readonly #persisted$;
-  readonly #readStored: () => ChatAISettings;
 
   /** Without a user's id the settings are a guest's, and stay for whoever signs in. */
-  constructor(userId?: string, storage: TextStorage | undefined = pageStorage("localStorage")) {
-    const key = "zavik_chat_ai_settings";
-    const read = (text: string | null) => {
-      const stored = text && tryParseJson(text);
-      const isForeign = isRecord(stored) && isDefined(stored["userId"]) && stored["userId"] !== userId;
-      return parseSettings(isForeign ? undefined : stored);
-    };
+  constructor(userId?: string, storage?: TextStorage) {
     this.#persisted$ = persistedCell<ChatAISettings>({
-      key,
-      read,
+      key: "zavik_chat_ai_settings",
+      read: (text) => {
+        const stored = text && tryParseJson(text);
+        const isForeign = isRecord(stored) && isDefined(stored["userId"]) && stored["userId"] !== userId;
+        return parseSettings(isForeign ? undefined : stored);
+      },
       write: (settings) => tryStringifyJson({ ...settings, userId }),
       equal: deepEqual,
       storage,
     });
     const persisted$ = this.#persisted$;
-    this.#readStored = () => {
-      const text = storage?.getItem(key);
-      return text ? read(text) : persisted$.peek();
-    };
     this.$ = {
       settings$: derive(() => effectiveSettings(persisted$.value)),
       formInitialValues$: derive(() => {
@@ -90,7 +82,7 @@ export class AISettingsStore implements Disposable {
 
   /** Another window may have changed the rest, such as the system prompt. */
   setModelId(modelId: string): void {
-    this.updatePersistedSettings({ ...this.#readStored(), modelId });
+    this.updatePersistedSettings({ ...this.#persisted$.readStored(), modelId });
   }
 
   dispose(): void {

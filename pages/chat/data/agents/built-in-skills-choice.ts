@@ -1,8 +1,7 @@
-import type { Readable, Writable } from "#/base/cell";
+import type { Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import { tryParseJson } from "#/base/json";
-import { pageStorage } from "#/base/page-storage";
-import { persistedCell, type TextStorage } from "#/base/persisted-cell";
+import { type PersistedCell, persistedCell, type TextStorage } from "#/base/persisted-cell";
 import { fieldsOf } from "#/base/read-fields";
 import { retry } from "#/base/retry";
 import { TaskQueue } from "#/base/task-queue";
@@ -26,8 +25,7 @@ const patience = { tries: 8, pauseMs: 1000, maxPauseMs: 30_000, retryable: mayPa
 export class BuiltInSkillsChoice {
   readonly $: { readonly config$: Readable<BuiltInSkillsConfig> };
 
-  readonly #config$: Writable<BuiltInSkillsConfig>;
-  readonly #readStored: () => BuiltInSkillsConfig;
+  readonly #config$: PersistedCell<BuiltInSkillsConfig>;
   readonly #callProcedure: CallProcedure | undefined;
   /** Sent one after the other, so that the last choice wins. */
   readonly #updates = new TaskQueue();
@@ -35,30 +33,22 @@ export class BuiltInSkillsChoice {
   /** The skills of single messages by their conversations, of which the next one has no id. */
   readonly #forNextTurn = new Map<string | undefined, string>();
 
-  constructor(options: BuiltInSkillsChoiceOptions) {
-    const { userId, callProcedure, storage = pageStorage("localStorage") } = options;
+  constructor({ userId, callProcedure, storage }: BuiltInSkillsChoiceOptions) {
     this.#callProcedure = callProcedure;
-    const key = `zavik-chat-built-in-skills:${userId}`;
-    const read = (text: string | null) => parseConfig(text && tryParseJson(text));
-    const config$ = persistedCell<BuiltInSkillsConfig>({
-      key,
-      read,
+    this.#config$ = persistedCell<BuiltInSkillsConfig>({
+      key: `zavik-chat-built-in-skills:${userId}`,
+      read: (text) => parseConfig(text && tryParseJson(text)),
       write: (config) => JSON.stringify(config),
       equal: deepEqual,
       storage,
     });
-    this.#config$ = config$;
-    this.#readStored = () => {
-      const text = storage?.getItem(key);
-      return text ? read(text) : config$.peek();
-    };
-    this.$ = { config$ };
+    this.$ = { config$: this.#config$ };
     void this.#load();
   }
 
   toggle(skillName: string, enabled: boolean): void {
     // Another window may have switched other skills.
-    const config = toggleBuiltInSkill(this.#readStored(), skillName, enabled);
+    const config = toggleBuiltInSkill(this.#config$.readStored(), skillName, enabled);
     this.#choose(normalizeBuiltInSkillsConfig(config));
   }
 
