@@ -61,4 +61,12 @@ test("a workflow is made by talking, changed by hand and changed by talking agai
   await button("View Workflow").click();
   await nodes.first().waitFor();
   await done.last().waitFor({ state: "hidden" });
+
+  // The assistant may want to know something first.
+  await button("Workflow Assistant").click();
+  await page.getByPlaceholder("Describe the workflow you want to build...").fill("/script questions");
+  await button("Send").click();
+  for (const answer of ["A friend", "Cooking", "Up to 20"]) await page.getByLabel(answer).click();
+  await button("Submit Answers").click();
+  await page.getByText("You said: A friend; Cooking; Up to 20").waitFor();
 });

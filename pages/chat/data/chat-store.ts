@@ -175,9 +175,9 @@ export class ChatStore implements Disposable {
     return this.chatContainerStore.resendMessage(userMessageId);
   }
 
-  /** Answers the question that the service has asked in the open conversation. Fails when the answer can't be sent. */
-  continue(answer: ContinueInput): Promise<void> {
-    return this.chatContainerStore.continue(answer);
+  /** Answers a question that the service has asked in a conversation. Fails when the answer can't be sent. */
+  continue(answer: ContinueInput, conversationId?: string): Promise<void> {
+    return this.chatContainerStore.continue(answer, conversationId);
   }
 
   abort(): void {

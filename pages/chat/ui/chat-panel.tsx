@@ -78,7 +78,11 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
       {conversationId && <Title conversation$={conversationStore.conversation$(conversationId)} />}
       {content === "messages" && conversationId ? (
         <MessageList key={conversationId} ref={list} chatStore={chatStore} conversationId={conversationId}>
-          <PendingQuestion chatStore={chatStore} onAnswered={() => field()?.focus()} />
+          <PendingQuestion
+            chatStore={chatStore}
+            conversationId={conversationId}
+            onAnswered={() => field()?.focus()}
+          />
         </MessageList>
       ) : (
         <div className={styles.noMessages}>

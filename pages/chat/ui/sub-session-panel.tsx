@@ -7,6 +7,7 @@ import { MessageContext, useMessageContext } from "../render/message-context";
 import { createMessageContext } from "./message-context";
 import type { ConversationWindowHandle } from "./message-list/conversation-window";
 import { MessageList } from "./message-list/message-list";
+import { PendingQuestion } from "./message-list/pending-question";
 import { ChatSender } from "./sender/chat-sender";
 import type { SenderMessage } from "./sender/sender-state";
 import { useUntakenMessages } from "./sender/use-untaken-messages";
@@ -36,6 +37,7 @@ export function SubSessionPanel({ chatStore, conversationId, ...props }: SubSess
   );
   const isAnswering = useValue(context.isRunning$);
   const list = useRef<ConversationWindowHandle>(null);
+  const foot = useRef<HTMLDivElement>(null);
   const [prefill$] = useState(() => cell<SenderPrefill | undefined>(undefined));
   useUntakenMessages(chatStore, { conversationId, isBusy: isAnswering, prefill$ });
 
@@ -52,14 +54,15 @@ export function SubSessionPanel({ chatStore, conversationId, ...props }: SubSess
         {isEmpty ? (
           <div className={styles.empty}>{props.empty}</div>
         ) : (
-          <MessageList
-            key={conversationId}
-            ref={list}
-            chatStore={chatStore}
-            conversationId={conversationId}
-          />
+          <MessageList key={conversationId} ref={list} chatStore={chatStore} conversationId={conversationId}>
+            <PendingQuestion
+              chatStore={chatStore}
+              conversationId={conversationId}
+              onAnswered={() => foot.current!.querySelector("textarea")?.focus()}
+            />
+          </MessageList>
         )}
-        <div className={styles.foot}>
+        <div ref={foot} className={styles.foot}>
           <ChatSender
             conversationId={conversationId}
             placeholder={props.placeholder}

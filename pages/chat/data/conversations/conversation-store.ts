@@ -109,7 +109,6 @@ export class ConversationStore implements ConversationAccess, Disposable {
       () => setup$.value.agentId,
       (agentId) => this.#setUp({ agentId }),
     );
-    const openWork$ = derive(() => ofCurrent((id) => this.#openWork.get(id)));
     this.$ = {
       current$,
       conversations,
@@ -117,7 +116,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
       favoriteRootConversationIds$: favoriteRootIds$,
       agent$: derive(() => (agentId$.value === undefined ? undefined : findAgent(agentId$.value))),
       todoList$: derive(() => this.getTodoList()),
-      askUserQuestionRequest$: derive(() => openWork$.value?.askUserQuestionRequest),
+      askUserQuestionRequest$: derive(() => this.getAskUserQuestionRequest()),
       conversationLoading$: derive(() => ofCurrent((id) => stored.loading.has(id)) ?? false),
       conversationUnavailable$: derive(
         () => ofCurrent((id) => !stored.loading.has(id) && !stored.loaded.has(id)) ?? false,
@@ -276,8 +275,11 @@ export class ConversationStore implements ConversationAccess, Disposable {
   }
 
   getTodoList(conversationId = this.#current$.value): readonly TodoItem[] {
-    const work = conversationId === undefined ? undefined : this.#openWork.get(conversationId);
-    return work?.todoList ?? emptyFrozenArray;
+    return this.#openWork.get(conversationId ?? "")?.todoList ?? emptyFrozenArray;
+  }
+
+  getAskUserQuestionRequest(conversationId = this.#current$.value): AskUserQuestionRequest | undefined {
+    return this.#openWork.get(conversationId ?? "")?.askUserQuestionRequest;
   }
 
   setTodoList(todoList: readonly TodoItem[], conversationId = this.#current$.peek()): void {

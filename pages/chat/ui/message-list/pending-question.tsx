@@ -1,4 +1,5 @@
-import { useEffect } from "react";
+import { useEffect, useMemo } from "react";
+import { derive } from "#/base/cell";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -11,14 +12,20 @@ import styles from "./pending-question.module.css";
 
 interface PendingQuestionProps {
   readonly chatStore: ChatStore;
+  readonly conversationId: string;
   /** The question is about to go, and the focus with it. */
   readonly onAnswered: () => void;
 }
 
 /** What the assistant wants to know before it goes on. */
-export function PendingQuestion({ chatStore, onAnswered }: PendingQuestionProps) {
+export function PendingQuestion({ chatStore, conversationId, onAnswered }: PendingQuestionProps) {
   const t = useTranslate();
-  const request = useValue(chatStore.conversationStore.$.askUserQuestionRequest$);
+  const request = useValue(
+    useMemo(() => {
+      const { conversationStore } = chatStore;
+      return derive(() => conversationStore.getAskUserQuestionRequest(conversationId));
+    }, [chatStore, conversationId]),
+  );
   const questions = request ? questionsOf(request) : [];
   const isUnreadable = request !== undefined && questions.length === 0;
   useEffect(() => {
@@ -30,7 +37,7 @@ export function PendingQuestion({ chatStore, onAnswered }: PendingQuestionProps)
   const send = async (answer: ContinueInput) => {
     onAnswered();
     try {
-      await chatStore.continue(answer);
+      await chatStore.continue(answer, conversationId);
       answerDrafts.clear(toolCallId);
     } catch (error) {
       console.warn("[PendingQuestion] the answer was not taken", error);

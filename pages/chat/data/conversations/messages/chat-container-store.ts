@@ -135,10 +135,13 @@ export class ChatContainerStore implements Disposable {
     await this.#ask({ operation: "Resend message", conversationId, userMessageId, ready, request });
   }
 
-  /** Answers the question that the service has asked in the open conversation. Fails when the answer can't be sent. */
-  async continue(answer: ContinueInput): Promise<void> {
+  /** Answers a question that the service has asked in a conversation. Fails when the answer can't be sent. */
+  async continue(
+    answer: ContinueInput,
+    conversationId = this.#conversations.$.current$.peek() ?? "",
+  ): Promise<void> {
     this.#updater.flush();
-    const { conversationId = "", messages } = this.#openConversation();
+    const messages = this.#updater.messagesOf(conversationId);
     const asked = messages && findRequest(messages.peek(), answer.toolCallId);
     if (!asked) return;
     const { messageId, request: question } = asked;
