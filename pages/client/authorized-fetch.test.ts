@@ -73,6 +73,7 @@ test.each([
     "https://api.cloud.test:8443/v1?a=b",
     "https://bridge.test:8443/v1?a=b&x_zavik_target=api.cloud.test%3A8443",
   ],
+  [new URL("https://api.cloud.test/v1"), "https://bridge.test/v1?x_zavik_target=api.cloud.test"],
   ["https://api.other.test/v1", "https://api.other.test/v1"],
   ["https://notcloud.test/", "https://notcloud.test/"],
   ["/relative", "/relative"],

@@ -18,15 +18,15 @@ export function getBridgeUrlRewriter(): AddressRewriter {
 
 /** Other domains than the services' own pass unchanged, and so does what is no absolute address. */
 export function rewriteToBridge<Input>(input: Input): Input | string {
-  if (typeof input !== "string") {
-    console.warn("[bridge] only text addresses can be rewritten", input);
+  if (typeof input !== "string" && !(input instanceof URL)) {
+    console.warn("[bridge] only addresses can be rewritten", input);
     return input;
   }
   let url: URL;
   try {
     url = new URL(input);
   } catch (error) {
-    console.warn(`[bridge] not an absolute address: ${input}`, error);
+    console.warn("[bridge] not an absolute address", input, error);
     return input;
   }
   if (!url.hostname.endsWith(`.${deployment().productionDomain}`)) return input;
