@@ -38,6 +38,13 @@ export function PageWebIde() {
   const first = projects.find(({ id }) => id === firstId) ?? projects[0];
   if (first?.id !== firstId) setFirstId(first?.id);
   const shown = projectId === undefined ? first : projects.find(({ id }) => id === projectId);
+  // One that is deleted while it is open gives way to the first one.
+  const [shownId, setShownId] = useState<string>();
+  if (shown && shown.id !== shownId) setShownId(shown.id);
+  const isGone = !shown && projectId !== undefined && projectId === shownId;
+  useEffect(() => {
+    if (isGone) void navigate(routes.webIde, { replace: true });
+  }, [isGone, navigate]);
   const source = { state, reload: () => store.load(), loadMore: noop };
   const open = ({ id }: CloudProject) => void navigate(webIdeProjectPath(id));
   const create = (
