@@ -21,7 +21,7 @@ test("a service answers the pages' origin, and its cookies return from there", (
       "Access-Control-Allow-Credentials": ["true"],
       "Access-Control-Allow-Methods": ["GET,POST,PUT,PATCH,DELETE,OPTIONS"],
       "Access-Control-Allow-Headers": [
-        "Authorization,Content-Type,Accept,Origin,X-Requested-With,Cache-Control,Pragma",
+        "Authorization,Content-Type,Accept,Origin,X-Requested-With,Cache-Control,Pragma,If-None-Match,X-Api-Request-Id",
       ],
       "set-cookie": [
         "zavik-token=a=b; Path=/; HttpOnly; SameSite=None; Secure",

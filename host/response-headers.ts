@@ -21,8 +21,9 @@ function serviceHeaders(headers: Headers, pageOrigin: string): Headers {
     "Access-Control-Allow-Origin": pageOrigin,
     "Access-Control-Allow-Credentials": "true",
     "Access-Control-Allow-Methods": allowedMethods,
+    // The last two go with questions for packages and with what one has said.
     "Access-Control-Allow-Headers":
-      "Authorization,Content-Type,Accept,Origin,X-Requested-With,Cache-Control,Pragma",
+      "Authorization,Content-Type,Accept,Origin,X-Requested-With,Cache-Control,Pragma,If-None-Match,X-Api-Request-Id",
   });
   const name = nameIn(allowed, "Set-Cookie");
   return { ...allowed, [name]: (allowed[name] ?? []).map(crossSiteCookie) };
