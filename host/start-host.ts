@@ -137,7 +137,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     startup_ms,
     launched_via,
   });
-  updates.restoreApplyOutcome().catch(warning("report the outcome of an update"));
+  updates.restoreApplyOutcome().catch(warning("restore update apply outcome"));
 }
 
 /** What to do with the failure of a step that the application can do without. */
