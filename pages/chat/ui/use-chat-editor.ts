@@ -49,7 +49,8 @@ export function useChatEditor(): ChatEditorPlace {
     [isCoarseMobile, setWorkflow, t],
   );
   const close = useCallback(() => {
-    if (!leave()) setClosing(true);
-  }, [leave]);
+    // Pictures are edited over a workflow, too, which stays.
+    if (image || !leave()) setClosing(true);
+  }, [image, leave]);
   return { editor, isClosing, open, close, nameProject: setWorkflow };
 }
