@@ -1,6 +1,7 @@
-import { type ReactNode, useMemo, useRef, useState } from "react";
+import { type ReactNode, use, useMemo, useRef, useState } from "react";
 import { cell, derive } from "#/base/cell";
 import { useValue } from "#/pages/kit/use-value";
+import { type PictureOffers, PictureOffersContext } from "#/pages/preview/pictures/picture-offers";
 import type { ChatStore } from "../data/chat-store";
 import type { SenderPrefill } from "../data/conversations/conversation";
 import { MessageContext, useMessageContext } from "../render/message-context";
@@ -40,6 +41,11 @@ export function SubSessionPanel({ chatStore, conversationId, ...props }: SubSess
   const foot = useRef<HTMLDivElement>(null);
   const [prefill$] = useState(() => cell<SenderPrefill | undefined>(undefined));
   useUntakenMessages(chatStore, { conversationId, isBusy: isAnswering, prefill$ });
+  const offers = use(PictureOffersContext);
+  const ownOffers = useMemo(
+    (): PictureOffers => ({ ...offers, quote: (image) => prefill$.set({ attachments: [image] }) }),
+    [offers, prefill$],
+  );
 
   /** A sub-session takes nothing but text, so files go along as their addresses. */
   function send({ text, attachments }: SenderMessage): boolean {
@@ -54,13 +60,15 @@ export function SubSessionPanel({ chatStore, conversationId, ...props }: SubSess
         {isEmpty ? (
           <div className={styles.empty}>{props.empty}</div>
         ) : (
-          <MessageList key={conversationId} ref={list} chatStore={chatStore} conversationId={conversationId}>
-            <PendingQuestion
-              chatStore={chatStore}
-              conversationId={conversationId}
-              onAnswered={() => foot.current!.querySelector("textarea")?.focus()}
-            />
-          </MessageList>
+          <PictureOffersContext value={ownOffers}>
+            <MessageList key={conversationId} ref={list} chatStore={chatStore} conversationId={conversationId}>
+              <PendingQuestion
+                chatStore={chatStore}
+                conversationId={conversationId}
+                onAnswered={() => foot.current!.querySelector("textarea")?.focus()}
+              />
+            </MessageList>
+          </PictureOffersContext>
         )}
         <div ref={foot} className={styles.foot}>
           <ChatSender
