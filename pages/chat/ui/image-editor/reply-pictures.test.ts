@@ -10,10 +10,15 @@ const marked = {
   text: `Here: [image: ${url} ] [file-preview:${url}?2] [file-preview:a.pdf] [image:https://stranger.test/a.png]`,
 } as const;
 
-test.each<[string, ChatPart, string[]]>([
+test.each<[string, ChatPart | ChatPart[], string[]]>([
   ["files", { kind: "attachment", content: [{ url }, { url: "https://a.test/cat.html" }] }, [url]],
   ["marks in a text", { ...marked, done: true }, [url, `${url}?2`]],
   ["marks in a text that still grows", marked, []],
+  [
+    "marks in the text of an ended reply",
+    [marked, { kind: "complete", reason: "normal" }],
+    [url, `${url}?2`],
+  ],
   [
     "results of tools",
     {
@@ -28,7 +33,7 @@ test.each<[string, ChatPart, string[]]>([
   ],
 ])("a reply brings pictures as %s", (_, part, expected) => {
   const restore = replaceDeployment({ endpoints: { PROD: { apiURL: "https://a.test" } } });
-  const { parts$ } = toLiveMessage({ id: "1", role: "assistant", userMessageId: "0", parts: [part] });
+  const { parts$ } = toLiveMessage({ id: "1", role: "assistant", userMessageId: "0", parts: [part].flat() });
   expect(collectEditableImages(parts$.peek()).map((picture) => picture.url)).toEqual(expected);
   restore();
 });

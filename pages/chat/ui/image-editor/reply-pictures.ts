@@ -3,6 +3,7 @@ import { foreignPlace } from "#/pages/client/own-address";
 import { type Picture, pictureOf } from "#/pages/preview/pictures/picture";
 import type { LivePart } from "../../data/conversations/messages/chat-message";
 import { imageCallOf } from "../../data/conversations/messages/image-call";
+import { isFinished } from "../../data/transport/plain-message";
 import { takeMediaMarks } from "../../render/media-marks";
 
 /**
@@ -18,7 +19,7 @@ export function collectEditableImages(parts: readonly LivePart[]): readonly Pict
           .filter((file) => attachmentKind(file) === "image")
           .map(pictureOf);
       case "text":
-        if (!part.done) return [];
+        if (!part.done && !isFinished(parts)) return [];
         return takeMediaMarks(part.text$.peek(), false)
           .files.filter(({ kind, address }) => kind === "image" && !foreignPlace(address))
           .map(({ address }) => pictureOf({ url: address.trim() }));
