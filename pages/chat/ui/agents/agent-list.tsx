@@ -1,3 +1,4 @@
+import clsx from "clsx";
 import { type ReactNode, useId, useState } from "react";
 import { useNavigate } from "react-router";
 import { agentPath } from "#/pages/client/routes";
@@ -20,12 +21,13 @@ export function AgentList({ store, shownId }: AgentListProps) {
   const t = useTranslate();
   const pinned = useValue(store.$.pinAgentList$);
   const own = useValue(store.$.customAgentList$);
+  const pinnedIds = useValue(store.$.pinAgents$);
   return (
     <>
       {pinned.length > 0 && (
         <AgentGroup title={t("chatAgent.pinnedAgents")} agents={pinned} shownId={shownId} />
       )}
-      <AgentGroup title={t("chatAgent.myAgents")} agents={own} shownId={shownId} />
+      <AgentGroup title={t("chatAgent.myAgents")} agents={own} pinnedIds={pinnedIds} shownId={shownId} />
       <AgentMenu store={store} />
     </>
   );
@@ -34,10 +36,12 @@ export function AgentList({ store, shownId }: AgentListProps) {
 interface AgentGroupProps {
   readonly title: ReactNode;
   readonly agents: readonly ChatAgent[];
+  /** Those to mark, where not all are pinned. */
+  readonly pinnedIds?: ReadonlySet<string>;
   readonly shownId: string | undefined;
 }
 
-function AgentGroup({ title, agents, shownId }: AgentGroupProps) {
+function AgentGroup({ title, agents, pinnedIds, shownId }: AgentGroupProps) {
   const t = useTranslate();
   const navigate = useNavigate();
   const [isOpen, setIsOpen] = useState(true);
@@ -65,7 +69,18 @@ function AgentGroup({ title, agents, shownId }: AgentGroupProps) {
               current={agent.agentId === shownId}
               title={agent.name}
               onClick={() => void navigate(agentPath(agent.agentId))}
-              actions={<AgentMenuTrigger agent={agent} />}
+              actions={
+                <>
+                  {pinnedIds?.has(agent.agentId) && (
+                    <i
+                      className={clsx("i-hugeicons:pin", styles.pin)}
+                      role="img"
+                      aria-label={t("chatAgent.pinnedAgents")}
+                    />
+                  )}
+                  <AgentMenuTrigger agent={agent} />
+                </>
+              }
             >
               {agent.name}
               <small>{agent.description || t("chatAgent.noDescription")}</small>
