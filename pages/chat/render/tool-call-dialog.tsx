@@ -1,3 +1,5 @@
+import { fieldsOf, textOf } from "#/base/read-fields";
+import { usePackageInfo } from "#/pages/apps/packages/use-package-info";
 import { Dialog } from "#/pages/kit/dialog";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useCopy } from "#/pages/kit/use-copy";
@@ -15,7 +17,27 @@ interface ToolCallDialogProps {
 }
 
 /** What a tool was given, and what it has answered. */
-export function ToolCallDialog({ bubble, title, onClose }: ToolCallDialogProps) {
+export function ToolCallDialog(props: ToolCallDialogProps) {
+  const { toolName, input } = props.bubble.call;
+  const packageName = textOf(fieldsOf(input).packageName);
+  const blockName = textOf(fieldsOf(input).blockName);
+  if (toolName !== "zavik_execute_block" || !packageName || !blockName) return <CallDialog {...props} />;
+  return <BlockCallDialog {...props} packageName={packageName} blockName={blockName} />;
+}
+
+interface BlockCallDialogProps extends ToolCallDialogProps {
+  readonly packageName: string;
+  readonly blockName: string;
+}
+
+/** People know a block by its own name, and not by that of the tool that runs them all. */
+function BlockCallDialog({ packageName, blockName, ...props }: BlockCallDialogProps) {
+  const { info } = usePackageInfo(packageName);
+  const block = info?.blocks.find((each) => each.blockName === blockName);
+  return <CallDialog {...props} title={block ? block.title || blockName : props.title} />;
+}
+
+function CallDialog({ bubble, title, onClose }: ToolCallDialogProps) {
   const t = useTranslate();
   const copy = useCopy();
   const { metadata, ...copied } = toolCallData(bubble);
