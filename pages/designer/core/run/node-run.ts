@@ -51,8 +51,9 @@ export class NodeRun {
     );
   }
 
-  /** Another run begins; what the last one has brought stays until something replaces it. */
+  /** Another run begins. What the last one has shown goes; its results stay until something replaces them. */
   reset(): void {
+    this.previews.clear();
     batch(() => {
       this.status$.set("idle");
       this.successCount$.set(0);

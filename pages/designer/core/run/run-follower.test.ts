@@ -77,6 +77,10 @@ test("a run shows on its nodes while it goes on, and what came of it stays", asy
   expect(designer.runStatus$.peek()).toBe("running");
   play(end);
   expect([designer.runStatus$.peek(), ...statusOf(designer)]).toEqual(["idle", "success", "error", "idle"]);
+  expect([...previews.values()]).toHaveLength(1);
+  play(start.slice(0, 1));
+  expect([...previews.values()]).toEqual([]);
+  expect(history$.peek()).toHaveLength(2);
 });
 
 test("a designer that is opened later shows how the last run has ended, and follows one that still goes on", async () => {
