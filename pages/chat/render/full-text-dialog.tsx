@@ -1,3 +1,4 @@
+import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./full-text-dialog.module.css";
@@ -11,7 +12,16 @@ interface FullTextDialogProps {
 export function FullTextDialog({ text, onClose }: FullTextDialogProps) {
   const t = useTranslate();
   return (
-    <Dialog title={t("chat.message.fullInputTitle")} width={960} onClose={onClose}>
+    <Dialog
+      title={t("chat.message.fullInputTitle")}
+      width={960}
+      actions={
+        <Button variant="primary" onClick={onClose}>
+          {t("close")}
+        </Button>
+      }
+      onClose={onClose}
+    >
       <pre className={styles.text}>{text}</pre>
     </Dialog>
   );
