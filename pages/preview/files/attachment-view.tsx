@@ -3,7 +3,6 @@ import { isWebAddress } from "#/base/web-address";
 import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { attachmentKind } from "#/pages/client/media-kind";
 import { isOwnAddress } from "#/pages/client/own-address";
-import { useIsCoarseMobile } from "#/pages/kit/use-is-coarse-mobile";
 import { HtmlFile } from "../html/html-file";
 import { LoadOnClick } from "../load-on-click";
 import { MediaFile } from "../media/media-file";
@@ -26,12 +25,9 @@ export function AttachmentView({ attachment, isFromText = false }: AttachmentVie
   const { url, path = "", name, size } = attachment;
   const address = url ?? path;
   const kind = diskPath.test(address) ? "file" : attachmentKind(attachment);
-  const isPhone = useIsCoarseMobile();
   const file = { name: name || fileNameAt(address) || "file", size, address };
   if (kind === "image") {
-    const picture = (
-      <PictureGallery pictures={[pictureOf(attachment)]} editsOnClick={isFromText && !isPhone} />
-    );
+    const picture = <PictureGallery pictures={[pictureOf(attachment)]} editsOnClick={isFromText} />;
     return isFromText ? <LoadOnClick address={address}>{picture}</LoadOnClick> : picture;
   }
   const card = (

@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { type CSSProperties, type ReactNode, use, useState } from "react";
 import { lazyView } from "#/pages/kit/lazy-module";
+import { useIsCoarseMobile } from "#/pages/kit/use-is-coarse-mobile";
 import { type Picture, pictureKeys } from "./picture";
 import { gridAspectRatio } from "./picture-grid";
 import { PictureOffersContext } from "./picture-offers";
@@ -21,7 +22,7 @@ interface PictureGalleryProps {
   readonly places?: readonly GalleryPlace[] | undefined;
   /** Small ones in a row, as files are shown; by default as large as they deserve. */
   readonly isStrip?: boolean;
-  /** A click edits the picture instead of showing it large, where there is an editor. */
+  /** A click edits the picture instead of showing it large, where there is an editor and room for it. */
   readonly editsOnClick?: boolean;
   /** By which scripts from outside find each picture. */
   readonly testId?: string | undefined;
@@ -31,6 +32,7 @@ interface PictureGalleryProps {
 export function PictureGallery(props: PictureGalleryProps) {
   const { pictures, isStrip = false, editsOnClick = false, testId } = props;
   const offers = use(PictureOffersContext);
+  const isPhone = useIsCoarseMobile();
   const keys = pictureKeys(pictures);
   /** The picture that is shown large. Others may come before it meanwhile. */
   const [openKey, setOpenKey] = useState<string>();
@@ -40,7 +42,9 @@ export function PictureGallery(props: PictureGalleryProps) {
   const layout = isStrip ? styles.strip : places.length === 1 ? styles.single : styles.grid;
   const style = { "--grid-ratio": gridAspectRatio(pictures) };
   const show = (index: number) =>
-    editsOnClick && actions.can("edit") ? actions.run("edit", pictures[index]!) : setOpenKey(keys[index]);
+    editsOnClick && !isPhone && actions.can("edit")
+      ? actions.run("edit", pictures[index]!)
+      : setOpenKey(keys[index]);
   return (
     <div className={clsx(styles.gallery, layout)} style={style as CSSProperties}>
       {places.map((place, position) =>
