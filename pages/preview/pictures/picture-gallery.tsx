@@ -26,11 +26,13 @@ interface PictureGalleryProps {
   readonly editsOnClick?: boolean;
   /** By which scripts from outside find each picture. */
   readonly testId?: string | undefined;
+  /** The same for the place of each picture. */
+  readonly placeTestId?: string | undefined;
 }
 
 /** One or more pictures, each with what one can do with it. A click shows them all, large. */
 export function PictureGallery(props: PictureGalleryProps) {
-  const { pictures, isStrip = false, editsOnClick = false, testId } = props;
+  const { pictures, isStrip = false, editsOnClick = false, testId, placeTestId } = props;
   const offers = use(PictureOffersContext);
   const isPhone = useIsCoarseMobile();
   const keys = pictureKeys(pictures);
@@ -55,6 +57,7 @@ export function PictureGallery(props: PictureGalleryProps) {
             hidden={!props.places && position === places.length - 1 ? pictures.length - places.length : 0}
             actions={actions}
             testId={testId}
+            placeTestId={placeTestId}
             onOpen={() => show(place)}
           />
         ) : (

@@ -16,11 +16,13 @@ interface PictureTileProps {
   readonly hidden: number;
   readonly actions: PictureActions;
   readonly testId: string | undefined;
+  readonly placeTestId: string | undefined;
   readonly onOpen: () => void;
 }
 
 /** One picture of a gallery. */
-export function PictureTile({ picture, hidden, actions, testId, onOpen }: PictureTileProps) {
+export function PictureTile(props: PictureTileProps) {
+  const { picture, hidden, actions, testId, placeTestId, onOpen } = props;
   const t = useTranslate();
   const { drag } = use(PictureOffersContext);
   const loading = usePictureLoading(picture.url);
@@ -32,7 +34,12 @@ export function PictureTile({ picture, hidden, actions, testId, onOpen }: Pictur
   };
   return (
     <ContextMenu>
-      <ContextMenuTrigger className={styles.tile} data-slot-kind="image" style={place as CSSProperties}>
+      <ContextMenuTrigger
+        className={styles.tile}
+        data-testid={placeTestId}
+        data-slot-kind="image"
+        style={place as CSSProperties}
+      >
         <PictureFrame
           picture={picture}
           loading={loading}

@@ -15,6 +15,8 @@ interface ImageBatchCardProps {
   readonly batch: ImageBatchCall;
 }
 
+const placeTestId = "connector-image-batch-result-slot";
+
 /** Images that are made together. Each takes its place as soon as it is there. */
 export function ImageBatchCard({ bubble, batch }: ImageBatchCardProps) {
   const { items, errorText } = selectBatchDisplayItems(batch.items, bubble.errorText);
@@ -27,7 +29,8 @@ export function ImageBatchCard({ bubble, batch }: ImageBatchCardProps) {
     const [index] = key.split(":", 1);
     const progressKey = `${bubble.call.id}:image_generation_submit_batch:${index}`;
     const durationMs = pendingProgressDurationMs(progressKey);
-    const content = <ImagePlate progressKey={progressKey} durationMs={durationMs} />;
+    const marks = { "data-testid": placeTestId, "data-task-status": result.status };
+    const content = <ImagePlate progressKey={progressKey} durationMs={durationMs} marks={marks} />;
     places.push({ key: `${index}:pending`, content });
   }
   if (errorText !== undefined) {
@@ -36,7 +39,12 @@ export function ImageBatchCard({ bubble, batch }: ImageBatchCardProps) {
   }
   return (
     <div className={frame.card} data-testid="connector-image-batch-result-card">
-      <PictureGallery pictures={images} places={places} testId="connector-result-image" />
+      <PictureGallery
+        pictures={images}
+        places={places}
+        testId="connector-result-image"
+        placeTestId={placeTestId}
+      />
     </div>
   );
 }
@@ -50,7 +58,7 @@ function BatchFailure({ errorText, userMessageId }: BatchFailureProps) {
   const t = useTranslate();
   const message = knownFailureMessage(errorText, t) ?? t("chat.connectorAsyncAction.finalFailureMessage");
   return (
-    <div role="alert" className={styles.failure} data-slot-kind="error">
+    <div role="alert" className={styles.failure} data-testid={placeTestId} data-slot-kind="error">
       <p title={message} data-testid="connector-image-batch-result-error">
         {message}
       </p>

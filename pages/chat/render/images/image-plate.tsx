@@ -10,15 +10,17 @@ interface ImagePlateProps {
   readonly durationMs?: number;
   /** The image has come. */
   readonly isComplete?: boolean;
+  /** By which scripts from outside find it, and how its task stands. */
+  readonly marks?: { readonly "data-testid": string; readonly "data-task-status": string };
 }
 
 /** Stands where an image will be, and tells about how far it is. */
-export function ImagePlate({ progressKey, durationMs = 90_000, isComplete = false }: ImagePlateProps) {
+export function ImagePlate({ progressKey, durationMs = 90_000, isComplete = false, marks }: ImagePlateProps) {
   const t = useTranslate();
   const estimate = usePendingProgress(progressKey, durationMs);
   const percent = isComplete ? 100 : estimate;
   return (
-    <div className={styles.plate} data-slot-kind="pending">
+    <div className={styles.plate} data-slot-kind="pending" {...marks}>
       <i className="i-hugeicons:ai-image" aria-hidden />
       <div
         className={styles.progress}
