@@ -77,6 +77,25 @@ const edits: Record<string, readonly [edit: (manifest: Subflow) => void, ...chan
     (manifest) => manifest.upsertNodes([{ node_id: "three", task: "self::sum", title: undefined }]),
     ["# the end", "  - node_id: three\n    task: self::sum\n# the end"],
   ],
+  "what stands in a new node twice is written twice": [
+    (manifest) => {
+      const links = [{ handle: "a", value: ["x"] }];
+      manifest.upsertNodes([{ node_id: "three", inputs_from: links, inputs_def: links }]);
+    },
+    [
+      "# the end",
+      `  - node_id: three
+    inputs_from:
+      - handle: a
+        value:
+          - x
+    inputs_def:
+      - handle: a
+        value:
+          - x
+# the end`,
+    ],
+  ],
   "a removed node leaves those without an id, and its namesake": [
     (manifest) => manifest.removeNodes(["one"]),
     [`  - node_id: "one"\n    title: One\n`, ""],

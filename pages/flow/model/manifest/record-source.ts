@@ -2,7 +2,7 @@ import { type Document, isMap, isSeq, type YAMLMap, type YAMLSeq } from "yaml";
 import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import { data, type Format } from "./format";
-import { findPair, readKey, settleFirstComment, writeKey, writeNode } from "./yaml-edit";
+import { createDataNode, findPair, readKey, settleFirstComment, writeKey, writeNode } from "./yaml-edit";
 
 /** One record of a manifest, wherever its data lies. */
 export interface RecordSource {
@@ -108,7 +108,7 @@ export class YamlSource implements RecordSource {
       if (pair) pair.value = list;
       else this.map.items.push(this.#document.createPair(key, list));
     }
-    list.items.push(...records.map((record) => this.#document.createNode(record)));
+    list.items.push(...records.map((record) => createDataNode(this.#document, record)));
     this.#onWrite();
   }
 

@@ -72,7 +72,12 @@ export function writeNode(document: Document, node: unknown, value: unknown, for
     return node;
   }
   // Reading brings the known fields into their order and drops those without a value.
-  return document.createNode(format.read(value) ?? value);
+  return createDataNode(document, format.read(value) ?? value);
+}
+
+/** What stands in the data twice is written twice: an edit of the one must leave the other alone. */
+export function createDataNode(document: Document, value: unknown): Node {
+  return document.createNode(value, { aliasDuplicateObjects: false });
 }
 
 function writeRecord(
