@@ -22,6 +22,20 @@ outputs_from:
   - {handle: long, from_node: [{node_id: l, output_handle: text}]}
   - {handle: count, from_node: [{node_id: s, output_handle: count}]}
 `,
+  // A condition whose second input was linked first.
+  sort: `
+inputs_def: [{handle: size}]
+nodes:
+  - node_id: bySize
+    inputs_def: [{handle: word}, {handle: size}]
+    inputs_from: [{handle: size, from_flow: [{input_handle: size}]}, {handle: word, value: tea}]
+    conditions:
+      cases: [{handle: small, expressions: [{input_handle: size, operator: "<=", value: 5}]}]
+      default: {handle: other}
+outputs_from:
+  - {handle: small, from_node: [{node_id: bySize, output_handle: small}]}
+  - {handle: other, from_node: [{node_id: bySize, output_handle: other}]}
+`,
   // A block of the project with a slot that this one fills.
   outer: `
 nodes:
@@ -62,6 +76,7 @@ test.each([
   ["greet", {}, { word: "Good morning", long: "Ann" }],
   ["greet", { name: "Al" }, { word: "Good morning", count: 2 }],
   ["greet", { name: "Zoe" }, { word: "Good morning" }],
+  ["sort", { size: 5 }, { small: "tea" }],
   ["outer", {}, { out: { text: "tea", mark: "!" } }],
 ])("%s with %j gives %j", (name, inputs, outputs) => {
   expect(run.runBlock(name, inputs)).toEqual(outputs);

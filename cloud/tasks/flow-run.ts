@@ -135,7 +135,8 @@ export class FlowRun {
     if (!inputs) return {};
     if (node.conditions) {
       const chosen = chosenCase(node.conditions.cases ?? [], inputs) ?? node.conditions.default?.handle;
-      return chosen ? { [chosen]: Object.values(inputs)[0] } : {};
+      const first = node.inputs_def?.[0]?.handle ?? Object.keys(inputs)[0] ?? "";
+      return chosen ? { [chosen]: inputs[first] } : {};
     }
     if (node.slot) return fillSlot(node.node_id, withDefaults(node.slot, inputs));
     if (node.subflow) {
