@@ -19,10 +19,18 @@ const isEmpty = (value: unknown) =>
 const has = (values: readonly unknown[], wanted: unknown) => values.some((value) => isSame(value, wanted));
 const fieldsOf = (value: unknown) => (typeof value === "object" && value !== null ? value : {});
 
+/** Null is neither smaller nor larger than anything. */
+const compared =
+  (test: (value: number, operand: number) => boolean): Test =>
+  (value, operand) =>
+    value !== null && test(value as number, operand as number);
+
 const tests: Readonly<Record<string, Test>> = {
   "==": isSame,
-  "<": (value, operand) => (value as number) < (operand as number),
-  ">": (value, operand) => (value as number) > (operand as number),
+  "<": compared((value, operand) => value < operand),
+  "<=": compared((value, operand) => value <= operand),
+  ">": compared((value, operand) => value > operand),
+  ">=": compared((value, operand) => value >= operand),
   "is null": (value) => value === null || value === undefined,
   "is true": (value) => value === true,
   "is false": (value) => value === false,
@@ -37,8 +45,6 @@ const tests: Readonly<Record<string, Test>> = {
 
 const opposites: Readonly<Record<string, string>> = {
   "!=": "==",
-  "<=": ">",
-  ">=": "<",
   "is not null": "is null",
   "is not empty": "is empty",
   "not contains": "contains",

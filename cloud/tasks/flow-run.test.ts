@@ -77,6 +77,7 @@ test.each([
   ["greet", { name: "Al" }, { word: "Good morning", count: 2 }],
   ["greet", { name: "Zoe" }, { word: "Good morning" }],
   ["sort", { size: 5 }, { small: "tea" }],
+  ["sort", { size: null }, { other: "tea" }],
   ["outer", {}, { out: { text: "tea", mark: "!" } }],
 ])("%s with %j gives %j", (name, inputs, outputs) => {
   expect(run.runBlock(name, inputs)).toEqual(outputs);
