@@ -67,7 +67,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
     onAdd: setAdding,
   });
   const heardWords = useHeardWords();
-  useCanvasKeys(canvas);
+  useCanvasKeys(canvas, canArrange);
   useWantedNodes(designer);
   useEffect(() => {
     if (firstLook) designer.view.viewport$.set(firstLook);

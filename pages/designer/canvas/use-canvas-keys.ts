@@ -15,13 +15,17 @@ const isMac = /Mac/.test(navigator.platform);
 /** What has the focus after a click on a node, or after people have drawn a box around some. */
 const selected = ".react-flow__node, .react-flow__nodesselection-rect";
 
-/** Keys that belong to the canvas while it has the focus, and while nobody writes or has chosen text in it. */
-export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
+/**
+ * Keys that belong to the canvas while it has the focus, and while nobody writes or has chosen text in it. They are for
+ * nodes that people see: not those of a block that stands there by itself.
+ */
+export function useCanvasKeys(canvas: RefObject<HTMLElement | null>, showsNodes: boolean): void {
   const designer = useDesigner();
   const t = useTranslate();
   const paste = usePaste();
   const { screenToFlowPosition } = useReactFlow();
   useEffect(() => {
+    if (!showsNodes) return undefined;
     const element = canvas.current!;
     const isOurs = () => {
       const active = document.activeElement;
@@ -79,5 +83,5 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>): void {
       listening.abort();
       stops.forEach((stop) => stop());
     };
-  }, [canvas, designer, paste, screenToFlowPosition, t]);
+  }, [canvas, designer, paste, screenToFlowPosition, showsNodes, t]);
 }
