@@ -32,18 +32,19 @@ const widget = `export function place(element, { store, handle, allHandleNames }
   field.oninput = () => store.value$.set(field.value);
 }`;
 
+const files = {
+  "package.zv.yaml":
+    "name: maps\ncontributes: {input_widgets: {render: widgets.js, widgets: [{name: place}]}}",
+  "widgets.js": widget,
+  "tasks/brew/task.zv.yaml": `render: ui.js
+inputs_def: [{handle: town, value: Lisbon, json_schema: {type: string, "ui:widget": "self::place"}}]`,
+  "tasks/brew/ui.js": renderer,
+  "tasks/brew/docs.txt": "Brew for three minutes",
+  "subflows/main/subflow.zv.yaml": "nodes: [{node_id: a, task: self::brew}]",
+};
+
 test("the code of a package draws on nodes, and edits their values and options", async () => {
   const page = await openTestPage("canvas-nodes");
-  const files = {
-    "package.zv.yaml":
-      "name: maps\ncontributes: {input_widgets: {render: widgets.js, widgets: [{name: place}]}}",
-    "widgets.js": widget,
-    "tasks/brew/task.zv.yaml": `render: ui.js
-inputs_def: [{handle: town, value: Lisbon, json_schema: {type: string, "ui:widget": "self::place"}}]`,
-    "tasks/brew/ui.js": renderer,
-    "tasks/brew/docs.txt": "Brew for three minutes",
-    "subflows/main/subflow.zv.yaml": "nodes: [{node_id: a, task: self::brew}]",
-  };
   await page.evaluate((texts) => bench.open({ files: texts }), files);
   await page.getByRole("button", { name: "optimize layout" }).click();
   const read = (path: string) => page.evaluate((own) => bench.readFile(own), path);
@@ -60,4 +61,13 @@ inputs_def: [{handle: town, value: Lisbon, json_schema: {type: string, "ui:widge
   await drawn(1).getByRole("button", { name: "a 2" }).waitFor();
   await node.getByRole("button", { name: "Open docs" }).click();
   await drawn(1).getByRole("button", { name: "Brew for three minutes" }).waitFor();
+});
+
+test("it edits what a block by itself begins with, too", async () => {
+  const page = await openTestPage("canvas-nodes");
+  await page.evaluate((texts) => bench.open({ files: texts, taskBlock: "brew" }), files);
+  const drawn = page.locator("iframe").contentFrame().locator("iframe").contentFrame();
+  await drawn.getByRole("textbox", { name: "town of town" }).fill("Porto");
+  const path = "/app/workspace/tasks/brew/task.zv.yaml";
+  await expect.poll(() => page.evaluate((own) => bench.readFile(own), path)).toContain("value: Porto");
 });

@@ -9,6 +9,7 @@ import { Designers } from "#/pages/designer/blocks/designers";
 import { DesignerCanvas } from "#/pages/designer/canvas/designer-canvas";
 import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-view";
 import { sectionViews } from "#/pages/designer/canvas/sections/section-views";
+import { TaskBlockCanvas } from "#/pages/designer/canvas/task-block-canvas";
 import type { DesignerServices } from "#/pages/designer/core/designer-services";
 import type { RunEvent, RunRecord } from "#/pages/designer/core/run/run-event";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
@@ -26,12 +27,15 @@ let project: DesignerServices["project"];
 interface Options {
   /** The files of the project, of which the subflow "main" shows. */
   readonly files: Readonly<Record<string, string>>;
+  /** The name of a task block that shows by itself, in place of the subflow. */
+  readonly taskBlock?: string;
   readonly language?: Language;
   readonly scheme?: "light" | "dark";
 }
 
 /** A subflow on its canvas, without the program around it, in a project whose runs the test plays. */
-export async function open({ files, language = "en", scheme = "light" }: Options): Promise<void> {
+export async function open(options: Options): Promise<void> {
+  const { files, taskBlock = "", language = "en", scheme = "light" } = options;
   const theme = new ThemeService({ prefersColorScheme$: cell(scheme) });
   showTheme(theme);
   const { packageMeta, services } = await openTestDesigners(files);
@@ -41,7 +45,7 @@ export async function open({ files, language = "en", scheme = "light" }: Options
     { ...services, handles },
     { subscribe: happened, lastRun: () => Promise.resolve([]), isRerun: () => false },
   );
-  const designer = designers.open(packageMeta.subflowBlocks.byName.peek("main")!);
+  const block = packageMeta.taskBlocks.byName.peek(taskBlock);
   createRoot(document.getElementById("root")!).render(
     <ThemeProvider theme={theme} i18n={await createPageI18n(language)}>
       <UserProfileContext value={guestUser}>
@@ -49,7 +53,11 @@ export async function open({ files, language = "en", scheme = "light" }: Options
           <SectionViewsContext value={sectionViews}>
             <MemoryRouter>
               <div style={{ height: "100vh" }}>
-                <DesignerCanvas designer={designer} />
+                {block ? (
+                  <TaskBlockCanvas designer={designers.openTaskBlock(block)} />
+                ) : (
+                  <DesignerCanvas designer={designers.open(packageMeta.subflowBlocks.byName.peek("main")!)} />
+                )}
               </div>
             </MemoryRouter>
           </SectionViewsContext>

@@ -5,7 +5,7 @@ import type { CardAction } from "#/pages/designer/handles/cards/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { useDesigner } from "../designer-context";
+import { useAnyDesigner } from "../designer-context";
 import { type PackageCode, PackageCodeFrame } from "./package-code-frame";
 import type { CodeAction } from "./package-code-script";
 import styles from "./package-code-view.module.css";
@@ -30,7 +30,7 @@ interface PackageCodeViewProps extends Pick<PackageCode, "exportName" | "fields"
 /** What a package draws by code of its own. Give fields and cells that stay the same while it does. */
 export function PackageCodeView({ path, exportName, fields, cells, onActions }: PackageCodeViewProps) {
   const [t, words] = [useTranslate(), useDesignerTexts()];
-  const { files } = useDesigner().services.project;
+  const { files } = useAnyDesigner().services.project;
   const place = useRef<HTMLDivElement>(null);
   const [failure, setFailure] = useState<string>();
   useEffect(() => {

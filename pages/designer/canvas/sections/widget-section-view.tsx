@@ -1,6 +1,8 @@
 import { type ComponentProps, useContext, useMemo, useState } from "react";
 import { derive } from "#/base/cell";
 import { equalData } from "#/base/equality";
+import { DesignerStore } from "#/pages/designer/core/designer-store";
+import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { CardAction } from "#/pages/designer/handles/cards/section-card";
 import { WidgetCard } from "#/pages/designer/handles/cards/widget-card";
@@ -8,7 +10,7 @@ import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 import { findInputWidget } from "#/pages/flow/workspace/input-widgets";
 import { ThemeContext } from "#/pages/kit/theme/theme-context";
 import { useValue } from "#/pages/kit/use-value";
-import { useDesigner } from "../designer-context";
+import { useAnyDesigner } from "../designer-context";
 import { PackageCodeView } from "../package-code/package-code-view";
 import type { SectionViewProps } from "./section-view";
 
@@ -19,11 +21,11 @@ type WidgetSection = ComponentProps<typeof WidgetCard>["section"] & {
 /** An input whose editor a package brings. Where the package isn't there, the usual one stands in. */
 export function WidgetSectionView({ node, section }: SectionViewProps) {
   const card = section as WidgetSection;
-  const { flow, services } = useDesigner();
+  const designer = useAnyDesigner();
   const { row, inputs, owner } = card.content;
   const theme = useContext(ThemeContext)!;
   const [actions, setActions] = useState<readonly CardAction[]>([]);
-  const { workspace } = services.project;
+  const { workspace } = designer.services.project;
   const widget$ = useMemo(
     () =>
       derive(() => {
@@ -36,10 +38,10 @@ export function WidgetSectionView({ node, section }: SectionViewProps) {
     [workspace, owner, row],
   );
   const widget = useValue(widget$);
-  const fields = useMemo(() => {
-    const nodeId = node instanceof NodeStore ? node.nodeId : undefined;
-    return { flowPath: flow.manifestPath, nodeId, handle: row.name, store: { name: row.name } };
-  }, [flow, node, row]);
+  const fields = useMemo(
+    () => ({ ...placeOf(designer, node), handle: row.name, store: { name: row.name } }),
+    [designer, node, row],
+  );
   const cells = useMemo(
     () => ({
       allHandleNames: inputs.$.allHandleNames,
@@ -67,4 +69,12 @@ export function WidgetSectionView({ node, section }: SectionViewProps) {
       }
     />
   );
+}
+
+/** Tells the code of a package where its input stands: in a flow, or in a block by itself. */
+function placeOf(designer: ReturnType<typeof useAnyDesigner>, node: CanvasNodeStore) {
+  if (!(designer instanceof DesignerStore)) return { blockPath: designer.block.manifestPath };
+  const { manifestPath } = designer.flow;
+  if (node === designer.self) return { blockPath: manifestPath };
+  return { flowPath: manifestPath, nodeId: node instanceof NodeStore ? node.nodeId : undefined };
 }
