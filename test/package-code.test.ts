@@ -9,11 +9,14 @@ const flow = "/app/workspace/subflows/main/subflow.zv.yaml";
 
 /** Counts what has been pressed, here and in the options of the node. */
 const renderer = `export default {
-  setup(element, { nodeId, state$, executorOptions$, registerActions, resolveStaticResource }) {
+  setup(element, context) {
+    const { nodeId, state$, executorOptions$, registerActions, resolveStaticResource } = context;
     const button = element.appendChild(document.createElement("button"));
     const show = () => (button.textContent = nodeId + " " + state$.ensure(() => 1).value);
     show();
     state$.subscribe(show);
+    context.events.on("finished", show);
+    context.sendServiceMessage({ type: "drawn" });
     button.onclick = () => {
       state$.set(state$.value + 1);
       executorOptions$.set({ pressed: state$.value });
@@ -24,7 +27,8 @@ const renderer = `export default {
   },
 }`;
 
-const widget = `export function place(element, { store, handle, allHandleNames }) {
+const widget = `export function place(element, { store, handle, allHandleNames, postMessage }) {
+  postMessage("drawn", handle);
   const field = element.appendChild(document.createElement("input"));
   field.ariaLabel = handle + " of " + allHandleNames.value;
   store.value$.subscribe((value) => (field.value = value));

@@ -68,10 +68,12 @@ export function servePackageCode(load: (address: string) => Promise<Record<strin
   }
 
   function surroundings() {
-    const emitter = new EventTarget();
     return {
-      events: emitter,
+      events: makeEvents(),
       dispose: { add: (disposable: unknown) => disposable },
+      // For what runs beside the designer on other machines, and here nowhere.
+      sendServiceMessage() {},
+      postMessage() {},
       registerActions(next: typeof actions) {
         actions = next.filter(({ type }, index) => next.findIndex((each) => each.type === type) === index);
         tell({ kind: "actions", actions: actions.map(({ type, title }) => ({ type, title })) });
@@ -82,6 +84,26 @@ export function servePackageCode(load: (address: string) => Promise<Record<strin
         return answer.promise;
       },
     };
+  }
+
+  function makeEvents() {
+    const listeners = new Map<string, Set<Listener>>();
+    const off = (name: string, listener: Listener) => void listeners.get(name)?.delete(listener);
+    const on = (name: string, listener: Listener) => {
+      listeners.set(name, (listeners.get(name) ?? new Set<Listener>()).add(listener));
+      return () => off(name, listener);
+    };
+    const once = (name: string, listener: Listener) => {
+      const stop = on(name, (value) => {
+        stop();
+        listener(value);
+      });
+      return stop;
+    };
+    const emit = (name: string, value?: unknown) => {
+      for (const listener of [...(listeners.get(name) ?? [])]) listener(value);
+    };
+    return { on, once, off, emit };
   }
 
   function makeCell(name: string, first: unknown) {
