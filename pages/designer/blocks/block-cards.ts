@@ -7,21 +7,26 @@ import { HandleSectionStore } from "#/pages/designer/core/sections/handle-sectio
 import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
 import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
 import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
+import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
+import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { Cards } from "./cards";
 import { slotDefinitions$ } from "./slot-definitions";
 
 interface BlockCardsOptions {
   readonly node: CanvasNodeStore;
-  readonly block: SharedBlockMeta;
+  /** One that nodes share, or a slot in it. */
+  readonly block: SharedBlockMeta | Extract<BlockMeta, { readonly blockType: "slot" }>;
+  readonly packageMeta: PackageMeta;
   readonly surroundings: HandleSurroundings;
   readonly folded?: Readonly<Record<FlowEnd, Writable<FoldedGroups>>>;
 }
 
 /** The cards of a block by itself, as its author defines what all its nodes take and give. */
-export function createBlockCards({ node, block, surroundings, folded }: BlockCardsOptions): CardSet {
+export function createBlockCards(options: BlockCardsOptions): CardSet {
+  const { node, block, packageMeta, surroundings, folded } = options;
   const cards = new Cards();
-  const { manifest, packageMeta } = block;
+  const { manifest } = block;
   const task = block.blockType === "task" ? block.manifest : undefined;
   const common = {
     role: packageMeta.writable ? "author" : "guest",
@@ -66,6 +71,7 @@ export function createBlockCards({ node, block, surroundings, folded }: BlockCar
       ...followLinks("output"),
     }),
   );
+  if (block.blockType === "slot") return cards;
   cards.add(
     new SlotsSectionStore({
       ...common,

@@ -22,7 +22,13 @@ export function createDesignerCards(designer: DesignerStore): CardMaker {
     ofEnd: (node, end) => createEndCards(designer, node, end, folded[end]),
     ofSelf: (node) =>
       flow.manifestType === "subflow"
-        ? createBlockCards({ node, block: flow, surroundings: services.handles, folded })
+        ? createBlockCards({
+            node,
+            block: flow,
+            packageMeta: flow.packageMeta,
+            surroundings: services.handles,
+            folded,
+          })
         : new Cards(),
   };
 }

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from "vitest";
+import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import type { IdeService } from "#/pages/flow/workspace/ide-service";
 import { openSlotflow, renameManifest } from "./block-edits";
@@ -60,6 +61,14 @@ test("a slot gets a slotflow when somebody first looks into it", async () => {
   expect(paths).toEqual(Array(2).fill("/app/workspace/slotflows/+slotflow#1/slotflow.zv.yaml"));
   const slotflow = designers.open(packageMeta.slotflows.byName.peek("+slotflow#1")!);
   expect([...slotflow.ends.keys()]).toEqual(["input", "output"]);
+});
+
+test("what a slot of a task block gives is its author's to say", async () => {
+  const { designers, packageMeta } = await open();
+  const brew = packageMeta.taskBlocks.byName.peek("brew")!;
+  const [slot] = designers.openTaskBlock(brew).slots$.peek();
+  slot!.findSection<HandleSectionStore>("inputs")!.addNewHandle();
+  expect(brew.nodes.peek("sip")!.$.allInputHandleNames.peek()).toEqual(["input"]);
 });
 
 test("nodes that become a block stand there as they stood here, and one node takes their place", async () => {

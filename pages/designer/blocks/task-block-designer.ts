@@ -1,8 +1,10 @@
-import { cell } from "#/base/cell";
+import { cell, derive, type Readable } from "#/base/cell";
+import { deriveOwnedChildren } from "#/base/derive-children";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { DesignerServices } from "#/pages/designer/core/designer-services";
 import { bindDesignerView, type DesignerViewCells } from "#/pages/designer/core/designer-view";
 import { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
+import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { TaskBlockMeta } from "#/pages/flow/model/package/task-block-meta";
 import { createBlockCards } from "./block-cards";
 
@@ -12,15 +14,18 @@ export class TaskBlockDesigner implements Disposable {
   readonly services: DesignerServices;
   readonly editable: boolean;
   readonly node: CanvasNodeStore;
+  /** With what each slot gives to the flow that fills it, and takes from there. */
+  readonly slots$: Readable<readonly CanvasNodeStore[]>;
   readonly view: DesignerViewCells;
 
   readonly #bag = new DisposableBag();
 
   constructor(block: TaskBlockMeta, services: DesignerServices) {
+    const { packageMeta } = block;
     const { ui } = block.manifest.$$;
     this.block = block;
     this.services = services;
-    this.editable = block.packageMeta.writable;
+    this.editable = packageMeta.writable;
     this.view = bindDesignerView(services.project.storage, "task", block.wsId);
     this.node = this.#bag.add(
       new CanvasNodeStore({
@@ -28,10 +33,15 @@ export class TaskBlockDesigner implements Disposable {
         kind: "manifest_node",
         data: { contentWidth: ui.peek()?.default_width },
         makeCards$: cell((node: CanvasNodeStore) =>
-          createBlockCards({ node, block, surroundings: services.handles }),
+          createBlockCards({ node, block, packageMeta, surroundings: services.handles }),
         ),
       }),
     );
+    const slots = deriveOwnedChildren(
+      () => block.nodes.values(),
+      (slot) => this.#createSlot(slot),
+    );
+    this.slots$ = this.#bag.add(slots).items$;
     this.node.showSettings$.set({ scope: "node" });
     // New nodes of the block begin as wide as its author has made this one.
     this.#bag.add(
@@ -43,5 +53,20 @@ export class TaskBlockDesigner implements Disposable {
 
   dispose(): void {
     this.#bag.dispose();
+  }
+
+  #createSlot({ nodeId, $ }: NodeMeta): CanvasNodeStore {
+    const { packageMeta } = this.block;
+    const surroundings = this.services.handles;
+    return new CanvasNodeStore({
+      id: nodeId,
+      kind: "manifest_node",
+      data: undefined,
+      makeCards$: derive(() => {
+        const block = $.blockMeta.value;
+        if (block?.blockType !== "slot") return undefined;
+        return (node: CanvasNodeStore) => createBlockCards({ node, block, packageMeta, surroundings });
+      }),
+    });
   }
 }

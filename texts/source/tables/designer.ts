@@ -52,6 +52,7 @@ export default {
   "blockEditor.runningConfig.progressWeight": { en: "Progress weight", zh: "进度权重" },
   "blockEditor.runningConfig.timeout": { en: "Timeout", zh: "超时时间" },
   "blockEditor.runningConfig.title": { en: "Running config", zh: "运行配置" },
+  "blockEditor.slotNodeConfig": { en: "Slot Node Config", zh: "插槽节点配置" },
   "blockEditor.task": { en: "Block name", zh: "区块名称" },
   "blockEditor.taskHeader": { en: "From Shared Block", zh: "来自共享区块" },
   "blockEditor.title": { en: "Title", zh: "标题" },

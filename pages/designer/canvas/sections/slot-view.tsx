@@ -10,12 +10,14 @@ import type { HandleRowStore } from "#/pages/designer/handles/model/handle-row-s
 import { isAdditional } from "#/pages/designer/handles/model/handle-source";
 import { HandleListRow } from "#/pages/designer/handles/rows/handle-list-row";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
+import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { tooltipProps } from "#/pages/designer/kit/tooltip-props";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useAction } from "#/pages/kit/use-action";
 import { useValue } from "#/pages/kit/use-value";
 import { useAnyDesigner } from "../designer-context";
+import { OwnSlot } from "./own-slot";
 import { SlotStatus } from "./slot-status";
 import styles from "./slot-view.module.css";
 
@@ -32,6 +34,8 @@ export function SlotView({ node, definition, filled }: SlotViewProps) {
   const words = useDesignerTexts();
   const designer = useAnyDesigner();
   const { run } = useAction();
+  const [isOpen, setOpen] = useState(false);
+  const author = !(designer instanceof DesignerStore) && designer.editable ? designer : undefined;
   const user =
     designer instanceof DesignerStore && node instanceof NodeStore ? { designer, node } : undefined;
   return (
@@ -59,7 +63,16 @@ export function SlotView({ node, definition, filled }: SlotViewProps) {
             </DesignerButton>
           </span>
         )}
+        {author && (
+          <MiniButton
+            label={words("blockEditor.slotNodeConfig")}
+            icon="i-codicon:gear"
+            aria-expanded={isOpen}
+            onClick={() => setOpen(!isOpen)}
+          />
+        )}
       </div>
+      {author && isOpen && <OwnSlot designer={author} definition={definition} />}
       {filled && <SlotInputs slot={filled} />}
     </div>
   );
