@@ -98,9 +98,11 @@ export class PackageCodeFrame implements Disposable {
       case "actions":
         this.#listeners.onActions(news.actions);
         break;
-      case "resource":
-        this.#order({ resource: news.resource, url: this.#code.resolve(String(news.uri)) });
+      case "resource": {
+        const uri = String(news.uri);
+        this.#order({ resource: news.resource, uri, url: this.#code.resolve(uri) });
         break;
+      }
       case "failed":
         this.#listeners.onFail(String(news.reason));
     }

@@ -12,7 +12,7 @@ export type CodeOrder =
   | CodeStart
   | { readonly cell: string; readonly value: unknown }
   | { readonly pressed: string }
-  | { readonly resource: number; readonly url: string | undefined };
+  | { readonly resource: number; readonly uri: string; readonly url: string | undefined };
 
 export interface CodeAction {
   readonly type: string;
@@ -46,7 +46,7 @@ export function servePackageCode(load: (address: string) => Promise<Record<strin
     else if ("pressed" in order) actions.find(({ type }) => type === order.pressed)?.onClick?.();
     else if ("resource" in order) {
       const { resolve, reject } = resources[order.resource]!;
-      if (order.url === undefined) reject(new Error("Cannot resolve static resource"));
+      if (order.url === undefined) reject(new Error(`Cannot resolve static resource: ${order.uri}`));
       else resolve(order.url);
     }
   });
