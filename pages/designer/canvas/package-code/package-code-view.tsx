@@ -20,6 +20,15 @@ const actionIcons = {
 } as const;
 const isActionType = (type: string): type is keyof typeof actionIcons => Object.hasOwn(actionIcons, type);
 
+/** Browsers take pictures, styles and scripts by their types alone. */
+const fileTypes = new Map([
+  [".svg", "image/svg+xml"],
+  [".css", "text/css"],
+  [".js", "text/javascript"],
+  [".mjs", "text/javascript"],
+  [".json", "application/json"],
+]);
+
 interface PackageCodeViewProps extends Pick<PackageCode, "exportName" | "fields" | "cells"> {
   /** The module, as the project's files name it. */
   readonly path: string;
@@ -47,7 +56,8 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
     const resolve = (uri: string) => {
       const resource = posixPath.join(posixPath.dirname(path), uri.replace(/^file:\/\//, ""));
       const text = isPathInside(resource, posixPath.dirname(path)) ? files.read(resource) : undefined;
-      return text === undefined ? undefined : `data:,${encodeURIComponent(text)}`;
+      const type = fileTypes.get(posixPath.extname(resource)) ?? "text/plain";
+      return text === undefined ? undefined : `data:${type};charset=utf-8,${encodeURIComponent(text)}`;
     };
     const show = (actions: readonly CodeAction[]) =>
       onActions(
