@@ -12,8 +12,13 @@ import popups from "../popup.module.css";
 import controls from "./control.module.css";
 import styles from "./select.module.css";
 
+interface SearchSelectProps<Value extends string> extends SelectProps<Value> {
+  /** Says what the options are, where people might take them for something else. */
+  readonly heading?: string | undefined;
+}
+
 /** One of many things, found by a part of its words. */
-export function SearchSelect<Value extends string>(props: SelectProps<Value>) {
+export function SearchSelect<Value extends string>(props: SearchSelectProps<Value>) {
   const { value, options, onChange, placeholder, className } = props;
   const t = useTranslate();
   const words = tableTranslate(kitWords, useLanguage());
@@ -37,6 +42,7 @@ export function SearchSelect<Value extends string>(props: SelectProps<Value>) {
       <Combobox.Portal>
         <Combobox.Positioner className={popups.layer} sideOffset={4} align="start">
           <Combobox.Popup className={clsx(popups.panel, popups.menu, styles.popup, styles.searching)}>
+            {props.heading && <div className={popups.heading}>{props.heading}</div>}
             <Combobox.Input
               className={clsx(controls.control, styles.search)}
               placeholder={t("search")}

@@ -48,8 +48,11 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
   const missing = {
     value: current,
     label: labelOfReference(kind, current),
-    icon: isLoading ? "i-hugeicons:loading-03 is-spinning" : "i-hugeicons:alert-02",
-    hint: words(`inputHandleEditor.${kind}${isLoading ? "Loading" : "NotFound"}`),
+    // Nobody can tell what others have in their vaults.
+    ...(!offersTemplates && {
+      icon: isLoading ? "i-hugeicons:loading-03 is-spinning" : "i-hugeicons:alert-02",
+      hint: words(`inputHandleEditor.${kind}${isLoading ? "Loading" : "NotFound"}`),
+    }),
     disabled: true,
   };
   const failure = !offersTemplates && state.kind === "failed" ? failureText(state.error, t) : undefined;
@@ -67,6 +70,7 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
     <div className={styles.picker}>
       <SearchSelect
         aria-label={label ?? choose}
+        heading={offersTemplates ? words(`handleEditor.${kind}Template`) : undefined}
         value={current}
         options={isMissing ? [missing, ...offered] : offered}
         onChange={onChange}

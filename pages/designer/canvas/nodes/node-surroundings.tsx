@@ -22,12 +22,14 @@ export function NodeSurroundings({ designer, children }: NodeSurroundingsProps) 
   const editor = useMemo(
     () => ({
       hidesErrors,
+      // A block is for others too, who have secrets of their own.
+      offersVaultTemplates: !isFlow,
       openVault: () => void navigate(routes.secrets),
       inputWidgets$: services.project.workspace.$.inputWidgets,
       settingsWidth$: view.settingsPanelWidth$,
       zoom$: zoomLook({ view }).zoom$,
     }),
-    [services, view, hidesErrors, navigate],
+    [services, view, isFlow, hidesErrors, navigate],
   );
   const { packageMeta, translations } = isFlow ? designer.flow : designer.block;
   const texts = useMemo(
