@@ -15,7 +15,7 @@ import { useHandleEditor } from "../handle-editor-context";
 import type { DropMark, EntryDrag } from "../model/entry-drag";
 import { canEditSchema, canEditValue } from "../model/handle-context";
 import type { HandleRowStore } from "../model/handle-row-store";
-import { HandleSettings } from "../schema/handle-settings";
+import { HandleSettings, settingsTitle } from "../schema/handle-settings";
 import { ValueWidget } from "../values/value-widget";
 import { warningText } from "../values/warning-text";
 import { DragGrip, dragOver } from "./drag-grip";
@@ -103,7 +103,7 @@ export const HandleListRow = memo(function HandleListRow(props: HandleListRowPro
         actions={
           openSettings && [
             {
-              title: words("inputHandleEditor.configPanelTitle"),
+              title: words(settingsTitle(source)),
               icon: "i-codicon:gear",
               "aria-pressed": isSettingsOpen,
               onClick: openSettings,

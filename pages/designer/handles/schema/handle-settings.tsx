@@ -5,12 +5,18 @@ import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { AnyHandleList } from "#/pages/flow/model/handle-list";
 import type { HandleRowStore } from "../model/handle-row-store";
+import type { HandleSource } from "../model/handle-source";
 import { kindRules } from "../model/kind-menu";
 import { HandleName } from "../rows/handle-name";
 import { SettingsPanel } from "../settings-panel";
 import { useCanEditSchema } from "../values/value-editor";
 import { HandleSchemaEditor } from "./handle-schema-editor";
 import { SchemaTextEditor } from "./schema-text-editor";
+
+/** The text that names the settings of a handle, and the button that opens them. */
+export function settingsTitle({ kindRule }: Pick<HandleSource, "kindRule">) {
+  return kindRule === "output" ? "outputHandleEditor.configPanelTitle" : "inputHandleEditor.configPanelTitle";
+}
 
 interface HandleSettingsProps {
   readonly list: AnyHandleList;
@@ -30,11 +36,7 @@ export function HandleSettings({ list, row }: HandleSettingsProps) {
   const disabled = !useCanEditSchema(context) || isOfSlot;
   return (
     <SettingsPanel
-      title={words(
-        source.kindRule === "output"
-          ? "outputHandleEditor.configPanelTitle"
-          : "inputHandleEditor.configPanelTitle",
-      )}
+      title={words(settingsTitle(source))}
       onClose={() => source.isSettingsOpen$?.set(false)}
       onDelete={isAuthor && !isOfSlot ? () => list.deleteHandle(name) : undefined}
       actions={
