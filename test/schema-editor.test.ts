@@ -43,7 +43,7 @@ test("an author sets what a handle takes in rows, and reads and writes the same 
   expect(await field("min(≥)").inputValue()).toBe("5");
 
   await choose("Object");
-  await panel.getByRole("button", { name: "Add field" }).click();
+  await panel.getByRole("button", { name: "Add item" }).click();
   await field("Key").fill("city");
   await keyboard.press("Enter");
   await expect.poll(() => handles.getByRole("button", { name: /^string: / }).count()).toBe(1);

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { AddRow } from "#/pages/designer/handles/add-row";
 import { addAction, removeAction, type RowActionsProps } from "#/pages/designer/kit/row-actions";
 import { siblingLevel } from "#/pages/designer/kit/tree-level";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { SettingField } from "./setting-fields";
 import { SettingRow } from "./setting-row";
 import type { SettingsProps } from "./settings-props";
@@ -16,6 +17,7 @@ interface EntryListProps extends SettingsProps {
   /** Stands above the entries. */
   readonly head?: SettingField;
   readonly count: number;
+  /** On the button of an entry that adds another one. */
   readonly addLabel: string;
   readonly removeLabel: string;
   /** Adds an entry after another one; after -1, the first. */
@@ -27,6 +29,7 @@ interface EntryListProps extends SettingsProps {
 /** Settings of which an author adds and removes entries, or the way to a first one. */
 export function EntryList(props: EntryListProps) {
   const { head, count, addLabel, removeLabel, onAdd, onRemove, widget, level, disabled, children } = props;
+  const words = useDesignerTexts();
   const isAlone = count === 0 && disabled;
   const add = (after: number) => addAction(addLabel, !disabled, () => onAdd(after));
   return (
@@ -41,7 +44,9 @@ export function EntryList(props: EntryListProps) {
           actions={count > 0 ? [add(-1)] : undefined}
         />
       )}
-      {count === 0 && !disabled && <AddRow level={level} label={addLabel} onAdd={() => onAdd(-1)} />}
+      {count === 0 && !disabled && (
+        <AddRow level={level} label={words("handleEditor.addItem")} onAdd={() => onAdd(-1)} />
+      )}
       {Array.from({ length: count }, (_, index) => {
         const isLast = index === count - 1;
         const actions = [add(index), removeAction(removeLabel, !disabled, () => onRemove(index))];
