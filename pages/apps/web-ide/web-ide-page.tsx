@@ -28,8 +28,9 @@ export function PageWebIde() {
   const state = useValue(store.state$);
   const [isNaming, setIsNaming] = useState(false);
   const isShown = useIsShown();
+  const [isListed, setListed] = useState(false);
   useEffect(() => {
-    void store.load();
+    void store.load().then(() => setListed(true));
     // Nobody tells what has been made on another device.
     return pageSignals.onReturn(() => void store.load());
   }, [store]);
@@ -38,10 +39,8 @@ export function PageWebIde() {
   const first = projects.find(({ id }) => id === firstId) ?? projects[0];
   if (first?.id !== firstId) setFirstId(first?.id);
   const shown = projectId === undefined ? first : projects.find(({ id }) => id === projectId);
-  // One that is deleted while it is open gives way to the first one.
-  const [shownId, setShownId] = useState<string>();
-  if (shown && shown.id !== shownId) setShownId(shown.id);
-  const isGone = !shown && projectId !== undefined && projectId === shownId;
+  // One that has been deleted, here or elsewhere, leaves its place to the first.
+  const isGone = isListed && state.kind === "ready" && projectId !== undefined && !shown;
   useEffect(() => {
     if (isGone) void navigate(routes.webIde, { replace: true });
   }, [isGone, navigate]);
