@@ -1,7 +1,6 @@
-import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
-import { useTranslate } from "#/pages/kit/use-translate";
 import { WebLink } from "#/pages/preview/web-link";
+import { NoPackageInfo } from "./no-package-info";
 import { PackageIcon } from "./package-icon";
 import { PackageReadme } from "./package-readme";
 import { usePackageInfo } from "./use-package-info";
@@ -14,10 +13,9 @@ interface PackageDetailProps {
 
 /** A package and what its author tells of it. */
 export function PackageDetail({ packageName, version }: PackageDetailProps) {
-  const t = useTranslate();
-  const { info, isLoading } = usePackageInfo(packageName, version);
+  const { info, failure, isLoading, retry } = usePackageInfo(packageName, version);
   if (isLoading) return <Skeleton lines={12} />;
-  if (!info) return <EmptyState title={packageName}>{t("packageStore.noPackageInfo")}</EmptyState>;
+  if (!info) return <NoPackageInfo name={packageName} failure={failure} onRetry={retry} />;
   const { title, icon, packageVersion, repositoryUrl, readmeUrl, readmeLocalizedUrl } = info;
   return (
     <article className={styles.detail}>

@@ -5,6 +5,7 @@ import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { BlockDetail } from "./block-detail";
+import { NoPackageInfo } from "./no-package-info";
 import { PackageDetail } from "./package-detail";
 import { type PackageChoice, usePicking } from "./picked-package";
 import { usePackageInfo } from "./use-package-info";
@@ -47,13 +48,13 @@ export function ShownChoice({ found }: ShownChoiceProps) {
 function ShownBlock({ packageName, version, blockName }: PackageChoice & { readonly blockName: string }) {
   const t = useTranslate();
   const { onPickBlock } = usePicking();
-  const { info, isLoading } = usePackageInfo(packageName, version);
+  const { info, failure, isLoading, retry } = usePackageInfo(packageName, version);
   const block = info?.blocks.find((each) => each.blockName === blockName);
   return (
     <div className={styles.shown}>
       <div className={styles.text} key={`${packageName} ${blockName}`} tabIndex={0}>
         {isLoading && <Skeleton lines={8} />}
-        {!isLoading && !block && <EmptyState title={blockName}>{t("packageStore.noPackageInfo")}</EmptyState>}
+        {!isLoading && !block && <NoPackageInfo name={blockName} failure={failure} onRetry={retry} />}
         {block && <BlockDetail block={block} />}
       </div>
       {onPickBlock && block && (

@@ -11,13 +11,16 @@ interface Answer {
   readonly failure?: unknown;
 }
 
+interface PackageInfoState extends Answer {
+  readonly isLoading: boolean;
+  readonly retry: () => void;
+}
+
 /** What the registry tells of a package in the language of the page; nothing of one that it doesn't know. */
-export function usePackageInfo(
-  packageName: string,
-  version = "latest",
-): Answer & { readonly isLoading: boolean } {
+export function usePackageInfo(packageName: string, version = "latest"): PackageInfoState {
   const language = useLanguage();
-  const key = `${language} ${packageName} ${version}`;
+  const [tries, setTries] = useState(1);
+  const key = `${language} ${packageName} ${version} ${tries}`;
   const [answer, setAnswer] = useState<Answer & { readonly key: string }>();
   useEffect(() => {
     let isWanted = true;
@@ -32,5 +35,6 @@ export function usePackageInfo(
       isWanted = false;
     };
   }, [key, packageName, version, language]);
-  return answer?.key === key ? { ...answer, isLoading: false } : { isLoading: true };
+  const retry = () => setTries(tries + 1);
+  return answer?.key === key ? { ...answer, isLoading: false, retry } : { isLoading: true, retry };
 }

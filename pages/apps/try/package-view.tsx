@@ -23,14 +23,12 @@ interface PackageViewProps extends ShownBlock {
   readonly packageName: string;
   /** The way to earlier tasks. */
   readonly history: ReactNode;
-  /** Asks the registry once more. */
-  readonly onRetry: () => void;
 }
 
 /** A package: its blocks, to try them, and what its author tells of it. */
-export function PackageView({ packageName, history, onRetry, ...shown }: PackageViewProps) {
+export function PackageView({ packageName, history, ...shown }: PackageViewProps) {
   const t = useTranslate();
-  const { info, failure, isLoading } = usePackageInfo(packageName);
+  const { info, failure, isLoading, retry } = usePackageInfo(packageName);
   const readme = useRef<HTMLElement>(null);
   if (!info) {
     return (
@@ -43,7 +41,7 @@ export function PackageView({ packageName, history, onRetry, ...shown }: Package
           <EmptyState
             icon="i-hugeicons:package"
             title={mayPass(failure) ? failureText(failure, t) : t("try.notFoundPackage")}
-            action={<Button onClick={onRetry}>{t("retry")}</Button>}
+            action={<Button onClick={retry}>{t("retry")}</Button>}
           >
             {packageName}
           </EmptyState>

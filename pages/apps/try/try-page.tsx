@@ -28,7 +28,6 @@ export function PageTry() {
   const store = tryStoreOf(useWebStore());
   const width = useValue(sideWidth$);
   const tab = useValue(store.tab$);
-  const [tries, setTries] = useState(1);
   const [isHistoryOpen, setIsHistoryOpen] = useState(false);
   const navigate = useNavigate();
   const { owner, packageName: name = "" } = useParams();
@@ -66,12 +65,11 @@ export function PageTry() {
         >
           {packageName ? (
             <PackageView
-              key={`${packageName} ${tries}`}
+              key={packageName}
               packageName={packageName}
               blockName={query.get("blockName") ?? ""}
               taskId={query.get("taskId") ?? ""}
               onShowBlock={showBlock}
-              onRetry={() => setTries(tries + 1)}
               history={!isInBar && history}
             />
           ) : (
