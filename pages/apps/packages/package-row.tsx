@@ -1,9 +1,13 @@
 import { useState } from "react";
+import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
+import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { ListRow } from "#/pages/kit/list-row";
-import { useTranslate } from "#/pages/kit/use-translate";
+import { useAction } from "#/pages/kit/use-action";
+import { useIsShown } from "#/pages/kit/use-is-shown";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { PackageIcon } from "./package-icon";
 import { usePicking } from "./picked-package";
@@ -66,7 +70,9 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
               icon={<PackageIcon src={block.icon} />}
               current={isShown && shown.blockName === block.name}
               title={block.description}
+              className={styles.block}
               onClick={() => shown$.set({ packageName: name, version, blockName: block.name })}
+              actions={<ChooseBlockButton found={found} blockName={block.name} onPick={onPickBlock} />}
             >
               {block.title || block.name}
             </ListRow>
@@ -74,5 +80,36 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
         </div>
       )}
     </div>
+  );
+}
+
+interface ChooseBlockButtonProps {
+  readonly found: PackageListItem;
+  readonly blockName: string;
+  readonly onPick: (block: BlockInfo) => void;
+}
+
+/** Picks a block without reading about it first. */
+function ChooseBlockButton({ found: { name, version }, blockName, onPick }: ChooseBlockButtonProps) {
+  const t = useTranslate();
+  const language = useLanguage();
+  const isShown = useIsShown();
+  const { isBusy, run } = useAction();
+
+  const choose = () =>
+    run(
+      async () => {
+        const info = await registryPackageInfoCache.getPackageInfo(name, version, language);
+        const block = info?.blocks.find((each) => each.blockName === blockName);
+        if (!block) throw new Error(t("packageStore.noPackageInfo"));
+        if (isShown()) onPick(block);
+      },
+      { failed: (errorMessage) => t("packageStore.errorLoadingBlock", { blockName, errorMessage }) },
+    );
+
+  return (
+    <Button small className={styles.choose} busy={isBusy} onClick={() => void choose()}>
+      {t("choose")}
+    </Button>
   );
 }
