@@ -31,7 +31,11 @@ const listWidth$ = storedSize("web-marketplace-panel-width", { initial: 300, sma
 /** The packages of the registry, to look for one, read about it and pick it or one of its blocks. */
 export function PackagePicker(props: PackagePickerProps) {
   const { lang$ } = useI18n();
-  const [store] = useState(() => new PackageList(lang$, { store: lastFound }));
+  const [store] = useState(() => {
+    // The list shows what is read about.
+    const searchText$ = cell(props.initial?.packageName ?? "");
+    return new PackageList(lang$, { store: lastFound, searchText$ });
+  });
   useEffect(() => {
     store.open();
     return () => store.dispose();
