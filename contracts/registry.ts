@@ -14,6 +14,14 @@ export type HandleDef = z.infer<typeof HandleDef>;
 const HandleGroup = z.object({ group: z.string(), collapsed: z.boolean().optional() });
 const HandleList = z.array(z.union([HandleDef, HandleGroup]));
 
+/** Of a subflow. One of the type "slot_node" stands for what users of the block fill in. */
+const NodeInfo = z.looseObject({
+  type: z.string(),
+  nodeId: z.string(),
+  title: z.string().optional(),
+  description: z.string().optional(),
+});
+
 const BlockInfo = z.object({
   type: z.enum(["task", "subflow"]),
   blockName: z.string(),
@@ -29,6 +37,7 @@ const BlockInfo = z.object({
   additionalOutputDefs: z.array(HandleDef).optional(),
   /** What runs a task block. */
   executorName: z.string().optional(),
+  nodes: z.array(NodeInfo).optional(),
 });
 
 /** A package as the registry describes it in one language. Clients add the ids that follow from its name and version. */

@@ -1,16 +1,18 @@
 import { connectionUrl } from "#/pages/client/connection-url";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { type HandleGroup, isHandleGroup, type OutputHandleDef } from "#/pages/flow/model/handle-definition";
-import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
+import type { RegistryPackageInfo } from "#/pages/flow/workspace/registry/package-info-cache";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import { PackageIcon } from "./package-icon";
 import styles from "./package-detail.module.css";
 
+type RegistryBlock = RegistryPackageInfo["blocks"][number];
+
 /** What a block does, what it takes and what it gives. */
-export function BlockDetail({ block }: { readonly block: BlockInfo }) {
+export function BlockDetail({ block }: { readonly block: RegistryBlock }) {
   const t = useTranslate();
   const { title, blockName, blockResourceName, description, icon, packageName } = block;
   const [, provider] = /^@connector\/([\w-]+)$/.exec(packageName.toLowerCase()) ?? [];
@@ -30,6 +32,7 @@ export function BlockDetail({ block }: { readonly block: BlockInfo }) {
       )}
       <Handles title={t("blockDoc.inputs")} handles={block.inputHandleDefs} />
       <Handles title={t("blockDoc.outputs")} handles={block.outputHandleDefs} />
+      <Slots nodes={block.nodes} />
       <h4>{t("blockDoc.description")}</h4>
       {description ? <ChatMarkdown content={description} /> : t("blockDoc.noDescription")}
     </article>
@@ -62,6 +65,26 @@ function Handles({ title, handles = [] }: HandlesProps) {
             </li>
           );
         })}
+      </ul>
+    </>
+  );
+}
+
+function Slots({ nodes = [] }: Pick<RegistryBlock, "nodes">) {
+  const t = useTranslate();
+  const slots = nodes.filter(({ type }) => type === "slot_node");
+  if (slots.length === 0) return null;
+  return (
+    <>
+      <h4>{t("blockDoc.slots")}</h4>
+      <ul className={styles.handles}>
+        {slots.map(({ nodeId, title, description }) => (
+          <li key={nodeId}>
+            <i className="i-qlementine-icons:empty-slot-16" aria-hidden />
+            {title || nodeId}
+            <span className={styles.about}>{description || t("blockDoc.noDescription")}</span>
+          </li>
+        ))}
       </ul>
     </>
   );
