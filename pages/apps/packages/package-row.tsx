@@ -9,6 +9,7 @@ import { useAction } from "#/pages/kit/use-action";
 import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { PackageAuthor } from "./package-author";
 import { PackageIcon } from "./package-icon";
 import { usePicking } from "./picked-package";
 import { PlatformTags } from "./platform";
@@ -26,9 +27,8 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
   const shown = useValue(shown$);
   const [chosenOpen, setOpen] = useState<boolean>();
   const isOpen = chosenOpen ?? isOpenAtFirst;
-  const { name, version, displayName, description, icon, maintainers, owner, blocks } = found;
+  const { name, version, displayName, description, icon, blocks } = found;
   const isShown = shown?.packageName === name;
-  const author = owner?.nickname || owner?.username || maintainers[0]?.name;
   return (
     <div className={styles.package}>
       <ListRow
@@ -58,7 +58,7 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
       >
         {displayName || name}
         <small>
-          {[version, author].filter(Boolean).join(" · ")} <PlatformTags platforms={found.platform} />
+          {version} · <PackageAuthor found={found} /> <PlatformTags platforms={found.platform} />
         </small>
       </ListRow>
       {onPickBlock && isOpen && (

@@ -3,6 +3,7 @@ import { ListRow } from "#/pages/kit/list-row";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
+import { PackageAuthor } from "../packages/package-author";
 import { PackageIcon } from "../packages/package-icon";
 import { useSelectedPackage } from "./selected-package";
 import { tryStoreOf } from "./try-store";
@@ -14,10 +15,7 @@ export function PackageEntry({ found }: { readonly found: PackageListItem }) {
   const language = useLanguage();
   const { selected, select } = useSelectedPackage();
   const isStarred = useValue(tryStoreOf(useWebStore()).$.starredPackageNames$).includes(found.name);
-  const { name, version, displayName, description, icon, downloadCount, owner, maintainers } = found;
-  const [maintainer] = maintainers;
-  const author = owner?.nickname || owner?.username || maintainer?.name || maintainer?.id || "unknown";
-  const role = owner?.role === "trusted" || owner?.role === "official" ? owner.role : undefined;
+  const { name, version, displayName, description, icon, downloadCount } = found;
   return (
     <ListRow
       className={styles.entry}
@@ -32,15 +30,7 @@ export function PackageEntry({ found }: { readonly found: PackageListItem }) {
       </span>
       <small>{description}</small>
       <small className={styles.author}>
-        {role && (
-          <i
-            className="i-hugeicons:checkmark-badge-01"
-            role="img"
-            aria-label={t(`verifiedUserBadge.${role}`)}
-            title={t(`verifiedUserBadge.${role}`)}
-          />
-        )}
-        <span>{author}</span>
+        <PackageAuthor found={found} />
         <i className="i-hugeicons:cloud-download" aria-hidden />
         {downloadCount.toLocaleString(language)}
       </small>
