@@ -10,6 +10,7 @@ interface TabsProps<Value extends string> {
   readonly tabs: readonly {
     readonly value: Value;
     readonly label: string;
+    readonly icon?: ReactNode;
     readonly title?: string | undefined;
     readonly disabled?: boolean;
   }[];
@@ -46,7 +47,7 @@ export function Tabs<Value extends string>({
               disabled={tab.disabled}
               className={styles.tab}
             >
-              {tab.label}
+              {tab.icon} {tab.label}
             </Kit.Tab>
           ))}
         </Kit.List>

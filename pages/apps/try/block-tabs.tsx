@@ -2,6 +2,7 @@ import type { RegistryPackageInfo } from "#/pages/flow/workspace/registry/packag
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Tabs } from "#/pages/kit/tabs";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { PackageIcon } from "../packages/package-icon";
 import { CloudTaskView } from "../task-result/cloud-task-view";
 import { BlockRunPanel } from "./block-run-panel";
 import type { ShownBlock } from "./package-view";
@@ -31,9 +32,10 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
       className={styles.blocks}
       label={t("publishStore.sharedBlocks")}
       value={block.blockName}
-      tabs={blocks.map(({ blockName: value, title, description }) => ({
+      tabs={blocks.map(({ blockName: value, title, description, icon }) => ({
         value,
         label: title || value,
+        icon: <PackageIcon src={icon || info.icon} />,
         title: description,
       }))}
       onChange={(next) => onShowBlock(next)}
