@@ -29,6 +29,7 @@ export function FileListEntry({ value, schema, disabled, uploads, onEdit, onWait
       <FileUploads
         queue={uploads()}
         files={addressesOf(value)}
+        accept={extensions.map((extension) => `.${extension}`).join(",") || undefined}
         disabled={disabled}
         refuse={refuse}
         onAdd={(address) => onEdit((current) => withAddresses(current, [address]))}

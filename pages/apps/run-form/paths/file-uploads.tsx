@@ -16,6 +16,8 @@ interface FileUploadsProps extends UploadEvents {
   /** Addresses of the files that are there. */
   readonly files: readonly string[];
   readonly isSingle?: boolean;
+  /** The extensions of the files that a dialog offers, each with its dot, joined by commas. */
+  readonly accept?: string | undefined;
   readonly disabled: boolean;
   /** Says why a file isn't taken. */
   readonly refuse?: (file: File) => string | undefined;
@@ -27,6 +29,7 @@ export function FileUploads({
   queue,
   files,
   isSingle = false,
+  accept,
   disabled,
   refuse,
   onRemove,
@@ -49,7 +52,7 @@ export function FileUploads({
   const isFull = isSingle && (files.length > 0 || uploads.some(({ state }) => state.kind !== "failed"));
   return (
     <div className={styles.uploads}>
-      {!isFull && <UploadArea isSingle={isSingle} disabled={disabled} onChoose={add} />}
+      {!isFull && <UploadArea isSingle={isSingle} accept={accept} disabled={disabled} onChoose={add} />}
       {files.length + uploads.length > 0 && (
         <ul className={styles.files}>
           {files.map((address) => {

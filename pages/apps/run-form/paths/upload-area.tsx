@@ -6,12 +6,13 @@ import styles from "./file-uploads.module.css";
 
 interface UploadAreaProps {
   readonly isSingle: boolean;
+  readonly accept: string | undefined;
   readonly disabled: boolean;
   readonly onChoose: (files: readonly File[]) => void;
 }
 
 /** Takes files, dropped or chosen, and all that lies in dropped folders. */
-export function UploadArea({ isSingle, disabled, onChoose }: UploadAreaProps) {
+export function UploadArea({ isSingle, accept, disabled, onChoose }: UploadAreaProps) {
   const t = useTranslate();
   const area = useRef<HTMLButtonElement>(null);
   const input = useRef<HTMLInputElement>(null);
@@ -36,6 +37,7 @@ export function UploadArea({ isSingle, disabled, onChoose }: UploadAreaProps) {
         ref={input}
         hidden
         type="file"
+        accept={accept}
         multiple={!isSingle}
         onChange={({ currentTarget }) => {
           onChoose([...currentTarget.files!]);
