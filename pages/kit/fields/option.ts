@@ -6,5 +6,7 @@ export interface Option<Value extends string = string> {
   readonly icon?: string;
   /** Says more about it, in smaller words. */
   readonly hint?: string;
+  /** A search finds it by these, too. */
+  readonly keywords?: string;
   readonly disabled?: boolean;
 }

@@ -23,12 +23,14 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
   const t = useTranslate();
   const words = tableTranslate(kitWords, useLanguage());
   const { disabled, ...field } = useField();
+  const { contains } = Combobox.useFilter();
   const chosen = options.find((option) => option.value === value);
   return (
     <Combobox.Root
       items={options}
       value={chosen ?? null}
       autoHighlight
+      filter={({ label, keywords = "" }: Option<Value>, query) => contains(`${label} ${keywords}`, query)}
       disabled={props.disabled ?? disabled ?? false}
       onValueChange={(next: Option<Value> | null) => next && onChange(next.value)}
     >

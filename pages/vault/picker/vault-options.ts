@@ -27,13 +27,13 @@ export function vaultOptions(kind: VaultReferenceKind, items: readonly Vaultlet[
   return items.flatMap((item) => {
     if (item.kind !== kind) return [];
     const { type, name } = item;
-    const icon = vaultItemIcon(item, dark);
+    const look = { icon: vaultItemIcon(item, dark), keywords: type };
     if (item.kind === "credential")
-      return [{ value: formatVaultReference(kind, [type, name, item.id]), label: name, icon }];
+      return [{ value: formatVaultReference(kind, [type, name, item.id]), label: name, ...look }];
     return (item.value ?? []).map(({ key }) => ({
       value: formatVaultReference(kind, [type, name, key]),
       label: secretKeyLabel(name, key),
-      icon,
+      ...look,
     }));
   });
 }
