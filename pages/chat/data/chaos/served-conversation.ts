@@ -28,7 +28,8 @@ export class ServedConversation {
   /** How many events can be sent again. */
   readonly #replayableCount: number;
   #replayable: { readonly seq: number; readonly frame: string }[] = [];
-  #nextSeq = 0;
+  readonly #firstSeq: number;
+  #nextSeq: number;
   #turn: Turn | undefined;
   #lastCompleted: string | undefined;
 
@@ -36,6 +37,7 @@ export class ServedConversation {
     this.record = { conversationId, userId: "user", chatTools: [], createdAt: 1, updatedAt: 1 };
     this.#random = random;
     this.#replayableCount = random.pick([5, 60]);
+    this.#nextSeq = this.#firstSeq = random.pick([0, 1]);
     this.#notify = notify;
   }
 
@@ -64,7 +66,8 @@ export class ServedConversation {
   replay(lastSeq: number): { readonly frames: readonly string[]; readonly range: ReplayedRange } {
     const missed = this.#replayable.filter(({ seq }) => seq > lastSeq);
     const toSeq = this.#nextSeq - 1;
-    const isComplete = lastSeq >= toSeq || missed[0]?.seq === lastSeq + 1;
+    const expected = Math.max(lastSeq + 1, this.#firstSeq);
+    const isComplete = expected > toSeq || missed[0]?.seq === expected;
     return {
       frames: missed.map(({ frame }) => frame),
       range: {

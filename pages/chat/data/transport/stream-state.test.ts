@@ -12,6 +12,7 @@ import {
 
 const live: StreamState = { phase: "live", cursor: 2, isPlaced: true, newest: 2 };
 const shown: StreamState = { ...newStream, phase: "shown" };
+const begun: StreamState = { ...newStream, phase: "live", isPlaced: true };
 const running: StreamState = { ...live, owed: { reason: "turnRunning" } };
 const part = { id: "r", hasEnded: false };
 const end = { id: "r", hasEnded: true };
@@ -45,16 +46,23 @@ test.each([
   },
   { name: "the first one of a conversation that is shown", stream: shown, seq: 7, taken: true, cursor: 7 },
   {
-    name: "the second one of a conversation that began here",
-    stream: { ...newStream, phase: "live" as const, isPlaced: true },
-    seq: 1,
-    taken: false,
-    cursor: -1,
-    lacks: true,
+    name: "the first one of a conversation that began here",
+    stream: begun,
+    seq: 0,
+    taken: true,
+    cursor: 0,
   },
-])("after $name", ({ stream, seq, taken, cursor, lacks = false }) => {
-  const next = receive(stream, { seq });
-  expect([next.isTaken, next.stream.cursor, lacksEvents(next.stream)]).toEqual([taken, cursor, lacks]);
+  {
+    name: "one of such a conversation that may be the first, or the second",
+    stream: begun,
+    seq: 1,
+    taken: true,
+    cursor: 1,
+    behind: true,
+  },
+])("after $name", ({ stream, seq, taken, cursor, lacks = false, behind = false }) => {
+  const { stream: next, isTaken } = receive(stream, { seq });
+  expect([isTaken, next.cursor, lacksEvents(next), isBehind(next)]).toEqual([taken, cursor, lacks, behind]);
 });
 
 test.each([

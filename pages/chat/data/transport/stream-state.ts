@@ -57,10 +57,12 @@ export function receive(
   if (seq === undefined) return { stream: hear(stream, reply), isTaken: true };
   if (seq <= cursor) return { stream, isTaken: false };
   const next = { ...stream, newest: Math.max(newest, seq) };
-  const isInOrder = seq === cursor + 1 || phase === "cold" || !isPlaced;
-  return isInOrder
-    ? { stream: hear({ ...next, cursor: seq, isPlaced: true }, reply), isTaken: true }
-    : { stream: next, isTaken: false };
+  const isFirst = cursor < 0;
+  if (seq > cursor + 1 && !isFirst && phase !== "cold") return { stream: next, isTaken: false };
+  const taken = hear({ ...next, cursor: seq, isPlaced: true }, reply);
+  // The service may begin to count anywhere. If events are missing before this one, the stored form has them.
+  const mayLackSome = isFirst && isPlaced && seq > 0;
+  return { stream: mayLackSome ? owe(taken, { reason: "gap", toSeq: seq - 1 }) : taken, isTaken: true };
 }
 
 function hear(stream: StreamState, reply: ArrivingEvent["reply"]): StreamState {
