@@ -45,9 +45,10 @@ export function toLiveMessage(message: PlainChatMessage, former?: ChatMessage): 
   parts$.replace(parts);
   const { id } = message;
   if (message.role === "assistant") {
-    const { userMessageId = "" } = message;
-    const isSame = former?.role === "assistant" && former.userMessageId === userMessageId;
-    return isSame ? former : { id, role: "assistant", userMessageId, parts$ };
+    const reply = former?.role === "assistant" ? former : undefined;
+    // A reply that is told anew may leave out what it answers.
+    const { userMessageId = reply?.userMessageId ?? "" } = message;
+    return reply?.userMessageId === userMessageId ? reply : { id, role: "assistant", userMessageId, parts$ };
   }
   const known = former?.role === "user" ? former : undefined;
   // The service doesn't send back what marks a retry.

@@ -97,6 +97,14 @@ test("a stored conversation is taken over without touching what is the same alre
   expect(former[2]!.parts$.peek()[0]).toBe(formerParts[2]![0]);
 });
 
+test("a reply that is told anew without its question still answers it", () => {
+  const live = new ReactiveList([
+    toLiveMessage({ id: "r", role: "assistant", userMessageId: "u", parts: [] }),
+  ]);
+  applyMessage(live, { kind: "message", conversationId, data: { id: "r", role: "assistant" } });
+  expect(live.peek()).toMatchObject([{ userMessageId: "u" }]);
+});
+
 test("images come even after the reply has ended, and nothing takes them away again", () => {
   const call = {
     kind: "tool-call",
