@@ -240,7 +240,7 @@ class JsonRpcChatBackendGateway implements Disposable {
     const event = { kind, conversationId, data } as StreamedEvent;
     const stream = this.#streams.of(conversationId);
     if (!stream.receive(event, meta?.seq)) return;
-    if (meta) {
+    if (meta?.seq !== undefined) {
       this.#cursors.schedulePersist();
       // Logged before anybody hears of it, so that a sudden end of the page loses nothing.
       if (conversationId === this.#activeConversationId && meta.eventId && isLogged(kind)) {
