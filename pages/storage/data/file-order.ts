@@ -11,10 +11,12 @@ export function compareFileEntries(a: FileEntry, b: FileEntry): number {
 }
 
 export function compareFileSizes(a: FileEntry, b: FileEntry): number {
-  return (a.fileSize ?? 0) - (b.fileSize ?? 0);
+  return (a.fileSize ?? 0) - (b.fileSize ?? 0) || compareFileEntries(a, b);
 }
 
 /** The latest one comes first. */
 export function compareFileEntriesByDate(a: FileEntry, b: FileEntry): number {
-  return newFirst(a, b) || (b.createAt?.getTime() ?? 0) - (a.createAt?.getTime() ?? 0);
+  return newFirst(a, b) || timeOf(b) - timeOf(a) || compareFileEntries(a, b);
 }
+
+const timeOf = ({ createAt }: FileEntry) => createAt?.getTime() ?? 0;

@@ -50,7 +50,8 @@ export function FileExplorer(props: FileExplorerProps) {
   const files = useValue(store.$.files$);
   const listing = useValue(store.$.listing$);
   const edited = useValue(store.$.editorMode$);
-  const [sort, setSort] = useState<TableSort | undefined>({ column: defaultSortField, isDescending: false });
+  const firstSort: TableSort = { column: defaultSortField, isDescending: false };
+  const [sort, setSort] = useState(firstSort);
   const columns = useMemo(() => fileColumns(store, t), [store, t]);
   const isDisabled = useCallback(
     (entry: FileEntry) => !!extensions && !isFolder(entry) && !matchesExtensions(entry.fileName, extensions),
@@ -119,7 +120,7 @@ export function FileExplorer(props: FileExplorerProps) {
             rows={files}
             columns={columns}
             sort={sort}
-            onSort={setSort}
+            onSort={(next) => setSort(next ?? firstSort)}
             chosen={store.selectedFileMap}
             isSingle={isSingle}
             isDisabled={isDisabled}
