@@ -49,7 +49,12 @@ test("rows are sorted by their heads, chosen as they stand, and opened; a field 
       />
     );
   }
-  const { unmount } = render(<Files />);
+  const openMenu = vi.fn();
+  const { unmount } = render(
+    <div onContextMenu={openMenu}>
+      <Files />
+    </div>,
+  );
   const table = screen.getByRole("grid");
   const shown = () =>
     [...table.querySelectorAll<HTMLElement>("[data-key]")].map(({ dataset }) => dataset["key"]);
@@ -63,6 +68,8 @@ test("rows are sorted by their heads, chosen as they stand, and opened; a field 
   fireEvent.click(screen.getByText("locked"));
   fireEvent.click(screen.getByText("b"));
   fireEvent.click(screen.getByText("a"), { shiftKey: true });
+  fireEvent.contextMenu(screen.getByText("locked")); // it would be a menu for the others
+  expect(openMenu).not.toHaveBeenCalled();
   expect([...chosen.keys()]).toEqual(["b", "c", "a"]);
   expect(screen.getAllByRole("row", { selected: true })).toHaveLength(3);
 

@@ -94,8 +94,9 @@ export function Table<Item extends Row>(props: TableProps<Item>) {
     const row = rowOf(event);
     if (row) choose(row.key, choosingKeysOf(event));
   }
-  /** A menu is for what is chosen. */
+  /** A menu is for what is chosen: it doesn't open on a row that can't be. */
   function choosePointed(event: MouseEvent): void {
+    if ((event.target as Element).closest("[role=row][aria-disabled=true]")) return event.stopPropagation();
     const row = rowOf(event);
     if (row && !chosen.has(row.key)) choose(row.key, { range: false, toggle: false });
   }
