@@ -50,9 +50,10 @@ function Picker({ store, formerName, title, type, filters, onChoose, onClose }: 
   // Whoever has opened a folder and chosen nothing in it means the folder.
   const key = type === "directory" ? (chosen?.key ?? folder) : chosen && !isFolder(chosen) && pathOf(chosen);
 
-  function pathOf({ key: path, fileName }: FileEntry): string {
+  function pathOf({ key: path }: FileEntry): string {
     if (type !== "save") return path;
-    return folderOf(path) + savedFileName(fileName, filters?.[filterAfterName(filters, fileName, 0)]);
+    const name = nameOf(path);
+    return folderOf(path) + savedFileName(name, filters?.[filterAfterName(filters, name, 0)]);
   }
 
   function choose(): void {

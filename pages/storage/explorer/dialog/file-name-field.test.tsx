@@ -33,6 +33,9 @@ test("a file is saved under the name that is written, in the folder that is show
   fireEvent.change(field, { target: { value: "new.txt" } });
   await act(() => store.enterDirectory("/docs/"));
   expect([field.value, ...chosen()]).toEqual(["new.txt", "/docs/new.txt"]);
+  fireEvent.change(field, { target: { value: "../lists//new.txt" } });
+  expect([field.value, ...chosen()]).toEqual(["../lists//new.txt", "/lists/new.txt"]);
+  fireEvent.change(field, { target: { value: "new.txt" } });
   act(() => store.selectedFileMap.clear()); // as a click beside the rows does
   expect(chosen()).toEqual(["/docs/new.txt"]);
 

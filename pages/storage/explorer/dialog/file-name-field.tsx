@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
+import { posixPath } from "#/base/posix-path";
 import { Field } from "#/pages/kit/fields/field";
 import { Select } from "#/pages/kit/fields/select";
 import { TextInput } from "#/pages/kit/fields/text-input";
@@ -45,7 +46,7 @@ export function FileNameField({ store, filters, firstName, onChange, onCommit }:
   // A click beside the rows means no other name.
   const isNoneChosen = useValue(store.selectedFileMap.$).size === 0;
   useEffect(() => {
-    const entry = existing ?? { key: folder + name, fileName: name };
+    const entry = existing ?? { key: posixPath.join(folder, name), fileName: name };
     store.selectedFileMap.replace(name ? [[entry.key, entry]] : []);
   }, [store, folder, name, existing, isNoneChosen]);
 
