@@ -10,17 +10,20 @@ interface ValueRowProps {
   /** It can be hidden. */
   readonly isSecret?: boolean;
   readonly isShownAtFirst?: boolean;
+  /** What is said once it has been copied, in place of its title. */
+  readonly copied?: string;
 }
 
 const longestTitle = 50;
 
 /** One value of an item. A click on its title copies it, and one on a hidden value shows it. */
-export function ValueRow({ title, value, isSecret = false, isShownAtFirst = !isSecret }: ValueRowProps) {
+export function ValueRow(props: ValueRowProps) {
+  const { title, value, isSecret = false, isShownAtFirst = !isSecret } = props;
   const t = useTranslate();
   const copy = useCopy();
   const [isShown, setIsShown] = useState(isShownAtFirst);
   const shortTitle = title.length > longestTitle ? `${title.slice(0, longestTitle)}...` : title;
-  const copyValue = () => void copy(value, `${t("vault.copy")} ${shortTitle}`);
+  const copyValue = () => void copy(value, `${t("vault.copy")} ${props.copied ?? shortTitle}`);
   const toggle = () => setIsShown(!isShown);
   return (
     <li className={styles.row}>

@@ -14,7 +14,7 @@ export function CredentialRows({ credential: { metadata, value } }: { readonly c
           <ValueRow title={t("vault.client-ID")} value={value?.clientID ?? ""} isSecret isShownAtFirst />
           <ValueRow title={t("vault.client-secret")} value={value?.clientSecret ?? ""} isSecret />
           {value?.scope?.map((scope) => (
-            <ValueRow key={scope} title={t("vault.scope")} value={scope} />
+            <ValueRow key={scope} title={t("vault.scope")} value={scope} copied={t("vault.success")} />
           ))}
         </>
       )}
