@@ -53,6 +53,7 @@ export function createEndCards(
             defs$: readOnly(() => flow.$.groupedInputHandleDefs.value),
             additional: { defs$: flow.$$.additionalInputDefs, setting$: cell(true) },
             inputsFrom$: flow.$$.additionalInputsFrom,
+            fed$: derive(() => connectedHandles(flow.$.handleInputsFrom.value)),
           }
         : { defs$: flow.manifest.$$.inputs_def }),
       connected$: flow.connectedInputHandles,

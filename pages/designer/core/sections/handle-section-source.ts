@@ -19,6 +19,8 @@ export interface HandleSectionSource {
   readonly inputsFrom$?: Writable<readonly HandleInputFrom[] | undefined>;
   /** The handles with links that lead somewhere. */
   readonly connected$: Readable<readonly string[]>;
+  /** Only for what a slotflow takes: the handles whose values links bring to the slot that it fills. */
+  readonly fed$?: Readable<readonly string[]>;
   /** Of a block whose language is fixed. */
   readonly executorName$?: Readable<string | undefined>;
   readonly showSettings$: Writable<ShowSettings | undefined>;

@@ -154,9 +154,10 @@ test("the value of a value node stands in its definition", () => {
 });
 
 test.each([
-  ["inputs", true],
-  ["value", false],
-  ["subflowInput", false],
-] as const)("whether a link to a handle of %s takes the place of its value: %s", (type, isFed) => {
-  expect(rowOf(open(type).section, "a").isFed$.value).toBe(isFed);
+  ["inputs", true, {}],
+  ["value", false, {}],
+  ["subflowInput", false, {}],
+  ["subflowInput", true, { fed$: cell(["a"]) }],
+] as const)("whether a link to a handle of %s takes the place of its value: %s", (type, isFed, source) => {
+  expect(rowOf(open(type, source).section, "a").isFed$.value).toBe(isFed);
 });

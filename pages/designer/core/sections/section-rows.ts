@@ -87,8 +87,8 @@ export class SectionRows implements Disposable {
   }
 
   #createRow(name: string, isAdditional: boolean): HandleRowStore {
-    const { additional, connected$, executorName$, inputsFrom$, slotNodeId, surroundings, translations } =
-      this.#source;
+    const { additional, connected$, executorName$, fed$, inputsFrom$, slotNodeId } = this.#source;
+    const { surroundings, translations } = this.#source;
     const { kindRule, dotSide, holdsValues, takesPackageWidgets, usersSetValues } = this.#rules;
     const cells = (isAdditional ? this.#additionalCells! : this.#cells).of(name);
     const { value$, schemaOverrides$, serializeForCache$, ...type } = cells;
@@ -113,6 +113,7 @@ export class SectionRows implements Disposable {
         ...this.#memory.of(name),
         displayDescription$: translations.display$(type.description$),
         isConnected$: derive(() => connected$.value.includes(name)),
+        ...(fed$ && { isFed$: derive(() => fed$.value.includes(name)) }),
         isSettingsOpen$: deriveWritable(
           () => equalData(this.#source.showSettings$.value, settings),
           (isOpen) => this.#source.showSettings$.set(isOpen ? settings : undefined),

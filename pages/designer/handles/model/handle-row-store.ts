@@ -51,7 +51,7 @@ export class HandleRowStore implements Disposable {
     this.#surroundings = surroundings;
     this.kind$ = kind$;
     this.isConnected$ = source.isConnected$ ?? no$;
-    this.isFed$ = source.dotSide === "out" ? no$ : this.isConnected$;
+    this.isFed$ = source.isFed$ ?? (source.dotSide === "out" ? no$ : this.isConnected$);
     this.context = {
       ...type,
       role: source.role,

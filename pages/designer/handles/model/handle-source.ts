@@ -46,6 +46,8 @@ export interface HandleSource extends HandleType {
   readonly schemaOverrides$?: Writable<readonly unknown[] | undefined>;
   readonly serializeForCache$?: Writable<boolean>;
   readonly isConnected$?: Readable<boolean>;
+  /** Whether a link brings the value, where the links at the handle itself don't tell it. */
+  readonly isFed$?: Readable<boolean>;
 
   readonly collapsed$?: Writable<PathRecord<boolean>>;
   readonly height$?: Writable<PathRecord<number>>;

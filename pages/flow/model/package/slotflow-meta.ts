@@ -52,10 +52,12 @@ export class SlotflowMeta extends FlowLikeMeta<"slotflow"> {
         equalData,
       ),
       outputHandleDefs: derive(() => slot()?.allOutputHandleDefs.value),
-      handleInputsFrom: derive(
-        () => withOthers(slot()?.handleInputsFrom.value, additionalInputsFrom.value),
-        equalData,
-      ),
+      handleInputsFrom: derive(() => {
+        const { node, slotNode } = use.value ?? {};
+        const slots = node?.$.slotProviders.value;
+        const own = slots?.find(({ slot_node_id }) => slot_node_id === slotNode?.nodeId);
+        return withOthers(slot()?.handleInputsFrom.value, own?.inputs_from);
+      }, equalData),
     };
   }
 
