@@ -170,7 +170,7 @@ test("nodes are put in order along their links", async () => {
   expect([a.y, b.x > a.x + 100]).toEqual([b.y, true]);
 });
 
-test("a node whose package is on its way waits for it, and stands where it stood", async () => {
+test("a node whose package is on its way waits for it and stands where it stood, and needs its service", async () => {
   let answer: () => void;
   const isAnswered = new Promise<void>((resolve) => (answer = resolve));
   const registry = {
@@ -178,13 +178,15 @@ test("a node whose package is on its way waits for it, and stands where it stood
       await isAnswered;
       const block = { type: "task", blockName: "brew" } as never;
       const info = { packageName: name, packageVersion: "1.0.0", packageId: `${name}-1.0.0` };
-      return name === "tea" ? { ...info, title: "", description: "", icon: "", blocks: [block] } : undefined;
+      return name === "@connector/tea"
+        ? { ...info, title: "", description: "", icon: "", blocks: [block] }
+        : undefined;
     },
   };
   const opened = await openTestDesigners(
     {
-      "package.zv.yaml": "dependencies: {tea: 1.0.0, gone: 1.0.0}",
-      [flowPath]: "nodes: [{node_id: a, task: tea::brew}, {node_id: b, task: gone::x}]",
+      "package.zv.yaml": 'dependencies: {"@connector/tea": 1.0.0, gone: 1.0.0}',
+      [flowPath]: 'nodes: [{node_id: a, task: "@connector/tea::brew"}, {node_id: b, task: gone::x}]',
       [layoutPath]: layoutText,
     },
     {},
@@ -197,4 +199,9 @@ test("a node whose package is on its way waits for it, and stands where it stood
   answer!();
   await vi.waitFor(() => expect(problems()).toEqual([undefined, "missing"]));
   expect(positionOf(designer, "a")).toEqual({ x: 1, y: 2 });
+  const hasError = [false, true].map((isConnected) => {
+    opened.project.connectors.setConnection("tea", isConnected);
+    return designer.nodes.peek("a")!.hasError$.peek();
+  });
+  expect(hasError).toEqual([true, false]);
 });

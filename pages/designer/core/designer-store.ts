@@ -134,11 +134,13 @@ export class DesignerStore implements Disposable {
   }
 
   #createNode(meta: NodeMeta): NodeStore {
+    const { connectors, fetchingPackages$ } = this.services.project;
     return new NodeStore({
       meta,
       data: this.layout.dataOf("nodes", meta.nodeId),
       flowStatus$: this.runStatus$,
-      fetchingPackages$: this.services.project.fetchingPackages$,
+      fetchingPackages$,
+      connectors,
       makeCards: (node, block) => this.#cards.ofNode(node, block),
     });
   }

@@ -1,6 +1,6 @@
 import { connectionUrl } from "#/pages/client/connection-url";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
-import { connectionsOf } from "#/pages/designer/blocks/block-connections";
+import { connectionsOf } from "#/pages/designer/core/block-connections";
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
 import type { NodeAction } from "./node-actions";
 

@@ -3,7 +3,7 @@ import { derive } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { packageHubUrl } from "#/pages/client/package-hub";
-import { connectionsOf } from "#/pages/designer/blocks/block-connections";
+import { connectionsOf } from "#/pages/designer/core/block-connections";
 import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import { duplicateNodes } from "#/pages/designer/core/edits/duplicate-nodes";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";

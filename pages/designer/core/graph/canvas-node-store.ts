@@ -22,6 +22,8 @@ interface CanvasNodeOptions<Node> {
   readonly makeCards$: Readable<((node: Node) => CardSet) | undefined>;
   /** Nodes that show the same handles open one panel between them. */
   readonly showSettings$?: Writable<ShowSettings | undefined>;
+  /** Whether something is wrong that no card shows. */
+  readonly hasOwnError$?: Readable<boolean>;
 }
 
 /** Whatever stands on the canvas with cards: a node, an end of a flow, or a block by itself. */
@@ -43,13 +45,15 @@ export class CanvasNodeStore implements Disposable {
   readonly #makeCards$: Readable<((node: never) => CardSet) | undefined>;
   #hasOpened = false;
 
-  constructor({ id, kind, data, makeCards$, showSettings$ }: CanvasNodeOptions<never>) {
+  constructor({ id, kind, data, makeCards$, showSettings$, hasOwnError$ }: CanvasNodeOptions<never>) {
     this.nodeId = id;
     this.canvasId = toCanvasNodeId(id, kind);
     this.showSettings$ = showSettings$ ?? cell(undefined, equalData);
     this.#makeCards$ = makeCards$;
     this.sections$ = derive(() => this.#cards$.value?.sections$.value ?? emptyFrozenArray);
-    this.hasError$ = derive(() => this.sections$.value.some(({ hasError$ }) => hasError$.value));
+    this.hasError$ = derive(
+      () => hasOwnError$?.value === true || this.sections$.value.some(({ hasError$ }) => hasError$.value),
+    );
     this.ui = new NodeUIStore(data, this.sections$);
   }
 

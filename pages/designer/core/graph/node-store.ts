@@ -1,6 +1,8 @@
 import { derive, type Readable } from "#/base/cell";
 import { parseBlockResourceName } from "#/pages/flow/model/identifiers";
 import type { BlockMeta, NodeMeta } from "#/pages/flow/model/package/node-meta";
+import type { ConnectorStore } from "#/pages/flow/workspace/connector-store";
+import { connectionsOf } from "../block-connections";
 import type { NodeUIData } from "../layout/node-ui-data";
 import { NodeRun } from "../run/node-run";
 import type { FlowRunStatus } from "../run/run-status";
@@ -15,6 +17,7 @@ interface NodeStoreOptions {
   readonly flowStatus$: Readable<FlowRunStatus>;
   /** The names of packages that are on their way. */
   readonly fetchingPackages$: Readable<readonly string[]>;
+  readonly connectors: Pick<ConnectorStore, "getConnection$">;
   readonly makeCards: (node: NodeStore, block: BlockMeta) => CardSet;
 }
 
@@ -24,12 +27,16 @@ export class NodeStore extends CanvasNodeStore {
   readonly run: NodeRun;
   readonly problem$: Readable<NodeProblem | undefined>;
 
-  constructor({ meta, data, flowStatus$, fetchingPackages$, makeCards }: NodeStoreOptions) {
+  constructor(options: NodeStoreOptions) {
+    const { meta, data, flowStatus$, fetchingPackages$, connectors, makeCards } = options;
     const makeCards$ = derive(() => {
       const block = meta.$.blockMeta.value;
       return block && ((node: NodeStore) => makeCards(node, block));
     });
-    super({ id: meta.nodeId, kind: "manifest_node", data, makeCards$ });
+    const lacksConnection$ = derive(() =>
+      connectionsOf(meta.$.blockMeta.value, connectors).some(([, isConnected]) => !isConnected),
+    );
+    super({ id: meta.nodeId, kind: "manifest_node", data, makeCards$, hasOwnError$: lacksConnection$ });
     this.meta = meta;
     this.run = new NodeRun(flowStatus$);
     this.problem$ = derive(() => {

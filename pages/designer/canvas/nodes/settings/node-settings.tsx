@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { derive } from "#/base/cell";
 import { equalData } from "#/base/equality";
-import { connectionsOf } from "#/pages/designer/blocks/block-connections";
+import { connectionsOf } from "#/pages/designer/core/block-connections";
 import { nodeIdRefusal, renameNode } from "#/pages/designer/core/edits/rename-node";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { SettingsPanel } from "#/pages/designer/handles/settings-panel";
