@@ -65,6 +65,7 @@ export default {
     zh: "按 Enter 或空格键选中节点，用方向键移动，按 Delete 删除，按 Esc 取消选中。",
   },
   "canvas.nodeMoved": { en: "Moved to {{x}}, {{y}}", zh: "已移动到 {{x}}，{{y}}" },
+  "comment.editWithMarkdown": { en: "Edit with Markdown", zh: "使用 Markdown 编辑" },
   "comment.preview": { en: "Preview", zh: "预览" },
   "comment.source": { en: "View source", zh: "查看源码" },
   "components.noMatching": { en: "No matching items", zh: "没有匹配项" },

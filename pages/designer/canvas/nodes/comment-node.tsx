@@ -63,7 +63,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
           {content && <ChatMarkdown content={content} />}
           {!content && editable && (
             <button type="button" className={styles.empty} onClick={toggle}>
-              {t("nodeContent.addDescription")}
+              <i className="i-codicon:go-to-file" aria-hidden /> {t("comment.editWithMarkdown")}
             </button>
           )}
         </div>
