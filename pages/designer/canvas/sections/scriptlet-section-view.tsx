@@ -1,8 +1,11 @@
+import { deployment } from "#/pages/client/deployment";
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import type { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
 import { ContentBox } from "#/pages/designer/kit/content-box";
 import { FileEditor } from "#/pages/designer/kit/file-editor";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { useTranslate } from "#/pages/kit/use-translate";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
+import type { Language } from "#/texts/language";
 import { useDesigner } from "../designer-context";
 import { ContentCard } from "./content-card";
 import type { SectionViewProps } from "./section-view";
@@ -12,6 +15,7 @@ import styles from "./scriptlet-section-view.module.css";
 export function ScriptletSectionView({ section }: SectionViewProps) {
   const card = section as ContentSectionStore<"scriptlet", { readonly path: string }>;
   const [t, words] = [useTranslate(), useDesignerTexts()];
+  const language = useLanguage();
   const { editable, services } = useDesigner();
   const { path } = card.content;
   return (
@@ -19,6 +23,11 @@ export function ScriptletSectionView({ section }: SectionViewProps) {
       section={card}
       title={words("scriptlet")}
       actions={[
+        {
+          title: t("scriptlet.openDocs"),
+          icon: "i-codicon:book",
+          onClick: () => openInNewTab(documentationUrl(language, path)),
+        },
         {
           title: t("scriptlet.openInNewTab"),
           icon: "i-material-symbols:open-in-new-rounded",
@@ -31,4 +40,10 @@ export function ScriptletSectionView({ section }: SectionViewProps) {
       </ContentBox>
     </ContentCard>
   );
+}
+
+/** Where people read what such a script can do, in the language of the interface. */
+function documentationUrl(language: Language, script: string): string {
+  const page = `/docs/workflow-engine/${script.endsWith(".py") ? "python" : "nodejs"}-sdk-api`;
+  return new URL(language === "en" ? `${page}/` : `/zh-CN${page}`, deployment().productSiteURL).href;
 }
