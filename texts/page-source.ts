@@ -26,6 +26,7 @@ import errorNode from "./source/error-node";
 import explorers from "./source/explorers";
 import fileUpload from "./source/file-upload";
 import flowComposerChat from "./source/flow-composer-chat";
+import flowDesigner from "./source/flow-designer";
 import imageEditor from "./source/image-editor";
 import jol from "./source/jol";
 import jsonViewer from "./source/json-viewer";
@@ -80,6 +81,7 @@ export const pageSource = {
   ...explorers,
   ...fileUpload,
   ...flowComposerChat,
+  ...flowDesigner,
   ...imageEditor,
   ...jol,
   ...jsonViewer,

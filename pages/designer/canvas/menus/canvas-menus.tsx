@@ -13,6 +13,7 @@ import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
 import { MenuContent, MenuItem } from "#/pages/kit/menu";
 import { useAction } from "#/pages/kit/use-action";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { askBeforeDeleting } from "../ask-before-deleting";
 import { readClipboard } from "../clipboard";
@@ -96,7 +97,7 @@ function PaneItems({ at, onAdd }: { readonly at: XYPosition; readonly onAdd: () 
 }
 
 function SelectionItems() {
-  const words = useDesignerTexts();
+  const [t, words] = [useTranslate(), useDesignerTexts()];
   const designer = useDesigner();
   const { run } = useAction();
   const selected = useValue(designer.selected$);
@@ -134,7 +135,11 @@ function SelectionItems() {
           icon="i-codicon:package"
           label={words("contextMenu.convertToSubflowBlock")}
           disabled={!editable}
-          onClick={() => void run(() => convertSelectionToSubflow(designer))}
+          onClick={() =>
+            void run(() => convertSelectionToSubflow(designer), {
+              failed: (error) => t("flowDesigner.convertToSubflowFailed", { error }),
+            })
+          }
         />
       )}
       <Item
