@@ -89,7 +89,7 @@ export class SectionRows implements Disposable {
   #createRow(name: string, isAdditional: boolean): HandleRowStore {
     const { additional, connected$, executorName$, fed$, inputsFrom$, slotNodeId } = this.#source;
     const { surroundings, translations } = this.#source;
-    const { kindRule, dotSide, holdsValues, takesPackageWidgets, usersSetValues } = this.#rules;
+    const { kindRule, dotSide, holdsValues, scope, takesPackageWidgets, usersSetValues } = this.#rules;
     const cells = (isAdditional ? this.#additionalCells! : this.#cells).of(name);
     const { value$, schemaOverrides$, serializeForCache$, ...type } = cells;
     const mainRole =
@@ -106,7 +106,9 @@ export class SectionRows implements Disposable {
         slotNodeId,
         ...type,
         ...(holdsValues && { value$ }),
-        ...(holdsValues && this.#rules.scope !== "value" && { schemaOverrides$, serializeForCache$ }),
+        ...(holdsValues && scope !== "value" && { schemaOverrides$ }),
+        // Only scripts have variables to keep.
+        ...(holdsValues && (executorName$ || scope === "slot") && { serializeForCache$ }),
         ...(isAdditional && { restriction$: additional!.setting$ }),
         ...(executorName$ && { executorName$ }),
         ...(holdsValues && inputsFrom$ && role === "user" && { defaultValue$: this.#defaultValue(name) }),
