@@ -1,6 +1,7 @@
 import { createElement, Fragment, type ReactNode } from "react";
 import { isWebAddress } from "#/base/web-address";
 import { LoadOnClick } from "../load-on-click";
+import { VideoPlayer } from "../media/video-player";
 import { WebLink } from "../web-link";
 import { CodeBlock } from "./code-block";
 import { Diagram } from "./diagram";
@@ -22,7 +23,7 @@ export function markupElements(markup: string, isGrowing: boolean, base?: string
 
 /** Addresses may only tell the way from where the text lies. */
 function completeAddresses(body: Element, base: string): void {
-  for (const element of body.querySelectorAll("a[href], img[src]")) {
+  for (const element of body.querySelectorAll("a[href], img[src], video[src], source[src]")) {
     const name = element.localName === "a" ? "href" : "src";
     const address = element.getAttribute(name)!;
     if (!address.startsWith("#") && URL.canParse(address, base))
@@ -81,6 +82,7 @@ export function keepMentioned(markup: string, isGrowing: boolean): string {
 
 function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   const name = element.localName;
+  if (name === "video") return filmView(element);
   if (cut.has(name)) return null;
   if (name === "pre") return codeView(element, isGrowing);
   if (name === formulaElement) {
@@ -151,6 +153,19 @@ function pictureView(element: HTMLElement): ReactNode {
         isAmongWords={!(endsLine(element.previousSibling) && endsLine(element.nextSibling))}
         isInLink={element.closest("a") !== null}
       />
+    </LoadOnClick>
+  );
+}
+
+/** It plays when the user wants it, whatever the text asks for. */
+function filmView(element: HTMLElement): ReactNode {
+  const url = [element, ...element.querySelectorAll("source")]
+    .map((own) => own.getAttribute("src"))
+    .find(Boolean);
+  if (!url || !isWebAddress(url)) return null;
+  return (
+    <LoadOnClick address={url} isPicture={false}>
+      <VideoPlayer address={url} />
     </LoadOnClick>
   );
 }
