@@ -12,14 +12,18 @@ interface LocalizedTextInputProps extends Omit<DesignerInputProps, "value" | "on
   readonly commits?: boolean;
   /** The key that a new translation gets, if it is free. */
   readonly keyHint?: string;
+  /** Where people read it in another language than that of the interface. */
+  readonly language?: string | undefined;
 }
 
 /** A text that a package can bring in several languages. People read and write it in theirs. */
-export function LocalizedTextInput({ text$, commits = false, keyHint, ...input }: LocalizedTextInputProps) {
+export function LocalizedTextInput(props: LocalizedTextInputProps) {
+  const { text$, commits = false, keyHint, language, ...input } = props;
   const editing = useContext(TranslationsContext);
   const translations = editing?.translations;
-  const shown = useDisplayedText(text$);
-  const write = (text: string) => (translations ? translations.setField(text$, text) : text$.set(text));
+  const shown = useDisplayedText(text$, language);
+  const write = (text: string) =>
+    translations ? translations.setField(text$, text, language) : text$.set(text);
   const canTranslate = editing && !input.readOnly && !input.disabled;
   return (
     <DesignerInput

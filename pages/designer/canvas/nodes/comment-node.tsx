@@ -32,6 +32,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
           className={styles.title}
           text$={comment.ui.title$}
           keyHint={`comment:${comment.nodeId}:title`}
+          language={useValue(comment.language$)}
           placeholder={t("blockEditor.nodeTitlePlaceholder")}
           readOnly={!editable}
         />

@@ -33,14 +33,14 @@ export class PackageTranslations {
   }
 
   /** What people see of a text in a manifest: a reference without a text shows as it is. */
-  display(text: string | undefined, fallback?: string): string | undefined {
+  display(text: string | undefined, fallback?: string, language?: string): string | undefined {
     const key = translationKeyOf(text);
     if (key === undefined) return text || fallback;
-    return translateFrom(this.tables, this.language$.value, key) ?? text;
+    return translateFrom(this.tables, language ?? this.language$.value, key) ?? text;
   }
 
-  display$(text$: Readable<string | undefined>): Readable<string | undefined> {
-    return derive(() => this.display(text$.value));
+  display$(text$: Readable<string | undefined>, language?: string): Readable<string | undefined> {
+    return derive(() => this.display(text$.value, undefined, language));
   }
 
   /** Handles with the descriptions that people see. */
