@@ -3,7 +3,7 @@ import { z } from "zod";
 /** Credits from one source. Only those of general scope are spendable on everything. Amounts are US dollars. */
 export const BalanceLot = z.object({
   id: z.string(),
-  serviceScope: z.string().optional(),
+  serviceScope: z.string().nullish(),
   sourceType: z.string(),
   originalCredit: z.union([z.number(), z.string()]),
   currentCredit: z.union([z.number(), z.string()]),

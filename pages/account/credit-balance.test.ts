@@ -3,7 +3,7 @@ import type { BalanceLot } from "#/contracts/billing";
 import { hasAvailableCredits, summarizeBalance } from "./credit-balance";
 import { CreditBalanceStore } from "./credit-balance-store";
 
-const lot = (currentCredit: string | number, serviceScope?: string): BalanceLot => ({
+const lot = (currentCredit: string | number, serviceScope?: string | null): BalanceLot => ({
   id: "lot",
   sourceType: "purchased",
   originalCredit: 1,
@@ -12,7 +12,7 @@ const lot = (currentCredit: string | number, serviceScope?: string): BalanceLot 
 });
 
 test("credits for one service alone are not counted", () => {
-  const general = [undefined, "General ", "LLM", "image"];
+  const general = [undefined, null, "General ", "LLM", "image"];
   const special = ["Cloud Task", "cloud_task", "auth_link", "authorisation", "云任务"];
   const { items } = summarizeBalance({ items: [...special, ...general].map((scope) => lot(1, scope)) });
   expect(items.map(({ serviceScope }) => serviceScope)).toEqual(general);

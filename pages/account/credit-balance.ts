@@ -45,7 +45,7 @@ export function hasAvailableCredits(balance: AvailableBalance): boolean {
 }
 
 /** Credits may be meant for one service only, such as cloud tasks. */
-function isGeneralScope(scope = ""): boolean {
-  const name = scope.toLowerCase().replaceAll(/[\s_-]/g, "");
+function isGeneralScope(scope: BalanceLot["serviceScope"]): boolean {
+  const name = (scope ?? "").toLowerCase().replaceAll(/[\s_-]/g, "");
   return !/auth|link|cloud|授权|链接|云任务/.test(name);
 }
