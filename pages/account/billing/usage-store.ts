@@ -50,7 +50,8 @@ export class UsageStore implements Disposable {
           days: period,
           spend: valueOf(spend) ?? kept?.spend,
           metering: valueOf(metering) ?? kept?.metering,
-          logs: valueOf(logs)?.items ?? kept?.logs,
+          // Where there are no charges, the service may send no list of them either.
+          logs: logs.status === "fulfilled" ? (logs.value.items ?? []) : kept?.logs,
         };
         this.#state$.set({
           period,

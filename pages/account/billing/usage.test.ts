@@ -82,7 +82,7 @@ test("spend keeps its own period, whatever fails or comes late", async () => {
     const days = Math.round((of("endTime") - of("startTime")) / 86_400_000);
     if (isSlow) await new Promise((resolve) => setTimeout(resolve, 20));
     if (broken.has(pathname) || broken.has("all")) throw new Error(`no ${pathname}`);
-    if (pathname === "/v1/logs/billing") return { items: [] };
+    if (pathname === "/v1/logs/billing") return {};
     const ofSubject = { totalCredit: `${days}`, eventCount: days };
     return { items: [], total: { eventCount: days }, subjectTotals: { SERVICE_LLM: { "": ofSubject } } };
   }) as typeof fetchJson);
@@ -94,6 +94,7 @@ test("spend keeps its own period, whatever fails or comes late", async () => {
 
   await store.load();
   expect(known()).toEqual({ period: 30, of: 30, spent: 30, calls: 30, failed: false });
+  expect(store.$.state$.peek().usage?.logs).toEqual([]);
   broken.add("all");
   await store.load(7);
   expect(known()).toEqual({ period: 7, of: 30, spent: 30, calls: 30, failed: true });
