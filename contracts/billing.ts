@@ -48,9 +48,9 @@ export type SubscriptionSchedule = z.infer<typeof SubscriptionSchedule>;
 export const BillingLogEntry = z.object({
   eventID: z.string(),
   /** The service's code, such as "SERVICE_LLM". */
-  source: z.string(),
-  /** The model or item that was used; may be empty. */
-  subject: z.string(),
+  source: z.string().nullish(),
+  /** The model or item that was used. */
+  subject: z.string().nullish(),
   /** US dollars. */
   debitCredit: z.union([z.number(), z.string()]),
   createdAt: z.number(),

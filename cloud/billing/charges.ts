@@ -3,9 +3,11 @@ import { seededRandom } from "#/base/seeded-random";
 import type { BillingLogEntry } from "#/contracts/billing";
 import type { CloudState } from "../service";
 
-export type Use = Pick<BillingLogEntry, "source" | "subject">;
+export type Use = Pick<Charge, "source" | "subject">;
 
 export interface Charge extends BillingLogEntry {
+  readonly source: string;
+  readonly subject: string;
   readonly debitCredit: number;
 }
 

@@ -56,8 +56,11 @@ export function buildDailyTrend({ spend, days }: Usage, now = Date.now()): Daily
   return Array.from(credits, ([day, credit]) => ({ day, credit }));
 }
 
-export function newestRecords(logs: readonly BillingLogEntry[]): BillingLogEntry[] {
-  return logs.toSorted((a, b) => b.createdAt - a.createdAt).slice(0, shownRecords);
+export function newestRecords(logs: readonly BillingLogEntry[]) {
+  return logs
+    .toSorted((a, b) => b.createdAt - a.createdAt)
+    .slice(0, shownRecords)
+    .map((charge) => ({ ...charge, source: charge.source ?? "", subject: charge.subject ?? "" }));
 }
 
 /** What can be spent comes first, and of that what expires soonest. */
