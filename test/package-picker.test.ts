@@ -17,6 +17,9 @@ test("an agent gets the tools of a package that was looked for and read about", 
   // The second page comes by itself, since the first one leaves room.
   await expect.poll(() => picker.getByTitle(/\(.+\)/).count()).toBeGreaterThan(6);
   await picker.getByPlaceholder("Search").fill("pdf");
+  await picker.getByRole("button", { name: "Close", exact: true }).click();
+  await press("Add Tool");
+  expect(await picker.getByPlaceholder("Search").inputValue()).toBe("pdf");
   await picker.getByTitle("PDF toolkit (pdf-toolkit)").click();
   await picker.getByRole("heading", { name: "Merge documents" }).waitFor();
   await picker.getByRole("button", { name: "Select this ToolPack" }).click();

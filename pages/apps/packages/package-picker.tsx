@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from "react";
+import { useLayoutEffect, useMemo, useState } from "react";
 import { cell } from "#/base/cell";
 import { storedSize } from "#/base/stored-size";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
@@ -8,8 +8,10 @@ import { EmptyState } from "#/pages/kit/empty-state";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { LongList } from "#/pages/kit/long-list/long-list";
 import { ResizeHandle } from "#/pages/kit/resize-handle";
-import { useI18n, useTranslate } from "#/pages/kit/use-translate";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { storePerUser } from "#/pages/session/web-store";
+import { useWebStore } from "#/pages/session/web-store-provider";
 import { PackageRow } from "./package-row";
 import { type PackageChoice, type PickActions, PickingContext } from "./picked-package";
 import { ShownChoice } from "./shown-choice";
@@ -26,26 +28,26 @@ interface PackagePickerProps extends PickActions {
 
 const lastFound = openPackageStore("zavik-web-package-panel-list");
 
+/** What people have looked for, and what was found, is there again when they come back. */
+const packageListOf = storePerUser(
+  "pickerPackages",
+  ({ lang$ }) => new PackageList(lang$, { store: lastFound }),
+);
+
 const listWidth$ = storedSize("web-marketplace-panel-width", { initial: 300, smallest: 190, largest: 500 });
 
 /** The packages of the registry, to look for one, read about it and pick it or one of its blocks. */
 export function PackagePicker(props: PackagePickerProps) {
-  const { lang$ } = useI18n();
-  const [store] = useState(() => {
-    // The list shows what is read about.
-    const searchText$ = cell(props.initial?.packageName ?? "");
-    return new PackageList(lang$, { store: lastFound, searchText$ });
-  });
-  useEffect(() => {
-    store.open();
-    return () => store.dispose();
-  }, [store]);
-  return <Picker {...props} store={store} />;
-}
-
-function Picker(props: PackagePickerProps & { readonly store: PackageList }) {
-  const { store, title, initial, accepts, onPickPackage, onPickBlock, onClose } = props;
+  const { title, initial, accepts, onPickPackage, onPickBlock, onClose } = props;
+  const store = packageListOf(useWebStore());
   const t = useTranslate();
+  const initialName = initial?.packageName;
+  // Before anybody sees an empty list that only hasn't been asked for.
+  useLayoutEffect(() => {
+    // The list shows what is read about.
+    if (initialName !== undefined) store.searchText$.set(initialName);
+    return store.open();
+  }, [store, initialName]);
   const width = useValue(listWidth$);
   const text = useValue(store.searchText$);
   const state = useValue(store.packages.$.state$);
@@ -69,6 +71,7 @@ function Picker(props: PackagePickerProps & { readonly store: PackageList }) {
               value={text}
               placeholder={t("packageStore.search")}
               aria-label={t("packageStore.search")}
+              onFocus={({ currentTarget }) => currentTarget.select()}
               onChange={(next) => store.searchText$.set(next)}
             />
             <LongList
