@@ -4,22 +4,27 @@ import { EmptyState } from "./empty-state";
 import { useTranslate } from "./use-translate";
 
 interface LoadFailureProps {
+  /** Says what can't be loaded. Without it the reason stands alone. */
+  readonly title?: string | undefined;
   readonly error: unknown;
   readonly onRetry: () => unknown;
 }
 
 /** Says why something isn't there, in its place, and lets one try again. */
-export function LoadFailure({ error, onRetry }: LoadFailureProps) {
+export function LoadFailure({ title, error, onRetry }: LoadFailureProps) {
   const t = useTranslate();
+  const reason = failureText(error, t);
   return (
     <EmptyState
       icon="i-hugeicons:alert-02"
-      title={failureText(error, t)}
+      title={title ?? reason}
       action={
         <Button icon="i-hugeicons:refresh" onClick={onRetry}>
           {t("retry")}
         </Button>
       }
-    />
+    >
+      {title && reason}
+    </EmptyState>
   );
 }

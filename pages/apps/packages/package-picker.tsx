@@ -81,6 +81,7 @@ export function PackagePicker(props: PackagePickerProps) {
               aria-label={title}
               source={{
                 state,
+                failedTitle: t("packageStore.errorLoadingPackages"),
                 reload: () => store.packages.reload(),
                 loadMore: () => store.packages.loadMore(),
               }}

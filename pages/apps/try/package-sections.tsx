@@ -36,6 +36,7 @@ export function PackageSections({ label, sections, onToggle }: PackageSectionsPr
       heightGuess={72}
       source={{
         state,
+        failedTitle: t("packageStore.errorLoadingPackages"),
         reload: () => lists.forEach(({ packages }) => void packages.reload()),
         loadMore: () => lists.forEach(({ packages }) => void packages.loadMore()),
       }}

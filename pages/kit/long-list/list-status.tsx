@@ -15,6 +15,8 @@ export interface ListSource {
   readonly state: PagedListState;
   readonly reload: () => unknown;
   readonly loadMore: () => unknown;
+  /** Says what can't be loaded, before the reason. */
+  readonly failedTitle?: string;
 }
 
 interface ListStatusProps {
@@ -28,7 +30,8 @@ interface ListStatusProps {
  * What one sees of a list besides its rows: that they load, why they don't, or that there are none. A list that was cut off
  * goes on by itself.
  */
-export function ListStatus({ source: { state, reload, loadMore }, isEmpty, children }: ListStatusProps) {
+export function ListStatus({ source, isEmpty, children }: ListStatusProps) {
+  const { state, reload, loadMore, failedTitle } = source;
   const t = useTranslate();
   const failure = state.kind === "failed" || state.kind === "ready" ? state.error : undefined;
   const retry = state.kind === "failed" ? reload : loadMore;
@@ -37,12 +40,13 @@ export function ListStatus({ source: { state, reload, loadMore }, isEmpty, child
   if (failure !== undefined) {
     return isEmpty ? (
       <div role="alert" className={styles.whole}>
-        <LoadFailure error={failure} onRetry={retry} />
+        <LoadFailure title={failedTitle} error={failure} onRetry={retry} />
       </div>
     ) : (
       <div className={styles.after}>
         <Note
           tone="danger"
+          title={failedTitle}
           action={
             <Button small icon="i-hugeicons:refresh" onClick={retry}>
               {t("retry")}
