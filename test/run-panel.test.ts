@@ -76,6 +76,7 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   await part("picture").locator("input[type=file]").setInputFiles(tea);
   const notes = ["1", "2", "3"].map((name) => ({ name, mimeType: "text/plain", buffer: Buffer.from(name) }));
   await part("notes").locator("input[type=file]").setInputFiles(notes);
+  await part("notes").getByText("3 files uploaded").waitFor();
   await part("photos").getByRole("radio", { name: "Cloud" }).click();
   await part("photos").getByRole("button", { name: "Open" }).click();
   await page.getByRole("dialog").getByTitle("photos", { exact: true }).click();

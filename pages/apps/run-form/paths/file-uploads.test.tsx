@@ -17,6 +17,7 @@ test("a file that arrives while its form doesn't show is there when it does agai
         <FileUploads
           queue={queue}
           files={[]}
+          hint="Add files"
           disabled={false}
           onAdd={onAdd}
           onRemove={() => {}}

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { shortFileName } from "#/base/short-file-name";
 import type { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import { FileName } from "#/pages/kit/file-name";
@@ -16,12 +17,16 @@ interface FileUploadsProps extends UploadEvents {
   /** Addresses of the files that are there. */
   readonly files: readonly string[];
   readonly isSingle?: boolean;
+  /** Says how to add one. */
+  readonly hint: ReactNode;
   /** The extensions of the files that a dialog offers, each with its dot, joined by commas. */
   readonly accept?: string | undefined;
   readonly disabled: boolean;
   /** Says why a file isn't taken. */
   readonly refuse?: (file: File) => string | undefined;
   readonly onRemove: (address: string) => void;
+  /** Stands above the files. */
+  readonly children?: ReactNode;
 }
 
 /** Files of this machine that a run gets. */
@@ -29,10 +34,12 @@ export function FileUploads({
   queue,
   files,
   isSingle = false,
+  hint,
   accept,
   disabled,
   refuse,
   onRemove,
+  children,
   ...on
 }: FileUploadsProps) {
   const t = useTranslate();
@@ -52,7 +59,12 @@ export function FileUploads({
   const isFull = isSingle && (files.length > 0 || uploads.some(({ state }) => state.kind !== "failed"));
   return (
     <div className={styles.uploads}>
-      {!isFull && <UploadArea isSingle={isSingle} accept={accept} disabled={disabled} onChoose={add} />}
+      {!isFull && (
+        <UploadArea isSingle={isSingle} accept={accept} disabled={disabled} onChoose={add}>
+          {hint}
+        </UploadArea>
+      )}
+      {children}
       {files.length + uploads.length > 0 && (
         <ul className={styles.files}>
           {files.map((address) => {

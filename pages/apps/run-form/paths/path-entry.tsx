@@ -59,6 +59,7 @@ export function PathEntry(props: InputEntryProps) {
           queue={queue}
           files={files}
           isSingle={!isFolder}
+          hint={t(isFolder ? "applets.runtimeInputs.uploadHint" : "fileUpload.uploadFilesHint")}
           disabled={disabled}
           onAdd={(address) => onEdit((current) => (isFolder ? withAddresses(current, [address]) : address))}
           onRemove={(address) => onEdit((current) => withoutAddress(current, address))}

@@ -1,6 +1,5 @@
-import { useRef } from "react";
+import { type ReactNode, useRef } from "react";
 import { useFileDrop } from "#/pages/kit/use-file-drop";
-import { useTranslate } from "#/pages/kit/use-translate";
 import { walkDataTransferItems } from "#/pages/storage/data/dropped-files";
 import styles from "./file-uploads.module.css";
 
@@ -9,11 +8,12 @@ interface UploadAreaProps {
   readonly accept: string | undefined;
   readonly disabled: boolean;
   readonly onChoose: (files: readonly File[]) => void;
+  /** Says how to use it. */
+  readonly children: ReactNode;
 }
 
 /** Takes files, dropped or chosen, and all that lies in dropped folders. */
-export function UploadArea({ isSingle, accept, disabled, onChoose }: UploadAreaProps) {
-  const t = useTranslate();
+export function UploadArea({ isSingle, accept, disabled, onChoose, children }: UploadAreaProps) {
   const area = useRef<HTMLButtonElement>(null);
   const input = useRef<HTMLInputElement>(null);
   const isFileOver = useFileDrop(area, (dropped) => {
@@ -31,7 +31,7 @@ export function UploadArea({ isSingle, accept, disabled, onChoose }: UploadAreaP
         onClick={() => input.current!.click()}
       >
         <i className="i-hugeicons:upload-01" aria-hidden />
-        {t(isSingle ? "fileUpload.uploadFilesHint" : "applets.runtimeInputs.uploadHint")}
+        <span>{children}</span>
       </button>
       <input
         ref={input}
