@@ -17,7 +17,7 @@ export function internalValueOf(data: unknown): InternalValue | undefined {
 }
 
 function kindOf(type: string, executor: unknown = "unknown"): string {
-  if (type === "ZV_SECRET") return "secret";
+  if (type === "ZV_SECRET" || type === "ZV_CREDENTIAL") return "secret";
   if (type === "zavik/bin") return "bin";
   return type === "zavik/var" ? `var-${String(executor as string)}` : type;
 }

@@ -39,8 +39,13 @@ test("links and secrets lead on, a cut link to its whole address", () => {
   const onLinkClick = vi.fn();
   const onZVTagClick = vi.fn();
   const address = "https://example.com/a/b";
-  show([address, "${{ZV_SECRET:a,b,c}}"], { onLinkClick, onZVTagClick, stringTruncateLength: 12 });
+  show([address, "${{ZV_SECRET:a,b,c}}", "${{ZV_CREDENTIAL:d,e,f}}"], {
+    onLinkClick,
+    onZVTagClick,
+    stringTruncateLength: 12,
+  });
   fireEvent.click(screen.getByText("https://exa"));
-  fireEvent.click(screen.getByText("a,b,c"));
-  expect([onLinkClick.mock.calls, onZVTagClick.mock.calls]).toEqual([[[address]], [["secret", "a,b,c"]]]);
+  for (const text of ["a,b,c", "d,e,f"]) fireEvent.click(screen.getByText(text));
+  expect(onLinkClick.mock.calls).toEqual([[address]]);
+  expect(onZVTagClick.mock.calls.map(([, text]) => text)).toEqual(["a,b,c", "d,e,f"]);
 });
