@@ -8,6 +8,7 @@ export default {
   "designer.viewLayout": { en: "View what was there", zh: "查看原内容" },
   "designer.fetchingBlockInfo": { en: "Fetching block information...", zh: "正在获取区块信息..." },
   "designer.blockNotFound": { en: "Failed to fetch block info", zh: "获取区块信息失败" },
+  "designer.manifestNotFound": { en: "Manifest file not found", zh: "未找到清单文件" },
   "designer.viewManifest": { en: "View Manifest file", zh: "查看清单文件" },
   "designer.copySuccess": { en: "Copied {{@}} blocks", zh: "已复制 {{@}} 个区块" },
   "designer.copySuccess@1": { en: "Copied 1 block" },

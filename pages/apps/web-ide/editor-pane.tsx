@@ -1,4 +1,5 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
+import { derive } from "#/base/cell";
 import { DesignerCanvas } from "#/pages/designer/canvas/designer-canvas";
 import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-view";
 import { sectionViews } from "#/pages/designer/canvas/sections/section-views";
@@ -12,6 +13,7 @@ import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { blockRunsOf } from "./block-run";
 import { BlockDialog } from "./blocks/block-dialog";
+import type { Ide } from "./ide";
 import type { OpenIde } from "./open-ide";
 import { RunPanel } from "./run-panel";
 import { UnsavedNote } from "./unsaved-note";
@@ -20,10 +22,13 @@ import styles from "./editor-pane.module.css";
 /** The manifest that is in view. */
 export function EditorPane({ open }: { readonly open: OpenIde }) {
   const t = useTranslate();
+  const { workspace } = open.project;
   const path = useValue(open.ide.focusedResource$);
-  const meta = path === undefined ? undefined : open.project.workspace.findManifest(path);
-  const isEmpty = useValue(open.project.workspace.packageMeta.subflowBlocks.byName.$).size === 0;
+  const meta$ = useMemo(() => derive(() => path && workspace.findManifest(path)), [workspace, path]);
+  const meta = useValue(meta$);
+  const isEmpty = useValue(workspace.packageMeta.subflowBlocks.byName.$).size === 0;
   const [isNaming, setIsNaming] = useState(false);
+  if (path && !meta) return <MissingManifest ide={open.ide} path={path} />;
   return (
     <>
       {meta ? (
@@ -48,6 +53,20 @@ export function EditorPane({ open }: { readonly open: OpenIde }) {
       {/* The assistant may write a first block while people name theirs. */}
       {isNaming && <BlockDialog open={open} onClose={() => setIsNaming(false)} />}
     </>
+  );
+}
+
+/** Somebody else has deleted it, or the package that brought it. */
+function MissingManifest({ ide, path }: { readonly ide: Ide; readonly path: string }) {
+  const t = useTranslate();
+  return (
+    <EmptyState
+      icon="i-hugeicons:alert-02"
+      title={t("designer.manifestNotFound")}
+      action={<Button onClick={() => ide.closeResource(path)}>{t("close")}</Button>}
+    >
+      {path}
+    </EmptyState>
   );
 }
 
