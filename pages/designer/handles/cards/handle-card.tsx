@@ -33,7 +33,9 @@ export function HandleCard({ section, isCondition = false, actions = [], childre
   const ownEditor = useMemo(() => (isOfFlow ? { ...editor, hidesErrors: true } : editor), [editor, isOfFlow]);
   const [drag] = useState(() => new EntryDrag<HandleRowStore>(section, isAdditional));
   const count = useValue($.handles).length;
-  const canAdd = useValue($.takesAdditional ?? no$) || role === "author";
+  const takesAdditional = useValue($.takesAdditional ?? no$);
+  const isAuthor = role === "author";
+  const canAdd = takesAdditional || isAuthor;
   if (type === "subflowSlots") return null;
   if (!canAdd && count === 0 && !isOfFlow) return null;
 
@@ -50,7 +52,7 @@ export function HandleCard({ section, isCondition = false, actions = [], childre
       actions={canAdd ? [...actions, adding] : actions}
       onDrop={() => drag.drop()}
     >
-      {count > 0 && <ColumnTitles holdsValues={holdsValues} hasGrips={role === "author"} />}
+      {count > 0 && <ColumnTitles holdsValues={holdsValues} hasGrips={isAuthor} />}
       <HandleEditorContext value={ownEditor}>
         <HandleRows
           list={section}
@@ -60,7 +62,8 @@ export function HandleCard({ section, isCondition = false, actions = [], childre
           isCondition={isCondition}
         />
       </HandleEditorContext>
-      {count === 0 && canAdd && (
+      {/* An author who defines additional handles has a heading for them here. */}
+      {count === 0 && canAdd && !(takesAdditional && isAuthor) && (
         <EmptyCardTip isShort={editor.hidesErrors && !isOfFlow} onClick={addHandle} />
       )}
       {children}
