@@ -5,6 +5,8 @@ interface OptionGroup<Value extends string = string> {
   readonly label: string;
   /** The class of an icon. */
   readonly icon?: string;
+  /** What a package names as its icon, in place of that one. */
+  readonly ownIcon?: string | undefined;
   readonly options: readonly Option<Value>[];
 }
 

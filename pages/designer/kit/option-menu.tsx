@@ -2,6 +2,7 @@ import clsx from "clsx";
 import { type ReactNode, useState } from "react";
 import type { Option } from "#/pages/kit/fields/option";
 import { OptionText } from "#/pages/kit/fields/option-text";
+import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { MenuChoice, MenuGroup, MenuGroupLabel, Submenu } from "#/pages/kit/menu";
 import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
 import { type OptionEntry, searchOptions } from "./option-group";
@@ -59,7 +60,7 @@ function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
     if (!("options" in entry)) return drawOption(entry);
     const heading = (
       <>
-        {entry.icon && <i className={entry.icon} aria-hidden />}
+        <DesignerIcon src={entry.ownIcon} fallback={entry.icon && <i className={entry.icon} aria-hidden />} />
         {entry.label}
       </>
     );

@@ -58,10 +58,11 @@ export function TypePicker({ row, type, disabled }: TypePickerProps) {
   );
 }
 
-function packageOptions({ packageName, displayName, widgets }: InputWidgetPackage): OptionEntry {
+function packageOptions({ packageName, displayName, icon, widgets }: InputWidgetPackage): OptionEntry {
   return {
     label: packageName === SELF_PACKAGE_NAME ? `${displayName} (workspace)` : displayName,
     icon: "i-codicon:package",
+    ownIcon: icon,
     options: widgets.map(({ name, label }) => ({
       value: `${packageName}::${name}`,
       label,

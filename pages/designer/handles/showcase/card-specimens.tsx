@@ -40,7 +40,7 @@ const widgets$ = cell<readonly InputWidgetPackage[]>([
   {
     packageName: "maps",
     displayName: "Maps",
-    icon: undefined,
+    icon: ":carbon:map:",
     render: "",
     packageDir: "",
     widgets: [{ name: "place", label: "Place on a map", jsonSchema: text }],
