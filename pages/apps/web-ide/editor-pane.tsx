@@ -122,7 +122,8 @@ function ManifestPane({ open, meta }: ManifestPaneProps) {
           )}
         </div>
       </SectionViewsContext>
-      {meta.manifestType === "subflow" && (
+      {/* The cloud looks for a block in the project alone. */}
+      {meta.manifestType === "subflow" && meta.packageMeta.writable && (
         <RunPanel projectId={projectId} block={meta} run={runs.of(projectId, manifestPath)} />
       )}
     </div>
