@@ -22,6 +22,7 @@ export default {
   "webIde.deleteSuccess": { en: "Project deleted successfully", zh: "项目删除成功" },
   "webIde.renameSuccess": { en: "Project renamed successfully", zh: "项目重命名成功" },
   "webIde.createFailed": { en: "Project creation failed: {{error}}", zh: "项目创建失败：{{error}}" },
+  "webIde.noInputs": { en: "This subflow as no inputs.", zh: "此子流没有输入" },
   "webIde.runBlockFailed": { en: "Failed {{error}}", zh: "运行失败：{{error}}" },
   "webIde.renameFailed": { en: "Rename failed {{error}}", zh: "重命名失败：{{error}}" },
   "webIde.agentEdit": { en: "Agent Edit", zh: "让智能体编辑" },

@@ -6,6 +6,7 @@ import { designerClasses } from "#/pages/designer/core/page-markers";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { Button } from "#/pages/kit/button";
+import { EmptyState } from "#/pages/kit/empty-state";
 import { firstField } from "#/pages/kit/first-field";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Note } from "#/pages/kit/note";
@@ -16,7 +17,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { BlockRunForm } from "../run-form/block-run-form";
-import type { InputValues } from "../run-form/input-values";
+import { type InputValues, inputsOf } from "../run-form/input-values";
 import { readableInputs } from "../run-form/readable-inputs";
 import { RunResult } from "../task-result/run-result";
 import type { BlockRun } from "./block-run";
@@ -106,12 +107,29 @@ export function RunPanel({ projectId, block, run }: RunPanelProps) {
             {state.kind === "failed" && (
               <Note tone="danger">{t("webIde.runBlockFailed", { error: failureText(state.error, t) })}</Note>
             )}
-            <BlockRunForm
-              blockInfo={blockInfo}
-              entered$={run.entered$}
-              progress={isRunning ? state.progress : undefined}
-              run={start}
-            />
+            {inputsOf(blockInfo).length > 0 ? (
+              <BlockRunForm
+                blockInfo={blockInfo}
+                entered$={run.entered$}
+                progress={isRunning ? state.progress : undefined}
+                run={start}
+              />
+            ) : (
+              <EmptyState
+                icon="i-carbon:3d-curve-auto-colon"
+                title={t("webIde.noInputs")}
+                action={
+                  <Button
+                    variant="primary"
+                    icon="i-hugeicons:play"
+                    busy={isRunning}
+                    onClick={() => void start({})}
+                  >
+                    {t("applets.run")}
+                  </Button>
+                }
+              />
+            )}
           </div>
           {view === "output" && (
             <div className={styles.outputs}>
