@@ -53,12 +53,14 @@ test("a manifest has one designer until it is closed, deleted or renamed; then i
   ]);
 });
 
-test("a slot gets a slotflow when somebody first looks into it", async () => {
+test("a slot gets a slotflow when somebody first looks into it, and keeps it under another id", async () => {
   const { designers, pot, paths, packageMeta } = await open();
   const designer = designers.open(pot);
   await openSlotflow(designer, "a", "sip");
   await openSlotflow(designer, "a", "sip");
-  expect(paths).toEqual(Array(2).fill("/app/workspace/slotflows/+slotflow#1/slotflow.zv.yaml"));
+  packageMeta.taskBlocks.byName.peek("brew")!.renameSlot("sip", "gulp");
+  await openSlotflow(designer, "a", "gulp");
+  expect(paths).toEqual(Array(3).fill("/app/workspace/slotflows/+slotflow#1/slotflow.zv.yaml"));
   const slotflow = designers.open(packageMeta.slotflows.byName.peek("+slotflow#1")!);
   expect([...slotflow.ends.keys()]).toEqual(["input", "output"]);
 });

@@ -1,8 +1,13 @@
 import type { TaskBlockDesigner } from "#/pages/designer/blocks/task-block-designer";
+import { nodeIdRefusal } from "#/pages/designer/core/edits/rename-node";
 import type { SlotDefinition } from "#/pages/designer/core/sections/slots-section-store";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { NodeCards } from "../nodes/node-frame";
 import { MetadataRows } from "../nodes/settings/metadata-rows";
+import { NameSetting } from "../nodes/settings/name-setting";
+import { RunningRows } from "../nodes/settings/running-rows";
 
 interface OwnSlotProps {
   readonly designer: TaskBlockDesigner;
@@ -11,14 +16,29 @@ interface OwnSlotProps {
 
 /** All that the author of a task block says of a slot in it. */
 export function OwnSlot({ designer, definition: { slotNodeId, icon } }: OwnSlotProps) {
-  const node = useValue(designer.slots$).find(({ nodeId }) => nodeId === slotNodeId);
-  const meta = designer.block.nodes.peek(slotNodeId);
+  const [t, words] = [useTranslate(), useDesignerTexts()];
+  const { block, slots$ } = designer;
+  const node = useValue(slots$).find(({ nodeId }) => nodeId === slotNodeId);
+  const meta = block.nodes.peek(slotNodeId);
   if (!node || !meta) return null;
+  const fields = meta.manifest.$$;
+  const refuse = (id: string) => {
+    const refusal = nodeIdRefusal(block, id, slotNodeId);
+    return refusal && t(refusal, { name: id });
+  };
   return (
     <>
-      <MetadataRows fields={meta.manifest.$$} icon={icon} editable>
-        {null}
+      <MetadataRows editable fields={fields} icon={icon} isLast={false}>
+        <NameSetting
+          label={words("flowEditor.node.id")}
+          field="node_id"
+          name={slotNodeId}
+          readOnly={false}
+          refuse={refuse}
+          onRename={(id) => block.renameSlot(slotNodeId, id)}
+        />
       </MetadataRows>
+      <RunningRows editable timeout$={fields.timeout} />
       <NodeCards node={node} />
     </>
   );

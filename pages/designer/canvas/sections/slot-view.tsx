@@ -73,7 +73,7 @@ export function SlotView({ node, definition, filled }: SlotViewProps) {
         )}
       </div>
       {author && isOpen && <OwnSlot designer={author} definition={definition} />}
-      {filled && <SlotInputs slot={filled} />}
+      {filled && <SlotInputs key={filled.slotNodeId} slot={filled} />}
     </div>
   );
 }

@@ -1,5 +1,6 @@
 import type { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
 import { SectionCard } from "#/pages/designer/handles/cards/section-card";
+import { useRowKeys } from "#/pages/designer/handles/rows/use-row-keys";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import type { SectionViewProps } from "./section-view";
@@ -11,6 +12,7 @@ export function SlotsSectionView({ node, section }: SectionViewProps) {
   const words = useDesignerTexts();
   const definitions = useValue($.definitions);
   const filled = useValue($.filled);
+  const keys = useRowKeys(definitions.map(({ slotNodeId }) => slotNodeId));
   if (definitions.length === 0 && !addSlot) return null;
   return (
     <SectionCard
@@ -23,7 +25,7 @@ export function SlotsSectionView({ node, section }: SectionViewProps) {
     >
       {definitions.map((definition) => (
         <SlotView
-          key={definition.slotNodeId}
+          key={keys.get(definition.slotNodeId)}
           node={node}
           definition={definition}
           filled={filled.find(({ slotNodeId }) => slotNodeId === definition.slotNodeId)}

@@ -1,10 +1,15 @@
+import type { ReadableMap } from "#/base/reactive-map";
 import type designerTexts from "#/texts/source/designer";
 import type { DesignerStore } from "../designer-store";
 
 type Refusal = keyof typeof designerTexts & `designer.nodeId${string}`;
 
 /** Why a node can't have an id. Its own it always can. */
-export function nodeIdRefusal({ nodes }: DesignerStore, id: string, formerId: string): Refusal | undefined {
+export function nodeIdRefusal(
+  { nodes }: { readonly nodes: ReadableMap<string, unknown> },
+  id: string,
+  formerId: string,
+): Refusal | undefined {
   if (id === "" || id === formerId) return undefined;
   if (!/^[\w-]*$/.test(id)) return "designer.nodeIdInvalid";
   if (id === "__proto__") return "designer.nodeIdBanned";

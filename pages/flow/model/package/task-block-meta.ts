@@ -29,6 +29,12 @@ export class TaskBlockMeta extends ManifestMeta<"task"> {
     };
   }
 
+  /** Gives a slot another id that is free, under which all nodes of the block go on filling it. */
+  renameSlot(id: string, newId: string): void {
+    this.manifest.renameNode(id, newId);
+    this.packageMeta.renameSlotNode(this, id, newId);
+  }
+
   /** Slots have no links inside the block. */
   hasSource(): boolean {
     return false;
