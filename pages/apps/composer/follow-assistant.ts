@@ -6,6 +6,8 @@ import { isInOrder } from "#/pages/designer/core/edits/relayout";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
 import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
+import { listedBlocks } from "../web-ide/blocks/listed-blocks";
+import { lastBlockOf } from "../web-ide/last-block";
 import type { OpenIde } from "../web-ide/open-ide";
 
 type ChatBackend = ReturnType<typeof chatStoreOf>["chatContainerStore"]["backend"];
@@ -20,10 +22,11 @@ const flowPath = workspacePath("subflows/from-chat/subflow.zv.yaml");
 
 export const hasWorkflow = ({ files }: OpenProject): boolean => files.exists(flowPath);
 
-/** The assistant's workflow or, as long as there is none, what the project begins with. */
-export function workflowOf({ workspace }: OpenProject): SubflowBlockMeta | undefined {
-  const { subflowBlocks } = workspace.packageMeta;
-  return subflowBlocks.getByPath(flowPath) ?? [...subflowBlocks.byName.$.peek().values()][0];
+/** The assistant's workflow or, as long as there is none, the subflow that people have left open. */
+export function workflowOf(project: OpenProject): SubflowBlockMeta | undefined {
+  const { subflowBlocks } = project.workspace.packageMeta;
+  const known = subflowBlocks.getByPath(flowPath) ?? subflowBlocks.getByPath(lastBlockOf(project) ?? "");
+  return known ?? listedBlocks(project)[0];
 }
 
 /** Keeps an open project in step with the assistant, who changes it in the cloud, and shows what has been written there. */

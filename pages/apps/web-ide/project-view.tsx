@@ -16,17 +16,15 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { BlockExplorer } from "./blocks/block-explorer";
-import { listedBlocks } from "./blocks/listed-blocks";
 import { CodeDialog } from "./code-dialog";
 import { Dependencies } from "./dependencies";
 import { EditorPane } from "./editor-pane";
+import { keepLastBlock, lastBlockOf } from "./last-block";
 import type { OpenIde } from "./open-ide";
 import { projectsStoreOf } from "./projects-store";
 import { isSideShown$, sideHeight$, sideWidth$ } from "./side-panel";
 import { useOpenIde } from "./use-open-ide";
 import styles from "./project-view.module.css";
-
-const lastBlockKey = "web-ide/last-block";
 
 /** One project of the user, to be edited. */
 export function ProjectView({ project }: { readonly project: CloudProject }) {
@@ -61,10 +59,10 @@ function ProjectEditor({ project, open }: ProjectEditorProps) {
     [backend, files],
   );
   useEffect(() => {
-    const former = lastBlockOf(open);
+    const former = lastBlockOf(open.project);
     if (path === undefined) {
       if (former) void open.ide.openResource(former);
-    } else if (path !== former) open.project.storage.set(lastBlockKey, path);
+    } else if (path !== former) keepLastBlock(open.project, path);
   }, [open, path, hasBlocks]);
   return (
     <div className={styles.project}>
@@ -84,13 +82,6 @@ function ProjectEditor({ project, open }: ProjectEditorProps) {
       {edited !== undefined && <CodeDialog key={edited} open={open} path={edited} />}
     </div>
   );
-}
-
-/** The block that people have left open, or the first of the project. */
-function lastBlockOf({ project }: OpenIde): string | undefined {
-  const stored = project.storage.items.peek(lastBlockKey);
-  const isThere = typeof stored === "string" && project.workspace.findManifest(stored);
-  return isThere ? stored : listedBlocks(project)[0]?.manifestPath;
 }
 
 function SideColumn({ open }: { readonly open: OpenIde }) {
