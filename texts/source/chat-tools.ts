@@ -169,6 +169,7 @@ export default {
   "chat.mcp.expand-details": { en: "Expand details", zh: "展开详情" },
   "chat.mcp.copy-json-content": { en: "Copy JSON content", zh: "复制 JSON 内容" },
   "chat.mcp.copy-success": { en: "Copy successful", zh: "复制成功" },
+  "chat.mcp.copy-failed": { en: "Copy failed", zh: "复制失败" },
   "chat.mcp.activity.running": { en: "Using {{name}}", zh: "正在使用 {{name}}" },
   "chat.mcp.activity.completed": { en: "Used {{name}}", zh: "已使用 {{name}}" },
   "chat.mcp.activity.failed": { en: "{{name}} did not finish", zh: "{{name}} 未完成" },

@@ -47,7 +47,11 @@ export function CloudTaskCard({ bubble }: { readonly bubble: ToolCallBubble }) {
           <span className={styles.id} title={taskID}>
             {t("chat.longRunningTask.taskId")}: {taskID}
           </span>
-          <CopyButton read={() => taskID} />
+          <CopyButton
+            read={() => taskID}
+            copied={t("chat.mcp.copy-success")}
+            failed={t("chat.mcp.copy-failed")}
+          />
           {status === "failed" && (
             <WebLink url={taskLogsUrl(taskID)}>{t("chat.longRunningTask.viewLogs")}</WebLink>
           )}

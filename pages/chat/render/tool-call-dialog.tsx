@@ -52,7 +52,13 @@ function CallDialog({ bubble, title, onClose }: ToolCallDialogProps) {
           <IconButton
             label={t("chat.mcp.copy-json-content")}
             icon="i-hugeicons:copy-01"
-            onClick={() => void copy(JSON.stringify(copied, null, 2), t("chat.mcp.copy-success"))}
+            onClick={() =>
+              void copy(
+                JSON.stringify(copied, null, 2),
+                t("chat.mcp.copy-success"),
+                t("chat.mcp.copy-failed"),
+              )
+            }
           />
         </>
       }
