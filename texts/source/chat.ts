@@ -15,6 +15,7 @@ export default {
   },
   "chat.downloading": { en: "Getting", zh: "获取中" },
   "chat.download-failed": { en: "Get Failed", zh: "获取失败" },
+  "chat.download-cancelled": { en: "Get Cancelled", zh: "已取消获取" },
   "chat.request-in-progress": {
     en: "Request is in progress, please wait for the request to complete.",
     zh: "正在回复，请等待回复完成。",

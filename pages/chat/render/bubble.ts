@@ -104,7 +104,7 @@ type ToolCallStatus = ChatPartOf<"tool-call">["status"];
 export interface PackageBubble extends AnyBubble {
   readonly kind: "package";
   readonly packageName: string;
-  readonly hasFailed: boolean;
+  readonly status: Exclude<ToolCallStatus, "complete">;
   /** From 0 to 100, while it runs. */
   readonly progress?: number;
 }

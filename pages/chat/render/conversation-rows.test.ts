@@ -51,6 +51,13 @@ test.each<{ name: string; parts: ChatPart[]; shown: string[] }>([
     shown: ["tool-call bash error boom", "error boom"],
   },
   {
+    name: "a package whose fetch was cancelled hasn't failed",
+    parts: [
+      call("zavik_download_package", { status: "aborted", errorText: "no", input: { packageName: "tea" } }),
+    ],
+    shown: ["package tea aborted"],
+  },
+  {
     name: "a stopped reply takes its tools with it",
     parts: [call("bash", running), { kind: "complete", reason: "aborted", abortMessage: "why" }],
     shown: ["stopped why"],

@@ -11,11 +11,18 @@ import { useMessageContext } from "./message-context";
 import frame from "./call-card.module.css";
 import styles from "./package-card.module.css";
 
+const outcomes = {
+  running: { label: "chat.downloading", icon: "i-hugeicons:loading-03 is-spinning" },
+  error: { label: "chat.download-failed", icon: "i-hugeicons:alert-circle" },
+  aborted: { label: "chat.download-cancelled", icon: "i-hugeicons:cancel-circle" },
+} as const;
+
 /** A package that the assistant fetches: what it is, and how far it has come. */
 export function PackageCard({ bubble }: { readonly bubble: PackageBubble }) {
   const t = useTranslate();
   const { viewPackage } = useMessageContext();
-  const { packageName, hasFailed, progress = 0 } = bubble;
+  const { packageName, status, progress = 0 } = bubble;
+  const { label, icon } = outcomes[status];
   const { info, isLoading } = usePackageInfo(packageName);
   return (
     <section className={frame.card}>
@@ -39,14 +46,11 @@ export function PackageCard({ bubble }: { readonly bubble: PackageBubble }) {
           </div>
         </div>
       )}
-      <div className={styles.outcome} role="status" data-failed={hasFailed || undefined}>
-        <i
-          className={hasFailed ? "i-hugeicons:alert-circle" : "i-hugeicons:loading-03 is-spinning"}
-          aria-hidden
-        />
-        {t(hasFailed ? "chat.download-failed" : "chat.downloading")}
+      <div className={styles.outcome} role="status" data-status={status}>
+        <i className={icon} aria-hidden />
+        {t(label)}
       </div>
-      {!hasFailed && <ProgressBar label={t("chat.downloading")} percent={progress} />}
+      {status === "running" && <ProgressBar label={t(label)} percent={progress} />}
     </section>
   );
 }

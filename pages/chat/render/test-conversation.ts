@@ -75,7 +75,7 @@ function outlineOf(bubble: Bubble): string {
     case "error":
       return `error ${bubble.errorText}`;
     case "package":
-      return `package ${bubble.packageName}${bubble.hasFailed ? " failed" : ""}`;
+      return `package ${bubble.packageName} ${bubble.status}`;
     case "preview":
       return `preview ${Object.keys(bubble.previews).join(" ")}`;
     case "loading":

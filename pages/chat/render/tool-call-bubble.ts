@@ -19,7 +19,8 @@ export function toolCallBubble(
   if (card === "package") {
     const packageName = textOf(fieldsOf(call.input).packageName) ?? "";
     const progress = call.progress === undefined ? undefined : Math.min(100, Math.max(0, call.progress));
-    return { ...frame, kind: card, packageName, hasFailed: status !== "running", progress };
+    // One that has an error to tell isn't complete, whatever it says.
+    return { ...frame, kind: card, packageName, status: status === "complete" ? "error" : status, progress };
   }
   return { ...frame, kind: card, call, status, errorText, userMessageId: reply.userMessageId };
 }
