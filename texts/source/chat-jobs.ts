@@ -3,6 +3,7 @@ import type { TextSource } from "../text-source";
 export default {
   "chat.longRunningTask.taskId": { en: "Task ID", zh: "任务 ID" },
   "chat.longRunningTask.progress": { en: "Progress", zh: "进度" },
+  "chat.longRunningTask.outputFile": { en: "Output file", zh: "输出文件" },
   "chat.longRunningTask.viewResponseData": { en: "View raw response", zh: "查看原始响应" },
   "chat.longRunningTask.responseDataMeta": { en: "{{count}} fields", zh: "{{count}} 个字段" },
   "chat.longRunningTask.viewLogs": { en: "View Logs", zh: "查看日志" },

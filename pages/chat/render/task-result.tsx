@@ -1,3 +1,4 @@
+import { posixPath } from "#/base/posix-path";
 import { fieldsOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { detectMediaKind } from "#/pages/client/media-kind";
@@ -16,9 +17,14 @@ export function TaskResult({ data }: { readonly data: unknown }) {
   return (
     <>
       {files.map((url) => (
-        <div key={url} className={styles.file}>
-          <AttachmentView attachment={{ url }} />
-          {detectMediaKind(url) !== "image" && <CopyButton read={() => url} />}
+        <div key={url}>
+          <div className={styles.type}>
+            {typeOf(url)} · {t("chat.longRunningTask.outputFile")}
+          </div>
+          <div className={styles.file}>
+            <AttachmentView attachment={{ url }} />
+            {detectMediaKind(url) !== "image" && <CopyButton read={() => url} />}
+          </div>
         </div>
       ))}
       {hasFields && (
@@ -40,3 +46,5 @@ export function TaskResult({ data }: { readonly data: unknown }) {
     </>
   );
 }
+
+const typeOf = (url: string) => posixPath.extname(new URL(url).pathname).slice(1).toUpperCase() || "LINK";
