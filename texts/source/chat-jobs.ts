@@ -15,7 +15,7 @@ export default {
   "chat.longRunningTask.status.running": { en: "Running", zh: "运行中" },
   "chat.longRunningTask.status.success": { en: "Completed", zh: "已完成" },
   "chat.longRunningTask.status.failed": { en: "Failed", zh: "失败" },
-  "chat.longRunningTask.status.unknown": { en: "Unknown", zh: "未知状态" },
+  "chat.longRunningTask.status.unknown": { en: "Status unavailable", zh: "无法获取状态" },
   "chat.connectorExecuteAction.submitted": { en: "Connector action submitted", zh: "连接器操作已提交" },
   "chat.connectorExecuteAction.waiting": { en: "Waiting for connector action", zh: "正在等待连接器操作" },
   "chat.connectorExecuteAction.completed": { en: "Connector action completed", zh: "连接器操作已完成" },
