@@ -27,6 +27,7 @@ export default {
   "chat.file-preview.file-types.WORD": { en: "Word Document", zh: "Word 文档" },
   "chat.file-preview.file-types.ZIP": { en: "Archive File", zh: "压缩文件" },
   "chat.file-preview.file-types.VIDEO": { en: "Video File", zh: "视频文件" },
+  "chat.save-as": { en: "Save As...", zh: "另存为..." },
   "chat.video-preview.play-video": { en: "Play video", zh: "播放视频" },
   "chat.video-preview.show-in-folder": { en: "Show in Folder", zh: "在文件夹中显示" },
   "chat.audio-preview.play": { en: "Play", zh: "播放" },

@@ -19,10 +19,12 @@ export interface FilePlace {
   /** On the web, or a path on the user's machine. */
   readonly address: string;
   readonly name: string;
+  /** What saving it is called there. */
+  readonly saveLabel?: string;
 }
 
 /** What one can do with a file, the most usual first: keep one that lies on the web, and find one that is here. */
-export function useFileActions({ address, name }: FilePlace): readonly FileAction[] {
+export function useFileActions({ address, name, saveLabel }: FilePlace): readonly FileAction[] {
   const t = useTranslate();
   const copy = useCopy();
   const { isBusy, run } = useAction();
@@ -36,7 +38,7 @@ export function useFileActions({ address, name }: FilePlace): readonly FileActio
   if (isWebAddress(address)) {
     const save = async () => sayWhereSaved(await saveToService.save("media", address, name), "file", t);
     const saving: FileAction = {
-      label: t("chat.file-preview.download"),
+      label: saveLabel ?? t("chat.file-preview.download"),
       icon: "i-hugeicons:download-04",
       isBusy,
       run: () => attempt(save),

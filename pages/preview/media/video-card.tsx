@@ -54,7 +54,7 @@ export function VideoCard({ address, name }: VideoCardProps) {
         <Dialog
           title={name}
           width={1200}
-          extra={<FileButtons address={address} name={name} />}
+          extra={<FileButtons address={address} name={name} saveLabel={t("chat.save-as")} />}
           onClose={() => setOpen(false)}
         >
           <VideoPlayer address={address} autoPlay />
