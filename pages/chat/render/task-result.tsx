@@ -5,7 +5,7 @@ import { detectMediaKind } from "#/pages/client/media-kind";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
-import { JsonViewer } from "#/pages/preview/json/json-viewer";
+import { ToolData } from "./tool-data";
 import styles from "./cloud-task-card.module.css";
 
 /** What a task has made: its files to look at, and everything else as data. */
@@ -34,12 +34,7 @@ export function TaskResult({ data }: { readonly data: unknown }) {
             {t("chat.longRunningTask.responseDataMeta", { count: Object.keys(data).length })}
           </summary>
           <div className={styles.tree}>
-            <JsonViewer
-              data={data}
-              disableTopLevelExpand
-              stringTruncateLength={96}
-              shouldExpandNode={(level) => level < 2}
-            />
+            <ToolData data={data} stringTruncateLength={96} shouldExpandNode={(level) => level < 2} />
           </div>
         </details>
       )}

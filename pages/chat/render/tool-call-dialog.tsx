@@ -4,9 +4,9 @@ import { Dialog } from "#/pages/kit/dialog";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { JsonViewer } from "#/pages/preview/json/json-viewer";
 import type { ToolCallBubble } from "./bubble";
 import { toolCallData } from "./tool-call-data";
+import { ToolData } from "./tool-data";
 import styles from "./tool-call-dialog.module.css";
 
 interface ToolCallDialogProps {
@@ -64,7 +64,7 @@ function CallDialog({ bubble, title, onClose }: ToolCallDialogProps) {
       }
       onClose={onClose}
     >
-      <JsonViewer data={data} disableTopLevelExpand shouldExpandNode={(level) => level < 3} />
+      <ToolData data={data} shouldExpandNode={(level) => level < 3} />
     </Dialog>
   );
 }

@@ -12,11 +12,14 @@ interface JsonTextProps {
 
 /** A text in its quotes. Of a long one only the beginning is there until one wants more. */
 export function JsonText({ text, options }: JsonTextProps) {
-  const { stringTruncateLength = 300, onLinkClick, splitLinks = splitTextLinks } = options;
+  const { stringTruncateLength = 300, onLinkClick, splitLinks = splitTextLinks, revealInOS } = options;
   const t = useTranslate();
   const copy = useCopy();
   const [isWhole, setWhole] = useState(false);
   const isLong = text.length + 2 > stringTruncateLength;
+  // A line and a column may follow.
+  const [, path] = /^(\/zavik-driver\/.+?)(?::\d+){0,3}$/.exec(text) ?? [];
+  const reveal = path && revealInOS?.(path);
   const pieces = [{ text: '"' }, ...(onLinkClick ? splitLinks(text) : [{ text }]), { text: '"' }];
   const shown = isLong && !isWhole ? firstCharacters(pieces, stringTruncateLength) : pieces;
   return (
@@ -37,6 +40,18 @@ export function JsonText({ text, options }: JsonTextProps) {
           ),
         )}
       </span>
+      {reveal && (
+        <span className={styles.actions}>
+          <button
+            type="button"
+            aria-label={t("jsonViewer.revealInOS")}
+            title={t("jsonViewer.revealInOS")}
+            onClick={reveal}
+          >
+            <i className="i-hugeicons:folder-01" aria-hidden />
+          </button>
+        </span>
+      )}
       {isLong && (
         <span className={styles.actions}>
           <button type="button" onClick={() => void copy(text)}>

@@ -35,6 +35,14 @@ test("a long list opens in groups whose entries keep their places", () => {
   expect(document.body.textContent).toMatch(/\[100:100,101:101.*119:119\]\]$/);
 });
 
+test("the path of a file that lies on this machine leads there, whatever line it names", () => {
+  const reveal = vi.fn();
+  const revealInOS = (path: string) => (path.includes("/music/") ? () => reveal(path) : undefined);
+  show(["/zavik-driver/music/a.csv:3:1", "/zavik-driver/elsewhere/b.csv", "/music/c.csv"], { revealInOS });
+  fireEvent.click(screen.getByRole("button", { name: "Reveal in OS" }));
+  expect(reveal.mock.calls).toEqual([["/zavik-driver/music/a.csv"]]);
+});
+
 test("links and secrets lead on, a cut link to its whole address", () => {
   const onLinkClick = vi.fn();
   const onZVTagClick = vi.fn();

@@ -13,6 +13,8 @@ export interface JsonViewerOptions {
   readonly onLinkClick?: (href: string) => void;
   /** Tells which addresses and paths these are; by default also places in code. */
   readonly splitLinks?: (text: string) => readonly TextPiece[];
+  /** Answers how to show a file of the tools in its folder, if it lies on this machine. */
+  readonly revealInOS?: (path: string) => (() => void) | undefined;
 }
 
 interface JsonViewerProps extends JsonViewerOptions {

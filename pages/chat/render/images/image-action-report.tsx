@@ -2,11 +2,11 @@ import { isRecord } from "#/base/is-record";
 import { fieldsOf, textOf } from "#/base/read-fields";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { JsonViewer } from "#/pages/preview/json/json-viewer";
 import type { ImageActionCall } from "../../data/conversations/messages/image-call";
 import { imageTaskErrorText, type ImageTaskStatus } from "../../data/conversations/messages/image-task";
 import type { ToolCallBubble } from "../bubble";
 import { FoldCard } from "../fold-card";
+import { ToolData } from "../tool-data";
 import { knownFailureMessage } from "./failure-message";
 import { RetryImagesButton } from "./retry-images-button";
 import styles from "./image-action-report.module.css";
@@ -46,12 +46,7 @@ export function ImageActionReport({ bubble, image, status }: ImageActionReportPr
           icon="i-hugeicons:source-code"
           status="completed"
         >
-          <JsonViewer
-            data={output}
-            disableTopLevelExpand
-            stringTruncateLength={96}
-            shouldExpandNode={(level) => level < 2}
-          />
+          <ToolData data={output} stringTruncateLength={96} shouldExpandNode={(level) => level < 2} />
         </FoldCard>
       )}
     </div>
