@@ -11,8 +11,7 @@ export interface Preview {
 
 /** Where a preview stands, and what that place can do for it. */
 export interface PreviewPlace {
-  /** An answer and a node give a preview their width; one that stands alone fills its box. */
-  readonly kind: "answer" | "node" | "alone";
+  readonly kind: "answer" | "node";
   /** Finds the address under which a page can load a "file://" address; by default it is the same. */
   readonly resolveFile?: (address: string) => string;
   /** Reads CSV files by their paths; by default these are addresses on the web. */

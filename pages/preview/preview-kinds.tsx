@@ -17,10 +17,7 @@ const kinds: ReadonlyMap<string, PreviewKind> = new Map(
     video: videoPreview,
     audio: audioPreview,
     markdown: ofText((text) => ({ view: <ChatMarkdown content={text} />, download: ["raw", text, "md"] })),
-    html: ofText((html, place) => ({
-      view: <HtmlPreview html={html} isAlone={place.kind === "alone"} />,
-      download: ["raw", html, "html"],
-    })),
+    html: ofText((html) => ({ view: <HtmlPreview html={html} />, download: ["raw", html, "html"] })),
     iframe: sitePreview,
     csv: csvPreview,
     table: tablePreview,
@@ -41,8 +38,8 @@ export function previewOf(payload: PreviewPayload, place: PreviewPlace): Preview
 
 const shownSince = new WeakMap<PreviewPayload, number>();
 
-function ofText(show: (text: string, place: PreviewPlace) => Preview): PreviewKind {
-  return (data, place) => (typeof data === "string" ? show(data, place) : undefined);
+function ofText(show: (text: string) => Preview): PreviewKind {
+  return (data) => (typeof data === "string" ? show(data) : undefined);
 }
 
 function codePreview(language: string): PreviewKind {

@@ -12,8 +12,6 @@ import styles from "./html-preview.module.css";
 interface HtmlPreviewProps {
   /** A whole document, from anybody. */
   readonly html: string;
-  /** Fills its place, instead of having a height of its own. */
-  readonly isAlone?: boolean;
 }
 
 /** What is cut off by less isn't worth a button. */
@@ -23,7 +21,7 @@ const hardlyMore = 10;
 const letIn = new Set<string>();
 
 /** A page that came as a text. It runs held in a frame, and reaches other places when the user lets it. */
-export function HtmlPreview({ html, isAlone = false }: HtmlPreviewProps) {
+export function HtmlPreview({ html }: HtmlPreviewProps) {
   const t = useTranslate();
   const colorScheme = useDarkMode() ? "dark" : "light";
   const title = t("chat.iframe.header-title");
@@ -45,36 +43,32 @@ export function HtmlPreview({ html, isAlone = false }: HtmlPreviewProps) {
 
   const hosts = refused.map((origin) => new URL(origin).host).join(", ");
   const isExpanded = expandedHeight !== undefined;
-  const isCut = !isAlone && !isExpanded && height > pageHeight + hardlyMore;
-  const page = (
-    <div className={styles.page} style={{ height: isAlone ? "100%" : (expandedHeight ?? pageHeight) }}>
-      <ForeignFrame
-        html={html}
-        title={title}
-        network={network}
-        onHeight={setHeight}
-        onRefused={noteRefused}
-      />
-      {(isCut || hosts) && (
-        <div className={clsx(styles.foot, isCut && styles.cut)}>
-          {hosts && (
-            <Button small icon="i-hugeicons:cloud-download" title={hosts} onClick={letThemIn}>
-              {t("chat.iframe.load", { hosts })}
-            </Button>
-          )}
-          {isCut && (
-            <Button small onClick={() => setExpandedHeight(height)}>
-              {t("expand")}
-            </Button>
-          )}
-        </div>
-      )}
-    </div>
-  );
-  if (isAlone) return page;
+  const isCut = !isExpanded && height > pageHeight + hardlyMore;
   return (
     <PageCard title={title} onOpen={() => openForeignWindow(title, { html, network, colorScheme })}>
-      {page}
+      <div className={styles.page} style={{ height: expandedHeight ?? pageHeight }}>
+        <ForeignFrame
+          html={html}
+          title={title}
+          network={network}
+          onHeight={setHeight}
+          onRefused={noteRefused}
+        />
+        {(isCut || hosts) && (
+          <div className={clsx(styles.foot, isCut && styles.cut)}>
+            {hosts && (
+              <Button small icon="i-hugeicons:cloud-download" title={hosts} onClick={letThemIn}>
+                {t("chat.iframe.load", { hosts })}
+              </Button>
+            )}
+            {isCut && (
+              <Button small onClick={() => setExpandedHeight(height)}>
+                {t("expand")}
+              </Button>
+            )}
+          </div>
+        )}
+      </div>
       {isExpanded && (
         <Button small block variant="quiet" onClick={() => setExpandedHeight(undefined)}>
           {t("collapse")}

@@ -11,25 +11,20 @@ import styles from "./site-preview.module.css";
 const rights = "allow-forms allow-same-origin allow-scripts";
 
 /** A page of another site, by its address. One of our own would have the rights of this page. */
-export const sitePreview: PreviewKind = (address, { kind }) => {
+export const sitePreview: PreviewKind = (address) => {
   if (!isWebAddress(address) || new URL(address).origin === location.origin) return undefined;
   const { host } = new URL(address);
-  const isAlone = kind === "alone";
-  const frame = (
-    <iframe
-      src={address}
-      title={host}
-      sandbox={rights}
-      referrerPolicy="no-referrer"
-      className={styles.site}
-      style={{ height: isAlone ? "100%" : pageHeight }}
-    />
-  );
-  if (isAlone) return { view: frame };
   return {
     view: (
       <PageCard title={host} onOpen={() => openInNewTab(address)}>
-        {frame}
+        <iframe
+          src={address}
+          title={host}
+          sandbox={rights}
+          referrerPolicy="no-referrer"
+          className={styles.site}
+          style={{ height: pageHeight }}
+        />
       </PageCard>
     ),
   };
