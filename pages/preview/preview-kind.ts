@@ -12,6 +12,8 @@ export interface Preview {
 /** Where a preview stands, and what that place can do for it. */
 export interface PreviewPlace {
   readonly kind: "answer" | "node";
+  /** What several pictures from there are named after when they are saved. */
+  readonly name?: string;
   /** Finds the address under which a page can load a "file://" address; by default it is the same. */
   readonly resolveFile?: (address: string) => string;
   /** Reads CSV files by their paths; by default these are addresses on the web. */

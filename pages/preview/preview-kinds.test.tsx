@@ -3,11 +3,15 @@ import type { PreviewPlace } from "./preview-kind";
 import { previewOf } from "./preview-kinds";
 
 const photo = `/9j/4AAQSkZJRgABAQ${"A".repeat(60)}`;
-const place: PreviewPlace = { kind: "node", resolveFile: (address) => `files:${address}` };
+const place: PreviewPlace = {
+  kind: "node",
+  name: "crop",
+  resolveFile: (address) => `files:${address}`,
+};
 
 test.each([
   ["image", ["https://a.test/1.png?size=2", 2, null], ["media", "https://a.test/1.png?size=2&t=5"]],
-  ["image", ["blob:1", "/tmp/b.png"], ["multimedia", ["blob:1", "files:file:///tmp/b.png"]]],
+  ["image", ["blob:1", "/tmp/b.png"], ["multimedia", ["blob:1", "files:file:///tmp/b.png"], "crop"]],
   ["image", "iVBORw0", ["media", "data:image/png;base64,iVBORw0"]],
   ["image", photo, ["media", `data:image/png;base64,${photo}`]],
   ["audio", "file:///tmp/a.mp3", ["media", "files:file:///tmp/a.mp3"]],

@@ -16,6 +16,6 @@ export const picturePreview: PreviewKind = (data, place) => {
         editsOnClick={place.kind === "answer" && urls.length === 1}
       />
     ),
-    download: urls.length === 1 ? ["media", urls[0]!] : ["multimedia", urls],
+    download: urls.length === 1 ? ["media", urls[0]!] : ["multimedia", urls, place.name],
   };
 };

@@ -9,12 +9,9 @@ import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import type { PreviewPlace } from "#/pages/preview/preview-kind";
 import { previewOf } from "#/pages/preview/preview-kinds";
 import { ContentCard } from "./content-card";
 import type { SectionViewProps } from "./section-view";
-
-const place: PreviewPlace = { kind: "node" };
 
 type PreviewCard = ContentSectionStore<"preview", { readonly preview$: Readable<NodePreview | undefined> }>;
 
@@ -24,7 +21,7 @@ export function PreviewSectionView({ node, section }: SectionViewProps) {
   const [t, words] = [useTranslate(), useDesignerTexts()];
   const { run } = useAction();
   const preview = useValue(card.content.preview$);
-  const shown = preview && previewOf(preview.payload, place);
+  const shown = preview && previewOf(preview.payload, { kind: "node", name: node.nodeId });
   if (!preview) return null;
   const { download } = shown ?? {};
   return (
