@@ -5,7 +5,7 @@ import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import type { RegistryPackageInfo } from "#/pages/flow/workspace/registry/package-info-cache";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
+import { AuthorMarkdown } from "#/pages/preview/markdown/author-markdown";
 import { PackageIcon } from "./package-icon";
 import styles from "./package-detail.module.css";
 
@@ -34,7 +34,7 @@ export function BlockDetail({ block }: { readonly block: RegistryBlock }) {
       <Handles title={t("blockDoc.outputs")} handles={block.outputHandleDefs} />
       <Slots nodes={block.nodes} />
       <h4>{t("blockDoc.description")}</h4>
-      {description ? <ChatMarkdown content={description} /> : t("blockDoc.noDescription")}
+      {description ? <AuthorMarkdown content={description} /> : t("blockDoc.noDescription")}
     </article>
   );
 }

@@ -5,7 +5,7 @@ import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
+import { AuthorMarkdown } from "#/pages/preview/markdown/author-markdown";
 
 const texts = new CachedLoader(
   async (url: string) => (url && (await packageReadmeCache.getPackageReadmeByUrl(url))) || null,
@@ -22,5 +22,5 @@ export function PackageReadme({ url = "" }: { readonly url?: string | undefined 
     const action = url && <Button onClick={retry}>{t("retry")}</Button>;
     return <EmptyState title={t("packageDetail.noDescription")} action={action} />;
   }
-  return <ChatMarkdown content={text} base={url} />;
+  return <AuthorMarkdown content={text} base={url} />;
 }

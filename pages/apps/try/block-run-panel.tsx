@@ -3,7 +3,7 @@ import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { Badge } from "#/pages/kit/badge";
 import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
+import { AuthorMarkdown } from "#/pages/preview/markdown/author-markdown";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { BlockRunForm } from "../run-form/block-run-form";
 import type { InputValues } from "../run-form/input-values";
@@ -37,7 +37,7 @@ export function BlockRunPanel({ block, taskId, onShowTask }: BlockRunPanelProps)
 
   return (
     <>
-      {block.description && <ChatMarkdown content={block.description} />}
+      {block.description && <AuthorMarkdown content={block.description} />}
       <h3 className={styles.inputs}>
         {t("try.inputs")} <Badge variant="secondary">{t("try.file-type-as-url-hint")}</Badge>
       </h3>

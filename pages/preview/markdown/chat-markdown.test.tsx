@@ -3,6 +3,7 @@ import { afterEach, expect, onTestFinished, test } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
+import { AuthorMarkdown } from "./author-markdown";
 import { ChatMarkdown } from "./chat-markdown";
 
 const i18n = await createPageI18n("en");
@@ -58,6 +59,13 @@ test("the addresses of a file lead on from where it lies", () => {
   const { container } = render(<ChatMarkdown content={text} base="https://a.test/files/README.md" />);
   const links = Array.from(container.querySelectorAll("a"), ({ href }) => href);
   expect(links).toEqual(["https://a.test/files/a.md", "https://a.test/b", "https://c.test/"]);
+});
+
+test("an author's short codes are emojis where one is named, but not in code", async () => {
+  const text = "<b>:rocket:</b>:+1: :heart: :brew: `:rocket:` 9:100:5";
+  const { container } = render(<AuthorMarkdown content={text} />);
+  await waitFor(() => expect(container.textContent).toBe("🚀👍 ❤️ :brew: :rocket: 9:100:5"));
+  expect(show(text).container.textContent).toContain(":heart:");
 });
 
 test("one sees all that one has written, markup too", () => {

@@ -4,6 +4,7 @@ import { LoadOnClick } from "../load-on-click";
 import { VideoPlayer } from "../media/video-player";
 import { WebLink } from "../web-link";
 import { CodeBlock } from "./code-block";
+import { CodedText, hasShortCode } from "./coded-text";
 import { Diagram } from "./diagram";
 import { Formula } from "./formula";
 import { linkedVideo } from "./linked-video";
@@ -34,10 +35,15 @@ function completeAddresses(body: Element, base: string): void {
 function childrenOf(parent: Element, isGrowing: boolean): ReactNode {
   const children = Array.from(parent.childNodes, (node) => {
     // Line ends stand between the elements of the markup, and mean nothing unless these are words.
-    if (node instanceof Text) return /^\s*\n\s*$/.test(node.data) && !partsWords(node) ? null : node.data;
+    if (node instanceof Text) return /^\s*\n\s*$/.test(node.data) && !partsWords(node) ? null : wordsOf(node);
     return node instanceof HTMLElement ? viewOf(node, isGrowing) : null;
   });
   return children.length > 0 ? createElement(Fragment, null, ...children) : undefined;
+}
+
+function wordsOf(node: Text): ReactNode {
+  const isCoded = hasShortCode(node.data) && !node.parentElement?.closest("code");
+  return isCoded ? <CodedText text={node.data} /> : node.data;
 }
 
 const namesIn = (text: string): ReadonlySet<string> => new Set(text.split(" "));

@@ -7,7 +7,7 @@ import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import { CodeEditor } from "#/pages/preview/code/code-editor";
-import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
+import { AuthorMarkdown } from "#/pages/preview/markdown/author-markdown";
 import { useDesigner } from "../designer-context";
 import { CommentMenu } from "./comment-menu";
 import { NodeFrame } from "./node-frame";
@@ -61,7 +61,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
           className={clsx(styles.text, designerClasses.nodeDragHandle)}
           onDoubleClick={editable ? toggle : undefined}
         >
-          {content && <ChatMarkdown content={content} />}
+          {content && <AuthorMarkdown content={content} />}
           {!content && editable && (
             <button type="button" className={styles.empty} onClick={toggle}>
               <i className="i-codicon:go-to-file" aria-hidden /> {t("comment.editWithMarkdown")}
