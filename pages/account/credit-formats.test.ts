@@ -14,7 +14,8 @@ test.each([
   ["950", "$1k"],
   ["1234.5", "$1.2k"],
   ["150000000", "$0.2B"],
-  ["-5", "$-5.00"],
+  ["-5", "-$5.00"],
+  ["-1500", "-$1.5k"],
   ["soon", "--"],
 ])("%s dollars are shown as %s", (amount, shown) => {
   expect(compactCreditAmount(amount)).toBe(shown);
@@ -35,10 +36,11 @@ test.each([
 
 test("each place has its own digits, in the way of the system's language", () => {
   const local = (amount: number) => `$${amount.toLocaleString(undefined, { maximumFractionDigits: 4 })}`;
-  expect(["5", "12.345", "1234.5", "soon"].map(formatCredits)).toEqual([
+  expect(["5", "12.345", "1234.5", "-5", "soon"].map(formatCredits)).toEqual([
     local(5),
     local(12.35),
     local(1235),
+    `-${local(5)}`,
     "--",
   ]);
   const invited = ["0", "1.23456", "12.3456", "1234.5"].map(formatInviteBalance);

@@ -18,19 +18,20 @@ export function formatInviteBalance(value: Credits): string {
   return inLocale(value, (credits) => (credits < 10 ? 4 : 2));
 }
 
-/** In a small place that keeps its width: "$0.2k", "$99.50". */
+/** In a small place that keeps its width: "$0.2k", "$99.50", "-$5.00". */
 export function compactCreditAmount(value: Credits): string {
-  const credits = Number(value);
-  if (!Number.isFinite(credits)) return "--";
-  return inUnits(credits, (count) => `${Math.round(count * 10) / 10}`) ?? `$${credits.toFixed(2)}`;
+  return signed(
+    value,
+    (credits) => inUnits(credits, (count) => `${Math.round(count * 10) / 10}`) ?? `$${credits.toFixed(2)}`,
+  );
 }
 
 /** Among other figures: "$12.5", "-$1.5k". */
-export function formatCreditAmount(credits: number): string {
-  if (!Number.isFinite(credits)) return "--";
-  const amount = Math.abs(credits);
-  const text = inUnits(amount, (count) => trimFixed(count, 1)) ?? `$${trimFixed(amount, 2)}`;
-  return credits < 0 ? `-${text}` : text;
+export function formatCreditAmount(value: number): string {
+  return signed(
+    value,
+    (credits) => inUnits(credits, (count) => trimFixed(count, 1)) ?? `$${trimFixed(credits, 2)}`,
+  );
 }
 
 /** A share of the credits: "4.6%", "46%". */
@@ -39,9 +40,18 @@ export function formatPercent(percent: number): string {
 }
 
 function inLocale(value: Credits, digitsOf: (credits: number) => number): string {
+  return signed(value, (credits) => {
+    const maximumFractionDigits = digitsOf(credits);
+    return `$${credits.toLocaleString(undefined, { maximumFractionDigits })}`;
+  });
+}
+
+/** An account can be overdrawn. The sign stands before the currency. */
+function signed(value: Credits, format: (credits: number) => string): string {
   const credits = Number(value);
   if (!Number.isFinite(credits)) return "--";
-  return `$${credits.toLocaleString(undefined, { maximumFractionDigits: digitsOf(credits) })}`;
+  const text = format(Math.abs(credits));
+  return credits < 0 ? `-${text}` : text;
 }
 
 /** Small amounts are written without a unit. */
