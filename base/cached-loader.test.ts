@@ -42,7 +42,7 @@ test("an answer that arrives after its key was forgotten or set is not kept", as
   expect([loader.peek("a"), loader.peek("b")]).toEqual([undefined, "newer"]);
 });
 
-test("a throttled loader rests after a success only, shares a run, and answers its failure", async () => {
+test("a throttled loader rests after a success unless it is forced, shares a run, and answers its failure", async () => {
   const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
   let now = 0;
   const outcomes: (() => unknown)[] = [
@@ -54,6 +54,7 @@ test("a throttled loader rests after a success only, shares a run, and answers i
     () => true,
     () => true,
     () => true,
+    () => true,
   ];
   const load = createThrottledLoader(
     async () => outcomes.shift()!(),
@@ -61,9 +62,11 @@ test("a throttled loader rests after a success only, shares a run, and answers i
     () => now,
   );
   await Promise.all([load(), load()]);
-  expect(outcomes.length).toBe(5);
+  expect(outcomes.length).toBe(6);
   expect(await load()).toEqual(new Error("offline"));
   for (let n = 0; n < 4; n++) await load();
+  expect(outcomes.length).toBe(3);
+  await Promise.all([load({ force: true }), load({ force: true })]);
   expect(outcomes.length).toBe(2);
   now = 100;
   await load();

@@ -1,5 +1,5 @@
 import { CachedLoader } from "#/base/cached-loader";
-import { createThrottledLoader } from "#/base/throttled-loader";
+import { createThrottledLoader, type LoadOptions } from "#/base/throttled-loader";
 import type { ChatBackend } from "../transport/chat-backend";
 import type { ConversationCache } from "./conversation-cache";
 import type { ConversationList } from "./conversation-list";
@@ -18,8 +18,8 @@ const refreshIntervalMs = 300_000;
 /** Fills the list of conversations: at once with those of the last time, and then with what the service has. */
 export class ConversationRefresher {
   /** Answers why it failed, if it did. */
-  readonly refresh: () => Promise<unknown>;
-  readonly refreshFavorites: () => Promise<unknown>;
+  readonly refresh: (options?: LoadOptions) => Promise<unknown>;
+  readonly refreshFavorites: (options?: LoadOptions) => Promise<unknown>;
 
   readonly #options: ConversationRefresherOptions;
   readonly #childLists: CachedLoader<string, void>;

@@ -7,6 +7,7 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { ReactiveList } from "#/base/reactive-list";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { ReactiveSet } from "#/base/reactive-set";
+import type { LoadOptions } from "#/base/throttled-loader";
 import { generateUuid } from "#/base/uuid";
 import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { TodoItem } from "#/contracts/chat-data/part";
@@ -317,15 +318,15 @@ export class ConversationStore implements ConversationAccess, Disposable {
   }
 
   /**
-   * Brings the list up to date, at most once in five minutes. Until then it shows the conversations of the last time.
-   * Answers why that failed, if it did.
+   * Brings the list up to date, at most once in five minutes unless it is forced. Until then it shows the conversations of
+   * the last time. Answers why that failed, if it did.
    */
-  refreshConversations(): Promise<unknown> {
-    return this.#stored.refresher.refresh();
+  refreshConversations(options?: LoadOptions): Promise<unknown> {
+    return this.#stored.refresher.refresh(options);
   }
 
-  refreshFavoriteConversations(): Promise<unknown> {
-    return this.#stored.refresher.refreshFavorites();
+  refreshFavoriteConversations(options?: LoadOptions): Promise<unknown> {
+    return this.#stored.refresher.refreshFavorites(options);
   }
 
   dispose(): void {

@@ -3,10 +3,13 @@ import { useCallback, useEffect, useState } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { noop } from "#/base/noop";
 import type { PagedListState } from "#/base/paged-list";
+import type { LoadOptions } from "#/base/throttled-loader";
+import { failureText } from "#/pages/client/failure-text";
 import { conversationPath, isChatRoutePath } from "#/pages/client/routes";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { IconButton } from "#/pages/kit/icon-button";
 import { ListStatus } from "#/pages/kit/long-list/list-status";
+import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -41,17 +44,27 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
   const allIds = useValue(filter === "favorite" ? favoriteRootConversationIds$ : rootConversationIds$);
   const { ids, hasMore } = shownConversations(allIds, limit, openId);
 
-  const reload = useCallback(async () => {
-    const show = (next: PagedListState) => setStates((others) => ({ ...others, [filter]: next }));
-    show(loading);
-    const error = await (filter === "favorite"
-      ? conversationStore.refreshFavoriteConversations()
-      : conversationStore.refreshConversations());
-    show(error === undefined ? loaded : { kind: "failed", error });
-  }, [filter, conversationStore]);
+  const reload = useCallback(
+    async (options?: LoadOptions) => {
+      const show = (next: PagedListState) => setStates((others) => ({ ...others, [filter]: next }));
+      show(loading);
+      const error = await (filter === "favorite"
+        ? conversationStore.refreshFavoriteConversations(options)
+        : conversationStore.refreshConversations(options));
+      show(error === undefined ? loaded : { kind: "failed", error });
+      return error;
+    },
+    [filter, conversationStore],
+  );
   useEffect(() => {
     if (isAuthenticated) void reload();
   }, [isAuthenticated, reload]);
+
+  async function refresh(): Promise<void> {
+    const error = await reload({ force: true });
+    // The conversations of before stay, and would look as if they were the newest.
+    if (error !== undefined && ids.length > 0) toast.error(failureText(error, t));
+  }
 
   const navigate = useNavigate();
   const open = useCallback((id: string) => void navigate(conversationPath(id)), [navigate]);
@@ -70,7 +83,7 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
           label={t("refresh")}
           icon="i-hugeicons:refresh"
           busy={state === loading}
-          onClick={() => (isAuthenticated ? void reload() : requireLogin())}
+          onClick={() => (isAuthenticated ? void refresh() : requireLogin())}
         />
         <div role="group" aria-label={t("chat.sider.chat-tasks")} className={styles.filters}>
           {Object.entries(filters).map(([key, label]) => (
