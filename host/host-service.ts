@@ -39,8 +39,8 @@ export class HostService extends ConnectionService implements HostActions {
     this.#shell.desktop.showItemInFolder(path);
   }
 
-  selectFolder(): Promise<string | undefined> {
-    return this.#shell.desktop.folderDialog();
+  selectFolder(title: string): Promise<string | undefined> {
+    return this.#shell.desktop.folderDialog(title);
   }
 
   async copyPath(path: string): Promise<void> {

@@ -9,8 +9,8 @@ export interface HostActions {
   /** Opens a file or folder with its own program. A file that could run as a program is shown in its folder instead. */
   openPath(path: string): Promise<void>;
   showItemInFolder(path: string): Promise<void>;
-  /** The folder of this machine that the user chooses, or nothing. */
-  selectFolder(): Promise<string | undefined>;
+  /** The folder of this machine that the user chooses, or nothing. The title is that of the system's dialog. */
+  selectFolder(title: string): Promise<string | undefined>;
   copyPath(path: string): Promise<void>;
   /** Colours the buttons of the title bar on Windows. Whatever isn't "dark" is light. */
   setWindowsTheme(theme: string): Promise<void>;

@@ -39,8 +39,12 @@ export const electronDesktop: Desktop = {
       : dialog.showSaveDialog(options));
     return canceled ? undefined : filePath;
   },
-  async folderDialog() {
-    const options = { properties: ["openDirectory" as const, "createDirectory" as const] };
+  async folderDialog(title) {
+    const options = {
+      // On macOS such a dialog has no title, but a message.
+      ...(title && { title, message: title }),
+      properties: ["openDirectory" as const, "createDirectory" as const],
+    };
     const window = BrowserWindow.getFocusedWindow();
     const { filePaths } = await (window
       ? dialog.showOpenDialog(window, options)

@@ -183,7 +183,7 @@ export interface Desktop {
   showItemInFolder(path: string): void;
   /** The path that the user chose, or nothing when the dialog was closed. The user can make folders in it. */
   saveDialog(options: SaveDialogOptions): Promise<string | undefined>;
-  folderDialog(): Promise<string | undefined>;
+  folderDialog(title?: string): Promise<string | undefined>;
   /** False also when the question was closed or taken back. */
   confirm(question: Question): Promise<boolean>;
   writeText(text: string): Promise<void>;

@@ -7,6 +7,7 @@ export default {
   "chat.not-preview": { en: "No content preview available", zh: "暂无可预览的内容" },
   "chat.requestInstall": { en: "Request Install", zh: "请求安装" },
   "chat.packageInfo.gotoCommunity": { en: "View in Community", zh: "在社区中查看" },
+  "chat.dialog-title": { en: "Select Folder", zh: "选择文件夹" },
   "chat.delete": { en: "Delete", zh: "删除" },
   "chat.delete-confirm-title": { en: "Delete Conversation", zh: "删除对话" },
   "chat.delete-confirm-content": {

@@ -1,6 +1,7 @@
 import { hostServices } from "#/pages/client/host-services";
 import { localPathOf } from "#/pages/client/local-path";
 import { lazyView } from "#/pages/kit/lazy-module";
+import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { mountedDisksOf } from "../../data/chat-store-of";
@@ -15,6 +16,7 @@ const DriverAdd = lazyView(async () => (await import("#/pages/storage/disks/driv
 
 /** Opens folders of this machine to the chat's tools, and closes them again. */
 export function MountDisk({ files, onClose }: MountDiskProps) {
+  const t = useTranslate();
   const disks = mountedDisksOf(useWebStore());
   const [fixed, ...mounted] = useValue(disks.mountPoints$);
   const folders = files.map(localPathOf).flatMap((path) => path?.replace(/[\\/][^\\/]*$/, "") || []);
@@ -24,7 +26,7 @@ export function MountDisk({ files, onClose }: MountDiskProps) {
       drivers={[{ ...fixed!, undeletable: true }, ...mounted]}
       mountDriver={(driver) => disks.mount(driver)}
       removeDriver={(driver) => disks.remove(driver)}
-      selectFolder={() => hostServices!.host.selectFolder()}
+      selectFolder={() => hostServices!.host.selectFolder(t("chat.dialog-title"))}
       onCancel={onClose}
       {...(proposed && { initialHostPath: proposed })}
     />
