@@ -2,6 +2,10 @@ import type { TextSource } from "../text-source";
 
 export default {
   "creditInvite.acceptedAt": { en: "Accepted {{date}}", zh: "{{date}} 接受" },
+  "creditInvite.acceptFailedDescription": {
+    en: "The invitation code may be unavailable or already fully used. Check the link and try again.",
+    zh: "邀请码可能不可用，或次数已用完。请检查链接后重试。",
+  },
   "creditInvite.acceptFailedTitle": { en: "Could not claim this reward", zh: "领取失败" },
   "creditInvite.acceptSuccessDescription": {
     en: "1 general credit has been added to your account. It is valid for 1 month.",

@@ -49,12 +49,14 @@ export function ClaimStatus({ claim }: { readonly claim: Claim | undefined }) {
     case "accepted":
     case "already_accepted":
       return <Claimed isNew={claim.kind === "accepted"} />;
-    case "failed":
+    case "failed": {
+      const reason = failureText(claim.error, t);
       return (
         <Note tone="danger" title={t("creditInvite.acceptFailedTitle")}>
-          {failureText(claim.error, t)}
+          {reason === t("errorMessage.refused") ? t("creditInvite.acceptFailedDescription") : reason}
         </Note>
       );
+    }
   }
 }
 
