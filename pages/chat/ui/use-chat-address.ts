@@ -1,6 +1,8 @@
-import { useEffect, useLayoutEffect, useRef } from "react";
+import { useEffect, useLayoutEffect, useMemo, useRef } from "react";
 import { useLocation, useNavigate, useParams } from "react-router";
+import { derive } from "#/base/cell";
 import { conversationPath, routes } from "#/pages/client/routes";
+import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";
 import { takeLinkRequest } from "./link-request";
 
@@ -40,14 +42,24 @@ export function useChatAddress(chatStore: ChatStore): void {
     [conversationStore, navigate],
   );
 
+  const isHere = useValue(
+    useMemo(() => {
+      const { current$, conversationLoading$, conversationUnavailable$ } = conversationStore.$;
+      return derive(
+        () =>
+          current$.value === conversationId && !conversationLoading$.value && !conversationUnavailable$.value,
+      );
+    }, [conversationStore, conversationId]),
+  );
   useEffect(() => {
     const query = new URLSearchParams(search);
     const request = takeLinkRequest(query);
     if (!request) return;
-    if (request.tool) conversationStore.addChatTool(request.tool);
+    // Before the conversation is here, a tool would take the place of those that it has.
+    if (request.tool && isHere) conversationStore.addChatTool(request.tool);
     if (request.prompt) conversationStore.prefillSender({ text: request.prompt });
     // A sign-in begins the page anew, and only what was written outlives that.
-    if (request.tool && !chatStore.isAuthenticated) query.set("tool", request.tool);
+    if (request.tool && !(isHere && chatStore.isAuthenticated)) query.set("tool", request.tool);
     void navigate({ pathname, search: query.toString() }, { replace: true });
-  }, [chatStore, conversationStore, pathname, search, navigate]);
+  }, [chatStore, conversationStore, isHere, pathname, search, navigate]);
 }
