@@ -9,15 +9,20 @@ const TooltipContent = popupContent<Omit<ComponentProps<typeof Kit.Popup>, "clas
   placement: { align: "center", alignOffset: 0, side: "top", sideOffset: 4 },
 });
 
+interface WithTooltipProps extends Placement {
+  readonly label: string;
+  /** The child is no control but a mark, which says nothing without its label: that comes almost at once. */
+  readonly isMark?: boolean;
+  readonly children: ReactElement;
+}
+
+const markDelay = () => (navigator.platform.includes("Mac") ? 150 : 50);
+
 /** One control with a label that appears on hover and on keyboard focus. */
-export function WithTooltip({
-  label,
-  children,
-  ...placement
-}: Placement & { label: string; children: ReactElement }) {
+export function WithTooltip({ label, isMark = false, children, ...placement }: WithTooltipProps) {
   return (
     <Kit.Root>
-      <Kit.Trigger render={children} delay={400} />
+      <Kit.Trigger render={children} delay={isMark ? markDelay() : 400} />
       <TooltipContent {...placement}>{label}</TooltipContent>
     </Kit.Root>
   );

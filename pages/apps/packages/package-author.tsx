@@ -1,4 +1,5 @@
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
+import { WithTooltip } from "#/pages/kit/tooltip";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./package-author.module.css";
 
@@ -11,12 +12,14 @@ export function PackageAuthor({ found: { owner, maintainers } }: { readonly foun
   return (
     <>
       {role && (
-        <i
-          className={`i-hugeicons:checkmark-badge-01 ${styles.mark}`}
-          role="img"
-          aria-label={t(`verifiedUserBadge.${role}`)}
-          title={t(`verifiedUserBadge.${role}`)}
-        />
+        <WithTooltip label={t(`verifiedUserBadge.${role}`)} isMark>
+          <i
+            className={`i-hugeicons:checkmark-badge-01 ${styles.mark}`}
+            role="img"
+            aria-label={t(`verifiedUserBadge.${role}`)}
+            title="" // the words of the row around it would come too
+          />
+        </WithTooltip>
       )}{" "}
       <span>{name}</span>
     </>
