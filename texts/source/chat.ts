@@ -26,6 +26,7 @@ export default {
   "chat.reconnecting": { en: "No connection. Trying again…", zh: "连接已断开，正在重试…" },
   "chat.reconnected": { en: "Connected again", zh: "已重新连接" },
   "chat.to-newest-message": { en: "To the newest message", zh: "回到最新消息" },
+  "chat.response-ended": { en: "Response ended", zh: "回复已结束" },
   "chat.response-stopped": { en: "Response stopped", zh: "回复已停止" },
   "chat.response-stopped-server": {
     en: "Interrupted because the server shut down.",

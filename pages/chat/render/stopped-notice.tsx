@@ -8,7 +8,7 @@ export function StoppedNotice({ bubble: { abortMessage } }: { readonly bubble: S
   const t = useTranslate();
   const detail = stopDetail(abortMessage, t);
   return (
-    <div className={styles.notice} role="status">
+    <div className={styles.notice}>
       <i className="i-hugeicons:stop-circle" aria-hidden />
       <span>
         {t("chat.response-stopped")}

@@ -5,6 +5,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../../data/chat-store";
 import { createConversationRows } from "../../render/conversation-rows";
+import { AnswerEnd } from "./answer-end";
 import { ConversationWindow, type ConversationWindowHandle } from "./conversation-window";
 import styles from "./message-list.module.css";
 
@@ -45,6 +46,7 @@ export function MessageList({ chatStore, conversationId, children, ref }: Messag
       >
         {children}
       </ConversationWindow>
+      <AnswerEnd />
       <IconButton
         className={styles.toEnd}
         data-shown={isFar}
