@@ -1,13 +1,19 @@
+import { randomUUID } from "node:crypto";
+import { isRecent } from "#/base/is-recent";
 import { ConnectionService } from "#/channel/connection-service";
-import { type Signin, type SigninEvents, signinServiceId } from "#/contracts/host/signin";
+import { type Signin, type SigninEvents, signinNonceKey, signinServiceId } from "#/contracts/host/signin";
 import type { ShellSession } from "./shell/shell";
 
 const signinCookies = new Set(["zavik-signed-in", "zavik-token"]);
+
+/** So long the browser may still choose another account for a sign-in. */
+const signinLastsMs = 900_000;
 
 /** Leads the pages back from a sign-in in the browser, and knows the cookies that keep it. */
 export class SigninService extends ConnectionService<SigninEvents> implements Signin {
   readonly #session: ShellSession;
   readonly #urlScheme: string;
+  #begun: { readonly nonce: string; readonly at: number } | undefined;
 
   constructor(session: ShellSession, urlScheme: string) {
     super(signinServiceId);
@@ -15,15 +21,21 @@ export class SigninService extends ConnectionService<SigninEvents> implements Si
     this.#urlScheme = urlScheme;
   }
 
-  async getURLScheme(): Promise<string> {
-    return this.#urlScheme;
+  async beginSignin() {
+    const nonce = randomUUID();
+    this.#begun = { nonce, at: Date.now() };
+    return { urlScheme: this.#urlScheme, nonce };
   }
 
   /** Hands the id of a sign-in link to the pages. Any other link is none of this application's. */
   openLink(link: string): void {
     if (!link.startsWith(`${this.#urlScheme}://`) || !URL.canParse(link)) return;
     const { host, searchParams } = new URL(link);
-    if (host === "signin") this.send("requestSignin", { authID: searchParams.get("authID") ?? undefined });
+    if (host !== "signin") return;
+    this.send("requestSignin", {
+      authID: searchParams.get("authID") ?? undefined,
+      isOurs: this.#isOurs(searchParams.get(signinNonceKey)),
+    });
   }
 
   async isUserSignedIn(): Promise<boolean> {
@@ -32,6 +44,7 @@ export class SigninService extends ConnectionService<SigninEvents> implements Si
   }
 
   async clearSessionCookies(): Promise<void> {
+    this.#begun = undefined;
     try {
       await this.#session.clearCookies();
     } catch (error) {
@@ -39,5 +52,9 @@ export class SigninService extends ConnectionService<SigninEvents> implements Si
       throw error;
     }
     this.send("signoutSuccess", undefined);
+  }
+
+  #isOurs(nonce: string | null): boolean {
+    return this.#begun?.nonce === nonce && isRecent(this.#begun.at, signinLastsMs);
   }
 }

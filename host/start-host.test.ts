@@ -40,9 +40,30 @@ test("a second start hands its link over and ends; the first comes forward and t
   expect(shell.channel.sent.map(({ values }) => values)).toEqual(
     ["3", undefined, "4"].map((authID) => [
       "deva-diduded/signin-service",
-      { event: "requestSignin", data: { authID } },
+      { event: "requestSignin", data: { authID, isOurs: false } },
     ]),
   );
+});
+
+test("only a link of the last sign-in that the pages have begun is theirs, until somebody signs out", async () => {
+  const { id: windowId } = await start();
+  const serviceName = "deva-diduded/signin-service";
+  const ask = (method: string) =>
+    shell.channel.request(
+      "zavik-connection",
+      { kind: "method", serviceName, method, args: [] },
+      { windowId },
+    );
+  const begin = async () => ((await ask("beginSignin")) as { result: { nonce: string } }).result.nonce;
+  const isOurs = (nonce: string) => {
+    shell.app.emit("open-url", `zavik-ai://signin?authID=1&desktop_login_nonce=${nonce}`);
+    const { data } = shell.channel.sent.at(-1)!.values[1] as { data: { isOurs: boolean } };
+    return data.isOurs;
+  };
+  const [former, last] = [await begin(), await begin()];
+  expect(["", former, last].map(isOurs)).toEqual([false, false, true]);
+  await ask("clearSessionCookies");
+  expect(isOurs(last)).toBe(false);
 });
 
 test("the host answers the main frame of its own page in its own window, and nobody else", async () => {

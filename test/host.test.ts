@@ -9,7 +9,7 @@ test("a second start hands its sign-in link to the page of the first, and ends",
     globalThis["zavik-connection-desktop-bridge"].on((event, ...frame) => heard.push(frame));
   `);
   await openLink({ cloud, userData, link: "zavik-ai://signin?authID=from-a-stranger" });
-  const frame = { event: "requestSignin", data: { authID: "from-a-stranger" } };
+  const frame = { event: "requestSignin", data: { authID: "from-a-stranger", isOurs: false } };
   await expect.poll(() => page.evaluate("heard")).toEqual([["deva-diduded/signin-service", frame]]);
   expect(shell.desktop.calls).toContainEqual(["bringForward", shell.windows()[0]!.id]);
 });

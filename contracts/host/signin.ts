@@ -2,10 +2,24 @@ import type { ServiceEvents, ServiceId } from "#/channel/service-id";
 
 export const signinServiceId: ServiceId<Signin> = "deva-diduded/signin-service";
 
+/** What names a sign-in in the address of the launcher page, and in the links with which that leads back. */
+export const signinNonceKey = "desktop_login_nonce";
+
 export interface SigninEvents {
-  /** A sign-in link was opened. Any web page can open one: take an id only after this page has begun a sign-in. */
-  requestSignin: { readonly authID?: string };
+  /**
+   * A sign-in link was opened. Any web page can open one: take an id only while a sign-in runs that this page has begun,
+   * or when the link is ours, which is to say that it comes from the last sign-in, and that this was not long ago.
+   */
+  requestSignin: { readonly authID?: string; readonly isOurs: boolean };
   signoutSuccess: void;
+}
+
+/** What the launcher page must know to lead back to this program. */
+interface BegunSignin {
+  /** Of the links that this program gets. */
+  readonly urlScheme: string;
+  /** Nobody else can guess it. */
+  readonly nonce: string;
 }
 
 /** The session cookies of the window, and the way back from a sign-in in the browser. */
@@ -15,6 +29,6 @@ export interface Signin {
   isUserSignedIn(): Promise<boolean>;
   /** Deletes every cookie of the window. */
   clearSessionCookies(): Promise<void>;
-  /** The scheme of the links that lead back to this program, for the launcher page. */
-  getURLScheme(): Promise<string>;
+  /** Call it before the launcher page is opened. */
+  beginSignin(): Promise<BegunSignin>;
 }

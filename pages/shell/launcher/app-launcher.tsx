@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { useSearchParams } from "react-router";
+import { signinNonceKey } from "#/contracts/host/signin";
 import { Button } from "#/pages/kit/button";
 import logo from "#/pages/kit/logo.svg";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -22,10 +23,13 @@ export function AppLauncher() {
   const { appName, scheme } = launcherProtocols.get(query.get("protocol") ?? "") ?? defaultApp;
   const [launcher] = useState(
     () =>
-      new Launcher(scheme, {
-        openLink: (link) => location.assign(link),
-        signIn: () => void startWebLogin(),
-      }),
+      new Launcher(
+        { scheme, nonce: query.get(signinNonceKey) },
+        {
+          openLink: (link) => location.assign(link),
+          signIn: () => void startWebLogin(),
+        },
+      ),
   );
   useEffect(() => {
     void launcher.load();

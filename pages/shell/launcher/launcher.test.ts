@@ -27,9 +27,12 @@ test.each([
     return Response.json({ authID: String(id), expireAt: Date.now() / 1000 + lifetimes[id - 1]! });
   });
   const links: string[] = [];
-  const launcher = new Launcher("zavik-ai", { openLink: (link) => links.push(link), signIn: () => {} });
+  const launcher = new Launcher(
+    { scheme: "zavik-ai", nonce: "n" },
+    { openLink: (link) => links.push(link), signIn: () => {} },
+  );
   await launcher.load();
   await vi.advanceTimersByTimeAsync(after * 1000);
-  expect(links).toEqual(opened.map((authID) => `zavik-ai://signin?authID=${authID}`));
+  expect(links).toEqual(opened.map((authID) => `zavik-ai://signin?authID=${authID}&desktop_login_nonce=n`));
   launcher.dispose();
 });

@@ -1,6 +1,7 @@
 import { cell, type Readable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
+import { signinNonceKey } from "#/contracts/host/signin";
 import type { AuthId, User } from "#/contracts/users";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { fetchJson } from "#/pages/client/request";
@@ -14,6 +15,12 @@ export type LauncherState =
   | { readonly kind: "ready" | "opening"; readonly user: User; readonly link: string }
   | { readonly kind: "failed" };
 
+interface DesktopApp {
+  readonly scheme: string;
+  /** What it calls the sign-in. */
+  readonly nonce: string | null;
+}
+
 interface LauncherActions {
   /** Opens a link of the desktop application. */
   readonly openLink: (link: string) => void;
@@ -26,7 +33,7 @@ export class Launcher implements Disposable {
   readonly $: { readonly state$: Readable<LauncherState> };
 
   readonly #state$ = cell<LauncherState>({ kind: "loading" });
-  readonly #scheme: string;
+  readonly #app: DesktopApp;
   readonly #actions: LauncherActions;
   readonly #latest = new LatestRequest();
   #refreshTimer: ReturnType<typeof setTimeout> | undefined;
@@ -34,9 +41,9 @@ export class Launcher implements Disposable {
   #openedLink: string | undefined;
   #cameTooLate = false;
 
-  constructor(scheme: string, actions: LauncherActions) {
+  constructor(app: DesktopApp, actions: LauncherActions) {
     this.$ = { state$: this.#state$ };
-    this.#scheme = scheme;
+    this.#app = app;
     this.#actions = actions;
   }
 
@@ -71,7 +78,9 @@ export class Launcher implements Disposable {
   }
 
   #take(user: User, { authID, expireAt }: AuthId): void {
-    const link = `${this.#scheme}://signin?authID=${encodeURIComponent(authID)}`;
+    const { scheme, nonce } = this.#app;
+    const query = new URLSearchParams({ authID, ...(nonce && { [signinNonceKey]: nonce }) });
+    const link = `${scheme}://signin?${query}`;
     this.#state$.set({ kind: "ready", user, link });
     if (link !== this.#openedLink) this.open();
 

@@ -10,7 +10,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** A window in which somebody is signed in or not, and a service that takes every id but "bad". */
+/** A window in which somebody is signed in or not, and a service that takes every id but "bad". An id begins with its user. */
 function openWindow({ signedIn = false, cookiesStay = false, offline = false } = {}) {
   const restoreDeployment = replaceDeployment({
     webAppURL: "https://web.test",
@@ -22,7 +22,7 @@ function openWindow({ signedIn = false, cookiesStay = false, offline = false } =
   const exchanged: unknown[] = [];
   vi.stubGlobal("fetch", async (url: string, { body }: RequestInit) => {
     if (offline) throw new TypeError("Failed to fetch");
-    if (!url.endsWith("/auth_id")) return Response.json({ uid: "alex" });
+    if (!url.endsWith("/auth_id")) return Response.json({ uid: String(exchanged.at(-1)).split(" ")[0] });
     const { authID } = JSON.parse(body as string) as { authID: string };
     exchanged.push(authID);
     return new Response(null, { status: authID === "bad" ? 401 : 200 });
@@ -36,7 +36,7 @@ function openWindow({ signedIn = false, cookiesStay = false, offline = false } =
       signin: {
         serverEvents: links,
         isUserSignedIn: async () => signedIn,
-        getURLScheme: async () => "zavik-ai",
+        beginSignin: async () => ({ urlScheme: "zavik-ai", nonce: "n" }),
         clearSessionCookies: async () => {
           if (cookiesStay) throw new Error("The cookies are locked");
         },
@@ -54,7 +54,7 @@ function openWindow({ signedIn = false, cookiesStay = false, offline = false } =
     exchanged,
     reload,
     close,
-    openLink: (authID: string) => links.emit("requestSignin", { authID }),
+    openLink: (authID: string, isOurs = false) => links.emit("requestSignin", { authID, isOurs }),
   };
 }
 
@@ -76,6 +76,22 @@ test.each([
     await settle();
   }
   expect({ exchanged: window.exchanged, ends: signin.$.state$.peek().kind }).toEqual({ exchanged, ends });
+  close();
+});
+
+test("after a sign-in the browser can still bring another account, and nobody else can", async () => {
+  const { signin, close, openLink, exchanged, reload } = openWindow();
+  await settle();
+  openLink("ann 1", true);
+  await settle();
+  await signin.startLogin();
+  openLink("ann 2");
+  await vi.waitFor(() => expect(signin.$.state$.peek().kind).toBe("signed-in"));
+  openLink("eve");
+  openLink("ann 3", true);
+  openLink("bob", true);
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledExactlyOnceWith("/"));
+  expect(exchanged).toEqual(["ann 2", "ann 3", "bob"]);
   close();
 });
 

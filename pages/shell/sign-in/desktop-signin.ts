@@ -1,11 +1,13 @@
 import { cell, type Readable } from "#/base/cell";
 import type { Dispose, Disposable } from "#/base/lifetime";
+import { noop } from "#/base/noop";
 import type { HostActions } from "#/contracts/host/host-actions";
-import type { Signin } from "#/contracts/host/signin";
+import { type Signin, type SigninEvents, signinNonceKey } from "#/contracts/host/signin";
 import type { Telemetry } from "#/contracts/host/telemetry";
 import type { TelemetryEvent, TelemetryProperties } from "#/contracts/host/telemetry-events";
 import { ConnectionError } from "#/pages/client/connection-error";
 import { deployment } from "#/pages/client/deployment";
+import { flushPage } from "#/pages/client/flush-with-page";
 import { routes } from "#/pages/client/routes";
 import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
 import { forgetUser } from "#/pages/session/forget-user";
@@ -43,7 +45,10 @@ export class DesktopSignin implements Disposable {
   readonly #services: Services;
   readonly #reload: (address: string) => void;
   readonly #stopListening: Dispose;
-  /** Any web page can open a link with an id of its own, so ids count only while a sign-in that began here runs. */
+  /**
+   * Any web page can open a link with an id of its own, so ids count only while a sign-in that began here runs, and where
+   * the host knows them for ours.
+   */
   #attempt: Attempt | undefined;
   readonly #processedAuthIDs = new Set<string>();
   #completing = Promise.resolve();
@@ -55,9 +60,9 @@ export class DesktopSignin implements Disposable {
     this.$ = { state$: this.#state$ };
     this.#services = services;
     this.#reload = reload;
-    this.#stopListening = services.signin.serverEvents.on("requestSignin", ({ authID }) => {
-      // One after the other: the first one that succeeds decides who is signed in.
-      this.#completing = this.#completing.then(() => this.#complete(authID));
+    this.#stopListening = services.signin.serverEvents.on("requestSignin", (link) => {
+      // One after the other: the first one that succeeds ends the sign-in.
+      this.#completing = this.#completing.then(() => this.#complete(link));
     });
     void this.#check();
   }
@@ -124,7 +129,8 @@ export class DesktopSignin implements Disposable {
     this.#attempt = attempt;
     this.#capture("signin_started", { method: "browser" });
     try {
-      await host.openExternal(buildDesktopLoginUrl(await signin.getURLScheme()));
+      const { urlScheme, nonce } = await signin.beginSignin();
+      await host.openExternal(buildDesktopLoginUrl(urlScheme, nonce));
     } catch (error) {
       console.error("[deva-diduded] failed to open the browser", error);
       this.#attempt = undefined;
@@ -132,10 +138,12 @@ export class DesktopSignin implements Disposable {
     }
   }
 
-  async #complete(authID: string | undefined): Promise<void> {
+  async #complete({ authID, isOurs }: SigninEvents["requestSignin"]): Promise<void> {
     const attempt = this.#attempt;
-    if (!authID || !attempt || this.#processedAuthIDs.has(authID)) return;
+    const mayReplaceUser = isOurs && this.#state$.peek().kind === "signed-in";
+    if (!authID || !(attempt || mayReplaceUser) || this.#processedAuthIDs.has(authID)) return;
     this.#processedAuthIDs.add(authID);
+    if (!attempt) return this.#replaceUser(authID);
     try {
       await exchangeAuthID(authID);
       clearAuthRouteLoaderCache();
@@ -151,16 +159,34 @@ export class DesktopSignin implements Disposable {
     attempt.succeed();
   }
 
+  /** The browser still offers to choose another account when it has led back. */
+  async #replaceUser(authID: string): Promise<void> {
+    const former = await fetchUserProfile().catch(noop);
+    await flushPage(); // or else it would be saved in the next user's name
+    try {
+      await exchangeAuthID(authID);
+    } catch (error) {
+      console.error("[deva-diduded] failed to change the account", error);
+      return;
+    }
+    clearAuthRouteLoaderCache();
+    const user = await fetchUserProfile().catch(noop);
+    if (user && user.uid === former?.uid) return;
+    this.#capture("signin_succeeded", { method: "browser" });
+    if (user) await forgetUser();
+    this.#reload("/");
+  }
+
   #capture<Event extends TelemetryEvent>(event: Event, properties: TelemetryProperties<Event>): void {
     this.#services.telemetry.capture(event, properties).catch(() => {});
   }
 }
 
 /** The page that signs a desktop application in with what the browser knows of its user. */
-function buildDesktopLoginUrl(protocol: string, nonce = String(Date.now())): string {
+function buildDesktopLoginUrl(protocol: string, nonce: string): string {
   const url = new URL(routes.launcher, deployment().webAppURL);
   url.searchParams.set("protocol", protocol);
-  url.searchParams.set("desktop_login_nonce", nonce);
+  url.searchParams.set(signinNonceKey, nonce);
   return url.href;
 }
 
