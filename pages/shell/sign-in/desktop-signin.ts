@@ -162,6 +162,7 @@ export class DesktopSignin implements Disposable {
   /** The browser still offers to choose another account when it has led back. */
   async #replaceUser(authID: string): Promise<void> {
     const former = await fetchUserProfile().catch(noop);
+    if (!former) return; // nobody can tell whether it is another one
     await flushPage(); // or else it would be saved in the next user's name
     try {
       await exchangeAuthID(authID);
@@ -171,7 +172,7 @@ export class DesktopSignin implements Disposable {
     }
     clearAuthRouteLoaderCache();
     const user = await fetchUserProfile().catch(noop);
-    if (user && user.uid === former?.uid) return;
+    if (user?.uid === former.uid) return;
     this.#capture("signin_succeeded", { method: "browser" });
     if (user) await forgetUser();
     this.#reload("/");
