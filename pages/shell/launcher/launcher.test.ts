@@ -19,10 +19,17 @@ test.each([
   { name: "an id that has waited too long", lifetimes: [4, 300], after: 1, opened: ["1", "2"] },
   { name: "a clock that is wrong", lifetimes: [-900, -900, -900, -900], after: 60, opened: ["1", "2"] },
   { name: "the same id again", lifetimes: [300], after: 296, opened: ["1"] },
-])("$name", async ({ lifetimes, after, opened }) => {
+  {
+    name: "somebody else in the browser since",
+    lifetimes: [300, 300, 300],
+    users: ["alex", "ben", "ben"],
+    after: 595,
+    opened: ["1"],
+  },
+])("$name", async ({ lifetimes, users, after, opened }) => {
   let id = 0;
   vi.stubGlobal("fetch", async (url: string) => {
-    if (url.endsWith("/profile")) return Response.json({ uid: "alex" });
+    if (url.endsWith("/profile")) return Response.json({ uid: users?.[id] ?? "alex" });
     if (id < lifetimes.length) id++;
     return Response.json({ authID: String(id), expireAt: Date.now() / 1000 + lifetimes[id - 1]! });
   });

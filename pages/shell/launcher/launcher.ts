@@ -47,13 +47,13 @@ export class Launcher implements Disposable {
     this.#actions = actions;
   }
 
-  /** Gets a new id, and opens the application with it. */
-  async load(): Promise<void> {
+  /** Gets a new id, and opens the application with it, or only if it is this user's. */
+  async load(onlyFor?: string): Promise<void> {
     this.#stopTimers();
     this.#state$.set({ kind: "loading" });
     try {
       await this.#latest.run(requestUserWithAuthId, (answer) => {
-        if (answer) this.#take(answer.user, answer.authId);
+        if (answer) this.#take(answer.user, answer.authId, onlyFor);
         else this.#actions.signIn();
       });
     } catch (error) {
@@ -77,18 +77,19 @@ export class Launcher implements Disposable {
     this.#stopTimers();
   }
 
-  #take(user: User, { authID, expireAt }: AuthId): void {
+  #take(user: User, { authID, expireAt }: AuthId, onlyFor = user.uid): void {
     const { scheme, nonce } = this.#app;
     const query = new URLSearchParams({ authID, ...(nonce && { [signinNonceKey]: nonce }) });
     const link = `${scheme}://signin?${query}`;
     this.#state$.set({ kind: "ready", user, link });
-    if (link !== this.#openedLink) this.open();
+    // Who has signed in in another tab meanwhile may be somebody else in the application, and write there.
+    if (link !== this.#openedLink && user.uid === onlyFor) this.open();
 
     const delay = expireAt * 1000 - refreshBeforeExpiryMs - Date.now();
     // When a fresh id is too old again, this machine's clock is wrong, and so would be the next one.
     if (delay <= 0 && this.#cameTooLate) return;
     this.#cameTooLate = delay <= 0;
-    this.#refreshTimer = setTimeout(() => void this.load(), delay);
+    this.#refreshTimer = setTimeout(() => void this.load(onlyFor), delay);
   }
 
   #stopTimers(): void {
