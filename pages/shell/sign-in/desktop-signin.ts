@@ -173,8 +173,9 @@ export class DesktopSignin implements Disposable {
     clearAuthRouteLoaderCache();
     const user = await fetchUserProfile().catch(noop);
     if (user?.uid === former.uid) return;
+    if (!user) return this.#reload(location.href); // it may still be the same one, who then goes on there
     this.#capture("signin_succeeded", { method: "browser" });
-    if (user) await forgetUser();
+    await forgetUser();
     this.#reload("/");
   }
 
