@@ -65,12 +65,17 @@ test("a slot gets a slotflow when somebody first looks into it, and keeps it und
   expect([...slotflow.ends.keys()]).toEqual(["input", "output"]);
 });
 
-test("what a slot of a task block gives is its author's to say", async () => {
+test("what a slot of a task block gives is its author's to say, in settings that take the place of the block's", async () => {
   const { designers, packageMeta } = await open();
   const brew = packageMeta.taskBlocks.byName.peek("brew")!;
-  const [slot] = designers.openTaskBlock(brew).slots$.peek();
-  slot!.findSection<HandleSectionStore>("inputs")!.addNewHandle();
+  const { node, slots$ } = designers.openTaskBlock(brew);
+  const inputs = slots$.peek()[0]!.findSection<HandleSectionStore>("inputs")!;
+  inputs.addNewHandle();
   expect(brew.nodes.peek("sip")!.$.allInputHandleNames.peek()).toEqual(["input"]);
+  expect(node.showSettings$.peek()).toEqual({ scope: "node" });
+  const [row] = inputs.$.handles.peek();
+  if (typeof row === "object") row.source.isSettingsOpen$!.set(true);
+  expect(node.showSettings$.peek()).toBeUndefined();
 });
 
 test("nodes that become a block stand there as they stood here, and one node takes their place", async () => {

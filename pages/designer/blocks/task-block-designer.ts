@@ -1,9 +1,11 @@
-import { cell, derive, type Readable } from "#/base/cell";
+import { cell, derive, deriveWritable, type Readable, type Writable } from "#/base/cell";
 import { deriveOwnedChildren } from "#/base/derive-children";
+import { equalData } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { DesignerServices } from "#/pages/designer/core/designer-services";
 import { bindDesignerView, type DesignerViewCells } from "#/pages/designer/core/designer-view";
 import { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
+import type { ShowSettings } from "#/pages/designer/core/sections/section-store";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { TaskBlockMeta } from "#/pages/flow/model/package/task-block-meta";
 import { createBlockCards } from "./block-cards";
@@ -18,6 +20,10 @@ export class TaskBlockDesigner implements Disposable {
   readonly slots$: Readable<readonly CanvasNodeStore[]>;
   readonly view: DesignerViewCells;
 
+  /** The settings panel that is open, and the slot that it is about: none for the block itself. */
+  readonly #openSettings$ = cell<
+    { readonly slotId: string | undefined; readonly settings: ShowSettings } | undefined
+  >(undefined, equalData);
   readonly #bag = new DisposableBag();
 
   constructor(block: TaskBlockMeta, services: DesignerServices) {
@@ -35,6 +41,7 @@ export class TaskBlockDesigner implements Disposable {
         makeCards$: cell((node: CanvasNodeStore) =>
           createBlockCards({ node, block, packageMeta, surroundings: services.handles }),
         ),
+        showSettings$: this.#showSettingsOf(undefined),
       }),
     );
     const slots = deriveOwnedChildren(
@@ -67,6 +74,19 @@ export class TaskBlockDesigner implements Disposable {
         if (block?.blockType !== "slot") return undefined;
         return (node: CanvasNodeStore) => createBlockCards({ node, block, packageMeta, surroundings });
       }),
+      showSettings$: this.#showSettingsOf(nodeId),
     });
+  }
+
+  /** The block and its slots open one panel between them: all would stand in the same place. */
+  #showSettingsOf(slotId: string | undefined): Writable<ShowSettings | undefined> {
+    return deriveWritable(
+      () => {
+        const open = this.#openSettings$.value;
+        return open?.slotId === slotId ? open?.settings : undefined;
+      },
+      (settings) => this.#openSettings$.set(settings && { slotId, settings }),
+      equalData,
+    );
   }
 }
