@@ -81,7 +81,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
   return (
     <>
       <CanvasContextMenu target={canArrange ? menuTarget : undefined} onAdd={(at) => setAdding({ at })}>
-        <ZoomFrame>
+        <ZoomFrame isBlock={!canArrange}>
           <Elements
             ref={canvas}
             tabIndex={-1}

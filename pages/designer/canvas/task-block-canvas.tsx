@@ -32,7 +32,7 @@ export function TaskBlockCanvas({ designer }: { readonly designer: TaskBlockDesi
       <DesignerRoot className={styles.root}>
         <ReactFlowProvider>
           <NodeSurroundings designer={designer}>
-            <ZoomFrame>
+            <ZoomFrame isBlock>
               <ReactFlow<BlockElement>
                 className={designerClasses.canvas}
                 nodes={elements}

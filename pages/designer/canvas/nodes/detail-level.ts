@@ -30,8 +30,7 @@ export function zoomLook({ view }: Pick<DesignerStore, "view">): ZoomLook {
     const zoom$ = derive(() => view.viewport$.value?.zoom ?? 1);
     look = {
       zoom$,
-      // A block by itself is there to be edited, however much of it there is.
-      detail$: derive(() => (view.viewMode$.value === "block" ? "full" : detailAt(zoom$.value))),
+      detail$: derive(() => detailAt(zoom$.value)),
       labelScale$: derive(() => labelScaleAt(zoom$.value)),
       pixel$: derive(() => pixelAt(zoom$.value)),
     };
