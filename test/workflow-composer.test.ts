@@ -66,7 +66,9 @@ test("a workflow is made by talking, changed by hand and changed by talking agai
   await button("Workflow Assistant").click();
   await page.getByPlaceholder("Describe the workflow you want to build...").fill("/script questions");
   await button("Send").click();
-  for (const answer of ["A friend", "Cooking", "Up to 20"]) await page.getByLabel(answer).click();
+  for (const answer of ["A friend", "Cooking"]) await page.getByLabel(answer).click();
+  await button("1 unanswered").click();
+  await page.getByLabel("Up to 20").click();
   await button("Submit Answers").click();
   await page.getByText("You said: A friend; Cooking; Up to 20").waitFor();
 });
