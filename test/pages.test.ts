@@ -24,7 +24,10 @@ test("in a browser every page opens by its address, and signs a guest in if it m
     await open(path);
     await user.waitFor();
     const faults = await page.getByText(/^(Page Not Found|Something went wrong)/).count();
-    expect({ path: new URL(page.url()).pathname, faults }).toEqual({ path, faults: 0 });
+    expect({ path, faults }).toEqual({ path, faults: 0 });
+    // Of workflows that nobody has, the page leads to those that there are.
+    const shown = route === routes.webIdeProject ? routes.webIde : path;
+    await expect.poll(() => new URL(page.url()).pathname).toBe(shown);
   }
 
   await cloud.fault("answer", { path: "/v1/users/profile", times: 100, status: 503 });
