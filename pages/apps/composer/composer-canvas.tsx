@@ -13,22 +13,29 @@ export function ComposerCanvas({ open }: { readonly open: OpenIde }) {
   const t = useTranslate();
   const path = useValue(open.ide.focusedResource$);
   const edited = useValue(open.ide.editingFile$);
-  if (path === undefined) {
-    return <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("flowComposerChat.noWorkflow")} />;
-  }
   const workflow = workflowOf(open.project)?.manifestPath;
+  const back = workflow !== undefined && workflow !== path && (
+    <Button
+      variant="quiet"
+      icon="i-hugeicons:arrow-left-01"
+      className={styles.back}
+      onClick={() => void open.ide.openResource(workflow)}
+    >
+      {t("flowComposerChat.viewWorkflow")}
+    </Button>
+  );
+  if (path === undefined) {
+    return (
+      <EmptyState
+        icon="i-carbon:3d-curve-auto-colon"
+        title={t("flowComposerChat.noWorkflow")}
+        action={back} // people may have closed a block that is gone
+      />
+    );
+  }
   return (
     <div className={styles.shown}>
-      {workflow !== undefined && workflow !== path && (
-        <Button
-          variant="quiet"
-          icon="i-hugeicons:arrow-left-01"
-          className={styles.back}
-          onClick={() => void open.ide.openResource(workflow)}
-        >
-          {t("flowComposerChat.viewWorkflow")}
-        </Button>
-      )}
+      {back}
       <EditorPane open={open} />
       {edited !== undefined && <CodeDialog key={edited} open={open} path={edited} />}
     </div>
