@@ -71,7 +71,8 @@ export function PackagePicker(props: PackagePickerProps) {
               value={text}
               placeholder={t("packageStore.search")}
               aria-label={t("packageStore.search")}
-              onFocus={({ currentTarget }) => currentTarget.select()}
+              // What was written before is there to be replaced, but not what one goes on with after looking elsewhere.
+              onFocus={({ currentTarget, relatedTarget }) => relatedTarget && currentTarget.select()}
               onChange={(next) => store.searchText$.set(next)}
             />
             <LongList
