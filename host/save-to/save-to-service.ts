@@ -2,6 +2,7 @@ import path from "node:path";
 import { batchFileName, chooseDownloadFileName, textFileName } from "#/base/saved-media/file-name";
 import { signatureLength, sniffImageExtension } from "#/base/saved-media/image-signature";
 import { chunksOf, requireSuccess, TransferMeter } from "#/base/saved-media/transfer";
+import { timeLimit } from "#/base/time-limit";
 import { ConnectionService } from "#/channel/connection-service";
 import {
   type SaveOptions,
@@ -104,7 +105,7 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
   }
 
   async #fetch(url: string, ...ends: readonly AbortSignal[]): Promise<Response> {
-    const signal = AbortSignal.any([...ends, AbortSignal.timeout(longestTransferMs)]);
+    const signal = AbortSignal.any([...ends, timeLimit(longestTransferMs)]);
     return requireSuccess(await this.#shell.session.fetch(url, { signal }));
   }
 

@@ -1,6 +1,7 @@
 import type { Disposable } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import { sleep } from "#/base/sleep";
+import { timeLimit } from "#/base/time-limit";
 
 /** What does the work: a worker, or a foreign document. */
 interface Helper<Question> extends Disposable {
@@ -64,7 +65,7 @@ export class TimedWorker<Question, Answer> implements Disposable {
     this.prepare();
     const helper = this.#helper!;
     if (helper.ready) await Promise.race([helper.ready, sleep(longestStartMs)]);
-    const limit = AbortSignal.any([AbortSignal.timeout(this.#limitMs), ...(signal ? [signal] : [])]);
+    const limit = AbortSignal.any([timeLimit(this.#limitMs), ...(signal ? [signal] : [])]);
     try {
       const answer = await new Promise<Answer>((resolve, reject) => {
         limit.throwIfAborted();
