@@ -19,6 +19,7 @@ test("films and sounds play, also those that the page may not read, and their pl
   await cloud.fault("answer", {
     path: "/samples/*",
     times: 100,
+    delay: 500, // one has begun them by then
     headers: { "access-control-allow-origin": null },
   });
   const players: string[] = [];

@@ -29,12 +29,12 @@ function Player({ address }: AudioPlayerProps) {
     volume: 1,
   });
   const [hasBegun, setBegun] = useState(false);
-  // Some servers let a page play their sounds, but not read them.
-  const [isReadable, setReadable] = useState(true);
+  // Some servers let a page play their sounds, but not read them. Who has begun one before that is known hears it all the same.
+  const [{ isReadable, isPlaying }, setAttempt] = useState({ isReadable: true, isPlaying: false });
   const [hasFailed, setFailed] = useState(false);
   useOnlineRetry(hasFailed, () => {
     setFailed(false);
-    setReadable(true);
+    setAttempt({ isReadable: true, isPlaying: false });
   });
 
   function follow({ currentTarget: now }: SyntheticEvent<HTMLAudioElement>): void {
@@ -61,12 +61,15 @@ function Player({ address }: AudioPlayerProps) {
         src={address}
         crossOrigin={isReadable ? "anonymous" : undefined}
         preload="metadata"
+        autoPlay={isPlaying}
         onPlay={follow}
         onPause={follow}
         onTimeUpdate={follow}
         onDurationChange={follow}
         onVolumeChange={follow}
-        onError={() => (isReadable ? setReadable(false) : setFailed(true))}
+        onError={({ currentTarget }) =>
+          isReadable ? setAttempt({ isReadable: false, isPlaying: !currentTarget.paused }) : setFailed(true)
+        }
       />
       <div className={styles.stage}>
         {hasBegun && isReadable && <SoundSpectrum sound={sound} />}
