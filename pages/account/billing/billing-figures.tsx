@@ -36,7 +36,7 @@ export function BillingFigures({ usage, balance, onBuy }: BillingFiguresProps) {
   const coverage = () => {
     if (available === undefined || daily === undefined) return unknown;
     if (daily <= 0) return t("billing.coverageStable");
-    const left = Math.floor(available / daily);
+    const left = Math.max(Math.floor(available / daily), 0); // an account can be overdrawn
     return left === 1 ? t("billing.coverageOneDay") : t("billing.coverage", { days: left });
   };
 
