@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type MouseEvent, useState } from "react";
 import { fieldsOf } from "#/base/read-fields";
 import { splitFileName } from "#/pages/client/uploads/split-file-name";
 import { Button } from "#/pages/kit/button";
@@ -33,7 +33,10 @@ export function FileListEntry(props: InputEntryProps) {
     return t("fileUpload.invalidFileType", { types: extensions.join(", ") });
   }
 
-  function startAnew(): void {
+  function startAnew({ currentTarget }: MouseEvent): void {
+    // The button goes with the files, and others can be chosen in the area above it.
+    currentTarget.closest("[role=group]")!.querySelector("button")!.focus();
+    setOpen(false);
     queue.clear();
     onChange(undefined);
   }
