@@ -31,8 +31,9 @@ export function PackageEntry({ found }: { readonly found: PackageListItem }) {
       <small>{description}</small>
       <small className={styles.author}>
         <PackageAuthor found={found} />
-        <i className="i-hugeicons:cloud-download" aria-hidden />
-        {downloadCount.toLocaleString(language)}
+        <span className={styles.downloads}>
+          <i className="i-hugeicons:cloud-download" aria-hidden /> {downloadCount.toLocaleString(language)}
+        </span>
       </small>
     </ListRow>
   );
