@@ -110,3 +110,14 @@ test("a run shows on the nodes that it concerns, with what came of it", async ()
     [toCanvasNodeId("a")],
   );
 });
+
+test("on a task block by itself a press opens a list, and doesn't move the canvas", async () => {
+  const page = await openTestPage("canvas-nodes");
+  const path = "tasks/brew/task.zv.yaml";
+  const files = { [path]: "inputs_def: [{handle: key, json_schema: {contentMediaType: zavik/secret}}]" };
+  await page.evaluate((texts) => bench.open({ files: texts, taskBlock: "brew" }), files);
+  await page.getByRole("combobox", { name: "key" }).click();
+  await page.getByRole("option", { name: "OPENAI_API_KEY" }).click();
+  const read = () => page.evaluate((own) => bench.readFile(own), `/app/workspace/${path}`);
+  await expect.poll(read).toContain("OPENAI_API_KEY");
+});

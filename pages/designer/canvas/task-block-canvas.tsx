@@ -24,7 +24,17 @@ export function TaskBlockCanvas({ designer }: { readonly designer: TaskBlockDesi
   const viewport = useValue(view.viewport$);
   const measured = useValue(node.measured$);
   const elements = useMemo<BlockElement[]>(
-    () => [{ id: node.canvasId, type: "block", position: origin, data: { designer }, measured }],
+    () => [
+      {
+        id: node.canvasId,
+        type: "block",
+        // The canvas would take the press that opens a list, or chooses text, for a wish to move it.
+        className: "nopan",
+        position: origin,
+        data: { designer },
+        measured,
+      },
+    ],
     [designer, node, measured],
   );
   return (
