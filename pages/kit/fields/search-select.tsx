@@ -37,6 +37,7 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
       <Combobox.Trigger
         className={clsx(controls.control, className)}
         aria-label={props["aria-label"]}
+        title={chosen?.label}
         {...field}
       >
         <ChosenOption option={chosen} placeholder={placeholder} />
