@@ -61,7 +61,12 @@ export function SubSessionPanel({ chatStore, conversationId, ...props }: SubSess
           <div className={styles.empty}>{props.empty}</div>
         ) : (
           <PictureOffersContext value={ownOffers}>
-            <MessageList key={conversationId} ref={list} chatStore={chatStore} conversationId={conversationId}>
+            <MessageList
+              key={conversationId}
+              ref={list}
+              chatStore={chatStore}
+              conversationId={conversationId}
+            >
               <PendingQuestion
                 chatStore={chatStore}
                 conversationId={conversationId}

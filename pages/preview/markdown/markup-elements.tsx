@@ -1,7 +1,7 @@
 import { createElement, Fragment, type ReactNode } from "react";
 import { isWebAddress } from "#/base/web-address";
+import { lazyView } from "#/pages/kit/lazy-module";
 import { LoadOnClick } from "../load-on-click";
-import { VideoPlayer } from "../media/video-player";
 import { WebLink } from "../web-link";
 import { CodeBlock } from "./code-block";
 import { CodedText, hasShortCode } from "./coded-text";
@@ -162,6 +162,8 @@ function pictureView(element: HTMLElement): ReactNode {
     </LoadOnClick>
   );
 }
+
+const VideoPlayer = lazyView(async () => (await import("../media/video-player")).VideoPlayer);
 
 /** It plays when the user wants it, whatever the text asks for. */
 function filmView(element: HTMLElement): ReactNode {
