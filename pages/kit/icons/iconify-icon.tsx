@@ -35,7 +35,8 @@ export function IconifyIcon({ collection, icon: name, color, className, onError 
     <svg
       className={clsx(styles.icon, className)}
       viewBox={`0 0 ${width} ${height}`}
-      style={{ color }}
+      // As a style, "currentColor" would be that of what lies around the icon.
+      style={{ color: color === "currentColor" ? undefined : color }}
       aria-hidden
       // In the document itself it is drawn ten times as fast as an image of its own.
       dangerouslySetInnerHTML={{ __html: body }}
