@@ -62,6 +62,20 @@ test("people write a node's script and settings in place, make a block of it, an
   await nodeOf(page, "a").getByRole("button", { name: "Edit Slot Flow" }).waitFor();
 });
 
+test("who gives a slot another id goes on in its inputs with one click", async () => {
+  const page = await openTestPage("canvas-nodes");
+  const path = "tasks/brew/task.zv.yaml";
+  const block = "slot_nodes: [{node_id: sip, slot: {inputs_def: [{handle: cup}]}}]";
+  await page.evaluate((files) => bench.open({ files, taskBlock: "brew" }), { [path]: block });
+  await page.getByRole("button", { name: "Slot Node Config" }).click();
+  await page.getByRole("textbox", { name: "Node ID" }).fill("gulp");
+  await page.getByRole("textbox", { name: "Handle", exact: true }).click();
+  await page.keyboard.type("glass");
+  await page.keyboard.press("Enter");
+  const read = () => page.evaluate((own) => bench.readFile(own), `/app/workspace/${path}`);
+  await expect.poll(read).toMatch(/node_id: gulp[^]*handle: glass/);
+});
+
 test("a run shows on the nodes that it concerns, with what came of it", async () => {
   const node = (id: string) => `{node_id: ${id}, values: []}`;
   const page = await openNodes({

@@ -65,7 +65,7 @@ export class TaskBlockDesigner implements Disposable {
   #createSlot({ nodeId, $ }: NodeMeta): CanvasNodeStore {
     const { packageMeta } = this.block;
     const surroundings = this.services.handles;
-    return new CanvasNodeStore({
+    const slot = new CanvasNodeStore({
       id: nodeId,
       kind: "manifest_node",
       data: undefined,
@@ -76,6 +76,8 @@ export class TaskBlockDesigner implements Disposable {
       }),
       showSettings$: this.#showSettingsOf(nodeId),
     });
+    slot.openCards(); // under a new id they take the place of the former ones at once, and keep the focus there
+    return slot;
   }
 
   /** The block and its slots open one panel between them: all would stand in the same place. */

@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useState } from "react";
+import { type ReactNode, useMemo } from "react";
 import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { sectionRules } from "#/pages/designer/core/sections/section-rules";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
@@ -31,7 +31,7 @@ export function HandleCard({ section, isCondition = false, actions = [], childre
   const isOfFlow = type === "subflowInput" || type === "subflowOutput";
   // What a flow takes is given by who uses it.
   const ownEditor = useMemo(() => (isOfFlow ? { ...editor, hidesErrors: true } : editor), [editor, isOfFlow]);
-  const [drag] = useState(() => new EntryDrag<HandleRowStore>(section, isAdditional));
+  const drag = useMemo(() => new EntryDrag<HandleRowStore>(section, isAdditional), [section]);
   const count = useValue($.handles).length;
   const takesAdditional = useValue($.takesAdditional ?? no$);
   const isAuthor = role === "author";
