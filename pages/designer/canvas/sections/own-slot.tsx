@@ -8,6 +8,7 @@ import { NodeCards } from "../nodes/node-frame";
 import { MetadataRows } from "../nodes/settings/metadata-rows";
 import { NameSetting } from "../nodes/settings/name-setting";
 import { RunningRows } from "../nodes/settings/running-rows";
+import styles from "./slot-view.module.css";
 
 interface OwnSlotProps {
   readonly designer: TaskBlockDesigner;
@@ -28,17 +29,19 @@ export function OwnSlot({ designer, definition: { slotNodeId, icon } }: OwnSlotP
   };
   return (
     <>
-      <MetadataRows editable fields={fields} icon={icon} isLast={false}>
-        <NameSetting
-          label={words("flowEditor.node.id")}
-          field="node_id"
-          name={slotNodeId}
-          readOnly={false}
-          refuse={refuse}
-          onRename={(id) => block.renameSlot(slotNodeId, id)}
-        />
-      </MetadataRows>
-      <RunningRows editable timeout$={fields.timeout} />
+      <div className={styles.settings}>
+        <MetadataRows editable fields={fields} icon={icon} isLast={false}>
+          <NameSetting
+            label={words("flowEditor.node.id")}
+            field="node_id"
+            name={slotNodeId}
+            readOnly={false}
+            refuse={refuse}
+            onRename={(id) => block.renameSlot(slotNodeId, id)}
+          />
+        </MetadataRows>
+        <RunningRows editable timeout$={fields.timeout} />
+      </div>
       <NodeCards node={node} />
     </>
   );
