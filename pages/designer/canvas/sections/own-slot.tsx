@@ -10,6 +10,9 @@ import { NameSetting } from "../nodes/settings/name-setting";
 import { RunningRows } from "../nodes/settings/running-rows";
 import styles from "./slot-view.module.css";
 
+/** What stands for a slot without an icon. */
+const slotIcon = ":qlementine-icons:empty-slot-16:";
+
 interface OwnSlotProps {
   readonly designer: TaskBlockDesigner;
   readonly definition: SlotDefinition;
@@ -30,7 +33,7 @@ export function OwnSlot({ designer, definition: { slotNodeId, icon } }: OwnSlotP
   return (
     <>
       <div className={styles.settings}>
-        <MetadataRows editable fields={fields} icon={icon} isLast={false}>
+        <MetadataRows editable fields={fields} icon={icon ?? slotIcon} isLast={false}>
           <NameSetting
             label={words("flowEditor.node.id")}
             field="node_id"
