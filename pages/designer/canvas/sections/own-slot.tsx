@@ -31,7 +31,7 @@ export function OwnSlot({ designer, definition: { slotNodeId, icon } }: OwnSlotP
     return refusal && t(refusal, { name: id });
   };
   return (
-    <>
+    <div className={styles.own}>
       <div className={styles.settings}>
         <MetadataRows editable fields={fields} icon={icon ?? slotIcon} isLast={false}>
           <NameSetting
@@ -46,6 +46,6 @@ export function OwnSlot({ designer, definition: { slotNodeId, icon } }: OwnSlotP
         <RunningRows editable timeout$={fields.timeout} />
       </div>
       <NodeCards node={node} />
-    </>
+    </div>
   );
 }
