@@ -39,7 +39,7 @@ test("a workflow is made by talking, changed by hand and changed by talking agai
   // The conversation waits as it was. The workflow comes back from the cloud, and nothing is asked for once more.
   await done.nth(1).waitFor();
   await button("Back to chat").click();
-  await makeWorkflow.waitFor();
+  await expect.poll(() => makeWorkflow.evaluate((element) => element === document.activeElement)).toBe(true);
   expect(await sender.inputValue()).toBe("What I was about to say");
   await page.reload();
   await makeWorkflow.click();

@@ -27,11 +27,11 @@ export function watchPlace(): Dispose {
 
 /**
  * Answers how to give the keyboard back to what has it now. If that is gone by then, the nearest control that is left gets
- * it, unless somebody else has taken it.
+ * it, unless somebody else has taken it. The limit is what may go as a whole, and leaves nothing to come back to then.
  */
-export function keepPlace(): () => void {
+export function keepPlace(limit: HTMLElement = document.body): () => void {
   remember(document.activeElement as HTMLElement);
-  const way = [...place, ...placeOnPage];
+  const way = [...place, ...placeOnPage].filter((element) => limit.contains(element));
   openers.set(way, placeOnPage[0]);
   return () => {
     openers.delete(way);

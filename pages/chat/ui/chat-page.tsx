@@ -1,8 +1,9 @@
-import { type CSSProperties, lazy, Suspense, useMemo, useState } from "react";
+import { type CSSProperties, lazy, Suspense, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useNavigate } from "react-router";
 import { makeBackToChatState, routes, tryPackagePath } from "#/pages/client/routes";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { ChatTopBar } from "#/pages/kit/top-bar";
+import { keepPlace } from "#/pages/kit/way-back";
 import { PictureOffersContext } from "#/pages/preview/pictures/picture-offers";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { chatStoreOf } from "../data/chat-store-of";
@@ -26,6 +27,10 @@ export function ChatPage() {
   const navigate = useNavigate();
   const requireLogin = useLayoutOutletContext()?.requireLogin;
   const { editor, isClosing, open, close, nameProject } = useChatEditor();
+  const isEditorOpen = editor !== undefined;
+  const page = useRef<HTMLElement>(null);
+  // The editor takes the keyboard right after this.
+  useLayoutEffect(() => (isEditorOpen ? keepPlace(page.current!) : undefined), [isEditorOpen]);
   const [chatColumn, setChatColumn] = useState<HTMLElement | null>(null);
   const messageContext = useMemo(() => {
     const leaveFor = (path: string) => void navigate(path, { state: makeBackToChatState(location) });
@@ -40,9 +45,9 @@ export function ChatPage() {
   return (
     <MessageContext value={messageContext}>
       <PictureOffersContext value={pictureOffers}>
-        <main className={styles.page} style={chatEditorCssVars as CSSProperties}>
+        <main ref={page} className={styles.page} style={chatEditorCssVars as CSSProperties}>
           <div className={styles.chat} data-editor={editor && (isClosing ? "closing" : "open")}>
-            <ChatTopBar workspaceOpen={editor !== undefined}>
+            <ChatTopBar workspaceOpen={isEditorOpen}>
               <ModelChoice settings={chatStore.aiSettingsStore} />
             </ChatTopBar>
             <div className={styles.columns}>
