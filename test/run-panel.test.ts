@@ -117,6 +117,7 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
     key: "${{ZV_SECRET:Custom,Weather,TOKEN}}",
     card: "/zavik-driver/cloud-storage/cards.v1/ann.pdf",
   });
-  expect(await (await fetch(result["picture"] as string)).text()).toBe("green");
-  for (const address of result["photos"] as string[]) expect((await fetch(address)).ok).toBe(true);
+  const read = (address: string) => page.evaluate(async (url) => (await fetch(url)).text(), address);
+  expect(await read(result["picture"] as string)).toBe("green");
+  for (const address of result["photos"] as string[]) expect(await read(address)).not.toContain("<Error>");
 });

@@ -239,12 +239,15 @@ export class ChromiumShell implements Shell {
       clearCookies: async () => void (await ask("Storage.clearCookies")),
       flushCookies: async () => {}, // the browser does both when it ends
       flushStorage: async () => {},
-      fetch,
+      fetch: (url, options) => fetch(url.replace(nameOnThisMachine, "$1localhost"), options),
       onHeadersReceived: (addresses, rule) => void (this.#headerRule = { addresses, rule }),
       onPermissionRequest: (grants) => void (this.#grants = grants),
     };
   }
 }
+
+/** Browsers know such a name, and Node asks the network for it. */
+const nameOnThisMachine = /^(https?:\/\/)[\w.-]+\.localhost(?=[:/])/;
 
 async function firstTarget(devtools: DevTools): Promise<string> {
   for (;;) {

@@ -150,7 +150,7 @@ export class OssStorage implements ObjectStorage {
   }
 
   async link(path: string, { seconds, saveAs }: LinkOptions): Promise<string> {
-    const { client, keyOf } = await this.#access("cname");
+    const { client, keyOf } = await this.#access();
     const disposition = saveAs && `attachment; filename*=UTF-8''${encodeURIComponent(saveAs)}`;
     return client.signatureUrl(keyOf(path), {
       expires: seconds,
@@ -173,7 +173,7 @@ export class OssStorage implements ObjectStorage {
     });
   }
 
-  /** What others read has the bucket's own domain. */
+  /** What opens in a window of its own has the bucket's own domain: elsewhere the storage only lets one save it. */
   async #access(address: "endpoint" | "cname" = "endpoint"): Promise<Access> {
     const { credentials, storage } = await this.#grant.get();
     const { default: Client } = await import("ali-oss");
