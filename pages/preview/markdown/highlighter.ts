@@ -15,6 +15,7 @@ import javascript from "highlight.js/lib/languages/javascript";
 import json from "highlight.js/lib/languages/json";
 import kotlin from "highlight.js/lib/languages/kotlin";
 import latex from "highlight.js/lib/languages/latex";
+import less from "highlight.js/lib/languages/less";
 import lua from "highlight.js/lib/languages/lua";
 import makefile from "highlight.js/lib/languages/makefile";
 import markdown from "highlight.js/lib/languages/markdown";
@@ -23,8 +24,10 @@ import nginx from "highlight.js/lib/languages/nginx";
 import objectivec from "highlight.js/lib/languages/objectivec";
 import perl from "highlight.js/lib/languages/perl";
 import php from "highlight.js/lib/languages/php";
+import phpTemplate from "highlight.js/lib/languages/php-template";
 import powershell from "highlight.js/lib/languages/powershell";
 import python from "highlight.js/lib/languages/python";
+import pythonRepl from "highlight.js/lib/languages/python-repl";
 import r from "highlight.js/lib/languages/r";
 import ruby from "highlight.js/lib/languages/ruby";
 import rust from "highlight.js/lib/languages/rust";
@@ -34,6 +37,8 @@ import shell from "highlight.js/lib/languages/shell";
 import sql from "highlight.js/lib/languages/sql";
 import swift from "highlight.js/lib/languages/swift";
 import typescript from "highlight.js/lib/languages/typescript";
+import vbnet from "highlight.js/lib/languages/vbnet";
+import wasm from "highlight.js/lib/languages/wasm";
 import xml from "highlight.js/lib/languages/xml";
 import yaml from "highlight.js/lib/languages/yaml";
 
@@ -54,6 +59,7 @@ const languages = {
   json,
   kotlin,
   latex,
+  less,
   lua,
   makefile,
   markdown,
@@ -62,8 +68,10 @@ const languages = {
   objectivec,
   perl,
   php,
+  "php-template": phpTemplate,
   powershell,
   python,
+  "python-repl": pythonRepl,
   r,
   ruby,
   rust,
@@ -73,6 +81,8 @@ const languages = {
   sql,
   swift,
   typescript,
+  vbnet,
+  wasm,
   xml,
   yaml,
 };
