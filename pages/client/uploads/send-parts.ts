@@ -10,6 +10,8 @@ interface Parts {
   readonly partSize: number;
   /** Where each part goes, by its number. Asked for when the part is about to go, for an address may expire. */
   readonly addresses: { get(partNumber: number): string | undefined | Promise<string> };
+  /** False where nobody puts the parts together by their tags: a store may show these to no page. */
+  readonly needsTags?: boolean;
   /** What an earlier try has sent. Whatever arrives is added, so that a later try goes on from there. */
   readonly sent?: SentPart[];
 }
@@ -22,7 +24,7 @@ const tries = 4;
 /** Sends the parts of a file, several at a time, and tells after each what percentage has arrived. */
 export async function sendParts(
   file: Blob,
-  { partNumbers, partSize, addresses, sent = [] }: Parts,
+  { partNumbers, partSize, addresses, needsTags = true, sent = [] }: Parts,
   patience: UploadPatience,
   onProgress?: (percent: number) => void,
 ): Promise<SentPart[]> {
@@ -37,6 +39,7 @@ export async function sendParts(
       if (!address) throw new Error(`Missing presigned URL for part ${partNumber}`);
       const bytes = file.slice((partNumber - 1) * partSize, partNumber * partSize);
       const etag = await retry(() => putPart(address, bytes, signal), { ...patience, signal, tries });
+      if (!etag && needsTags) throw new Error("Missing ETag in upload response");
       sent.push({ partNumber, etag });
       onProgress?.(Math.floor((sent.length / partNumbers.length) * 100));
     }
@@ -49,7 +52,7 @@ export async function sendParts(
   return sent.toSorted((a, b) => a.partNumber - b.partNumber);
 }
 
-/** The address lets the part in, without another sign of who sends it. Answers the part's tag. */
+/** The address lets the part in, without another sign of who sends it. Answers the part's tag, if that is told. */
 async function putPart(url: string, body: Blob, signal: AbortSignal): Promise<string> {
   const response = await fetchSuccess(url, {
     method: "PUT",
@@ -61,7 +64,5 @@ async function putPart(url: string, body: Blob, signal: AbortSignal): Promise<st
     toError: ({ status, statusText }) =>
       new UploadRequestError(`Upload part failed: ${status} ${statusText}`, status),
   });
-  const etag = response.headers.get("ETag");
-  if (!etag) throw new Error("Missing ETag in upload response");
-  return etag.replaceAll('"', "");
+  return (response.headers.get("ETag") ?? "").replaceAll('"', "");
 }

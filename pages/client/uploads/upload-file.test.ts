@@ -23,7 +23,7 @@ function startService(faults: Faults = {}) {
     if (fault) return fault();
     if (url.startsWith("https://store.test")) {
       parts.set(Number(name), await (body as Blob).text());
-      return new Response(null, { headers: { ETag: `"tag${name}"` } });
+      return new Response(null, { headers: url.includes("untagged") ? {} : { ETag: `"tag${name}"` } });
     }
     const input = JSON.parse((body as string | undefined) ?? "{}") as Record<string, unknown>;
     const data = {
@@ -32,7 +32,7 @@ function startService(faults: Faults = {}) {
         part_size: partSize,
         total_parts: 3,
         presigned_urls: Object.fromEntries(
-          [1, 2, 3].map((number) => [number, `https://store.test/${number}`]),
+          [1, 2, 3].map((number) => [number, `https://store.test/untagged/${number}`]),
         ),
       },
       url: { url: `https://files.test/${url.split("/").at(-2)}` },

@@ -23,6 +23,7 @@ export async function uploadInputFile(
       partSize: upload.part_size,
       partNumbers: Array.from({ length: upload.total_parts }, (_, index) => index + 1),
       addresses: { get: (number) => upload.presigned_urls[number] },
+      needsTags: false,
     },
     uploadPatience(signal),
     (percent) => onProgress?.(Math.min(99, percent)),
