@@ -36,3 +36,8 @@ test("a profile that arrives after a sign-out is nobody's", async () => {
   clearAuthRouteLoaderCache();
   expect(await profile).toBeUndefined();
 });
+
+test("an account that was opened without an address for e-mail can be shown", async () => {
+  fetched.mockResolvedValueOnce(Response.json({ uid: "ann", username: "ann", email: null }));
+  expect(await fetchUserProfile()).toEqual({ uid: "ann", username: "ann", nickname: "", email: "", url: "" });
+});
