@@ -19,7 +19,8 @@ export const PackageRow = PackageSummary.extend({
   version: z.string(),
   visibility: z.enum(["public", "private"]),
   isTemplate: z.boolean(),
-  downloadCount: z.int(),
+  /** Absent as long as nobody has fetched it. */
+  downloadCount: z.int().optional(),
   /** Milliseconds since the epoch. */
   updateTime: z.number(),
   maintainerIds: z.array(z.string()),

@@ -15,7 +15,7 @@ export function PackageEntry({ found }: { readonly found: PackageListItem }) {
   const language = useLanguage();
   const { selected, select } = useSelectedPackage();
   const isStarred = useValue(tryStoreOf(useWebStore()).$.starredPackageNames$).includes(found.name);
-  const { name, version, displayName, description, icon, downloadCount } = found;
+  const { name, version, displayName, description, icon, downloadCount = 0 } = found;
   return (
     <ListRow
       className={styles.entry}
