@@ -36,8 +36,9 @@ export const CloudTaskRecord = CloudTaskResult.extend({
   /** What the task runs; of an applet's task the applet's id. */
   workloadID: z.string(),
   createdAt: z.number(),
-  startTime: z.number().optional(),
-  endTime: z.number().optional(),
+  /** Empty until it begins, and until it ends. */
+  startTime: z.number().nullish(),
+  endTime: z.number().nullish(),
   failedMessage: z.string().optional(),
   schedulerPayload: z.object({
     /** The block, as "<package>::<block>". */

@@ -55,9 +55,10 @@ export class AppletRun implements Disposable {
 
   /** Goes on with what an earlier page began, or shows how it ended, unless something has been run here since. */
   async resume(task: CloudTaskRecord, now = Date.now()): Promise<void> {
-    const { taskID, createdAt, startTime = createdAt, endTime = startTime } = task;
+    const { taskID, createdAt, startTime, endTime } = task;
+    const newsAt = endTime || startTime || createdAt;
     const isRunning = runStatusOf(task) === "running";
-    if (this.#state$.peek().kind !== "idle" || now - endTime >= (isRunning ? 2 : 1) * dayMs) return;
+    if (this.#state$.peek().kind !== "idle" || now - newsAt >= (isRunning ? 2 : 1) * dayMs) return;
     if (isRunning) {
       this.#take(taskID, task);
       await this.#follow(taskID).catch((error) => this.#refuse(error));
