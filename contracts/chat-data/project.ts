@@ -43,7 +43,8 @@ const FileContent = z.union([z.string(), JsonRecord]);
 
 export const ProjectFile = z.object({
   path: z.string(),
-  content: FileContent,
+  /** An empty file may have none. */
+  content: FileContent.nullish(),
   size: z.number(),
   createdAt: Time,
   updatedAt: Time,

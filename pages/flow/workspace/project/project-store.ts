@@ -224,5 +224,6 @@ function isProjectGone(state: SaveState): boolean {
 
 /** A JSON document may come as an object. */
 function textOf({ content }: ProjectFile): string {
+  if (!content) return "";
   return typeof content === "string" ? content : JSON.stringify(content, undefined, 2);
 }
