@@ -38,9 +38,9 @@ export const SubscriptionSchedule = z.object({
   targetPlan: z.string().optional(),
   /** "update" for a change to another plan; anything else is a cancellation. */
   reason: z.string(),
-  currentPeriodEnd: z.number().optional(),
+  currentPeriodEnd: z.number().nullish(),
   /** Counts when `currentPeriodEnd` is absent. */
-  cancelAt: z.number().optional(),
+  cancelAt: z.number().nullish(),
 });
 export type SubscriptionSchedule = z.infer<typeof SubscriptionSchedule>;
 

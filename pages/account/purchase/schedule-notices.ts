@@ -32,5 +32,5 @@ export function scheduleNotices(
     });
 }
 
-const longDate = (seconds: number | undefined) =>
-  seconds === undefined ? "" : new Date(seconds * 1000).toLocaleDateString(undefined, { dateStyle: "long" });
+const longDate = (seconds: number | null | undefined) =>
+  seconds ? new Date(seconds * 1000).toLocaleDateString(undefined, { dateStyle: "long" }) : "";
