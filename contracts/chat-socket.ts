@@ -9,7 +9,7 @@ import { BuiltInSkillsConfig } from "./chat-data/skill";
 const Seq = z.int();
 
 /** The place of an event in its conversation's stream. Only events that can be replayed have one. */
-export const ReplayMeta = z.object({ seq: Seq, eventId: z.string(), emittedAt: z.number() });
+export const ReplayMeta = z.object({ seq: Seq, eventId: z.string(), emittedAt: z.number().optional() });
 export type ReplayMeta = z.infer<typeof ReplayMeta>;
 
 /** What a user message carries besides its parts. */

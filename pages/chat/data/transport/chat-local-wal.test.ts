@@ -9,7 +9,6 @@ const event = (seq: number, conversationId = "c") => ({
   conversationId,
   eventId: `event-${seq}`,
   seq,
-  emittedAt: 1,
   payload: { conversationId, data: seq },
 });
 const minute = 60_000;
@@ -32,7 +31,7 @@ test("the log keeps the newest events for a quarter of an hour, or until they ar
   expect([seqs(), wal.usage("c")]).toEqual([[6], 0.25]);
 
   // Nobody opens these any more.
-  storage.setItem("zavik-chat-wal:v1:bob:c", JSON.stringify([{ ...event(1), savedAt: 0 }]));
+  storage.setItem("zavik-chat-wal:v1:bob:c", JSON.stringify([{ ...event(1), emittedAt: 0, savedAt: 0 }]));
   storage.setItem("zavik-chat-wal:v1:bob:d", "broken");
   open();
   expect([...storage.texts.keys()]).toEqual(["zavik-chat-wal:v1:ann:c", "zavik-chat-wal:v1:ann:other"]);

@@ -58,9 +58,10 @@ export class ChatLocalWal {
     this.forgetOutdated();
   }
 
-  append(record: Omit<WalRecord, "savedAt">): void {
+  append(record: Omit<WalRecord, "savedAt" | "emittedAt"> & { readonly emittedAt?: number }): void {
     this.#guard("append", undefined, () => {
-      const saved = { ...record, savedAt: this.#now() };
+      const savedAt = this.#now();
+      const saved = { emittedAt: savedAt, ...record, savedAt };
       const others = this.#read(record.conversationId).filter(
         (each) => each.record.eventId !== record.eventId,
       );
