@@ -44,8 +44,10 @@ export function createBucketService(
             text("Key", key) + text("UploadId", bucket.begin(key, type)),
           );
         }
-        const numbers = textsOf("PartNumber", (await request.bytes()).toString());
-        const { etag } = await bucket.complete(upload, numbers);
+        const body = (await request.bytes()).toString();
+        const tags = textsOf("ETag", body);
+        const parts = textsOf("PartNumber", body).map((number, index) => ({ number, tag: tags[index] }));
+        const { etag } = await bucket.complete(upload, parts);
         return xml("CompleteMultipartUploadResult", text("Key", key) + text("ETag", `"${etag}"`));
       }
       case "PUT": {

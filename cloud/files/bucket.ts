@@ -75,11 +75,15 @@ export class Bucket {
     return part.etag;
   }
 
-  async complete(id: string, numbers: readonly string[]): Promise<StoredObject> {
+  /** Puts the parts together that are named, each with its tag in quotation marks. */
+  async complete(
+    id: string,
+    named: readonly { readonly number: string; readonly tag: string | undefined }[],
+  ): Promise<StoredObject> {
     const { key, type, parts } = this.#upload(id);
-    const missing = numbers.find((number) => !Object.hasOwn(parts, number));
-    if (missing !== undefined) throw new HttpError(400, `Part ${missing} is missing`, "InvalidPart");
-    const bytes = await Promise.all(numbers.map((number) => readFile(this.pathOf(parts[number]!))));
+    const wrong = named.find(({ number, tag }) => tag !== `"${parts[number]?.etag}"`);
+    if (wrong) throw new HttpError(400, `Part ${wrong.number} is missing or has another tag`, "InvalidPart");
+    const bytes = await Promise.all(named.map(({ number }) => readFile(this.pathOf(parts[number]!))));
     const object = await this.put(key, type, Buffer.concat(bytes));
     await this.abandon(id);
     return object;

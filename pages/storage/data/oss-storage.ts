@@ -108,7 +108,8 @@ export class OssStorage implements ObjectStorage {
       uploadPatience(signal),
       onProgress,
     );
-    const sent = parts.map(({ partNumber, etag }) => ({ number: partNumber, etag }));
+    // The storage wants the tags as it has written them, in quotation marks.
+    const sent = parts.map(({ partNumber, etag }) => ({ number: partNumber, etag: `"${etag}"` }));
     await this.#ask(({ client, keyOf }) => client.completeMultipartUpload(keyOf(path), uploadId, sent));
   }
 
