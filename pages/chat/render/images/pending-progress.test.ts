@@ -1,4 +1,5 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import { MemoryStorage } from "#/base/memory-storage";
 import { estimateProgress, getPendingProgressStart, pendingProgressDurationMs } from "./pending-progress";
 
 const day = 24 * 60 * 60 * 1000;
@@ -9,6 +10,24 @@ test("a bar goes on where it was, for a day", () => {
   expect(getPendingProgressStart("a", 1000 + day)).toBe(1000);
   expect(getPendingProgressStart("a", 1001 + day)).toBe(1001 + day);
   expect(getPendingProgressStart("b", 1001 + day)).toBe(2000);
+});
+
+test("two windows show the same bar, and neither forgets those of the other", async () => {
+  vi.stubGlobal("localStorage", new MemoryStorage());
+  const openWindow = () => {
+    vi.resetModules();
+    return import("./pending-progress");
+  };
+  const [first, second] = [await openWindow(), await openWindow()];
+  first.getPendingProgressStart("a", 1000);
+  expect(second.getPendingProgressStart("a", 5000)).toBe(1000);
+  second.getPendingProgressStart("b", 6000);
+  first.getPendingProgressStart("c", 7000);
+  const reloaded = await openWindow();
+  vi.unstubAllGlobals();
+  expect(["a", "b", "c"].map((key) => reloaded.getPendingProgressStart(key, 9000))).toEqual([
+    1000, 6000, 7000,
+  ]);
 });
 
 test.each([

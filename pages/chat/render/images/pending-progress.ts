@@ -24,7 +24,9 @@ function readStarts(text: string | null): Starts {
 
 /** When the progress with this key began: now, unless it is known already. */
 export function getPendingProgressStart(key: string, now = Date.now()): number {
-  const starts = new Map([...starts$.peek()].filter(([, start]) => now - start <= keptForMs));
+  // Another window may show the same image, or have begun others.
+  const known = [...starts$.peek(), ...starts$.readStored()];
+  const starts = new Map(known.filter(([, start]) => now - start <= keptForMs));
   const start = starts.get(key) ?? now;
   if (!starts.has(key)) starts$.set(starts.set(key, start));
   return start;
