@@ -13,13 +13,15 @@ interface ImageActionCardProps {
   readonly image: ImageActionCall;
 }
 
+const testId = "connector-image-action-card";
+
 /** An image that a tool makes or changes: its place while that lasts, then itself, or why there is none. */
 export function ImageActionCard({ bubble, image }: ImageActionCardProps) {
   const { actionId, taskId, images } = image;
   const status = imageActionStatus(image, bubble);
   const isPending = isPendingTask(status);
   const isRevealing = useCompletionReveal(isPending, images.length > 0);
-  const card = { className: styles.card, "data-testid": "connector-image-action-card" };
+  const card = { className: styles.card, "data-testid": testId };
 
   if (isPending || isRevealing) {
     const plate = (
@@ -46,9 +48,5 @@ export function ImageActionCard({ bubble, image }: ImageActionCardProps) {
       </div>
     );
   }
-  return (
-    <div {...card} data-task-status={status}>
-      <ImageActionReport bubble={bubble} image={image} status={status} />
-    </div>
-  );
+  return <ImageActionReport bubble={bubble} image={image} status={status} testId={testId} />;
 }

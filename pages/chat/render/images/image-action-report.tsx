@@ -15,10 +15,12 @@ interface ImageActionReportProps {
   readonly bubble: ToolCallBubble;
   readonly image: ImageActionCall;
   readonly status: ImageTaskStatus;
+  /** By which scripts from outside find it. */
+  readonly testId: string;
 }
 
 /** Says how an image action has ended that has brought no image. */
-export function ImageActionReport({ bubble, image, status }: ImageActionReportProps) {
+export function ImageActionReport({ bubble, image, status, testId }: ImageActionReportProps) {
   const t = useTranslate();
   const { call, userMessageId } = bubble;
   const { actionId, output } = image;
@@ -29,7 +31,12 @@ export function ImageActionReport({ bubble, image, status }: ImageActionReportPr
   const isRecoverable = hasFailed && failure === unclear;
   const state = hasFailed ? textOf(fieldsOf(call.metadata).state) : undefined;
   return (
-    <div className={styles.report} data-recovery-tone={isRecoverable ? "warning" : undefined}>
+    <div
+      className={styles.report}
+      data-testid={testId}
+      data-task-status={status}
+      data-recovery-tone={isRecoverable ? "warning" : undefined}
+    >
       <Note
         tone={isRecoverable ? "warning" : hasFailed ? "danger" : "info"}
         title={t.find("chat.connectorAsyncAction.actions", actionId) ?? actionId}
