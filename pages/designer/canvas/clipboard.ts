@@ -28,9 +28,15 @@ export interface ClipboardTexts {
   readonly text: string;
 }
 
+/** The types don't know yet that one can ask for markup as it was written. */
+interface WholeClipboard {
+  read(formats: { readonly unsanitized: readonly string[] }): Promise<ClipboardItems>;
+}
+
 /** Reads the clipboard for a menu; a key brings what it holds with its event. */
 export async function readClipboard(): Promise<ClipboardTexts> {
-  const [item] = await navigator.clipboard.read();
+  // Browsers may clean away an element that shows nothing, and nodes are in one.
+  const [item] = await (navigator.clipboard as WholeClipboard).read({ unsanitized: ["text/html"] });
   const read = async (type: string) => (item?.types.includes(type) ? (await item.getType(type)).text() : "");
   return { html: await read("text/html"), text: await read("text/plain") };
 }
