@@ -79,6 +79,9 @@ test("from an empty project to a result: nodes are added, connected, run and fou
   await canvas.locator(".react-flow__pane").click({ position: { x: 300, y: 600 } });
   await page.keyboard.press("ControlOrMeta+v");
   await expect.poll(() => valueField.inputValue()).toBe("three cups");
+  await canvas.locator(".react-flow__pane").click({ button: "right", position: { x: 300, y: 600 } });
+  await page.getByRole("menuitem", { name: "Paste" }).click();
+  await expect.poll(() => node("value").count()).toBe(2);
 
   await button(page, "Add node").click();
   await typingField(page).pressSequentially("weather");
