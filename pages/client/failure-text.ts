@@ -19,8 +19,15 @@ const protocolWords = /^JSON-RPC Error -?\d+: /;
 const networkWords =
   /^(failed to fetch|fetch failed|terminated|load failed|network ?error|importing a module|error loading dynamically)/i;
 
-/** What to tell people about a failure of any origin. The error's own message is for the log. */
-export function failureText(error: unknown, t: PageTranslate): string {
+/**
+ * What to tell people about a failure of any origin. The error's own message is for the log. Who knows why a service
+ * mostly refuses gives the text for when it doesn't say so itself.
+ */
+export function failureText(
+  error: unknown,
+  t: PageTranslate,
+  refused: PageTextKey = "errorMessage.refused",
+): string {
   const isCutOff = error instanceof TypeError && networkWords.test(error.message);
   if (isCutOff || error instanceof ConnectionError) return t("errorMessage.noConnection");
   if (error instanceof UnreadableFileError) return t("errorMessage.unreadableFile");
@@ -28,11 +35,8 @@ export function failureText(error: unknown, t: PageTranslate): string {
   if (!(error instanceof RequestError)) {
     const words = errorMessageOf(error).replace(protocolWords, "");
     // Stores of files answer with a document, or with nothing.
-    return /^\s*(<|$)/.test(words) ? t("errorMessage.refused") : words;
+    return /^\s*(<|$)/.test(words) ? t(refused) : words;
   }
   if (error.explanation) return error.explanation;
-  return t(
-    textsByStatus.get(error.status) ??
-      (error.mayPass ? "errorMessage.serviceFailed" : "errorMessage.refused"),
-  );
+  return t(textsByStatus.get(error.status) ?? (error.mayPass ? "errorMessage.serviceFailed" : refused));
 }

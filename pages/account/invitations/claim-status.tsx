@@ -49,14 +49,12 @@ export function ClaimStatus({ claim }: { readonly claim: Claim | undefined }) {
     case "accepted":
     case "already_accepted":
       return <Claimed isNew={claim.kind === "accepted"} />;
-    case "failed": {
-      const reason = failureText(claim.error, t);
+    case "failed":
       return (
         <Note tone="danger" title={t("creditInvite.acceptFailedTitle")}>
-          {reason === t("errorMessage.refused") ? t("creditInvite.acceptFailedDescription") : reason}
+          {failureText(claim.error, t, "creditInvite.acceptFailedDescription")}
         </Note>
       );
-    }
   }
 }
 
