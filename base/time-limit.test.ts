@@ -11,7 +11,7 @@ test("a time limit among other signals ends what has begun, however much memory 
     signal.addEventListener("abort", () => resolve("ended"));
   });
   const later = new Promise((resolve) => setTimeout(resolve, 300, "still running"));
-  await new Promise((resolve) => setTimeout(resolve, 5));
+  await new Promise(setImmediate); // what has just been made is kept until then
   collectGarbage();
   expect(await Promise.race([ended, later])).toBe("ended");
 });
