@@ -1,3 +1,4 @@
+import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
 import { cell, type Readable } from "#/base/cell";
 import { type Disposable, type Dispose, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
@@ -11,7 +12,7 @@ import { type CloudProject, toProjectRecord } from "#/pages/client/cloud-project
 import { flushWithPage } from "#/pages/client/flush-with-page";
 import type { PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
-import { joinJson, joinManifests } from "./join-manifests";
+import { joinFiles, type JoinedFiles } from "./join/join-files";
 import { isStillToSend, type UntakenChange, type UntakenChanges } from "./untaken-changes";
 
 interface ProjectStoreOptions {
@@ -36,10 +37,15 @@ export class ProjectStore implements Disposable {
   readonly project$: Readable<CloudProject | undefined>;
   /** Texts by path, for those who follow them. What was edited a moment ago may be missing: `read` asks for it. */
   readonly files: ReadableMap<string, string>;
+  /** Somebody has deleted the project, here or elsewhere. */
+  readonly isGone$: Readable<boolean>;
+  /** What others have changed has been joined with changes of ours; the files hear of it next. */
+  readonly onJoined: CallableEvent<JoinedFiles> = createEvent();
   /** Where live files and side files are scheduled, each by its one owner. It tells whether all is safe. */
   readonly saves: SaveQueue;
 
   readonly #project$ = cell<CloudProject | undefined>(undefined);
+  readonly #isGone$ = cell(false);
   readonly #files = new ReactiveMap<string, string>();
   /** Texts as the cloud had them when it was last heard of. */
   #cloudTexts = new Map<string, string>();
@@ -54,11 +60,14 @@ export class ProjectStore implements Disposable {
   constructor({ projectId, call, signals, untaken }: ProjectStoreOptions) {
     this.projectId = projectId;
     this.project$ = this.#project$;
+    this.isGone$ = this.#isGone$;
     this.files = this.#files;
     this.#call = call;
     this.#untaken = untaken;
     this.#bag.add(this.#files);
+    this.#bag.add(this.onJoined);
     this.saves = new SaveQueue({ send: (changes) => this.#send(changes), gatherMs, accept: this.#accept });
+    this.#bag.add(this.saves.state$.subscribe((state) => this.#isGone$.set(isProjectGone(state))));
     this.#bag.add(this.#timers);
     this.#bag.add(flushWithPage(this.saves, signals));
     this.#bag.add(signals.onReturn(() => this.#refreshSoon(refreshAfterReturnMs)));
@@ -139,13 +148,14 @@ export class ProjectStore implements Disposable {
   }
 
   /** Flows are changed by people and by their assistants at the same time. */
-  #joinChanges(formerTexts: ReadonlyMap<string, string>): void {
-    for (const [path, ours] of this.saves.unsaved) {
-      const [former, theirs] = [formerTexts.get(path), this.#cloudTexts.get(path)];
-      const join = joinerOf(path);
-      if (!join || !ours || !former || !theirs || theirs === former) continue;
-      const joined = join(former, ours, theirs);
-      if (joined !== ours) this.#change(path, joined);
+  #joinChanges(base: ReadonlyMap<string, string>): void {
+    const ours = new Map(base);
+    for (const [path, text] of this.saves.unsaved) setText(ours, path, text);
+    const joined = joinFiles({ base, ours, theirs: this.#cloudTexts, prefer: "ours" });
+    const { files } = joined;
+    if (joined.gaveWay.length + joined.renamed.length > 0) sendEvent(this.onJoined, joined);
+    for (const path of this.saves.unsaved.keys()) {
+      if (files.get(path) !== ours.get(path)) this.#change(path, files.get(path) ?? null);
     }
   }
 
@@ -201,12 +211,6 @@ export class ProjectStore implements Disposable {
       this.refresh().catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
     });
   }
-}
-
-/** Nothing for files of other kinds: there, the page's text counts. */
-function joinerOf(path: string): typeof joinManifests | undefined {
-  if (path.endsWith(".zv.yaml")) return joinManifests;
-  return /\.ui\.zv\.json$|\/zv-locales\/[^/]+\.json$/.test(path) ? joinJson : undefined;
 }
 
 function setText(
