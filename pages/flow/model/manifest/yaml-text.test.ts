@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Document, Node, YAMLMap, YAMLSeq } from "yaml";
 import { parseYaml, writeYaml } from "./yaml-text";
 
 const files = {
@@ -57,4 +58,15 @@ test("inline lists and maps become blocks, and then stay", () => {
   const blocks = writeYaml(parseYaml("nodes:\n- {node_id: a, value: [1, 'two'], none: []}\n"));
   expect(blocks).toBe("nodes:\n- node_id: a\n  value:\n  - 1\n  - 'two'\n  none: []\n");
   expect(writeYaml(parseYaml(blocks))).toBe(blocks);
+});
+
+test("nodes come out in another document as they stood in their own, moved or cloned", () => {
+  const former = files["quotes, numbers, comments and folded texts"];
+  const [from, to] = [parseYaml(former), parseYaml("a: 1\nnodes:\n- node_id: x\n")] as Document<YAMLMap>[];
+  to!.contents!.items.push(...from!.contents!.items.slice(1, 9));
+  (to!.get("nodes") as YAMLSeq<Node>).items.push((from!.getIn(["nodes", 0]) as Node).clone() as Node);
+  const part = (start: string, end: string) => former.slice(former.indexOf(start), former.indexOf(end));
+  const expected = `a: 1\nnodes:\n- node_id: x\n${part("  - node_id: a", "\n  # between")}${part("icon", "\nnodes:")}`;
+  const unindented = (text: string) => text.replaceAll(/^ +/gm, "");
+  expect(unindented(writeYaml(to!))).toBe(unindented(expected));
 });

@@ -1,10 +1,25 @@
-import { Document, type Node, parseDocument, type Scalar, type ScalarTag, type Tags, visit } from "yaml";
+import {
+  Document,
+  isCollection,
+  isPair,
+  isScalar,
+  type Node,
+  parseDocument,
+  type Scalar,
+  type ScalarTag,
+  type Tags,
+  visit,
+} from "yaml";
 import { returnComments } from "./yaml-comments";
 
 const mayHoldAliases = /(?:^|[\s[{,])\*[^\s*]/m;
 
 /** The texts from which documents were parsed. */
 const sources = new WeakMap<Document, string>();
+
+/** On a scalar: the text in which its range lies. Clones have it too, and it goes along into other documents. */
+const ownSource = Symbol("own source");
+type SourcedScalar = Scalar & { [ownSource]?: string };
 
 /**
  * Parses a file so that it can be written again: what nobody has edited comes out as it stood, except that lists and
@@ -14,6 +29,7 @@ export function parseYaml(text: string): Document {
   try {
     const document = parseDocument(text, { customTags: keepScalarsAsWritten });
     sources.set(document, text);
+    noteSource(document.contents, text);
     returnComments(document, text);
     if (mayHoldAliases.test(text)) expandAliases(document);
     return document;
@@ -21,6 +37,15 @@ export function parseYaml(text: string): Document {
     const broken = new Document();
     broken.errors.push(error as (typeof broken.errors)[number]);
     return broken;
+  }
+}
+
+function noteSource(node: unknown, text: string): void {
+  if (isScalar(node)) (node as SourcedScalar)[ownSource] = text;
+  else if (isCollection(node)) for (const item of node.items) noteSource(item, text);
+  else if (isPair(node)) {
+    noteSource(node.key, text);
+    noteSource(node.value, text);
   }
 }
 
@@ -58,7 +83,7 @@ function keepScalarsAsWritten(tags: Tags): Tags {
   return tags.map((tag) => {
     if (typeof tag === "string" || tag.collection || !tag.default) return tag;
     const stringify: ScalarTag["stringify"] = (item, ctx, onComment, onChompKeep) => {
-      const written = textAsWritten(item, ctx.doc, ctx.indent.length - ctx.indentStep.length);
+      const written = textAsWritten(item, ctx.indent.length - ctx.indentStep.length);
       if (written === undefined) return tag.stringify!(quotedWhereNeeded(item), ctx, onComment, onChompKeep);
       if (item.comment) onComment?.();
       return written;
@@ -76,11 +101,11 @@ function quotedWhereNeeded(item: Scalar): Scalar {
 }
 
 /** A scalar with the comment behind it, as it stood in the file; nothing once it has been edited. */
-function textAsWritten(item: Scalar, document: Document, parentIndent: number): string | undefined {
-  if (!item.range) return undefined;
+function textAsWritten(item: SourcedScalar, parentIndent: number): string | undefined {
+  const source = item[ownSource];
+  if (!item.range || source === undefined) return undefined;
   const [start, end, endOfComment] = item.range;
-  const text = sources
-    .get(document)!
+  const text = source
     .slice(start, item.comment ? endOfComment : end)
     .replaceAll("\r\n", "\n")
     .trimEnd();
