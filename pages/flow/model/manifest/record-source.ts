@@ -2,7 +2,7 @@ import { type Document, isMap, isSeq, type YAMLMap, type YAMLSeq } from "yaml";
 import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import { data, type Format } from "./format";
-import { createDataNode, findPair, readKey, settleFirstComment, writeKey, writeNode } from "./yaml-edit";
+import { createDataNode, findPair, readKey, writeKey, writeNode } from "./yaml-edit";
 
 /** One record of a manifest, wherever its data lies. */
 export interface RecordSource {
@@ -130,8 +130,6 @@ export class YamlSource implements RecordSource {
 
   #listAt(key: string): YAMLSeq | undefined {
     const value = findPair(this.map, key)?.value;
-    if (!isSeq(value)) return undefined;
-    settleFirstComment(value);
-    return value;
+    return isSeq(value) ? value : undefined;
   }
 }
