@@ -66,6 +66,15 @@ test("a block takes its files, its last edit and all who use it along to its new
   expect(packageMeta.taskBlocks.byName.get("serve")).toBe(renamed);
 });
 
+test("a block that contains itself leaves nothing under its former name", async () => {
+  const { editor, packageMeta, read } = await open();
+  const { byName } = packageMeta.subflowBlocks;
+  byName.get("brew")!.manifest.upsertNodes([{ node_id: "again", subflow: "self::brew" }]);
+  const renamed = await editor.rename(byName.get("brew")!, "steep");
+  expect(read("subflows/steep/subflow.zv.yaml")).toContain("subflow: self::steep");
+  expect([...byName.values()]).toEqual([renamed]);
+});
+
 test("a copy has texts of its own, and copies of the flows in its slots", async () => {
   const { editor, flow, packageMeta, project, read, changes } = await open();
   packageMeta.translations.tables.en.set({ tea: "Tea" });
