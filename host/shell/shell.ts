@@ -144,6 +144,10 @@ export type MenuItem =
       readonly enabled?: boolean;
       /** Does what the system's own item of that name does. */
       readonly role?: EditAction | ApplicationAction;
+      /** Other keys than those of the role. */
+      readonly accelerator?: string;
+      /** False for an item that is there for its keys alone. */
+      readonly visible?: boolean;
       readonly click?: () => void;
     };
 
