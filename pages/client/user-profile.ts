@@ -1,6 +1,7 @@
 import type { User } from "#/contracts/users";
 import { deployment } from "./deployment";
 import { backendEndpoints } from "./endpoints";
+import { unread } from "./records/unread";
 import { fetchJson } from "./request";
 import { RequestError } from "./request-error";
 
@@ -54,7 +55,7 @@ export async function requestUserProfile(): Promise<User | undefined> {
   const url = backendEndpoints.apiURL + deployment().profilePath;
   try {
     // The page is blank meanwhile. The one that says so tries again by itself.
-    const profile = await fetchJson<Profile | null>(url, { tries: 1 });
+    const profile = await fetchJson(url, unread<Profile | null>, { tries: 1 });
     return profile ? toUser(profile) : undefined;
   } catch (cause) {
     if (cause instanceof RequestError && (cause.status === 401 || cause.status === 403)) return undefined;

@@ -3,6 +3,7 @@ import { tryParseJson } from "#/base/json";
 import type { SessionToken } from "#/contracts/users";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { type ProtectedStorage, protectedStorage } from "#/pages/client/protected-storage";
+import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 
 /** With it an agent outside signs in as the user, for a short time. */
@@ -18,7 +19,7 @@ const defaultTtl = 1800;
 
 export function createFastLoginSessionToken(): Promise<SessionToken> {
   const url = `${backendEndpoints.apiURL}/v1/auth/fast_login/session_token`;
-  return fetchJson(url, { method: "POST", body: "{}" });
+  return fetchJson(url, unread<SessionToken>, { method: "POST", body: "{}" });
 }
 
 /** For how many seconds a new token is valid, given what the service says of it. */

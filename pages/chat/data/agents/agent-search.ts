@@ -4,6 +4,7 @@ import { PagedList } from "#/base/paged-list";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { AgentPage } from "#/contracts/search";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 import { type ChatAgent, toChatAgent } from "../transport/chat-agent";
 
@@ -52,7 +53,9 @@ export class AgentSearch implements Disposable {
 
 async function searchAgents(q: string, lang: Language, next: string | undefined, signal: AbortSignal) {
   const query = new URLSearchParams({ q, size: String(AGENT_PAGE_SIZE), ...(next && { next }), lang });
-  const page = await fetchJson<AgentPage>(`${backendEndpoints.searchURL}/v1/agents?${query}`, { signal });
+  const page = await fetchJson(`${backendEndpoints.searchURL}/v1/agents?${query}`, unread<AgentPage>, {
+    signal,
+  });
   return {
     items: page.data.map((record) => toChatAgent(record)),
     next: page.next ? String(page.next) : undefined,

@@ -7,6 +7,7 @@ import { singleFlight } from "#/base/single-flight";
 import type { SkillPackageHit } from "#/contracts/search";
 import { type CallProcedure, callProcedure } from "#/pages/client/call-procedure";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 import { storePerUser } from "#/pages/session/web-store";
@@ -179,7 +180,7 @@ function cachedSearch() {
 
 async function searchSkillPackages(text: string): Promise<readonly SkillPackageHit[]> {
   const url = `${backendEndpoints.searchURL}/v1/packages/-/skills-search?${new URLSearchParams({ text })}`;
-  const { data = [] } = await fetchJson<{ readonly data?: readonly SkillPackageHit[] }>(url, {
+  const { data = [] } = await fetchJson(url, unread<{ readonly data?: readonly SkillPackageHit[] }>, {
     headers: { "Content-Type": "application/json" },
     toError: ({ status, statusText }) =>
       new RequestError(`Failed to fetch skill packages: ${statusText} ${status}`, status),

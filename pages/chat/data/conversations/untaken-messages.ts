@@ -1,7 +1,7 @@
 import { tryParseJson } from "#/base/json";
 import { pageStorage, storedKeys } from "#/base/page-storage";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { windowId } from "#/pages/client/open-windows";
+import type { AttachmentRef } from "#/pages/client/records/part";
 
 /** What the user has sent, as long as it isn't known whether the service has it. */
 export interface UntakenMessage {

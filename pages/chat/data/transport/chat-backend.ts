@@ -1,13 +1,14 @@
 import type { Readable } from "#/base/cell";
 import type { Dispose } from "#/base/lifetime";
-import type { ConversationDetail } from "#/contracts/chat-data/conversation";
 import type {
   ChatMethodParams,
   ChatMethodResult,
   ChatNotificationParams,
   ReplayedRange,
 } from "#/contracts/chat-socket";
+import type { ConversationDetail } from "#/pages/client/records/conversation";
 import type { ChatDataOperations } from "./data-operations";
+import type { StreamedEvent } from "./stream-events";
 
 /** The one way from the chat's stores to the service. */
 export interface ChatBackend extends ChatDataOperations, ConversationStreams {
@@ -67,17 +68,6 @@ interface ConversationStreams {
   /** Asks the service to send a conversation's events to this client, those since the last one received included. */
   resumeConversationBinding(conversationId: string): Promise<void>;
 }
-
-type StreamedKind = "message" | "part" | "delta" | "summary" | "historyUpdated" | "clearMessages";
-
-/** What the service sends while a conversation goes on. */
-export type StreamedEvent = {
-  [Kind in StreamedKind]: {
-    readonly kind: Kind;
-    readonly conversationId: string;
-    readonly data: ChatNotificationParams<Kind>["data"];
-  };
-}[StreamedKind];
 
 export type ConversationEvent =
   | StreamedEvent

@@ -3,6 +3,7 @@ import { isRecord } from "#/base/is-record";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { PromptExample } from "#/contracts/chat-data/prompt-example";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 
@@ -15,7 +16,7 @@ export const promptExamples = new CachedLoader(fetchPromptExamples, { freshMs: (
 async function fetchPromptExamples(lang: Language): Promise<readonly PromptExample[]> {
   const query = new URLSearchParams({ lang, enabled: "true", limit: String(promptExampleLimit), skip: "0" });
   const url = `${backendEndpoints.chatDataServiceURL}/listPromptExamples?${query}`;
-  const examples = await fetchJson<readonly PromptExample[]>(url, {
+  const examples = await fetchJson(url, unread<readonly PromptExample[]>, {
     send: fetch,
     toError: ({ status }) => new RequestError(`Prompt examples failed with status ${status}`, status),
   });

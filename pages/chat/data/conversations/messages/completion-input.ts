@@ -1,6 +1,6 @@
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
 import type { AiOptions, CompletionInput, ContainerMountPoint } from "#/contracts/chat-socket";
+import type { AttachmentRef } from "#/pages/client/records/part";
 
 /** A message that the user sends. */
 export interface StartCompletionInput {
