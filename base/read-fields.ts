@@ -145,6 +145,15 @@ export function listReader<T>(read: Reader<T>): Reader<T[]> {
   };
 }
 
+/**
+ * The list for which a record is asked. Some services write an empty one as null, or leave it out; with anything else in its
+ * place the record can't be read, so that no list looks empty that isn't.
+ */
+export function entriesReader<T>(read: Reader<T>): Needed<T[]> {
+  const readList = listReader(read);
+  return needed((value) => readList(value ?? null));
+}
+
 /** Reads entries of one kind under any keys, without those that can't be read. */
 export function tableReader<T>(read: Reader<T>): Reader<Record<string, T>> {
   return (value) => {

@@ -1,8 +1,9 @@
 import {
   anythingOf,
   booleanOf,
-  hidesEntries,
+  entriesReader,
   listReader,
+  otherwise,
   type Reader,
   recordOf,
   recordReader,
@@ -12,7 +13,6 @@ import { readConversation, readConversationDetail } from "./conversation";
 import { unread } from "./unread";
 
 const readConversations = listReader(readConversation);
-const readFavoritePage = recordReader({ items: readConversations, hasMore: booleanOf });
 
 /** The record after a change; null where it can't be read, for the change is made all the same. */
 function changed<T>(read: Reader<T>): Reader<T | null> {
@@ -25,7 +25,10 @@ export const procedureReaders = {
   createConversation: recordReader({ conversation: readConversation }),
   listConversations: readConversations,
   listChildConversations: readConversations,
-  listFavoriteConversations: readFavorites,
+  listFavoriteConversations: recordReader({
+    items: entriesReader(readConversation),
+    hasMore: otherwise(booleanOf, true),
+  }),
   updateConversation: changed(readConversation),
   favoriteConversation: changed(readConversation),
   unfavoriteConversation: changed(readConversation),
@@ -77,11 +80,3 @@ export const procedureReaders = {
   getProjectFilesWithVersion: unread<ProcedureOutput<"getProjectFilesWithVersion">>,
   updateProjectFiles: unread<ProcedureOutput<"updateProjectFiles">>,
 } satisfies Partial<Record<ProcedureName, Reader<unknown>>>;
-
-/** Who isn't listed is no favourite any more, but only where the list is whole. */
-function readFavorites(value: unknown) {
-  const page = readFavoritePage(value);
-  if (!page) return undefined;
-  const { items, hasMore } = page;
-  return { items: items ?? [], hasMore: !items || hidesEntries(items) || hasMore !== false };
-}

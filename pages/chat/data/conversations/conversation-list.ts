@@ -2,6 +2,7 @@ import { derive, type Readable } from "#/base/cell";
 import { deepEqual, sameItems } from "#/base/equality";
 import { type Asked, LocalChanges } from "#/base/local-changes";
 import { ReactiveMap } from "#/base/reactive-map";
+import { hidesEntries } from "#/base/read-fields";
 import type { ConversationRecord } from "#/pages/client/records/conversation";
 import { type Conversation, toConversation } from "./conversation";
 
@@ -118,7 +119,7 @@ export class ConversationList {
   /** A page that tells of all favourites ends the others. */
   mergeFavorites(items: readonly ConversationRecord[], hasMore: boolean, asked: Asked): void {
     this.merge(items, asked);
-    if (hasMore) return;
+    if (hasMore || hidesEntries(items)) return;
     const favorites = new Set(items.map(({ conversationId }) => conversationId));
     this.conversations.change(
       [...this.conversations.values()]
