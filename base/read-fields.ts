@@ -1,3 +1,4 @@
+import { remember } from "./answers";
 import { isRecord } from "./is-record";
 
 // Data from outside comes in many shapes. These readers take any value and fail on none.
@@ -169,25 +170,4 @@ export function tableReader<T>(read: Reader<T>): Reader<Record<string, T>> {
     }
     return remember(mended, value) as Record<string, T>;
   };
-}
-
-/** What mended records and lists were read from. */
-const answers = new WeakMap<object, object>();
-
-function remember(mended: object | undefined, answer: object): object {
-  if (mended) answers.set(mended, answer);
-  return mended ?? answer;
-}
-
-/**
- * A record or list as it came. That is what is kept on this machine and sent back, so that nothing hidden gets lost. It is
- * for nobody's eyes here: its fields may be of any type.
- */
-export function asAnswered<T extends object>(read: T): T {
-  return (answers.get(read) as T | undefined) ?? read;
-}
-
-/** Tells whether a list lacks entries that can't be read. */
-export function hidesEntries(list: readonly unknown[]): boolean {
-  return asAnswered(list).length > list.length;
 }

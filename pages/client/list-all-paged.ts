@@ -1,4 +1,4 @@
-import { asAnswered } from "#/base/read-fields";
+import { asAnswered } from "#/base/answers";
 
 const pageSize = 100;
 /** Of a list that is longer, several pages come at once: one after the other, they would take long. */

@@ -1,6 +1,6 @@
+import { asAnswered } from "#/base/answers";
 import { deepEqual } from "#/base/equality";
 import { isDefined } from "#/base/is-defined";
-import { asAnswered } from "#/base/read-fields";
 import { type KeyValueStore, openKeyValueStore } from "#/pages/client/key-value-store";
 import { type ConversationRecord, readConversation } from "#/pages/client/records/conversation";
 

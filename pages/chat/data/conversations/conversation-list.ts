@@ -1,8 +1,8 @@
+import { hidesEntries } from "#/base/answers";
 import { derive, type Readable } from "#/base/cell";
 import { deepEqual, sameItems } from "#/base/equality";
 import { type Asked, LocalChanges } from "#/base/local-changes";
 import { ReactiveMap } from "#/base/reactive-map";
-import { hidesEntries } from "#/base/read-fields";
 import type { ConversationRecord } from "#/pages/client/records/conversation";
 import { type Conversation, toConversation } from "./conversation";
 

@@ -1,8 +1,8 @@
+import { withHidden } from "#/base/answers";
 import { observe, type Readable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import type { ReadableMap } from "#/base/reactive-map";
-import { asAnswered } from "#/base/read-fields";
 import { singleFlight } from "#/base/single-flight";
 import { generateUuid } from "#/base/uuid";
 import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
@@ -134,7 +134,7 @@ export class ChatContainerStore implements Disposable {
       this.backend.resendMessage({
         userMessage,
         conversationId,
-        historyRecord: historyRecord && asAnswered(historyRecord),
+        historyRecord: withHidden(historyRecord),
         aiOptions,
       });
     await this.#ask({ operation: "Resend message", conversationId, userMessageId, ready, request });
