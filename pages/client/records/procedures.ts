@@ -3,15 +3,20 @@ import {
   booleanOf,
   entriesReader,
   listReader,
+  orNull,
   otherwise,
   type Reader,
   recordOf,
   recordReader,
 } from "#/base/read-fields";
 import type { ProcedureName, ProcedureOutput } from "#/contracts/chat-data/procedures";
+import { readAgent, readAgentIds } from "./agent";
 import { readConversation, readConversationDetail } from "./conversation";
+import { readBuiltInSkills, readSkillPackage } from "./skill";
+import { readStructuredOutput } from "./structured-output";
 import { unread } from "./unread";
 
+const readAgents = listReader(readAgent);
 const readConversations = listReader(readConversation);
 
 /** The record after a change; null where it can't be read, for the change is made all the same. */
@@ -36,33 +41,31 @@ export const procedureReaders = {
   appendMessage: anythingOf,
   appendPart: anythingOf,
 
-  getStructuredOutput: unread<ProcedureOutput<"getStructuredOutput">>,
-  getStructuredOutputByFigureId: unread<ProcedureOutput<"getStructuredOutputByFigureId">>,
+  getStructuredOutput: orNull(readStructuredOutput),
+  getStructuredOutputByFigureId: orNull(readStructuredOutput),
 
-  listAgents: unread<ProcedureOutput<"listAgents">>,
-  getAgent: unread<ProcedureOutput<"getAgent">>,
-  createAgent: unread<ProcedureOutput<"createAgent">>,
-  updateAgent: unread<ProcedureOutput<"updateAgent">>,
-  deleteAgent: unread<ProcedureOutput<"deleteAgent">>,
-  listPinnedAgents: unread<ProcedureOutput<"listPinnedAgents">>,
-  setPinnedAgents: unread<ProcedureOutput<"setPinnedAgents">>,
-  disableAgent: unread<ProcedureOutput<"disableAgent">>,
-  listOfficialAgents: unread<ProcedureOutput<"listOfficialAgents">>,
-  getOfficialAgent: unread<ProcedureOutput<"getOfficialAgent">>,
-  getPublicAgent: unread<ProcedureOutput<"getPublicAgent">>,
-  forkAgent: unread<ProcedureOutput<"forkAgent">>,
-  syncUpstreamAgent: unread<ProcedureOutput<"syncUpstreamAgent">>,
-  listPublicAgents: unread<ProcedureOutput<"listPublicAgents">>,
+  listAgents: readAgents,
+  getAgent: readAgent,
+  createAgent: changed(readAgent),
+  updateAgent: changed(readAgent),
+  deleteAgent: anythingOf,
+  listPinnedAgents: readAgentIds,
+  setPinnedAgents: anythingOf,
+  disableAgent: anythingOf,
+  listOfficialAgents: readAgents,
+  getOfficialAgent: readAgent,
+  getPublicAgent: readAgent,
+  forkAgent: readAgent,
+  syncUpstreamAgent: readAgent,
+  listPublicAgents: readAgents,
 
-  getUserConfig: unread<ProcedureOutput<"getUserConfig">>,
-  updateUserConfig: unread<ProcedureOutput<"updateUserConfig">>,
+  getUserConfig: recordReader({ builtInSkills: readBuiltInSkills }),
+  updateUserConfig: anythingOf,
 
-  listSkillPackages: unread<ProcedureOutput<"listSkillPackages">>,
-  createSkillPackage: unread<ProcedureOutput<"createSkillPackage">>,
-  updateSkillPackage: unread<ProcedureOutput<"updateSkillPackage">>,
-  deleteSkillPackage: unread<ProcedureOutput<"deleteSkillPackage">>,
-
-  listPromptExamples: unread<ProcedureOutput<"listPromptExamples">>,
+  listSkillPackages: listReader(readSkillPackage),
+  createSkillPackage: changed(readSkillPackage),
+  updateSkillPackage: changed(readSkillPackage),
+  deleteSkillPackage: anythingOf,
 
   listApplets: unread<ProcedureOutput<"listApplets">>,
   getApplet: unread<ProcedureOutput<"getApplet">>,

@@ -1,8 +1,8 @@
 import { sleep } from "#/base/sleep";
-import type { ReplayedRange } from "#/contracts/chat-socket";
 import type { ConversationDetail, ConversationRecord } from "#/pages/client/records/conversation";
 import type { ChatMessageRecord } from "#/pages/client/records/message";
 import type { AskUserQuestionAnswer, ChatPart, ChatPartOf } from "#/pages/client/records/part";
+import type { ReplayedRange } from "../transport/method-results";
 import type { Random } from "./random";
 
 interface Turn {

@@ -1,13 +1,9 @@
 import type { Readable } from "#/base/cell";
 import type { Dispose } from "#/base/lifetime";
-import type {
-  ChatMethodParams,
-  ChatMethodResult,
-  ChatNotificationParams,
-  ReplayedRange,
-} from "#/contracts/chat-socket";
+import type { ChatMethodParams, ChatNotificationParams } from "#/contracts/chat-socket";
 import type { ConversationDetail } from "#/pages/client/records/conversation";
 import type { ChatDataOperations } from "./data-operations";
+import type { MethodResult, ReplayedRange } from "./method-results";
 import type { StreamedEvent } from "./stream-events";
 
 /** The one way from the chat's stores to the service. */
@@ -21,21 +17,21 @@ export interface ChatBackend extends ChatDataOperations, ConversationStreams {
   abort(messageId: string, abortMessage: string): Promise<void>;
 
   generateText(params: ChatMethodParams<"chat.generateText">): Promise<string>;
-  setMountPoints(mountPoints: ChatMethodResult<"chat.getMountPoints">): Promise<void>;
-  getMountPoints(): Promise<ChatMethodResult<"chat.getMountPoints"> | null>;
+  setMountPoints(mountPoints: MethodResult<"chat.getMountPoints">): Promise<void>;
+  getMountPoints(): Promise<MethodResult<"chat.getMountPoints"> | null>;
   refreshAllPackages(): Promise<void>;
   installPackage(packageName: string): Promise<void>;
-  preloadSkills(): Promise<ChatMethodResult<"chat.preloadSkills">>;
+  preloadSkills(): Promise<MethodResult<"chat.preloadSkills">>;
   downloadSkillPackage(params: unknown): Promise<unknown>;
   unloadExternalSkills(
     conversationId: string,
     unloadParams: unknown,
-  ): Promise<ChatMethodResult<"chat.unloadExternalSkills">>;
+  ): Promise<MethodResult<"chat.unloadExternalSkills">>;
 
   generateSubFlow(params: ChatMethodParams<"chat.generateSubFlow">): Promise<unknown>;
   createSubSession(
     params: ChatMethodParams<"chat.createSubSession">,
-  ): Promise<ChatMethodResult<"chat.createSubSession">>;
+  ): Promise<MethodResult<"chat.createSubSession">>;
   destroySubSession(conversationId: string): Promise<void>;
   /** Ends when the turn has ended. */
   subSessionInput(conversationId: string, content: string, userMessageId: string): Promise<void>;

@@ -1,9 +1,9 @@
 import { pageStorage } from "#/base/page-storage";
 import type { TextStorage } from "#/base/persisted-cell";
+import { needed, recordReader, textOf } from "#/base/read-fields";
 import { generateUuid } from "#/base/uuid";
 import { isWebChatHost } from "#/pages/client/bridge-rewriter";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 
@@ -44,7 +44,7 @@ export class ChatRouterAddress {
   async #fetchPodId(): Promise<string> {
     const url = new URL(backendEndpoints.podAllocatorURL);
     url.searchParams.set("request_id", this.#userId);
-    const { data } = await fetchJson(url, unread<{ readonly data: string }>, {
+    const { data } = await fetchJson(url, recordReader({ data: needed(textOf) }), {
       headers: { Accept: "application/json" },
       tries: 1, // the connection itself begins again, with growing pauses
       send: this.#options.fetch,

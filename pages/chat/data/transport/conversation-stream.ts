@@ -1,9 +1,9 @@
 import { PacedTask } from "#/base/paced-task";
 import { singleFlight } from "#/base/single-flight";
-import type { ReplayedRange } from "#/contracts/chat-socket";
 import type { Clock } from "#/pages/client/clock";
 import type { ConversationDetail } from "#/pages/client/records/conversation";
 import type { ConversationEvent, TurnNews } from "./chat-backend";
+import type { ReplayedRange } from "./method-results";
 import type { StreamedEvent } from "./stream-events";
 import {
   endTurn,

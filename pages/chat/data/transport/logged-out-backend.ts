@@ -67,7 +67,7 @@ export function createLoggedOutChatBackend(now: () => number = Date.now): ChatBa
     getChatAgent: refuse,
     createChatAgent: refuse,
     updateChatAgent: refuse,
-    deleteChatAgent: async () => false,
+    deleteChatAgent: asyncNoop,
     listPinnedChatAgents: emptyList,
     setPinnedChatAgents: asyncNoop,
     disableChatAgent: refuse,
