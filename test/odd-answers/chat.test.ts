@@ -1,16 +1,29 @@
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
+import { isDefined } from "#/base/is-defined";
 import { ReactiveList } from "#/base/reactive-list";
+import { shownExamples } from "#/pages/chat/data/agents/agent-examples";
+import { AgentSearch } from "#/pages/chat/data/agents/agent-search";
+import { ChatAgentsStore } from "#/pages/chat/data/agents/chat-agents-store";
+import { SkillPackageStore } from "#/pages/chat/data/agents/skill-package-store";
 import { toConversation } from "#/pages/chat/data/conversations/conversation";
 import type { ChatMessage } from "#/pages/chat/data/conversations/messages/chat-message";
 import { applySnapshot } from "#/pages/chat/data/conversations/messages/live-messages";
+import { resolveStructuredOutput } from "#/pages/chat/data/conversations/messages/structured-output";
+import { createFastLoginSessionToken, sessionTokenTtl } from "#/pages/chat/data/image-guide-token";
+import { galleryItems, promptFeed } from "#/pages/chat/data/prompt-gallery";
 import { chatDataOperations } from "#/pages/chat/data/transport/data-operations";
+import { createLoggedOutChatBackend } from "#/pages/chat/data/transport/logged-out-backend";
 import { createConversationRows } from "#/pages/chat/render/conversation-rows";
+import { promptExamples } from "#/pages/chat/ui/welcome/prompt-examples";
 import { callProcedure } from "#/pages/client/call-procedure";
+import { readExamples } from "#/pages/client/records/agent";
 import type { ChatPart } from "#/pages/client/records/part";
+import { requestUserProfile } from "#/pages/client/user-profile";
 import { SpoiltCloud, type Use } from "./spoil-answers";
 
 const operations = chatDataOperations(callProcedure);
+const backend = { ...createLoggedOutChatBackend(), ...operations };
 const conversationId = "talk";
 
 const question: ChatPart[] = [
@@ -86,6 +99,84 @@ const uses: readonly Use[] = [
       return rows$.peek().filter(({ bubbles$ }) => bubbles$.peek().length > 0);
     },
   },
+  {
+    name: "a figure",
+    needs: ["outputId", "contract", "payload"],
+    see: async () => {
+      const reference = { outputId: "plot", contract: "sum" };
+      const output = await resolveStructuredOutput(
+        reference,
+        { structuredOutputStoreId: "figures" },
+        operations,
+      );
+      return [output].filter(isDefined);
+    },
+  },
+  {
+    name: "the user's agents",
+    see: async () => {
+      const store = new ChatAgentsStore({ userId: "alex", author: "alex", backend, lang$: cell("en") });
+      await store.load();
+      const { customAgentList$, customAgentsState$ } = store.$;
+      const [agents, state] = [customAgentList$.peek(), customAgentsState$.peek()];
+      store.dispose();
+      if (state.kind === "failed") throw state.error;
+      return agents.map((agent) => shownExamples(readExamples(agent.examples)).length + agent.name.length);
+    },
+  },
+  {
+    name: "an agent",
+    needs: ["agentId"],
+    see: async () => [(await operations.getChatAgent("helper")).startMessages.join()],
+  },
+  { name: "the marketplace", see: () => operations.listPublicChatAgents({ lang: "en" }) },
+  { name: "official agents", see: () => operations.listZavikChatAgents("en") },
+  {
+    name: "a search for agents",
+    needs: ["data"],
+    see: async () => {
+      const search = new AgentSearch(cell("en"));
+      search.setSearchText("a");
+      await search.results.reload();
+      const [found, state] = [[...search.results.items.$.peek().values()], search.results.$.state$.peek()];
+      search.dispose();
+      if (state.kind === "failed") throw state.error;
+      return found;
+    },
+  },
+  {
+    name: "skills",
+    see: async () => {
+      const store = new SkillPackageStore({ callProcedure });
+      await store.load().finally(() => store.dispose());
+      return store.$.items$.peek();
+    },
+  },
+  {
+    name: "what to begin with",
+    see: () => {
+      promptExamples.clear();
+      return promptExamples.get("en");
+    },
+  },
+  {
+    name: "the gallery",
+    needs: ["items"],
+    see: async () => {
+      promptFeed.clear();
+      return galleryItems(await promptFeed.get("latest"), "en");
+    },
+  },
+  {
+    name: "who is signed in",
+    needs: ["uid"],
+    see: async () => [(await requestUserProfile())!.username.length],
+  },
+  {
+    name: "the sign-in of an agent elsewhere",
+    needs: ["session_token"],
+    see: async () => [sessionTokenTtl((await createFastLoginSessionToken()).expires_in)],
+  },
 ];
 
 test("an odd value in an answer spoils itself, and no page or list", async () => {
@@ -109,6 +200,23 @@ test("an odd value in an answer spoils itself, and no page or list", async () =>
       metadata,
     });
   }
+  const output = { outputId: "plot", contract: "sum", payload: 5 };
+  cloud.given.set("getStructuredOutput", output);
+  for (const agentId of ["helper", "another"]) {
+    const examples = [{ type: "list" as const, key: "cat", title: "A cat", slotValues: { animal: "cat" } }];
+    await callProcedure("createAgent", {
+      agentId,
+      name: "Helper",
+      startMessages: ["Hello"],
+      examples,
+      public: true,
+    });
+  }
+  await callProcedure("createSkillPackage", {
+    packageName: "cats",
+    version: "1.0.0",
+    enabledSkills: ["purr"],
+  });
   const losses = [];
   for (const use of uses) losses.push(...(await cloud.findLosses(use)));
   expect(losses).toEqual([]);

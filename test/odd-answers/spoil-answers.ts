@@ -34,6 +34,8 @@ export class SpoiltCloud {
   #spoilt: { readonly asked: string; readonly turn: number; readonly text: string } | undefined;
   #turns = new Map<string, number>();
   readonly asked = new Set<string>();
+  /** Answers that the local cloud doesn't have, by the last part of the address. */
+  readonly given = new Map<string, unknown>();
   #bugs: unknown[] = [];
 
   static async start(uid = "alex"): Promise<SpoiltCloud> {
@@ -56,18 +58,24 @@ export class SpoiltCloud {
       }
       const headers = new Headers(options?.headers);
       headers.set("Cookie", cookie);
-      const response = await fetch(url, { ...options, headers });
-      this.asked.add(asked.split("/").at(-1)!);
+      const name = asked.split("/").at(-1)!;
+      this.asked.add(name);
+      const response = this.given.has(name)
+        ? Response.json(this.given.get(name))
+        : await fetch(url, { ...options, headers });
       const text = await response.text();
       if (response.ok) this.#answers.set(asked, [...(this.#answers.get(asked) ?? []), text]);
       return new Response(text, { status: response.status });
     };
     // Every failure is logged. One of the program itself stands for something that isn't shown.
-    const log = vi.spyOn(console, "error").mockImplementation((...logged) => {
+    const log = (...logged: unknown[]) => {
       this.#bugs.push(...logged.filter((each) => each instanceof TypeError));
-    });
+    };
+    const logs = (["warn", "error"] as const).map((level) =>
+      vi.spyOn(console, level).mockImplementation(log),
+    );
     onTestFinished(() => {
-      log.mockRestore();
+      for (const each of logs) each.mockRestore();
       globalThis.fetch = fetch;
       delete page[deploymentGlobal];
     });
@@ -86,7 +94,9 @@ export class SpoiltCloud {
           this.#bugs = [];
           this.#spoilt = { asked, turn, text };
           const seen = await see().catch((error: unknown) => error);
-          const isTold = seen instanceof RequestError || seen instanceof ConnectionError;
+          const isTold = [seen, (seen as Error).cause].some(
+            (each) => each instanceof RequestError || each instanceof ConnectionError,
+          );
           const isFine = Array.isArray(seen)
             ? path !== "" && (isEmptied || seen.length >= length - 1)
             : isTold && ["", ...needs].includes(path);
