@@ -44,5 +44,10 @@ export function listWithHidden<T>(list: readonly T[], former: readonly T[]): T[]
   return [...list.map(withHidden), ...hidden];
 }
 
+/** A list that the user has made of a former one, and that is sent later: `withHidden` then finds what that one hides. */
+export function keepHidden<T>(list: readonly T[], former: readonly T[]): readonly T[] {
+  return hidesEntries(former) ? (remember([...list], listWithHidden(list, former)) as T[]) : list;
+}
+
 const cameFrom = (answer: unknown) => (read: unknown) =>
   read === answer || (isRecord(read) && answers.get(read) === answer);

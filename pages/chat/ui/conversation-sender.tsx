@@ -70,7 +70,10 @@ export function ConversationSender(props: ConversationSenderProps) {
     });
     if (!sent) return false;
     const conversationId = current$.peek()!;
-    untakenMessages.add({ id: sent.userMessageId, conversationId, text, attachments }, openId);
+    untakenMessages.add(
+      { id: sent.userMessageId, conversationId, text, attachments: [...attachments] },
+      openId,
+    );
     onSent();
     return true;
   }

@@ -127,6 +127,32 @@ test("the conversations of the last time are there before the service answers, a
   expect(titlesOf(other)).toEqual({});
 });
 
+test("what can't be read of a cached conversation spoils no list, and isn't lost", async () => {
+  const odd = {
+    conversationId: "odd",
+    userId: "ann",
+    title: { zh: "笔记" },
+    chatTools: ["a", { name: "b" }],
+  };
+  const cache = createMemoryStore<unknown>();
+  await cache.change([
+    ["odd", odd],
+    ["notes", { conversationId: "notes", userId: "ann", title: "Notes" }],
+    ["broken", "?"],
+  ]);
+  const service = new TestService();
+  const answer = service.hold();
+  const store = open(service, { cache });
+  void refresh(store);
+  await vi.waitFor(() => expect(titlesOf(store)).toEqual({ odd: "···", notes: "Notes" }));
+  void store.openConversation("odd");
+  store.addChatTool("c");
+  await vi.waitFor(() =>
+    expect(service.conversations.get("odd")?.chatTools).toEqual(["a", "c", { name: "b" }]),
+  );
+  answer();
+});
+
 test.each([
   { isStored: false, creations: 1 },
   { isStored: true, creations: 0 },

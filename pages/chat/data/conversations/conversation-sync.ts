@@ -1,3 +1,4 @@
+import { keepHidden } from "#/base/answers";
 import { ReactiveSet } from "#/base/reactive-set";
 import { retry } from "#/base/retry";
 import { singleFlight } from "#/base/single-flight";
@@ -128,7 +129,9 @@ export class ConversationSync {
   }
 
   /** Changes a conversation here, and then at the service. */
-  save(id: string, changes: SavedFields): void {
+  save(id: string, { ...changes }: SavedFields): void {
+    const { chatTools } = this.get(id) ?? {};
+    if (changes.chatTools && chatTools) changes.chatTools = keepHidden(changes.chatTools, chatTools);
     this.change(id, changes);
     this.#writer.save(id, changes);
   }

@@ -1,3 +1,4 @@
+import { withHidden } from "#/base/answers";
 import { deepEqual } from "#/base/equality";
 import { noop } from "#/base/noop";
 import { PacedTask } from "#/base/paced-task";
@@ -163,7 +164,7 @@ function updatesOf(
   return {
     ...(title !== undefined && { title }),
     ...(timestamp !== undefined && { metadata: { ...conversation?.subSessionMetadata, timestamp } }),
-    ...(chatTools && { chatTools: [...chatTools] }),
+    ...(chatTools && { chatTools: [...withHidden(chatTools)] }),
     // An agent that was taken away would come back with the next list.
     ...("agentId" in changes && { agentId: changes.agentId ?? null }),
   };
