@@ -16,6 +16,7 @@ const shell = createElectronShell({
   userDataPath: options.userDataPath ?? (process.defaultApp ? checkoutProfile : undefined),
   pages: { name: "zavik-ai", folder: path.join(here, "../page"), settings },
 });
+process.once("disconnect", () => shell.app.quit()); // the start script was killed
 // Never awaited: Electron becomes ready only after this module has run.
 startHost(shell, {
   bridgeScript: path.join(here, "bridge-electron.cjs"),
