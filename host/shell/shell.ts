@@ -190,6 +190,8 @@ export interface Desktop {
   folderDialog(title?: string): Promise<string | undefined>;
   /** False also when the question was closed or taken back. */
   confirm(question: Question): Promise<boolean>;
+  /** Returns once the user has read it. */
+  showFailure(title: string, text: string): void;
   writeText(text: string): Promise<void>;
   /** False when the bytes are no image that the system can read. */
   writeImage(bytes: Uint8Array): Promise<boolean>;

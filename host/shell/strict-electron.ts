@@ -171,7 +171,7 @@ export function createStrictElectron(system: System, userData: string) {
     BrowserWindow,
     clipboard: {},
     ClipboardItem: class {},
-    dialog: {},
+    dialog: { showErrorBox: noted("showErrorBox", ["string", "string"]) },
     ipcMain: Object.assign(new EventEmitter(), {
       handle: noted("ipcMain.handle", ["string", "function"]),
       removeHandler: noted("ipcMain.removeHandler", ["string"]),
