@@ -54,13 +54,13 @@ function installedFor(name, dependency, packages) {
 }
 
 function licenceOf(folder) {
-  const { name, version, license, homepage = "" } = readJson(path.join(folder, "package.json"));
+  const { name, version, license, repository } = readJson(path.join(folder, "package.json"));
   const texts = fs
     .readdirSync(folder)
     .filter((file) => /^(licen[cs]e|copying|notice)/i.test(file))
     .map((file) => fs.readFileSync(path.join(folder, file), "utf8").trim());
   const title = [name, version, license && `(${license})`].filter(Boolean).join(" ");
-  return `${title}\n\n${texts.join("\n\n") || aboutIcons(folder) || homepage}\n`;
+  return `${title}\n\n${texts.join("\n\n") || aboutIcons(folder) || (repository?.url ?? repository)}\n`;
 }
 
 /** Sets of icons come without the text of their licence, but say where it is. */
@@ -68,7 +68,7 @@ function aboutIcons(folder) {
   const file = path.join(folder, "info.json");
   if (!fs.existsSync(file)) return "";
   const { author, license } = readJson(file);
-  return [`${author.name}, ${author.url}`, license.url].join("\n");
+  return [`${author.name}, ${author.url}`, license.url].filter(Boolean).join("\n");
 }
 
 const readJson = (file) => JSON.parse(fs.readFileSync(file, "utf8"));
