@@ -64,7 +64,10 @@ test.each([
   {
     fault: "a signed program for Macs that Apple shall not see",
     flags: [],
-    environment: { NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(playMac)}` },
+    environment: {
+      NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(playMac)}`,
+      ...{ APPLE_API_KEY: "", APPLE_ID: "", APPLE_KEYCHAIN_PROFILE: "" },
+    },
     reason: "a signed program that Apple hasn't notarized",
   },
 ])(
