@@ -30,7 +30,8 @@ function configuration({ program, deployment, releaseURL, unsigned, electron, ou
     appId: "ai.zavik.desktop",
     productName: "Zavik AI",
     artifactName: "zavik-ai-${version}-${arch}.${ext}",
-    extraMetadata: { description: "Zavik AI", author: "Zavik AI" },
+    // By this name, too, the system calls the program: in questions, and in the folder of its profile.
+    extraMetadata: { productName: "Zavik AI", description: "Zavik AI", author: "Zavik AI" },
     protocols: { name: "Zavik AI", schemes: ["zavik-ai"] },
     directories: { buildResources: "host/icons", output },
     electronDist: electron,
@@ -62,7 +63,10 @@ function configuration({ program, deployment, releaseURL, unsigned, electron, ou
       category: "public.app-category.productivity",
       entitlements: "host/mac/entitlements.plist",
       entitlementsInherit: "host/mac/entitlements.plist",
-      extendInfo: { NSMicrophoneUsageDescription: "For voice input." },
+      extendInfo: {
+        NSMicrophoneUsageDescription: "For voice input.",
+        NSLocalNetworkUsageDescription: "To reach the service where it is in your own network.",
+      },
       extraResources: [{ from: "host/mac/zh_CN.strings", to: "zh_CN.lproj/InfoPlist.strings" }, ...notices],
       // Macs with Apple's processors start nothing whose signature is broken, as the fuses leave it. "-" is nobody's.
       ...(unsigned && { identity: "-", notarize: false }),

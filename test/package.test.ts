@@ -117,6 +117,9 @@ async function start(place: string) {
   const resources = path.join(place, "resources");
   const files = temporaryFolder();
   extractAll(path.join(resources, "app.asar"), files);
+  expect(JSON.parse(readFileSync(path.join(files, "package.json"), "utf8"))).toMatchObject({
+    productName: "Zavik AI", // a change would sign everybody out
+  });
   const load = createRequire(path.join(files, "package.json"));
   const electron = path.join(files, "node_modules/electron");
   mkdirSync(electron);
