@@ -1,7 +1,10 @@
-import { expect, test } from "vitest";
+import { readdirSync } from "node:fs";
+import path from "node:path";
+import { expect, onTestFinished, test } from "vitest";
 import { cell } from "#/base/cell";
 import { isDefined } from "#/base/is-defined";
 import { ReactiveList } from "#/base/reactive-list";
+import { TestClient } from "#/cloud/chat/test-client";
 import { shownExamples } from "#/pages/chat/data/agents/agent-examples";
 import { AgentSearch } from "#/pages/chat/data/agents/agent-search";
 import { ChatAgentsStore } from "#/pages/chat/data/agents/chat-agents-store";
@@ -24,7 +27,6 @@ import { SpoiltCloud, type Use } from "./spoil-answers";
 
 const operations = chatDataOperations(callProcedure);
 const backend = { ...createLoggedOutChatBackend(), ...operations };
-const conversationId = "talk";
 
 const question: ChatPart[] = [
   {
@@ -33,48 +35,14 @@ const question: ChatPart[] = [
   },
   { kind: "text", text: "What is this?" },
 ];
-const reply: ChatPart[] = [
-  { kind: "start" },
-  { kind: "thinking", id: "thought", text: "A cat?", done: true },
-  {
-    kind: "todo-list",
-    id: "todos",
-    items: [{ id: "1", todoKey: "look", title: "Look", status: "completed" }],
-  },
-  {
-    kind: "tool-call",
-    id: "search",
-    toolName: "search",
-    status: "complete",
-    input: { q: "cat" },
-    output: [],
-  },
-  {
-    kind: "request",
-    id: "request",
-    name: "ask_user_questions",
-    arguments: { questions: [{ question: "Which one?", header: "Cat", options: [{ label: "Left" }] }] },
-    done: true,
-    status: "success",
-    response: { status: "complete", result: [{ question: "Which one?", answer: ["Left"] }] },
-  },
-  { kind: "preview", previews: { one: { type: "text", data: "A cat", id: "one" } } },
-  { kind: "sub-task-start", id: "helper", description: "Look closer" },
-  { kind: "text", id: "inner", text: "It purrs.", agentId: "helper" },
-  { kind: "sub-task-complete", id: "helper", reason: "normal" },
-  { kind: "deep-research-start", id: "research", researchId: "cats", description: "Cats" },
-  {
-    kind: "deep-research-part",
-    id: "step",
-    researchId: "cats",
-    partKind: "web-sites",
-    status: "complete",
-    websites: [{ url: "https://cats.test", title: "Cats" }],
-  },
-  { kind: "deep-research-complete", id: "end", researchId: "cats", reason: "normal" },
-  { kind: "text", id: "text", text: "A cat.", done: true },
-  { kind: "complete", reason: "normal" },
-];
+/** What a conversation shows: the messages of which something is to be seen. */
+async function seeConversation(id: string): Promise<readonly unknown[]> {
+  const detail = await operations.getConversation(id);
+  const messages$ = new ReactiveList<ChatMessage>();
+  applySnapshot(messages$, { detail, unheard: [], since: [] });
+  const rows$ = createConversationRows({ messages$, answering$: cell(undefined), todoList$: cell([]) });
+  return rows$.peek().filter(({ bubbles$ }) => bubbles$.peek().length > 0);
+}
 
 const uses: readonly Use[] = [
   {
@@ -87,17 +55,6 @@ const uses: readonly Use[] = [
     needs: ["items"],
     see: async () =>
       (await operations.listFavoriteConversations()).items.map((record) => toConversation(record)),
-  },
-  {
-    name: "a conversation",
-    needs: ["conversation", "conversation.conversationId", "messages"],
-    see: async () => {
-      const detail = await operations.getConversation(conversationId);
-      const messages$ = new ReactiveList<ChatMessage>();
-      applySnapshot(messages$, { detail, unheard: [], since: [] });
-      const rows$ = createConversationRows({ messages$, answering$: cell(undefined), todoList$: cell([]) });
-      return rows$.peek().filter(({ bubbles$ }) => bubbles$.peek().length > 0);
-    },
   },
   {
     name: "a figure",
@@ -181,24 +138,9 @@ const uses: readonly Use[] = [
 
 test("an odd value in an answer spoils itself, and no page or list", async () => {
   const cloud = await SpoiltCloud.start();
-  for (const id of [conversationId, "another"]) {
+  for (const id of ["talk", "another"]) {
     await operations.createConversation({ conversationId: id, title: "Cats", metadata: { timestamp: 1 } });
     await operations.favoriteConversation(id);
-  }
-  for (const messageId of ["question", "another question"]) {
-    await operations.appendMessage(conversationId, {
-      messageId,
-      role: "user",
-      parts: question,
-      metadata: { turnId: 1 },
-    });
-    const metadata = { userMessageId: messageId };
-    await operations.appendMessage(conversationId, {
-      messageId: `${messageId}'s reply`,
-      role: "assistant",
-      parts: reply,
-      metadata,
-    });
   }
   const output = { outputId: "plot", contract: "sum", payload: 5 };
   cloud.given.set("getStructuredOutput", output);
@@ -219,5 +161,33 @@ test("an odd value in an answer spoils itself, and no page or list", async () =>
   });
   const losses = [];
   for (const use of uses) losses.push(...(await cloud.findLosses(use)));
+  expect(losses).toEqual([]);
+});
+
+const replies = readdirSync("cloud/chat/replies")
+  .map((file) => path.basename(file, ".yaml"))
+  .filter((name) => !["long", "payment", "refused"].includes(name)); // one only takes longer, the others say nothing
+
+test("an odd value in a conversation takes no other message with it", async () => {
+  const cloud = await SpoiltCloud.start();
+  await cloud.cloud.fault("pace", { factor: 1e6 });
+  const talks = replies.map(async (name) => {
+    const client = await TestClient.signIn(cloud.cloud);
+    onTestFinished(() => client.close());
+    const { conversationId } = client;
+    await operations.createConversation({ conversationId, title: name });
+    await operations.appendMessage(conversationId, {
+      role: "user",
+      parts: question,
+      metadata: { turnId: 0 },
+    });
+    await client.say(name);
+    return { name, conversationId };
+  });
+  const losses = [];
+  for (const { name, conversationId } of await Promise.all(talks)) {
+    const needs = ["conversation", "conversation.conversationId", "messages"];
+    losses.push(...(await cloud.findLosses({ name, needs, see: () => seeConversation(conversationId) })));
+  }
   expect(losses).toEqual([]);
 });
