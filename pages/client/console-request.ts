@@ -2,7 +2,7 @@ import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { fieldsOf, type Reader, textOf } from "#/base/read-fields";
 import { fetchAnswer, readAnswer, type RequestOptions } from "./request";
-import { RequestError } from "./request-error";
+import { RequestError, UnreadableAnswerError } from "./request-error";
 
 /** A refusal or a failed answer of the console's services. */
 export class ConsoleAPIError extends RequestError {
@@ -37,6 +37,8 @@ export async function consoleRequest<T>(
     const explanation = explanationOf(body);
     throw createError(explanation || "Request failed", answer.status, explanation);
   }
+  // Some send the answer without an envelope, but never as a bare text.
+  if (typeof body === "string") throw new UnreadableAnswerError();
   return readAnswer(isEnvelope(body) ? body.data : body, read);
 }
 
@@ -45,5 +47,5 @@ function explanationOf(body: unknown): string | undefined {
 }
 
 function isEnvelope(body: unknown): body is { readonly data: unknown } {
-  return isRecord(body) && "success" in body && "data" in body;
+  return isRecord(body) && "data" in body;
 }
