@@ -20,6 +20,11 @@ export function asAnswered<T extends object>(read: T): T {
   return (answers.get(read) as T | undefined) ?? read;
 }
 
+/** With how many entries a list came: a page that is full may show fewer. */
+export function answeredLength(list: readonly unknown[]): number {
+  return list.length + (hidden.get(list)?.length ?? 0);
+}
+
 /** Tells whether a list lacks entries that can't be read. */
 export function hidesEntries(list: readonly unknown[]): boolean {
   return hidden.has(list);
@@ -47,11 +52,10 @@ export function listWithHidden<T>(list: readonly T[], former: readonly T[]): T[]
   return [...list.map(withHidden), ...entries.filter((entry) => entry !== null)];
 }
 
-/** A list that the user has made of a former one, and that is sent later: `withHidden` then finds what that one hides. */
-export function keepHidden<T>(list: readonly T[], former: readonly T[]): readonly T[] {
-  const entries = hidden.get(former);
-  if (!entries) return list;
+/** A list that was made of a former one, and hides what that one hides. */
+export function keepHidden<T>(list: readonly T[], former: readonly unknown[]): T[] {
   const kept = [...list];
-  hideEntries(kept, entries);
+  const entries = hidden.get(former);
+  if (entries) hideEntries(kept, entries);
   return kept;
 }

@@ -1,5 +1,4 @@
 import {
-  anythingOf,
   booleanOf,
   entriesReader,
   listReader,
@@ -24,6 +23,9 @@ function changed<T>(read: Reader<T>): Reader<T | null> {
   return (value) => read(value) ?? (value === null || recordOf(value) ? null : undefined);
 }
 
+/** For a change that answers nothing to look at. */
+const done = changed(recordOf);
+
 /** How the answers of the chat data service are read. Pages call these procedures and no others. */
 export const procedureReaders = {
   getConversation: readConversationDetail,
@@ -37,9 +39,9 @@ export const procedureReaders = {
   updateConversation: changed(readConversation),
   favoriteConversation: changed(readConversation),
   unfavoriteConversation: changed(readConversation),
-  deleteConversation: anythingOf,
-  appendMessage: anythingOf,
-  appendPart: anythingOf,
+  deleteConversation: done,
+  appendMessage: done,
+  appendPart: done,
 
   getStructuredOutput: orNull(readStructuredOutput),
   getStructuredOutputByFigureId: orNull(readStructuredOutput),
@@ -48,10 +50,10 @@ export const procedureReaders = {
   getAgent: readAgent,
   createAgent: changed(readAgent),
   updateAgent: changed(readAgent),
-  deleteAgent: anythingOf,
+  deleteAgent: done,
   listPinnedAgents: readAgentIds,
-  setPinnedAgents: anythingOf,
-  disableAgent: anythingOf,
+  setPinnedAgents: done,
+  disableAgent: done,
   listOfficialAgents: readAgents,
   getOfficialAgent: readAgent,
   getPublicAgent: readAgent,
@@ -60,12 +62,12 @@ export const procedureReaders = {
   listPublicAgents: readAgents,
 
   getUserConfig: recordReader({ builtInSkills: readBuiltInSkills }),
-  updateUserConfig: anythingOf,
+  updateUserConfig: done,
 
   listSkillPackages: listReader(readSkillPackage),
   createSkillPackage: changed(readSkillPackage),
   updateSkillPackage: changed(readSkillPackage),
-  deleteSkillPackage: anythingOf,
+  deleteSkillPackage: done,
 
   listApplets: unread<ProcedureOutput<"listApplets">>,
   getApplet: unread<ProcedureOutput<"getApplet">>,

@@ -1,3 +1,4 @@
+import { answeredLength } from "#/base/answers";
 import { cell, type Readable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
@@ -41,7 +42,8 @@ export class AgentMarket implements Disposable {
         fetchPage: async (skip = 0) => {
           const page = { lang: lang$.peek(), limit: AGENT_PAGE_SIZE, skip };
           const items = await backend.listPublicChatAgents(page);
-          return { items, next: items.length < AGENT_PAGE_SIZE ? undefined : skip + items.length };
+          const count = answeredLength(items);
+          return { items, next: count < AGENT_PAGE_SIZE ? undefined : skip + count };
         },
         keyOf: ({ agentId }) => agentId,
       }),
