@@ -22,6 +22,7 @@ import { promptExamples } from "#/pages/chat/ui/welcome/prompt-examples";
 import { callProcedure } from "#/pages/client/call-procedure";
 import { readExamples } from "#/pages/client/records/agent";
 import type { ChatPart } from "#/pages/client/records/part";
+import { procedureReaders } from "#/pages/client/records/procedures";
 import { requestUserProfile } from "#/pages/client/user-profile";
 import { SpoiltCloud, type Use } from "./spoil-answers";
 
@@ -50,6 +51,7 @@ const uses: readonly Use[] = [
     see: async () =>
       (await operations.listConversations()).map((record) => toConversation(record).title.trim()),
   },
+  { name: "sub-sessions", see: () => operations.listChildConversations("another") },
   {
     name: "favourites",
     needs: ["items"],
@@ -66,7 +68,7 @@ const uses: readonly Use[] = [
         { structuredOutputStoreId: "figures" },
         operations,
       );
-      return [output].filter(isDefined);
+      return [output, await operations.getStructuredOutputByFigureId("figures", "plot")].filter(isDefined);
     },
   },
   {
@@ -125,6 +127,37 @@ const uses: readonly Use[] = [
     },
   },
   {
+    name: "others' agents",
+    needs: ["agentId"],
+    see: async () => [
+      await operations.getPublicChatAgent("helper"),
+      await operations.getZavikChatAgent("image-studio-en"),
+      await operations.forkChatAgent("helper", "copy"),
+      await operations.syncUpstreamChatAgent("copy"),
+    ],
+  },
+  {
+    name: "what becomes of changes",
+    see: async () => [
+      await operations.updateConversation({ conversationId: "talk", updates: { title: "Dogs" } }),
+      await operations.appendMessage("talk", { messageId: "question", role: "user", parts: question }),
+      await operations.appendPart({ conversationId: "talk", messageId: "question", parts: question }),
+      await operations.unfavoriteConversation("talk"),
+      await operations.deleteConversation("talk"),
+      await operations.updateChatAgent({ agentId: "helper", name: "Helper" }),
+      await operations.disableChatAgent("helper", false),
+      await operations.setPinnedChatAgents(["helper"]),
+      await operations.deleteChatAgent("copy"),
+      await callProcedure("updateSkillPackage", { packageName: "cats", updates: { version: "1.0.1" } }),
+      await callProcedure("deleteSkillPackage", { packageName: "cats" }),
+      await callProcedure("updateUserConfig", {
+        updates: { builtInSkills: { mode: "include", skillNames: ["a"] } },
+      }),
+    ],
+  },
+  { name: "the built-in skills", see: async () => [await callProcedure("getUserConfig", {})] },
+  { name: "pinned agents", needs: ["agentIds"], see: () => operations.listPinnedChatAgents() },
+  {
     name: "who is signed in",
     needs: ["uid"],
     see: async () => [(await requestUserProfile())!.username.length],
@@ -142,6 +175,8 @@ test("an odd value in an answer spoils itself, and no page or list", async () =>
     await operations.createConversation({ conversationId: id, title: "Cats", metadata: { timestamp: 1 } });
     await operations.favoriteConversation(id);
   }
+  const child = { parentConversationId: "another", subConversationType: "flow" } as const;
+  await operations.createConversation({ conversationId: "child", ...child });
   const output = { outputId: "plot", contract: "sum", payload: 5 };
   cloud.given.set("getStructuredOutput", output);
   for (const agentId of ["helper", "another"]) {
@@ -162,6 +197,11 @@ test("an odd value in an answer spoils itself, and no page or list", async () =>
   const losses = [];
   for (const use of uses) losses.push(...(await cloud.findLosses(use)));
   expect(losses).toEqual([]);
+
+  // The next test looks at conversations, and those of workflows and applets at the rest.
+  const isOthers = (name: string) => /^getConversation$|Applet|Project/.test(name);
+  const forgotten = Object.keys(procedureReaders).filter((name) => !isOthers(name) && !cloud.asked.has(name));
+  expect(forgotten).toEqual([]);
 });
 
 const replies = readdirSync("cloud/chat/replies")
