@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { createMemoryStore } from "#/pages/client/key-value-store";
-import type { ChatAgent } from "../transport/chat-agent";
+import { readAgent } from "#/pages/client/records/agent";
+import { type ChatAgent, toChatAgent } from "../transport/chat-agent";
 import { createLoggedOutChatBackend } from "../transport/logged-out-backend";
 import { ChatAgentsStore } from "./chat-agents-store";
 
@@ -91,6 +92,30 @@ test.each([
   expect(namesOf(store)).toEqual(["Two"]);
   await Promise.allSettled(edits);
   expect(namesOf(store)).toEqual([shown]);
+});
+
+test("saving an agent deletes nothing that can't be read of it, also after another start", async () => {
+  const answer = {
+    agentId: "a",
+    userId: "ann",
+    prompt: 5,
+    startMessages: ["Hi", { zh: "你好" }],
+    chatTools: "b",
+  };
+  const sent: object[] = [];
+  const caches = newCaches();
+  const backend = {
+    listChatAgents: async () => [toChatAgent(readAgent(answer)!)],
+    updateChatAgent: async (changes: object) => void sent.push(changes),
+  };
+  await open(backend, { caches }).load();
+  const store = open({ ...backend, listChatAgents: () => new Promise(() => {}) }, { caches });
+  void store.load();
+  await vi.waitFor(() => expect(store.$.customAgents.peek("a")?.startMessages).toEqual(["Hi"]));
+  await store.changeCustomAgent("a", { name: "A", startMessages: ["Hello"] });
+  expect(sent).toMatchObject([
+    { name: "A", startMessages: ["Hello", { zh: "你好" }], prompt: undefined, chatTools: undefined },
+  ]);
 });
 
 test("a list that is asked for while an edit is on its way doesn't take the edit back", async () => {
