@@ -43,7 +43,7 @@ export function anythingOf(value: unknown): unknown {
 
 /** One of a few texts. */
 export function oneOf<const Choice extends string>(...choices: readonly Choice[]): Reader<Choice> {
-  return (value) => choices.find((choice) => choice === value);
+  return (value) => (choices.includes(value as Choice) ? (value as Choice) : undefined);
 }
 
 /** What one of two readers can read. */

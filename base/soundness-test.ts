@@ -18,14 +18,18 @@ export function soundnessTest(
 ): (record: Readonly<Record<string, unknown>>) => boolean {
   const known = new Map(fields.map((field) => [field.key, field]));
   const countDue = fields.filter(({ isDue }) => isDue).length;
-  const order: KnownField[] = [];
+  const keys: string[] = [];
+  const order: (KnownField | undefined)[] = [];
   return (record) => {
     let due = countDue;
     let place = 0;
     for (const key in record) {
-      let field = order[place];
-      if (field?.key !== key) field = order[place] = known.get(key) ?? unknownField(key);
-      place++;
+      if (keys[place] !== key) {
+        keys[place] = key;
+        order[place] = known.get(key);
+      }
+      const field = order[place++];
+      if (!field) continue;
       const value = record[key];
       if (typeof value !== field.type && field.read(value) !== value) return false;
       if (field.isDue && value !== undefined) due--;
@@ -33,5 +37,3 @@ export function soundnessTest(
     return due === 0;
   };
 }
-
-const unknownField = (key: string): KnownField => ({ key, read: (value) => value, isDue: false });

@@ -1,20 +1,23 @@
+import { cell } from "#/base/cell";
 import { ReactiveList } from "#/base/reactive-list";
 import type { ChatMessage } from "#/pages/chat/data/conversations/messages/chat-message";
 import { applySnapshot } from "#/pages/chat/data/conversations/messages/live-messages";
+import { createConversationRows } from "#/pages/chat/render/conversation-rows";
 import { type ConversationDetail, readConversationDetail } from "#/pages/client/records/conversation";
 import type { ChatPart } from "#/pages/client/records/part";
 import type { BenchRow } from "./bench-row";
 import { compare } from "./compare";
 import { sampleAnswer } from "./sample-answer";
 
-/** What it costs to look through a long conversation when it arrives, beside taking it as it comes. */
+/** What it costs to look through a long conversation on its way from the wire to the page, beside taking it as it comes. */
 export async function run(): Promise<BenchRow[]> {
-  const answer = JSON.stringify({ conversation: { conversationId: "talk" }, messages: messages(5_000) });
+  const conversation = { conversationId: "talk" };
+  const answer = new TextEncoder().encode(JSON.stringify({ conversation, messages: messages(5_000) }));
   const takeIn = (read: (value: unknown) => unknown) => () => () => {
-    const detail = read(JSON.parse(answer)) as ConversationDetail;
-    const list = new ReactiveList<ChatMessage>();
-    applySnapshot(list, { detail, unheard: [], since: [] });
-    return list;
+    const detail = read(JSON.parse(new TextDecoder().decode(answer))) as ConversationDetail;
+    const messages$ = new ReactiveList<ChatMessage>();
+    applySnapshot(messages$, { detail, unheard: [], since: [] });
+    return createConversationRows({ messages$, answering$: cell(undefined), todoList$: cell([]) }).peek();
   };
   // So few rounds must not begin with code that isn't compiled yet.
   for (let round = 0; round < 10; round++) takeIn(readConversationDetail)()();
@@ -23,7 +26,7 @@ export async function run(): Promise<BenchRow[]> {
       "read an answer of 5,000 messages",
       takeIn(readConversationDetail),
       takeIn((value) => value),
-      { rounds: 150, bar: 1.1 },
+      { rounds: 150, bar: 1.1, share: 0.1 },
     ),
   ];
 }
