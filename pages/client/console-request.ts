@@ -1,7 +1,7 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { fieldsOf, type Reader, textOf } from "#/base/read-fields";
-import { fetchAnswer, readAnswer, type RequestOptions } from "./request";
+import { fetchAnswer, readAnswer, type RequestOptions, withoutQuery } from "./request";
 import { RequestError, UnreadableAnswerError } from "./request-error";
 
 /** A refusal or a failed answer of the console's services. */
@@ -38,8 +38,8 @@ export async function consoleRequest<T>(
     throw createError(explanation || "Request failed", answer.status, explanation);
   }
   // Some send the answer without an envelope, but never as a bare text.
-  if (typeof body === "string") throw new UnreadableAnswerError();
-  return readAnswer(isEnvelope(body) ? body.data : body, read);
+  if (typeof body === "string") throw new UnreadableAnswerError(withoutQuery(url));
+  return readAnswer(isEnvelope(body) ? body.data : body, read, withoutQuery(url));
 }
 
 function explanationOf(body: unknown): string | undefined {

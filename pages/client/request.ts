@@ -55,14 +55,19 @@ export async function fetchJson<T>(url: string | URL, read: Reader<T>, options?:
     const explanation = textOf(message);
     throw new RequestError(explanation ?? "Request failed", status, undefined, explanation);
   }
-  return readAnswer(body, read);
+  return readAnswer(body, read, withoutQuery(url));
 }
 
 /** What comes from a service goes no further than here unless it can be read. */
-export function readAnswer<T>(body: unknown, read: Reader<T>): T {
+export function readAnswer<T>(body: unknown, read: Reader<T>, asked?: string): T {
   const found = read(body);
-  if (found === undefined) throw new UnreadableAnswerError();
+  if (found === undefined) throw new UnreadableAnswerError(asked);
   return found;
+}
+
+/** An address for the log: a query may hold what is nobody's business. */
+export function withoutQuery(url: string | URL): string {
+  return String(url).replace(/[?#].*$/, "");
 }
 
 /**
