@@ -40,12 +40,12 @@ export class CustomAgents implements Disposable {
   readonly #options: CustomAgentsOptions;
   readonly #caches: AgentCaches;
   readonly #changes = new LocalChanges();
-  /** The agents as the service has them, for the case that it refuses a change. */
+  /** The agents as the service has them. */
   readonly #stored = new Map<string, ChatAgent>();
   /** Sent one after the other, so that the last edit wins. */
   readonly #updates = new TaskQueue();
-  /** What a list that is asked for now may not know of yet. */
-  readonly #unsaved = new Set<ChatAgent>();
+  /** Edits that lie on what is stored, the oldest first. A list that is asked for now may not know of them yet. */
+  readonly #unsaved = new Set<{ readonly agentId: string; readonly changes: Partial<ChatAgent> }>();
   readonly #pinTurns = createTurns();
 
   constructor(options: CustomAgentsOptions) {
@@ -97,26 +97,20 @@ export class CustomAgents implements Disposable {
     this.add(await backend.createChatAgent(agent, author));
   }
 
-  /** Shows the edited agent at once. When the service refuses it, the agent is as before. */
-  async update(agent: ChatAgent): Promise<void> {
-    const { agentId } = agent;
+  /** Shows the changes at once, and sends nothing else: others may have changed other fields. What is refused is gone again. */
+  async update(agentId: string, changes: Partial<ChatAgent>): Promise<void> {
     const { backend, author } = this.#options;
     this.#changes.note(agentId);
-    const asked = this.#changes.ask();
-    this.agents.set(agentId, agent);
-    this.#unsaved.add(agent);
+    const edit = { agentId, changes };
+    this.#unsaved.add(edit);
+    this.#show(agentId);
     try {
-      await this.#updates.enqueue(() => backend.updateChatAgent(agent, author));
-      await this.#store([agent]);
-    } catch (error) {
-      // A later edit is still on its way.
-      if (this.#changes.isNewer(agentId, asked)) throw error;
+      await this.#updates.enqueue(() => backend.updateChatAgent(agentId, changes, author));
       const stored = this.#stored.get(agentId);
-      if (stored) this.agents.set(agentId, stored);
-      else this.agents.delete(agentId);
-      throw error;
+      if (stored) await this.#store([{ ...stored, ...changes }]);
     } finally {
-      this.#unsaved.delete(agent);
+      this.#unsaved.delete(edit);
+      this.#show(agentId);
     }
   }
 
@@ -143,6 +137,13 @@ export class CustomAgents implements Disposable {
     this.agents.dispose();
     this.pins.dispose();
     this.#updates.clear();
+  }
+
+  /** It may have been deleted meanwhile. */
+  #show(agentId: string): void {
+    const stored = this.#stored.get(agentId);
+    const edits = [...this.#unsaved].filter((edit) => edit.agentId === agentId);
+    if (stored) this.agents.set(agentId, Object.assign({}, stored, ...edits.map(({ changes }) => changes)));
   }
 
   /** The service may not have what only this client knows of an agent. */

@@ -53,7 +53,8 @@ export function chatDataOperations(call: CallProcedure) {
       ),
     getChatAgent: (agentId: string, author?: string) => agent(call("getAgent", { agentId }), author),
     createChatAgent: (fields: ChatAgent, author?: string) => agent(call("createAgent", fields), author),
-    updateChatAgent: ({ agentId, ...updates }: ChatAgent, author?: string) =>
+    /** Changes the given fields alone. */
+    updateChatAgent: (agentId: string, updates: Partial<ChatAgent>, author?: string) =>
       agent(call("updateAgent", { agentId, updates }), author),
     deleteChatAgent: async (agentId: string): Promise<boolean> =>
       (await call("deleteAgent", { agentId })).success,
