@@ -29,8 +29,8 @@ export class KeptRecords {
   constructor({ database = openDatabase(), storage = pageStorage("localStorage") }: Places = {}) {
     this.#database = database;
     this.#storage = storage;
-    // A page that is about to end has no time to open it.
-    database.get("").catch(noop);
+    // A page that is about to end has no time to open it, or for the first record of all, which takes longer.
+    database.change([["", "open"]]).catch(noop);
   }
 
   async read(prefix: string): Promise<ReadonlyMap<string, unknown>> {
@@ -43,13 +43,14 @@ export class KeptRecords {
   }
 
   /** Begins to write before it returns, and never fails. Answers whether all of it is on the disk. */
-  async change(changes: RecordChanges<object>): Promise<boolean> {
+  async change(changes: RecordChanges<unknown>): Promise<boolean> {
     try {
       await this.#database.change(changes.entering ?? [], changes.leaving);
       this.#dropFromStorage(changes);
       return true;
     } catch (error) {
-      this.#writeToStorage(changes, error);
+      warn(error);
+      this.#writeToStorage(changes);
       return false;
     }
   }
@@ -63,7 +64,8 @@ export class KeptRecords {
       await this.#database.update(prefix, decide);
       this.#dropFromStorage(changes);
     } catch (error) {
-      this.#writeToStorage(changes ?? decide(new Map()), error);
+      warn(error);
+      this.#writeToStorage(changes ?? decide(new Map()));
     }
   }
 
@@ -72,11 +74,10 @@ export class KeptRecords {
     return storedKeys(this.#storage, prefix).map((key) => [key, read(key)]);
   }
 
-  #writeToStorage({ entering = [], leaving = [] }: RecordChanges<unknown>, reason: unknown): void {
-    console.warn("[KeptRecords] the database refuses, and the storage takes its place", reason);
+  #writeToStorage({ entering = [], leaving = [] }: RecordChanges<unknown>): void {
     for (const key of leaving) this.#storage?.removeItem(key);
     for (const [key, record] of entering) {
-      attempt("[KeptRecords] nothing keeps a record", () =>
+      attempt("[KeptRecords] the storage takes no record", () =>
         this.#storage?.setItem(key, JSON.stringify(record)),
       );
     }
@@ -85,4 +86,8 @@ export class KeptRecords {
   #dropFromStorage({ entering = [], leaving = [] }: RecordChanges<unknown> = {}): void {
     for (const key of [...leaving, ...entering.map(([key]) => key)]) this.#storage?.removeItem(key);
   }
+}
+
+function warn(error: unknown): void {
+  console.warn("[KeptRecords] the database refuses, and the storage takes its place", error);
 }
