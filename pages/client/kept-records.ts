@@ -17,10 +17,21 @@ interface Places {
 /** All that is kept shares one database of one form, so that no window ever waits for another to close it. */
 const openDatabase = () => openKeyValueStore<unknown>("zavik-kept", "zavik-kept");
 
+/** Whether nobody sees the page any more, which may then be about to go. */
+let isLeft = false;
+for (const [name, isLeaving] of [
+  ["pagehide", true],
+  ["pageshow", false],
+] as const) {
+  globalThis.addEventListener?.(name, () => (isLeft = isLeaving), { capture: true });
+}
+const isPageHidden = () => isLeft || globalThis.document?.visibilityState === "hidden";
+
 /**
  * What must outlive a program that is killed. Each owner begins its keys with a prefix of its own. The browser's database has
- * a record at once. Its storage, which writes up to a minute later, takes what the database refuses, and holds what earlier
- * versions have left, until that is changed.
+ * a record at once, but may drop what it is still taking when the page goes. The browser's storage is the reverse: it takes
+ * the last word of a page, and writes it up to a minute later. So it has, too, what is changed while nobody sees the page, what
+ * the database refuses, and what earlier versions have left: each until the database has it.
  */
 export class KeptRecords {
   readonly #database: KeyValueStore<unknown>;
@@ -29,8 +40,8 @@ export class KeptRecords {
   constructor({ database = openDatabase(), storage = pageStorage("localStorage") }: Places = {}) {
     this.#database = database;
     this.#storage = storage;
-    // A page that is about to end has no time to open it, or for the first record of all, which takes longer.
-    database.change([["", "open"]]).catch(noop);
+    // A page that is about to go has no time to open it.
+    database.get("").catch(noop);
   }
 
   async read(prefix: string): Promise<ReadonlyMap<string, unknown>> {
@@ -44,13 +55,15 @@ export class KeptRecords {
 
   /** Begins to write before it returns, and never fails. Answers whether all of it is on the disk. */
   async change(changes: RecordChanges<unknown>): Promise<boolean> {
+    const isHidden = isPageHidden();
+    if (isHidden) this.#writeToStorage(changes);
     try {
       await this.#database.change(changes.entering ?? [], changes.leaving);
       this.#dropFromStorage(changes);
       return true;
     } catch (error) {
       warn(error);
-      this.#writeToStorage(changes);
+      if (!isHidden) this.#writeToStorage(changes);
       return false;
     }
   }

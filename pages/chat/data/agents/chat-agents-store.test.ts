@@ -82,7 +82,7 @@ test.each([
   vi.spyOn(console, "error").mockReturnValue();
   const store = open({
     listChatAgents: async () => [agent("a")],
-    updateChatAgent: async (_: string, { name }: Partial<ChatAgent>) => {
+    updateChatAgent: async ({ name }: Partial<ChatAgent>) => {
       if (fails.includes(name!)) throw new Error("refused");
     },
   });
@@ -115,7 +115,7 @@ test("windows that change different fields of an agent keep each other's, and on
   let stored = agent("a");
   const backend = {
     listChatAgents: async () => [stored],
-    updateChatAgent: async (_: string, changes: Partial<ChatAgent>) => {
+    updateChatAgent: async (changes: Partial<ChatAgent>) => {
       if (changes.name === "") throw new Error("refused");
       stored = { ...stored, ...changes };
     },

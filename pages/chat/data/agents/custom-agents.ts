@@ -1,20 +1,24 @@
+import { asAnswered, keepHidden, withHidden } from "#/base/answers";
 import { cell, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import { createTurns } from "#/base/in-turn";
+import { isDefined } from "#/base/is-defined";
 import { type Disposable } from "#/base/lifetime";
 import { LocalChanges } from "#/base/local-changes";
 import type { PagedListState } from "#/base/paged-list";
 import { ReactiveMap } from "#/base/reactive-map";
 import { ReactiveSet } from "#/base/reactive-set";
+import { fieldsOf, listOf, listReader, otherwise, textOf } from "#/base/read-fields";
 import { TaskQueue } from "#/base/task-queue";
 import { createThrottledLoader } from "#/base/throttled-loader";
 import { type KeyValueStore, openKeyValueStore } from "#/pages/client/key-value-store";
-import type { ChatAgent } from "../transport/chat-agent";
+import { readAgent } from "#/pages/client/records/agent";
+import { type ChatAgent, toChatAgent } from "../transport/chat-agent";
 import type { ChatBackend } from "../transport/chat-backend";
 
 export interface AgentCaches {
-  readonly agents: KeyValueStore<ChatAgent>;
-  readonly pins: KeyValueStore<readonly string[]>;
+  readonly agents: KeyValueStore<unknown>;
+  readonly pins: KeyValueStore<unknown>;
 }
 
 interface CustomAgentsOptions {
@@ -99,15 +103,20 @@ export class CustomAgents implements Disposable {
 
   /** Shows the changes at once, and sends nothing else: others may have changed other fields. What is refused is gone again. */
   async update(agentId: string, changes: Partial<ChatAgent>): Promise<void> {
-    const { backend, author } = this.#options;
     this.#changes.note(agentId);
-    const edit = { agentId, changes };
+    const former = this.agents.peek(agentId);
+    const formerList = (field: string) => listOf(former?.[field as keyof ChatAgent]);
+    const edit = {
+      agentId,
+      changes: mapLists(changes, (list, field) => keepHidden(list, formerList(field))),
+    };
     this.#unsaved.add(edit);
     this.#show(agentId);
     try {
-      await this.#updates.enqueue(() => backend.updateChatAgent(agentId, changes, author));
+      const sent = { agentId, ...mapLists(edit.changes, withHidden) };
+      await this.#updates.enqueue(() => this.#options.backend.updateChatAgent(sent));
       const stored = this.#stored.get(agentId);
-      if (stored) await this.#store([{ ...stored, ...changes }]);
+      if (stored) await this.#store([{ ...stored, ...edit.changes }]);
     } finally {
       this.#unsaved.delete(edit);
       this.#show(agentId);
@@ -128,7 +137,7 @@ export class CustomAgents implements Disposable {
     const { pins } = this.#caches;
     this.#pinTurns(async () => {
       // Another window may have pinned others.
-      const others = ((await pins.get(pinListKey)) ?? []).filter((id) => id !== agentId);
+      const others = readPins(await pins.get(pinListKey)).filter((id) => id !== agentId);
       await pins.change([[pinListKey, isPinned ? [...others, agentId] : others]]);
     }).catch(logCacheFailure);
   }
@@ -160,11 +169,14 @@ export class CustomAgents implements Disposable {
     const { agents, pins } = this.#caches;
     try {
       if (this.agents.$.peek().size === 0) {
-        const own = (await agents.values()).filter(({ userId }) => userId === this.#options.userId);
+        const own = (await agents.values())
+          .map(fromCached)
+          .filter(isDefined)
+          .filter(({ userId }) => userId === this.#options.userId);
         for (const agent of own) this.#stored.set(agent.agentId, agent);
         this.agents.change(own.map((agent) => [agent.agentId, agent]));
       }
-      if (this.pins.size === 0) this.pins.replace((await pins.get(pinListKey)) ?? []);
+      if (this.pins.size === 0) this.pins.replace(readPins(await pins.get(pinListKey)));
     } catch (error) {
       logCacheFailure(error);
     }
@@ -176,7 +188,8 @@ export class CustomAgents implements Disposable {
     if (agents.length + removedIds.length === 0) return;
     try {
       await this.#caches.agents.change(
-        agents.map((agent) => [agent.agentId, agent]),
+        // With what can't be read of it.
+        agents.map((agent) => [agent.agentId, mapLists(agent, asAnswered)]),
         removedIds,
       );
     } catch (error) {
@@ -185,14 +198,31 @@ export class CustomAgents implements Disposable {
   }
 }
 
-const openAgentCache = () => openKeyValueStore<ChatAgent>("custom-chat-agents-db", "custom-chat-agents");
+function mapLists<Fields extends Partial<ChatAgent>>(
+  fields: Fields,
+  map: (list: readonly unknown[], field: string) => unknown,
+): Fields {
+  const mapped = Object.entries(fields).map(([field, value]: [string, unknown]) => [
+    field,
+    Array.isArray(value) ? map(value, field) : value,
+  ]);
+  return Object.fromEntries(mapped) as Fields;
+}
+
+function fromCached(value: unknown): ChatAgent | undefined {
+  const record = readAgent(value);
+  return record && toChatAgent(record, textOf(fieldsOf(value).author));
+}
+
+const readPins = otherwise(listReader(textOf), []);
+
+const openAgentCache = () => openKeyValueStore<unknown>("custom-chat-agents-db", "custom-chat-agents");
 
 /** Removes a user's agents from this machine. Which ones are pinned is known nowhere else, and stays. */
 export async function forgetCustomAgents(userId: string): Promise<void> {
   const cache = openAgentCache();
-  const own = (await cache.values()).filter((agent) => agent.userId === userId);
-  const ids = own.map(({ agentId }) => agentId);
-  await cache.change([], ids);
+  const own = (await cache.values()).map(fieldsOf).filter((agent) => agent.userId === userId);
+  await cache.change([], own.map(({ agentId }) => textOf(agentId)).filter(isDefined));
 }
 
 function logCacheFailure(error: unknown): void {
