@@ -47,7 +47,7 @@ export function withHidden<T>(read: T): T {
 }
 
 /** The same for a list that the user has made of a former one. */
-export function listWithHidden<T>(list: readonly T[], former: readonly T[]): T[] {
+function listWithHidden<T>(list: readonly T[], former: readonly T[]): T[] {
   const entries = (hidden.get(former) ?? []) as readonly T[];
   return [...list.map(withHidden), ...entries.filter((entry) => entry !== null)];
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { sleep } from "#/base/sleep";
-import type { Credential, SecretInput, SignInRequest, Vaultlet } from "#/contracts/vault";
+import type { Credential, Secret, SecretInput, SignInRequest, Vaultlet } from "#/contracts/vault";
 import { RequestError } from "#/pages/client/request-error";
 import { ServiceSignIn } from "./sign-in/service-sign-in";
 import { vaultService } from "./vault-service";
@@ -122,5 +122,31 @@ test("a sign-in that can't begin says so, unless nobody waits for it any more", 
   await started;
   expect(signIn.$.status$.peek().kind).toBe("idle");
   signIn.dispose();
+  store.dispose();
+});
+
+test("windows that change different values of a secret keep each other's", async () => {
+  const pairs = (values: Record<string, string>) =>
+    Object.entries(values).map(([key, value]) => ({ key, value }));
+  const former: Secret = {
+    ...secret,
+    id: "s",
+    kind: "secret",
+    value: pairs({ user: "ann", key: "old", host: "a" }),
+  };
+  let stored: Secret = {
+    ...former,
+    name: "Post",
+    value: pairs({ user: "ann", key: "new", port: "25", host: "a" }),
+  };
+  const store = new VaultStore({
+    ...vaultService,
+    listItems: async () => [stored],
+    updateSecret: async (id, input) => void (stored = { ...input, id, kind: "secret" }),
+  });
+  await store.refresh();
+  await store.updateSecret(former, { ...secret, value: pairs({ user: "bob", key: "old" }) });
+  expect(stored).toMatchObject({ name: "Post", value: pairs({ user: "bob", key: "new", port: "25" }) });
+  expect(store.$.secrets$.peek()).toEqual([stored]);
   store.dispose();
 });

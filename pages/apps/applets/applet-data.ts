@@ -1,5 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
+import { layChanges } from "#/base/lay-changes";
 import { generateUuid } from "#/base/uuid";
 import { isHandleGroup } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
@@ -36,6 +37,14 @@ export function withoutForgotten(data: AppletData): AppletData {
   if (!forgetInputs.some((handle) => Object.hasOwn(presetInputs, handle))) return data;
   const kept = Object.entries(presetInputs).filter(([handle]) => !forgetInputs.includes(handle));
   return { ...data, presetInputs: Object.fromEntries(kept) };
+}
+
+/** Lays what the user has changed on the applet as others have left it, of its inputs each by itself. */
+export function layAppletChanges(on: AppletData, before: AppletData, after: AppletData): AppletData {
+  const laid = layChanges(on, before, after);
+  if (!laid.presetInputs) return laid;
+  const [inputs, ...changes] = [on, before, after].map(({ presetInputs = {} }) => presetInputs);
+  return withoutForgotten({ ...laid, presetInputs: layChanges(inputs!, changes[0]!, changes[1]!) });
 }
 
 export function toAppletClipboard(data: AppletData): string {

@@ -12,14 +12,16 @@ import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/packag
 import { storePerUser } from "#/pages/session/web-store";
 import { readableInputs } from "../run-form/readable-inputs";
 import { AppletCache } from "./applet-cache";
-import type { AppletData } from "./applet-data";
+import { type AppletData, layAppletChanges } from "./applet-data";
 import { AppletStore, type AppletStoreOptions } from "./applet-store";
+import { UntakenApplets } from "./untaken-applets";
 
-interface AppletServiceOptions extends Omit<AppletStoreOptions, "data" | "save"> {
+interface AppletServiceOptions extends Omit<AppletStoreOptions, "data" | "save" | "keep"> {
   readonly userId: string;
   readonly call?: CallProcedure;
   readonly latestTasksOf?: typeof getLatestTasks;
   readonly cache?: AppletCache;
+  readonly untaken?: UntakenApplets;
 }
 
 /** The applets of one user. */
@@ -38,12 +40,14 @@ export class AppletService implements Disposable {
   readonly #options: AppletServiceOptions;
   readonly #call: CallProcedure;
   readonly #cache: AppletCache;
+  readonly #untaken: UntakenApplets;
   readonly #bag = new DisposableBag();
 
   constructor(options: AppletServiceOptions) {
     this.#options = options;
     this.#call = options.call ?? callProcedure;
     this.#cache = options.cache ?? new AppletCache(options.userId);
+    this.#untaken = options.untaken ?? new UntakenApplets(options.userId);
     this.#bag.add(this.#applets);
     this.$ = {
       applets$: derive(() =>
@@ -74,6 +78,7 @@ export class AppletService implements Disposable {
       this.#state$.set({ kind: "failed", error });
       throw error;
     }
+    void this.#untaken.take((before, after) => this.#applets.peek(after.id)?.repeat(before, after));
     void this.#resumeRuns();
     return true;
   });
@@ -91,6 +96,7 @@ export class AppletService implements Disposable {
     await this.#call("deleteApplet", { appletId: id });
     this.#changes.noteRemoval(id);
     this.#applets.delete(id);
+    this.#untaken.remove(id);
     await this.#cache.change([], [id]);
   }
 
@@ -101,17 +107,25 @@ export class AppletService implements Disposable {
   /** Those that are here already stay. */
   #add(applets: readonly AppletData[], leaving: readonly string[] = []): void {
     const entering = applets.filter(({ id }) => !this.#applets.peek(id));
-    const save = (changed: AppletData) => this.#save(changed);
+    const saving: Pick<AppletStoreOptions, "save" | "keep"> = {
+      save: (before, after) => this.#save(before, after),
+      keep: (before, after) => this.#untaken.keep(before, after),
+    };
     const entries = entering.map(
-      (data) => [data.id, new AppletStore({ ...this.#options, data, save })] as const,
+      (data) => [data.id, new AppletStore({ ...this.#options, ...saving, data })] as const,
     );
     this.#applets.change(entries, leaving);
   }
 
-  async #save(data: AppletData): Promise<void> {
-    await this.#call("updateApplet", { appletId: data.id, updates: { data: toRecord(data) } });
-    this.#changes.note(data.id);
+  /** The service takes only whole records, and another window may have changed other fields. */
+  async #save(before: AppletData, after: AppletData): Promise<AppletData> {
+    const { id } = after;
+    const stored = await this.#call("getApplet", { appletId: id });
+    const data = layAppletChanges(stored.data as unknown as AppletData, before, after);
+    await this.#call("updateApplet", { appletId: id, updates: { data: toRecord(data) } });
+    this.#changes.note(id);
     await this.#cache.change([data]);
+    return data;
   }
 
   /** What was changed here since the question is newer than the answer. */

@@ -16,7 +16,7 @@ function openApplet(options: Partial<AppletStoreOptions> = {}): AppletStore {
     lang$: cell("en"),
     findBlock: async () => undefined,
     prepareInputs: async (_, inputs) => inputs,
-    save: async () => {},
+    save: async (_, after) => after,
     ...options,
   });
   opened.push(applet);

@@ -45,6 +45,7 @@ interface ModifySecretModalProps {
 export function ModifySecretModal({ secret, onClose }: ModifySecretModalProps) {
   const t = useTranslate();
   const { store } = useVault();
+  const [former] = useState(secret);
   const [first] = useState(() => draftOf(secret));
   const [draft, setDraft] = useState(first);
   const leave = useLeaveDraft(!deepEqual(draft, first), secret.name, onClose);
@@ -55,7 +56,7 @@ export function ModifySecretModal({ secret, onClose }: ModifySecretModalProps) {
       ownName={secret.name}
       draft={draft}
       onChange={setDraft}
-      onSave={(changed) => store.updateSecret(secret.id, changed)}
+      onSave={(changed) => store.updateSecret(former, changed)}
       onClose={onClose}
       onLeave={leave}
     />

@@ -83,12 +83,12 @@ test.each([
   vi.spyOn(console, "error").mockReturnValue();
   const store = open({
     listChatAgents: async () => [agent("a")],
-    updateChatAgent: async ({ name }: ChatAgent) => {
-      if (fails.includes(name)) throw new Error("refused");
+    updateChatAgent: async ({ name }: Partial<ChatAgent>) => {
+      if (fails.includes(name!)) throw new Error("refused");
     },
   });
   await store.load();
-  const edits = ["One", "Two"].map((name) => store.updateCustomAgent(agent("a", { name })));
+  const edits = ["One", "Two"].map((name) => store.changeCustomAgent("a", { name }));
   expect(namesOf(store)).toEqual(["Two"]);
   await Promise.allSettled(edits);
   expect(namesOf(store)).toEqual([shown]);
@@ -113,9 +113,7 @@ test("saving an agent deletes nothing that can't be read of it, also after anoth
   void store.load();
   await vi.waitFor(() => expect(store.$.customAgents.peek("a")?.startMessages).toEqual(["Hi"]));
   await store.changeCustomAgent("a", { name: "A", startMessages: ["Hello"] });
-  expect(sent).toMatchObject([
-    { name: "A", startMessages: ["Hello", { zh: "你好" }], prompt: undefined, chatTools: undefined },
-  ]);
+  expect(sent).toEqual([{ agentId: "a", name: "A", startMessages: ["Hello", { zh: "你好" }] }]);
 });
 
 test("a list that is asked for while an edit is on its way doesn't take the edit back", async () => {
@@ -127,10 +125,29 @@ test("a list that is asked for while an edit is on its way doesn't take the edit
   });
   await store.load();
   vi.setSystemTime(Date.now() + 600_000);
-  const saved = store.updateCustomAgent(agent("a", { name: "New" }));
+  const saved = store.changeCustomAgent("a", { name: "New" });
   await store.load();
   save();
   await saved;
   expect(namesOf(store)).toEqual(["New"]);
   vi.useRealTimers();
+});
+
+test("windows that change different fields of an agent keep each other's, and one that is refused takes back no other", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  let stored = agent("a");
+  const backend = {
+    listChatAgents: async () => [stored],
+    updateChatAgent: async (changes: Partial<ChatAgent>) => {
+      if (changes.name === "") throw new Error("refused");
+      stored = { ...stored, ...changes };
+    },
+  };
+  const [first, second] = [open(backend), open(backend)];
+  await Promise.all([first.load(), second.load()]);
+  await first.changeCustomAgent("a", { prompt: "Ours" });
+  const refused = second.changeCustomAgent("a", { name: "" });
+  await Promise.allSettled([refused, second.changeCustomAgent("a", { description: "Theirs" })]);
+  expect(stored).toEqual(agent("a", { prompt: "Ours", description: "Theirs" }));
+  expect(second.$.customAgents.peek("a")).toEqual(agent("a", { description: "Theirs" }));
 });

@@ -162,15 +162,17 @@ export class ProjectStore implements Disposable {
   #goOnWith(changes: readonly UntakenChange[]): void {
     this.saves.collect();
     const { unsaved } = this.saves;
-    for (const change of changes) {
+    const newest = new Map(changes.map((change) => [change.path, change]));
+    for (const change of newest.values()) {
       const { path, text } = change;
       if (unsaved.has(path)) this.#keep(path, unsaved.get(path)!);
       else if (isStillToSend(change, this.#cloudTexts.get(path) ?? null)) this.#change(path, text);
+      else this.#untaken.remove(path);
     }
   }
 
-  #keep(path: string, text: string | null, isSent = false): void {
-    this.#untaken.keep({ path, text, before: this.#cloudTexts.get(path) ?? null, isSent });
+  #keep(path: string, text: string | null, sent?: string | null): void {
+    void this.#untaken.keep({ path, text, before: this.#cloudTexts.get(path) ?? null, sent });
   }
 
   readonly #accept = (path: string, text: string | null): boolean => {
@@ -186,7 +188,7 @@ export class ProjectStore implements Disposable {
     for (const [path, text] of changes) {
       if (text === null) deleted.push(path);
       else upsert[path] = text;
-      this.#keep(path, text, true);
+      this.#keep(path, text, text);
     }
     const { projectId } = this;
     const update = this.#call("updateProjectFiles", { projectId, upsert, delete: deleted });

@@ -2,10 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createEvent, sendEvent } from "#/base/callable-event";
 import { cell } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
-import { MemoryStorage } from "#/base/memory-storage";
 import { seededRandom } from "#/base/seeded-random";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { ConnectionError } from "#/pages/client/connection-error";
+import { KeptRecords } from "#/pages/client/kept-records";
+import { createMemoryStore } from "#/pages/client/key-value-store";
 import type { PageSignals } from "#/pages/client/page-signals";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import type { FlowMeta } from "../../model/package/flow-meta";
@@ -31,7 +32,7 @@ class World {
   readonly #hide = createEvent();
   readonly #return = createEvent();
   #bag = new DisposableBag();
-  #storage = new MemoryStorage();
+  #records = new Map<string, unknown>();
   #edits = 0;
   #underWay = 0;
 
@@ -103,9 +104,9 @@ class World {
 
   /** A new page, which has only what the last one left on this machine. */
   #start(): void {
-    const storage = (this.#storage = new MemoryStorage(this.#storage.texts));
+    const records = (this.#records = new Map(this.#records));
     const checkAlive = () => {
-      if (storage !== this.#storage) throw new ConnectionError("The page has ended");
+      if (records !== this.#records) throw new ConnectionError("The page has ended");
     };
     const call = (async (name, input) => {
       checkAlive();
@@ -119,7 +120,8 @@ class World {
       onReturn: (listener) => this.#return.on(listener),
       onLeave: () => () => {},
     };
-    this.projects = new ProjectsService("user", { call, signals, storage });
+    const kept = new KeptRecords({ database: createMemoryStore(records) });
+    this.projects = new ProjectsService("user", { call, signals, kept });
   }
 
   /** The program ends, with whatever is on its way, and others go on. */

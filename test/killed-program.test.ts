@@ -1,0 +1,75 @@
+import { readlinkSync } from "node:fs";
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import type * as keptModule from "#/pages/client/kept-records";
+import { openApp, type OpenedApp, startTestCloud } from "./open-app";
+import { loadPageModule } from "./page-module";
+
+declare const kept: typeof keptModule;
+
+const loadKept = (page: Page) => loadPageModule(page, "pages/client/kept-records.ts", "kept");
+
+/** Ends the browser as a crash does: it has no time to write anything down. */
+async function kill({ page, userData, quit }: OpenedApp): Promise<void> {
+  await page.evaluate(() => new kept.KeptRecords().read("")); // its turn comes after what is being written
+  const lock = readlinkSync(`${userData}/chromium/SingletonLock`);
+  process.kill(Number(lock.split("-").at(-1)), "SIGKILL");
+  await quit();
+}
+
+test("a program that is killed keeps what has just been changed and said without a connection", async () => {
+  const cloud = await startTestCloud();
+  const first = await openApp({ cloud, user: "alex" });
+  const { page } = first;
+  const field = page.getByPlaceholder("Describe your request here…");
+  await field.waitFor();
+  await page.getByRole("button", { name: "Workflow", exact: true }).click();
+  await page.getByRole("button", { name: "New Workflow" }).click();
+  await page.getByRole("textbox", { name: "Project name" }).fill("Weather post");
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Expand", exact: true }).click();
+
+  await cloud.fault("answer", { path: "/rpc/updateProjectFiles", times: 1000, status: 503 });
+  await loadKept(page);
+  const blocks = page.getByRole("region", { name: "Shared Blocks" });
+  await blocks.getByRole("button", { name: "Create" }).click();
+  await page.getByRole("textbox", { name: "Dir name" }).fill("post");
+  await page.getByRole("textbox", { name: "Display title" }).fill("Write a post");
+  await page.keyboard.press("Enter");
+  await blocks.getByText("Write a post").waitFor();
+  await page.getByRole("button", { name: "New Chat" }).click();
+  await cloud.fault("chat-connections", { refuse: 1000, cutAfter: 0 });
+  await field.fill("Are you there?");
+  await field.press("Enter");
+  await page.getByRole("region", { name: "Chat", exact: true }).getByText("Are you there?").waitFor();
+  await kill(first);
+
+  await cloud.fault("answer", { times: 0 });
+  await cloud.fault("chat-connections", { refuse: 0 });
+  const { page: again } = await openApp({ cloud, userData: first.userData, user: "alex" });
+  await again.locator("[data-conversation-key]").getByRole("button").first().click();
+  const sender = again.getByPlaceholder("Describe your request here…");
+  await expect.poll(() => sender.inputValue()).toBe("Are you there?");
+  await again.getByRole("button", { name: "Workflow", exact: true }).click();
+  await again
+    .getByRole("button", { name: /Weather post/ })
+    .first()
+    .click();
+  await again.getByRole("application").waitFor(); // shows the block
+});
+
+test("what a page begins to write while it goes is there for the next one", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  await loadKept(page);
+  await page.evaluate(async () => {
+    const records = new kept.KeptRecords();
+    await records.read("note"); // by now the database is open
+    document.addEventListener("visibilitychange", () => {
+      void records.change({ entering: [["note", { text: "Bye" }]] });
+    });
+  });
+  await page.reload();
+  await loadKept(page);
+  const notes = () => page.evaluate(async () => [...(await new kept.KeptRecords().read("note")).values()]);
+  await expect.poll(notes).toEqual([{ text: "Bye" }]);
+});
