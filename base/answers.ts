@@ -1,3 +1,5 @@
+import { deepEqual } from "./equality";
+
 // What a reader mends looks other than it came. Here is remembered what came, so that nothing gets lost which can't be
 // shown: another version may read it, and the service that sent it wants it back.
 
@@ -43,6 +45,18 @@ export function withHidden<T>(read: T): T {
     const isRead = value === null || typeof fields[key] === "object";
     return [key, isRead ? withHidden(fields[key]) : value];
   });
+  return Object.fromEntries(back) as T;
+}
+
+/** The same for a record that was made of a former one: what was left alone goes as it came. */
+export function recordWithHidden<T extends object>(record: T, former: T): T {
+  const [changed, before] = [record, former].map((each) => new Map<string, unknown>(Object.entries(each)));
+  const back = new Map(Object.entries(withHidden(former)));
+  for (const key of new Set([...before!.keys(), ...changed!.keys()])) {
+    const [value, was] = [changed!.get(key), before!.get(key)];
+    if (deepEqual(value, was) && back.get(key) !== undefined) continue;
+    back.set(key, Array.isArray(value) && Array.isArray(was) ? listWithHidden(value, was) : value);
+  }
   return Object.fromEntries(back) as T;
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { asAnswered, hidesEntries, keepHidden, withHidden } from "./answers";
+import { asAnswered, hidesEntries, keepHidden, recordWithHidden, withHidden } from "./answers";
 import {
   anythingOf,
   booleanOf,
@@ -94,6 +94,14 @@ test("a record goes back with all that couldn't be read of it, but for null", ()
     colour: undefined,
     new: 1,
     shapes: [path, circle, { kind: "star" }],
+  });
+
+  expect(recordWithHidden({ ...drawing, colour: "red", shapes: [] }, drawing)).toStrictEqual({
+    id: "a",
+    title: { zh: "画" },
+    colour: "red",
+    new: 1,
+    shapes: [{ kind: "star" }],
   });
 
   expect(hidesEntries(drawing.shapes)).toBe(true);

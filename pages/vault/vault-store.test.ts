@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { sleep } from "#/base/sleep";
-import type { Credential, Secret, SecretInput, SignInRequest, Vaultlet } from "#/contracts/vault";
+import type { SecretInput, SignInRequest } from "#/contracts/vault";
+import { type Credential, readVaultlet, type Secret, type Vaultlet } from "#/pages/client/records/vault";
 import { RequestError } from "#/pages/client/request-error";
 import { ServiceSignIn } from "./sign-in/service-sign-in";
 import { vaultService } from "./vault-service";
@@ -50,6 +51,22 @@ test("a list from before a change doesn't undo it, and none comes to a user who 
   await answerList();
   await late;
   expect(names()).toEqual([]);
+});
+
+test("saving a secret deletes nothing of it that can't be read", async () => {
+  const saved: unknown[] = [];
+  const pairs = [{ key: "PASSWORD", value: "tea" }, null, { key: "PORT", value: 25 }];
+  const stored = readVaultlet({ ...secret, id: "s", kind: "secret", value: pairs, note: "Mine" })!;
+  const store = new VaultStore({
+    ...vaultService,
+    listItems: async () => [stored],
+    updateSecret: async (_, changed) => void saved.push(changed),
+  });
+  await store.refresh();
+  const [former] = store.$.secrets$.peek();
+  await store.updateSecret(former!, { ...secret, value: [{ key: "PASSWORD", value: "coffee" }] });
+  expect(saved).toMatchObject([{ note: "Mine", value: [{ value: "coffee" }, { key: "PORT", value: 25 }] }]);
+  store.dispose();
 });
 
 const request: SignInRequest = {

@@ -1,10 +1,12 @@
+import { recordWithHidden } from "#/base/answers";
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import { layChanges } from "#/base/lay-changes";
 import type { Disposable } from "#/base/lifetime";
 import type { PagedListState } from "#/base/paged-list";
 import { singleFlight } from "#/base/single-flight";
-import type { Secret, SecretInput, Vaultlet } from "#/contracts/vault";
+import type { SecretInput } from "#/contracts/vault";
+import { readVaultlet, type Secret, type Vaultlet } from "#/pages/client/records/vault";
 import { storePerUser } from "#/pages/session/web-store";
 import { draftOfType, type SecretDraft } from "./secrets/secret-draft";
 import { vaultService } from "./vault-service";
@@ -52,9 +54,11 @@ export class VaultStore implements Disposable {
   async updateSecret(former: Secret, changed: SecretInput): Promise<void> {
     const { id } = former;
     const stored = (await this.#service.listItems()).find((item) => item.id === id);
-    const secret = stored?.kind === "secret" ? laySecretChanges(stored, former, changed) : changed;
+    const newest = stored?.kind === "secret" ? stored : former;
+    const secret = recordWithHidden({ ...newest, ...laySecretChanges(newest, former, changed) }, newest);
     await this.#service.updateSecret(id, secret);
-    this.#change((items) => items.map((item) => (item.id === id ? { ...secret, id, kind: "secret" } : item)));
+    const next = readVaultlet({ ...secret, id, kind: "secret" });
+    this.#change((items) => items.map((item) => (item.id === id && next ? next : item)));
   }
 
   async deleteItem(id: string): Promise<void> {

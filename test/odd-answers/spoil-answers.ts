@@ -67,7 +67,7 @@ export class SpoiltCloud {
         ? Response.json(this.given.get(name))
         : await fetch(url, { ...options, headers });
       const text = await response.text();
-      if (response.ok) this.#answers.set(asked, [...(this.#answers.get(asked) ?? []), text]);
+      if (response.ok && text) this.#answers.set(asked, [...(this.#answers.get(asked) ?? []), text]);
       return new Response(text || null, response);
     };
     // Every failure is logged. One of the program itself stands for something that isn't shown.

@@ -2,18 +2,20 @@ import {
   booleanOf,
   entriesReader,
   listReader,
+  numberOf,
   orNull,
   otherwise,
   type Reader,
   recordOf,
   recordReader,
 } from "#/base/read-fields";
-import type { ProcedureName, ProcedureOutput } from "#/contracts/chat-data/procedures";
+import type { ProcedureName } from "#/contracts/chat-data/procedures";
 import { readAgent, readAgentIds } from "./agent";
+import { readApplet } from "./applet";
 import { readConversation, readConversationDetail } from "./conversation";
+import { readProject, readProjectFiles, readProjectFilesWithVersion } from "./project";
 import { readBuiltInSkills, readSkillPackage } from "./skill";
 import { readStructuredOutput } from "./structured-output";
-import { unread } from "./unread";
 
 const readAgents = listReader(readAgent);
 const readConversations = listReader(readConversation);
@@ -69,19 +71,19 @@ export const procedureReaders = {
   updateSkillPackage: changed(readSkillPackage),
   deleteSkillPackage: done,
 
-  listApplets: unread<ProcedureOutput<"listApplets">>,
-  getApplet: unread<ProcedureOutput<"getApplet">>,
-  createApplet: unread<ProcedureOutput<"createApplet">>,
-  updateApplet: unread<ProcedureOutput<"updateApplet">>,
-  deleteApplet: unread<ProcedureOutput<"deleteApplet">>,
+  listApplets: listReader(readApplet),
+  getApplet: readApplet,
+  createApplet: done,
+  updateApplet: done,
+  deleteApplet: done,
 
-  listProjects: unread<ProcedureOutput<"listProjects">>,
-  getProject: unread<ProcedureOutput<"getProject">>,
-  getProjectByConversationId: unread<ProcedureOutput<"getProjectByConversationId">>,
-  createProject: unread<ProcedureOutput<"createProject">>,
-  updateProject: unread<ProcedureOutput<"updateProject">>,
-  deleteProject: unread<ProcedureOutput<"deleteProject">>,
-  getProjectFiles: unread<ProcedureOutput<"getProjectFiles">>,
-  getProjectFilesWithVersion: unread<ProcedureOutput<"getProjectFilesWithVersion">>,
-  updateProjectFiles: unread<ProcedureOutput<"updateProjectFiles">>,
+  listProjects: listReader(readProject),
+  getProject: readProject,
+  getProjectByConversationId: orNull(readProject),
+  createProject: readProject,
+  updateProject: done,
+  deleteProject: done,
+  getProjectFiles: readProjectFiles,
+  getProjectFilesWithVersion: readProjectFilesWithVersion,
+  updateProjectFiles: recordReader({ filesVersion: numberOf }),
 } satisfies Partial<Record<ProcedureName, Reader<unknown>>>;

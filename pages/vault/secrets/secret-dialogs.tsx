@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { deepEqual } from "#/base/equality";
-import type { Secret } from "#/contracts/vault";
+import type { Secret } from "#/pages/client/records/vault";
 import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
