@@ -1,14 +1,20 @@
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
 import { isRecord } from "#/base/is-record";
+import { AppletCache } from "#/pages/apps/applets/applet-cache";
+import { lookOf } from "#/pages/apps/applets/applet-look";
+import { AppletService } from "#/pages/apps/applets/applet-service";
+import { runStatusOf } from "#/pages/apps/applets/run-status";
 import { groupInputHandleDefs } from "#/pages/apps/run-form/group-input-handle-defs";
 import { inputFieldKindOf } from "#/pages/apps/run-form/input-field-kind";
 import { inputsOf, proposedValueOf, shownFromStart } from "#/pages/apps/run-form/input-values";
 import { taskBlockOf } from "#/pages/apps/try/history/task-block";
 import { sectionRows } from "#/pages/apps/try/section-rows";
+import { callProcedure } from "#/pages/client/call-procedure";
 import {
   countDashboardTasks,
   createCloudTask,
+  getLatestTasks,
   getTaskDashboard,
   getTaskResult,
   isTaskUnfinished,
@@ -107,6 +113,29 @@ const uses: readonly Use[] = [
         each.createdAt?.toFixed(),
       ]),
   },
+  {
+    name: "applets",
+    see: async () => {
+      const service = new AppletService({
+        userId: "alex",
+        lang$: cell("en"),
+        cache: new AppletCache("alex", createMemoryStore()),
+        latestTasksOf: async () => new Map(),
+        findBlock: async () => undefined,
+        prepareInputs: async (_, inputs) => inputs,
+      });
+      await service.load();
+      const { applets$, state$ } = service.$;
+      const [looks, state] = [applets$.peek().map(lookOf), state$.peek()];
+      service.dispose();
+      if (state.kind === "failed") throw state.error;
+      return looks.map(({ title }) => title.trim());
+    },
+  },
+  {
+    name: "the last runs of applets",
+    see: async () => [...(await getLatestTasks(["translator", "weather"])).values()].map(runStatusOf),
+  },
   { name: "how many tasks there are", see: async () => [countDashboardTasks(await getTaskDashboard())] },
   {
     name: "a task and what it gives",
@@ -124,6 +153,10 @@ test("an odd value in an answer spoils itself, and no list of packages or tasks"
   await cloud.cloud.fault("connectors", { connected: ["mail"] });
   for (const name of ["translator", "weather"]) {
     await starPackage(name);
+    const applet = { id: name, packageId: "translator-2.1.4", blockName: "translate-text", title: "Tea" };
+    const data = { ...applet, createdAt: 1, presetInputs: { text: null }, forgetInputs: ["language"] };
+    await callProcedure("createApplet", { appletId: name, data });
+    await createCloudTask({ type: "applet", appletID: name });
     await createCloudTask({ ...task, blockName: "translate-text", inputValues: { text: null } });
   }
   await searchRegistryPackages(""); // who has made packages is asked for once

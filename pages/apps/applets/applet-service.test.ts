@@ -30,7 +30,7 @@ function openService(stored: AppletData[]) {
     holds.delete(name);
     await held;
     if (name === "listApplets") return listed;
-    if (name === "getApplet") return { data: cloud.get(input.appletId) };
+    if (name === "getApplet") return { appletId: input.appletId, data: cloud.get(input.appletId) };
     if (name === "deleteApplet") return cloud.delete(input.appletId);
     const changed = input.data ?? input.updates.data;
     sent.push(changed);
@@ -145,4 +145,22 @@ test("what couldn't be saved before the program ended is saved by the next one, 
   windows.clear();
   await open().load();
   await expect.poll(() => cloud.get("a")).toEqual(data("a", { title: "Ours", icon: ":a:b:" }));
+});
+
+test("an applet that can't be read isn't gone, and a save deletes nothing that can't be read of another", async () => {
+  const { open, cloud } = openService(["a", "b"].map((id) => data(id, { title: id })));
+  await open().load();
+  const odd = { title: { zh: "茶" }, forgetInputs: ["token", 7], more: 1 };
+  cloud.set("a", { ...data("a"), ...odd } as unknown as AppletData);
+  cloud.set("b", { ...data("b"), packageId: null } as unknown as AppletData);
+  const service = open();
+  await service.load();
+  expect(titles(service)).toEqual([undefined, "b"]);
+  appletOf(service, "a").change({ icon: ":a:b:", forgetInputs: ["token", "key"] });
+  await appletOf(service, "a").saves.flush();
+  expect(cloud.get("a")).toEqual({
+    ...data("a", { icon: ":a:b:" }),
+    ...odd,
+    forgetInputs: ["token", "key", 7],
+  });
 });

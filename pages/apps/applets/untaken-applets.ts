@@ -1,9 +1,10 @@
 import { deepEqual } from "#/base/equality";
-import { isRecord } from "#/base/is-record";
-import { fieldsOf } from "#/base/read-fields";
+import { needed, recordReader } from "#/base/read-fields";
 import { KeptRecords } from "#/pages/client/kept-records";
 import { openWindows, windowId } from "#/pages/client/open-windows";
-import type { AppletData } from "./applet-data";
+import { type AppletData, readAppletData } from "./applet-data";
+
+const readChange = recordReader({ before: needed(readAppletData), after: needed(readAppletData) });
 
 interface Surroundings {
   readonly kept?: KeptRecords;
@@ -42,10 +43,8 @@ export class UntakenApplets {
     const windows = await this.#openWindows();
     const left = [...records].filter(([key]) => !windows.has(key.slice(this.#prefix.length).split(":")[0]!));
     for (const [, record] of left) {
-      const { before, after } = fieldsOf(record);
-      if (isRecord(before) && isRecord(after)) {
-        takeOver(before as unknown as AppletData, after as unknown as AppletData);
-      }
+      const change = readChange(record);
+      if (change) takeOver(change.before, change.after);
     }
     void this.#kept.change({ leaving: left.map(([key]) => key) });
   }

@@ -1,4 +1,5 @@
-import { needed, recordOf, recordReader, textOf } from "#/base/read-fields";
+import { needed, type Read, recordOf, recordReader, textOf } from "#/base/read-fields";
 
-/** An applet as the service stores it: `data` is the client's own record. */
+/** An applet as the service keeps it: `data` is the client's own record. */
+export type StoredApplet = Read<typeof readApplet>;
 export const readApplet = recordReader({ appletId: needed(textOf), data: needed(recordOf) });
