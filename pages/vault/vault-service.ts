@@ -57,7 +57,7 @@ export const vaultService = {
 };
 
 async function ask<T>(method: string, path: string, read: Reader<T>, body?: object): Promise<T> {
-  return readAnswer(await send(method, path, body), read);
+  return readAnswer(await send(method, path, body), read, `the vault to ${method}`);
 }
 
 /** Answers the JSON that has come, if any. */
@@ -76,7 +76,8 @@ async function send(method: string, path: string, body?: object): Promise<unknow
   });
   // The parser's own error would quote the answer.
   const found = tryParseJson(answer.text);
-  if (found === undefined && answer.text.trim() !== "") throw new UnreadableAnswerError();
+  if (found === undefined && answer.text.trim() !== "")
+    throw new UnreadableAnswerError(`the vault to ${method}`);
   if (fieldsOf(found).success === false) throw toError(answer);
   return found;
 }

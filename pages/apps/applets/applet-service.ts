@@ -128,7 +128,7 @@ export class AppletService implements Disposable {
   async #save(before: AppletData, after: AppletData): Promise<AppletData> {
     const { id } = after;
     const newest = toAppletData(await this.#call("getApplet", { appletId: id }));
-    if (!newest) throw new UnreadableAnswerError();
+    if (!newest) throw new UnreadableAnswerError("getApplet");
     const changed = layAppletChanges(newest, before, after);
     const data = recordWithHidden(changed, newest);
     await this.#call("updateApplet", { appletId: id, updates: { data: toRecord(data) } });
