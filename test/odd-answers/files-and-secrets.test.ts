@@ -108,7 +108,7 @@ const uses: readonly Use[] = [
   },
   {
     name: "a workflow",
-    needs: ["projectId"],
+    needs: ["projectId", "files", "filesVersion"],
     see: async () => {
       const projects = new ProjectsService("alex");
       const bag = new DisposableBag();
