@@ -63,18 +63,23 @@ test("a program that is killed keeps what has just been changed, said and writte
   await again.getByRole("application").waitFor(); // shows the block
 });
 
-test("what a page begins to write while it goes is there for the next one", async () => {
-  const { page } = await openApp({ cloud: await startTestCloud() });
-  await loadKept(page);
-  await page.evaluate(async () => {
+test("what a page begins to write while it goes outlives the program, too", async () => {
+  const cloud = await startTestCloud();
+  const first = await openApp({ cloud });
+  const readNotes = async (page: Page) => {
+    await loadKept(page);
+    return page.evaluate(async () => [...(await new kept.KeptRecords().read("note")).values()]);
+  };
+  await readNotes(first.page);
+  await first.page.evaluate(async () => {
     const records = new kept.KeptRecords();
-    await records.read("note"); // by now the database is open
-    document.addEventListener("visibilitychange", () => {
-      void records.change({ entering: [["note", { text: "Bye" }]] });
-    });
+    const write = (text: string) => records.change({ entering: [["note", text]] });
+    await write("Hello");
+    addEventListener("pagehide", () => void write("Bye"));
   });
-  await page.reload();
-  await loadKept(page);
-  const notes = () => page.evaluate(async () => [...(await new kept.KeptRecords().read("note")).values()]);
-  await expect.poll(notes).toEqual([{ text: "Bye" }]);
+  await first.page.reload();
+  expect(await readNotes(first.page)).toEqual(["Bye"]);
+  await kill(first);
+  const { page } = await openApp({ cloud, userData: first.userData });
+  expect(await readNotes(page)).toEqual(["Bye"]);
 });
