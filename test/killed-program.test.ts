@@ -10,14 +10,13 @@ declare const kept: typeof keptModule;
 const loadKept = (page: Page) => loadPageModule(page, "pages/client/kept-records.ts", "kept");
 
 /** Ends the browser as a crash does: it has no time to write anything down. */
-async function kill({ page, userData, quit }: OpenedApp): Promise<void> {
-  await page.evaluate(() => new kept.KeptRecords().read("")); // its turn comes after what is being written
+async function kill({ userData, quit }: OpenedApp): Promise<void> {
   const lock = readlinkSync(`${userData}/chromium/SingletonLock`);
   process.kill(Number(lock.split("-").at(-1)), "SIGKILL");
   await quit();
 }
 
-test("a program that is killed keeps what has just been changed and said without a connection", async () => {
+test("a program that is killed keeps what has just been changed, said and written without a connection", async () => {
   const cloud = await startTestCloud();
   const first = await openApp({ cloud, user: "alex" });
   const { page } = first;
@@ -42,13 +41,19 @@ test("a program that is killed keeps what has just been changed and said without
   await field.fill("Are you there?");
   await field.press("Enter");
   await page.getByRole("region", { name: "Chat", exact: true }).getByText("Are you there?").waitFor();
+  await page.getByRole("button", { name: "New Chat" }).click();
+  await field.fill("Dear diary");
+  const keptTexts = () =>
+    page.evaluate(async () => JSON.stringify([...(await new kept.KeptRecords().read("")).values()]));
+  await expect.poll(keptTexts).toContain("Dear diary");
   await kill(first);
 
   await cloud.fault("answer", { times: 0 });
   await cloud.fault("chat-connections", { refuse: 0 });
   const { page: again } = await openApp({ cloud, userData: first.userData, user: "alex" });
-  await again.locator("[data-conversation-key]").getByRole("button").first().click();
   const sender = again.getByPlaceholder("Describe your request here…");
+  await expect.poll(() => sender.inputValue()).toBe("Dear diary");
+  await again.locator("[data-conversation-key]").getByRole("button").first().click();
   await expect.poll(() => sender.inputValue()).toBe("Are you there?");
   await again.getByRole("button", { name: "Workflow", exact: true }).click();
   await again
@@ -58,18 +63,23 @@ test("a program that is killed keeps what has just been changed and said without
   await again.getByRole("application").waitFor(); // shows the block
 });
 
-test("what a page begins to write while it goes is there for the next one", async () => {
-  const { page } = await openApp({ cloud: await startTestCloud() });
-  await loadKept(page);
-  await page.evaluate(async () => {
+test("what a page begins to write while it goes outlives the program, too", async () => {
+  const cloud = await startTestCloud();
+  const first = await openApp({ cloud });
+  const readNotes = async (page: Page) => {
+    await loadKept(page);
+    return page.evaluate(async () => [...(await new kept.KeptRecords().read("note")).values()]);
+  };
+  await readNotes(first.page);
+  await first.page.evaluate(async () => {
     const records = new kept.KeptRecords();
-    await records.read("note"); // by now the database is open
-    document.addEventListener("visibilitychange", () => {
-      void records.change({ entering: [["note", { text: "Bye" }]] });
-    });
+    const write = (text: string) => records.change({ entering: [["note", text]] });
+    await write("Hello");
+    addEventListener("pagehide", () => void write("Bye"));
   });
-  await page.reload();
-  await loadKept(page);
-  const notes = () => page.evaluate(async () => [...(await new kept.KeptRecords().read("note")).values()]);
-  await expect.poll(notes).toEqual([{ text: "Bye" }]);
+  await first.page.reload();
+  expect(await readNotes(first.page)).toEqual(["Bye"]);
+  await kill(first);
+  const { page } = await openApp({ cloud, userData: first.userData });
+  expect(await readNotes(page)).toEqual(["Bye"]);
 });

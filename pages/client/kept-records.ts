@@ -2,6 +2,7 @@ import { attempt } from "#/base/attempt";
 import { tryParseJson } from "#/base/json";
 import { noop } from "#/base/noop";
 import { pageStorage, storedKeys } from "#/base/page-storage";
+import { fieldsOf } from "#/base/read-fields";
 import {
   type KeyValueStore,
   openKeyValueStore,
@@ -55,30 +56,32 @@ export class KeptRecords {
 
   /** Begins to write before it returns, and never fails. Answers whether all of it is on the disk. */
   async change(changes: RecordChanges<unknown>): Promise<boolean> {
+    const dated = withDate(changes);
     const isHidden = isPageHidden();
-    if (isHidden) this.#writeToStorage(changes);
+    if (isHidden) this.#writeToStorage(dated);
     try {
-      await this.#database.change(changes.entering ?? [], changes.leaving);
-      this.#dropFromStorage(changes);
+      await this.#database.change(dated.entering, dated.leaving);
+      this.#dropFromStorage(dated);
       return true;
     } catch (error) {
       warn(error);
-      if (!isHidden) this.#writeToStorage(changes);
+      if (!isHidden) this.#writeToStorage(dated);
       return false;
     }
   }
 
   /** Shows the records whose keys begin so, and changes what the step answers before another window sees them. */
   async update(prefix: string, step: UpdateStep<unknown>): Promise<void> {
-    let changes: RecordChanges<unknown> | undefined;
+    let changes: DatedChanges | undefined;
     const decide: UpdateStep<unknown> = (records) =>
-      (changes = step(new Map([...records, ...this.#inStorage(prefix)])));
+      (changes = withDate(step(newestOf([...records, ...this.#inStorage(prefix)]))));
     try {
       await this.#database.update(prefix, decide);
-      this.#dropFromStorage(changes);
+      if (changes) this.#dropFromStorage(changes);
     } catch (error) {
       warn(error);
-      this.#writeToStorage(changes ?? decide(new Map()));
+      if (!changes) decide(new Map());
+      this.#writeToStorage(changes!);
     }
   }
 
@@ -87,7 +90,7 @@ export class KeptRecords {
     return storedKeys(this.#storage, prefix).map((key) => [key, read(key)]);
   }
 
-  #writeToStorage({ entering = [], leaving = [] }: RecordChanges<unknown>): void {
+  #writeToStorage({ entering, leaving }: DatedChanges): void {
     for (const key of leaving) this.#storage?.removeItem(key);
     for (const [key, record] of entering) {
       attempt("[KeptRecords] the storage takes no record", () =>
@@ -96,9 +99,32 @@ export class KeptRecords {
     }
   }
 
-  #dropFromStorage({ entering = [], leaving = [] }: RecordChanges<unknown> = {}): void {
+  #dropFromStorage({ entering, leaving }: DatedChanges): void {
     for (const key of [...leaving, ...entering.map(([key]) => key)]) this.#storage?.removeItem(key);
   }
+}
+
+/** A record as it is stored. Earlier versions have stored it by itself. */
+interface DatedRecord {
+  readonly record: unknown;
+  readonly keptAt: number;
+}
+
+type DatedChanges = Required<RecordChanges<DatedRecord>>;
+
+function withDate({ entering = [], leaving = [] }: RecordChanges<unknown>): DatedChanges {
+  const keptAt = Date.now();
+  return { entering: entering.map(([key, record]) => [key, { record, keptAt }]), leaving };
+}
+
+/** Of a record that is in both places, the storage may have an older one: what leaves it is on the disk for a while, too. */
+function newestOf(entries: readonly (readonly [key: string, stored: unknown])[]): Map<string, unknown> {
+  const dated = entries.map(([key, stored]): [string, DatedRecord] => {
+    const { record, keptAt } = fieldsOf(stored);
+    return [key, typeof keptAt === "number" ? { record, keptAt } : { record: stored, keptAt: 0 }];
+  });
+  const byAge = dated.toSorted(([, a], [, b]) => a.keptAt - b.keptAt);
+  return new Map(byAge.map(([key, { record }]) => [key, record]));
 }
 
 function warn(error: unknown): void {
