@@ -81,18 +81,28 @@ export class CodeSurface implements Disposable {
       drawSelection(),
       bracketMatching(),
       indentOnInput(),
-      // Escape, then Tab leaves the text.
+      // Tab indents once people are at work in the text. Then Escape, Tab leaves it.
       keymap.of([...defaultKeymap, ...historyKeymap, indentWithTab]),
+      EditorView.domEventHandlers({
+        pointerdown: (_event, view) => view.setTabFocusMode(false),
+        blur(_event, view) {
+          const isWindowLeft = document.activeElement === view.contentDOM;
+          if (!isWindowLeft) view.setTabFocusMode(true);
+        },
+      }),
       placeholder(options.placeholder ?? ""),
       // A text from Windows keeps its line ends.
       text.includes("\r\n") ? EditorState.lineSeparator.of("\r\n") : [],
       EditorState.readOnly.of(readOnly),
       EditorView.contentAttributes.of({ "aria-label": label, "aria-readonly": String(readOnly) }),
-      EditorView.updateListener.of(({ docChanged, state }) => {
-        if (docChanged && !this.#isTakingOver) onChange(state.sliceDoc());
+      EditorView.updateListener.of(({ docChanged, state, view }) => {
+        if (!docChanged || this.#isTakingOver) return;
+        view.setTabFocusMode(false);
+        onChange(state.sliceDoc());
       }),
     ];
     this.#view = new EditorView({ parent, doc: text, extensions });
+    this.#view.setTabFocusMode(true); // whoever comes by with Tab, and doesn't look, writes nothing
   }
 
   /** Shows a text that others have changed. Who writes keeps their place before the first difference. */
