@@ -5,7 +5,7 @@ import { useValue } from "#/pages/kit/use-value";
 import { CodeDialog } from "../web-ide/code-dialog";
 import { EditorPane } from "../web-ide/editor-pane";
 import type { OpenIde } from "../web-ide/open-ide";
-import { workflowOf } from "./follow-assistant";
+import { workflowOf } from "./assistant-work";
 import styles from "./composer-canvas.module.css";
 
 /** Shows the workflow as soon as there is one: nobody has to choose it. A button leads back to it from blocks. */

@@ -14,8 +14,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { useOpenIde } from "../web-ide/use-open-ide";
 import { AssistantColumn } from "./assistant-column";
+import { hasWorkflow, showAssistantWork } from "./assistant-work";
 import { ComposerCanvas } from "./composer-canvas";
-import { followAssistant, hasWorkflow } from "./follow-assistant";
 import styles from "./workflow-composer.module.css";
 
 interface ProjectComposerProps {
@@ -31,7 +31,7 @@ export function ProjectComposer(props: ProjectComposerProps) {
   const t = useTranslate();
   const webStore = useWebStore();
   const chatStore = chatStoreOf(webStore);
-  const { chatContainerStore, conversationStore } = chatStore;
+  const { conversationStore } = chatStore;
   const loader = useMemo(() => {
     const projects = projectsServiceOf(webStore);
     const language = webStore.lang$.peek();
@@ -43,9 +43,8 @@ export function ProjectComposer(props: ProjectComposerProps) {
   const { project: files, ide, designers } = opening.kind === "open" ? opening : {};
   useEffect(() => {
     if (!files || !ide || !designers) return undefined;
-    const { backend } = chatContainerStore;
-    return followAssistant({ open: { project: files, ide, designers }, backend });
-  }, [files, ide, designers, chatContainerStore]);
+    return showAssistantWork({ project: files, ide, designers });
+  }, [files, ide, designers]);
 
   /** The assistant works on what is in the cloud, so that what was changed by hand goes there first. */
   const say = useCallback(

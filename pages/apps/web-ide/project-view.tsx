@@ -45,19 +45,6 @@ function ProjectEditor({ project, open }: ProjectEditorProps) {
   const path = useValue(open.ide.focusedResource$);
   const edited = useValue(open.ide.editingFile$);
   const hasBlocks = useValue(open.project.workspace.packageMeta.subflowBlocks.byName.$).size > 0;
-  const { backend } = chatStoreOf(useWebStore()).chatContainerStore;
-  const files = open.project.project;
-  // The assistant may go on for a while after people have come back from it.
-  useEffect(
-    () =>
-      backend.onProjectFilesUpdated(({ projectId }) => {
-        if (projectId !== files.projectId) return;
-        files.refresh().catch((error: unknown) => {
-          console.warn("[web IDE] the assistant's changes were not taken over", error);
-        });
-      }),
-    [backend, files],
-  );
   useEffect(() => {
     const former = lastBlockOf(open.project);
     if (path === undefined) {

@@ -107,8 +107,9 @@ export class ProjectStore implements Disposable {
         this.#cloudTexts = new Map(files.map((file) => [file.path, textOf(file)]));
         const texts = new Map(this.#cloudTexts);
         for (const [path, text] of this.saves.unsaved) setText(texts, path, text);
+        const takeOver = this.#joinChanges(formerTexts);
         this.#files.replace(texts);
-        this.#joinChanges(formerTexts);
+        takeOver();
         this.#version = project.filesVersion;
       }
       this.#goOnWith(await this.#untaken.take());
@@ -148,15 +149,17 @@ export class ProjectStore implements Disposable {
   }
 
   /** Flows are changed by people and by their assistants at the same time. */
-  #joinChanges(base: ReadonlyMap<string, string>): void {
+  #joinChanges(base: ReadonlyMap<string, string>): () => void {
     const ours = new Map(base);
     for (const [path, text] of this.saves.unsaved) setText(ours, path, text);
     const joined = joinFiles({ base, ours, theirs: this.#cloudTexts, prefer: "ours" });
     const { files } = joined;
-    if (joined.gaveWay.length + joined.renamed.length > 0) sendEvent(this.onJoined, joined);
-    for (const path of this.saves.unsaved.keys()) {
-      if (files.get(path) !== ours.get(path)) this.#change(path, files.get(path) ?? null);
-    }
+    sendEvent(this.onJoined, joined);
+    return () => {
+      for (const path of this.saves.unsaved.keys()) {
+        if (files.get(path) !== ours.get(path)) this.#change(path, files.get(path) ?? null);
+      }
+    };
   }
 
   #goOnWith(changes: readonly UntakenChange[]): void {
