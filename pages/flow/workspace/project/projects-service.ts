@@ -128,7 +128,7 @@ export class ProjectsService implements Disposable {
 
   /** What earlier pages couldn't send goes out though nobody opens its project. */
   async #sendUntaken(): Promise<void> {
-    for (const projectId of projectsWithUntakenChanges(this.#userId, this.#storage)) {
+    for (const projectId of await projectsWithUntakenChanges(this.#userId, this.#storage)) {
       if (this.#bag.disposed) return;
       if (this.#stores.get(projectId)) continue;
       const bag = new DisposableBag();

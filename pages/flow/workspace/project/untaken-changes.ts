@@ -7,10 +7,12 @@ export interface UntakenChange {
   readonly path: string;
   /** Null stands for a file that is to go. */
   readonly text: string | null;
-  /** What the cloud had when it was last asked. */
+  /** The text in the cloud from which the change began. Null: there was no such file. */
   readonly before: string | null;
-  /** It was on its way when its page was last heard of. */
-  readonly isSent: boolean;
+  /** The text that was on its way when its page was last heard of. It may have arrived. */
+  readonly sent?: string | null;
+  /** That of the cloud's files when `before` was among them. */
+  readonly version?: number;
 }
 
 interface StoredChange extends UntakenChange {
@@ -34,6 +36,8 @@ export class UntakenChanges {
   readonly #storage: Storage | undefined;
   readonly #windowId: string;
   readonly #openWindows: () => Promise<ReadonlySet<string>>;
+  /** Before that, what stands under this window's name was left by a project that it had open earlier. */
+  #hasKept = false;
 
   constructor(userId: string, projectId: string, surroundings: Surroundings = {}) {
     this.#prefix = `${prefixOf(userId)}${projectId}:`;
@@ -42,39 +46,43 @@ export class UntakenChanges {
     this.#openWindows = surroundings.openWindows ?? openWindows;
   }
 
-  keep(change: UntakenChange): void {
+  /** Keeps these, and forgets those of the files that are `leaving`. */
+  async keep(changes: readonly UntakenChange[], leaving: readonly string[] = []): Promise<void> {
+    this.#hasKept = true;
     try {
-      const stored: StoredChange = { ...change, changedAt: Date.now() };
-      this.#storage?.setItem(this.#keyOf(change.path), JSON.stringify(stored));
+      for (const path of leaving) this.#storage?.removeItem(this.#keyOf(path));
+      for (const change of changes) {
+        const stored: StoredChange = { ...change, changedAt: Date.now() };
+        this.#storage?.setItem(this.#keyOf(change.path), JSON.stringify(stored));
+      }
     } catch (error) {
       console.warn("[UntakenChanges] a change was not kept", error);
     }
   }
 
-  remove(path: string): void {
-    this.#storage?.removeItem(this.#keyOf(path));
-  }
-
   /**
-   * Hands over what no other window is about to send, the newest change of each file. Whoever takes them has to keep them
-   * from now on.
+   * Hands over what windows that have ended have left, those of each by themselves and the oldest first. What is answered
+   * is kept in their place.
    */
-  async take(): Promise<readonly UntakenChange[]> {
-    if (this.#keys().length === 0) return [];
+  async take(
+    takeOver: (changes: readonly UntakenChange[]) => readonly UntakenChange[],
+  ): Promise<void> {
+    if (this.#keys().length === 0) return;
     const windows = await this.#openWindows();
-    const isLost = (key: string) => {
-      const owner = key.slice(this.#prefix.length).split(":")[0]!;
-      return owner === this.#windowId || !windows.has(owner);
-    };
-    const changes = this.#keys()
-      .filter(isLost)
-      .flatMap((key) => {
-        const change = tryParseJson(this.#storage?.getItem(key) ?? "") as StoredChange | null;
-        this.#storage?.removeItem(key);
-        return change ?? [];
-      })
-      .toSorted((a, b) => a.changedAt - b.changedAt);
-    return [...new Map(changes.map((change) => [change.path, change])).values()];
+    const ownerOf = (key: string) => key.slice(this.#prefix.length).split(":")[0]!;
+    const left = [...new Set(this.#keys().map(ownerOf))].flatMap((owner) => {
+      if (owner === this.#windowId ? this.#hasKept : windows.has(owner)) return [];
+      const keys = this.#keys().filter((key) => ownerOf(key) === owner);
+      const changes = keys.flatMap(
+        (key) => (tryParseJson(this.#storage?.getItem(key) ?? "") as StoredChange | null) ?? [],
+      );
+      return [{ keys, changes, changedAt: Math.max(...changes.map((change) => change.changedAt)) }];
+    });
+    for (const { keys, changes } of left.toSorted((a, b) => a.changedAt - b.changedAt)) {
+      const own = takeOver(changes);
+      for (const key of keys) this.#storage?.removeItem(key);
+      void this.keep(own);
+    }
   }
 
   /** The project is gone. */
@@ -92,18 +100,11 @@ export class UntakenChanges {
 }
 
 /** The projects in which a user has changed something that the cloud may not have. */
-export function projectsWithUntakenChanges(
+export async function projectsWithUntakenChanges(
   userId: string,
   storage = pageStorage("localStorage"),
-): ReadonlySet<string> {
+): Promise<ReadonlySet<string>> {
   const prefix = prefixOf(userId);
   const keys = storedKeys(storage, prefix);
   return new Set(keys.map((key) => key.slice(prefix.length).split(":")[0]!));
-}
-
-/** Whether an ended page's change must still be sent, now that the cloud has this text. */
-export function isStillToSend({ text, before, isSent }: UntakenChange, now: string | null): boolean {
-  if (now === text) return false;
-  // What was on its way has most likely arrived. Then somebody went on from there, and it is out of date.
-  return now === before || !isSent;
 }
