@@ -1,4 +1,4 @@
-import { joinJson, joinManifests } from "./join-manifests";
+import { joinText } from "./join-text";
 
 /** The files of a project by path. */
 export type Texts = ReadonlyMap<string, string>;
@@ -36,19 +36,32 @@ export interface RenamedNode {
 }
 
 /** Joins what two have changed in one project since both knew the same: of each, what only that one has changed. */
-export function joinFiles({ base, ours, theirs }: FilesToJoin): JoinedFiles {
+export function joinFiles({ base, ours, theirs, prefer }: FilesToJoin): JoinedFiles {
+  const gaveWay: GaveWay[] = [];
+  const [first, second] = prefer === "ours" ? [ours, theirs] : [theirs, ours];
   const files = new Map(theirs);
   for (const path of new Set([...base.keys(), ...ours.keys()])) {
-    const [former, own, other] = [base.get(path), ours.get(path), theirs.get(path)];
-    if (own === former) continue;
-    if (own === undefined) files.delete(path);
-    else files.set(path, joinTexts(path, former, own, other));
+    const [former, own, other] = [base.get(path), first.get(path), second.get(path)];
+    const tell = (place: readonly string[], value: string | undefined) =>
+      gaveWay.push({ path, place, value });
+    const text = joinFile(path, former, own, other, tell);
+    if (text === undefined) files.delete(path);
+    else files.set(path, text);
   }
-  return { files, gaveWay: [], renamed: [] };
+  return { files, gaveWay, renamed: [] };
 }
 
-function joinTexts(path: string, former: string | undefined, ours: string, theirs: string | undefined) {
-  if (former === undefined || theirs === undefined || theirs === former) return ours;
-  if (path.endsWith(".zv.yaml")) return joinManifests(former, ours, theirs);
-  return /\.ui\.zv\.json$|\/zv-locales\/[^/]+\.json$/.test(path) ? joinJson(former, ours, theirs) : ours;
+function joinFile(
+  path: string,
+  base: string | undefined,
+  first: string | undefined,
+  second: string | undefined,
+  tell: (place: readonly string[], value: string | undefined) => void,
+): string | undefined {
+  if (first === second || second === base) return first;
+  if (first === base) return second;
+  if (first !== undefined && second !== undefined) return joinText(path, base ?? "", first, second, tell);
+  // Nobody's work goes because somebody else had no need of the file.
+  tell([], undefined);
+  return first ?? second;
 }

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { parse } from "yaml";
-import { joinJson, joinManifests } from "./join-manifests";
+import { joinFiles } from "./join-files";
 
+const flow = "/app/workspace/flows/tea/flow.zv.yaml";
 const former = `# Ours
 title: Tea
 nodes: [{ node_id: a, title: A }, { node_id: b, title: B }]
@@ -25,18 +26,16 @@ test.each([
   ],
   ["theirs can't be read", change("title: A", "title: Ours"), "nodes: [", { a: "Ours" }],
 ])("both change a manifest: %s", (_, ours, theirs, expected) => {
-  const text = joinManifests(former, ours, theirs);
+  const joined = joinFiles({
+    base: new Map([[flow, former]]),
+    ours: new Map([[flow, ours]]),
+    theirs: new Map([[flow, theirs]]),
+    prefer: "ours",
+  });
+  const text = joined.files.get(flow)!;
   const { nodes } = parse(text) as { nodes: { node_id: string; title?: string }[] };
   const titles = Object.fromEntries(nodes.map(({ node_id, title }) => [node_id, title]));
   const kept = ours.includes("node_id: b") ? { a: "A", b: "B" } : { a: "A" };
   expect(titles).toEqual({ ...kept, ...expected });
   expect(text).toContain("# Ours");
-});
-
-test("a layout keeps what two have changed in it, and the page's text where the other can't be read", () => {
-  const layout = (a: number, b: number, comment: string) =>
-    JSON.stringify({ nodes: { a: { x: a }, b: { x: b } }, commentNodes: { c: { content: comment } } });
-  const joined = joinJson(layout(0, 0, "Tea"), layout(1, 0, "Tea"), layout(0, 2, "Coffee"));
-  expect(JSON.parse(joined)).toEqual(JSON.parse(layout(1, 2, "Coffee")));
-  expect(joinJson(layout(0, 0, ""), layout(1, 0, ""), "{")).toBe(layout(1, 0, ""));
 });
