@@ -72,6 +72,10 @@ export class YamlPart implements Part<YamlPart> {
     return new YamlPart(this.name, { ...lines, above: comments }, this.#isFree, this.isThing);
   }
 
+  with(entries: readonly YamlPart[]): YamlPart {
+    return this.joinedWith(this, this, entries);
+  }
+
   /** Fails where somebody has written something since that can't be parsed. */
   checkChanges(base: YamlPart | undefined): void {
     if (base && this.equals(base)) return;
