@@ -68,7 +68,6 @@ const flow = "flows/tea/flow.zv.yaml";
 
 const places = "flows/tea/.flow.ui.zv.json";
 const script = "flows/tea/scriptlets/+scriptlet#1.py";
-const texts = "zv-locales/en.json";
 
 const newNode = (id: string, more = "") =>
   `  - node_id: ${id}\n    title: "Value ${id.slice(-2)}"\n${more}    values: []\n`;

@@ -37,14 +37,14 @@ export interface GaveWay {
  * A node of ours that has another id from now on: a new one took the next number, as somebody else had used its own by
  * then, or somebody else has renamed it. The manifest's path is that of the joined files.
  */
-export interface RenamedNode {
+interface RenamedNode {
   readonly manifestPath: string;
   readonly from: string;
   readonly to: string;
 }
 
 /** A folder of a flow or block of ours that has another name from now on, for the same reasons. */
-export interface MovedFolder {
+interface MovedFolder {
   readonly from: string;
   readonly to: string;
 }

@@ -9,13 +9,6 @@ import { usersOf } from "./users-of";
 
 type Files = Map<string, string>;
 
-/** Something of ours that is called otherwise than the page knows. */
-export interface Renamed {
-  /** The manifest in which a node stands, or nothing for the folder of a flow or block. */
-  readonly from: string;
-  readonly to: string;
-}
-
 /** Gives all that is in the three states of a project such names that the same is called the same, and nothing else is. */
 export class ProjectNames {
   /** Nodes of ours that have another id than the page knows. */

@@ -101,7 +101,7 @@ function settleComments({ base, side, other, tell }: RemovalOptions, path: strin
       changeLayout(side, path, "commentNodes", (comments) => ({ ...comments, [id]: comment }));
       restore(side, belongingsOf(base, path, text));
       tell(layoutOf(path), ["commentNodes", id]);
-    } else changeLayout(other, path, "commentNodes", ({ [id]: _, ...comments }) => comments);
+    } else changeLayout(other, path, "commentNodes", (comments) => without(comments, id));
   }
 }
 
@@ -139,6 +139,10 @@ function commentsOf(layout: string): unknown {
 
 function layoutIn(files: Texts, manifestPath: string): Json {
   return fieldsOf(tryParseJson(files.get(layoutOf(manifestPath)) || "{}"));
+}
+
+function without(entries: Json, key: string): Json {
+  return Object.fromEntries(Object.entries(entries).filter(([own]) => own !== key));
 }
 
 function changeLayout(
