@@ -1,10 +1,11 @@
 import { createEvent, sendEvent } from "#/base/callable-event";
 import { cell } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
-import { MemoryStorage } from "#/base/memory-storage";
 import { noop } from "#/base/noop";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { ConnectionError } from "#/pages/client/connection-error";
+import { KeptRecords } from "#/pages/client/kept-records";
+import { createMemoryStore } from "#/pages/client/key-value-store";
 import type { PageSignals } from "#/pages/client/page-signals";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
@@ -36,7 +37,7 @@ export class TestEditor {
   readonly #pass: (ms: number) => Promise<unknown>;
   readonly #hide = createEvent();
   readonly #return = createEvent();
-  #storage = new MemoryStorage();
+  #records = new Map<string, unknown>();
   #bag: DisposableBag | undefined;
 
   constructor(name: string, cloud: FaultyCloud, pass: (ms: number) => Promise<unknown>) {
@@ -125,9 +126,9 @@ export class TestEditor {
 
   /** A new page, which has only what the last one has left on this machine. */
   #start(): void {
-    const storage = (this.#storage = new MemoryStorage(this.#storage.texts));
+    const records = (this.#records = new Map(this.#records));
     const checkAlive = () => {
-      if (storage !== this.#storage) throw new ConnectionError("The page has ended");
+      if (records !== this.#records) throw new ConnectionError("The page has ended");
     };
     const cloudCall = this.#cloud.connect(() => this.faults);
     const call = (async (name, input) => {
@@ -147,7 +148,8 @@ export class TestEditor {
       onLeave: () => noop,
       isActive: () => this.faults !== offline,
     };
-    this.projects = new ProjectsService("user", { call, signals, storage });
+    const kept = new KeptRecords({ database: createMemoryStore(records) });
+    this.projects = new ProjectsService("user", { call, signals, kept });
   }
 
   #tell(gaveWay: readonly { readonly value: string | undefined }[]): void {

@@ -11,7 +11,7 @@ import type { CloudProject } from "#/pages/client/cloud-project";
 import { flushWithPage } from "#/pages/client/flush-with-page";
 import { onAttention, type PageSignals } from "#/pages/client/page-signals";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
-import { type GaveWay, joinFiles, type JoinedFiles, type Texts } from "./join/join-files";
+import { type GaveWay, joinFiles, type JoinedFiles } from "./join/join-files";
 import type { UntakenChange, UntakenChanges } from "./untaken-changes";
 
 interface ProjectStoreOptions {
@@ -194,7 +194,7 @@ export class ProjectStore implements Disposable {
       theirs: this.#cloud.texts,
       prefer: "ours",
     });
-    if (joined.gaveWay.length + joined.renamed.length > 0) sendEvent(this.onJoined, joined);
+    if (joined.gaveWay.length + joined.renamed.length + joined.moved.length > 0) sendEvent(this.onJoined, joined);
     this.#show(joined);
     return true;
   }

@@ -1,5 +1,5 @@
-import { tryParseJson } from "#/base/json";
-import { forgetStored, pageStorage, storedKeys } from "#/base/page-storage";
+import { fieldsOf, textOf } from "#/base/read-fields";
+import { KeptRecords } from "#/pages/client/kept-records";
 import { openWindows, windowId } from "#/pages/client/open-windows";
 
 /** A change of a file, as long as it isn't known whether the cloud has it. */
@@ -7,12 +7,12 @@ export interface UntakenChange {
   readonly path: string;
   /** Null stands for a file that is to go. */
   readonly text: string | null;
-  /** The text in the cloud from which the change began. Null: there was no such file. */
+  /** The text in the cloud from which the change began; null when there was no such file. */
   readonly before: string | null;
-  /** The text that was on its way when its page was last heard of. It may have arrived. */
-  readonly sent?: string | null;
+  /** What was on its way when its page was last heard of: it may have arrived. */
+  readonly sent?: string | null | undefined;
   /** That of the cloud's files when `before` was among them. */
-  readonly version?: number;
+  readonly version?: number | undefined;
 }
 
 interface StoredChange extends UntakenChange {
@@ -20,7 +20,7 @@ interface StoredChange extends UntakenChange {
 }
 
 interface Surroundings {
-  readonly storage?: Storage | undefined;
+  readonly kept?: KeptRecords;
   readonly windowId?: string;
   readonly openWindows?: () => Promise<ReadonlySet<string>>;
 }
@@ -28,83 +28,109 @@ interface Surroundings {
 const prefixOf = (userId: string) => `zavik-project-untaken:${userId}:`;
 
 /**
- * Keeps what a user has changed in a project on this machine until the cloud has it: also when the program ends. Each
- * window has a place of its own for each file.
+ * Keeps what a user has changed in a project on this machine until the cloud has it: also when the program is killed. Each
+ * window has a record of its own for each file.
  */
 export class UntakenChanges {
   readonly #prefix: string;
-  readonly #storage: Storage | undefined;
+  readonly #kept: KeptRecords;
   readonly #windowId: string;
   readonly #openWindows: () => Promise<ReadonlySet<string>>;
-  /** Before that, what stands under this window's name was left by a project that it had open earlier. */
+  /** Before that, what stands under this window's name was left when it had the project open earlier. */
   #hasKept = false;
 
   constructor(userId: string, projectId: string, surroundings: Surroundings = {}) {
     this.#prefix = `${prefixOf(userId)}${projectId}:`;
-    this.#storage = surroundings.storage ?? pageStorage("localStorage");
+    this.#kept = surroundings.kept ?? new KeptRecords();
     this.#windowId = surroundings.windowId ?? windowId;
     this.#openWindows = surroundings.openWindows ?? openWindows;
   }
 
-  /** Keeps these, and forgets those of the files that are `leaving`. */
-  async keep(changes: readonly UntakenChange[], leaving: readonly string[] = []): Promise<void> {
+  /**
+   * Keeps these changes, and forgets those of the files that are `leaving`: all of it or nothing. It begins to write at once
+   * and never fails. Answers whether it is on the disk.
+   */
+  keep(changes: readonly UntakenChange[], leaving: readonly string[] = []): Promise<boolean> {
     this.#hasKept = true;
-    try {
-      for (const path of leaving) this.#storage?.removeItem(this.#keyOf(path));
-      for (const change of changes) {
-        const stored: StoredChange = { ...change, changedAt: Date.now() };
-        this.#storage?.setItem(this.#keyOf(change.path), JSON.stringify(stored));
-      }
-    } catch (error) {
-      console.warn("[UntakenChanges] a change was not kept", error);
-    }
+    return this.#kept.change({
+      entering: this.#toRecords(changes),
+      leaving: leaving.map((path) => this.#keyOf(path)),
+    });
   }
 
   /**
-   * Hands over what windows that have ended have left, those of each by themselves and the oldest first. What is answered
-   * is kept in their place.
+   * Hands over what pages that have ended have left, that of each by itself and the oldest first. In its place this window
+   * keeps what is answered.
    */
-  async take(
-    takeOver: (changes: readonly UntakenChange[]) => readonly UntakenChange[],
-  ): Promise<void> {
-    if (this.#keys().length === 0) return;
+  async take(takeOver: (changes: readonly UntakenChange[]) => readonly UntakenChange[]): Promise<void> {
+    if ((await this.#kept.read(this.#prefix)).size === 0) return;
     const windows = await this.#openWindows();
-    const ownerOf = (key: string) => key.slice(this.#prefix.length).split(":")[0]!;
-    const left = [...new Set(this.#keys().map(ownerOf))].flatMap((owner) => {
-      if (owner === this.#windowId ? this.#hasKept : windows.has(owner)) return [];
-      const keys = this.#keys().filter((key) => ownerOf(key) === owner);
-      const changes = keys.flatMap(
-        (key) => (tryParseJson(this.#storage?.getItem(key) ?? "") as StoredChange | null) ?? [],
-      );
-      return [{ keys, changes, changedAt: Math.max(...changes.map((change) => change.changedAt)) }];
+    const isLeft = (owner: string) => (owner === this.#windowId ? !this.#hasKept : !windows.has(owner));
+    await this.#kept.update(this.#prefix, (records) => {
+      const left = changesByOwner(this.#prefix, records).filter(({ owner }) => isLeft(owner));
+      const own = left.map(({ changes }) => takeOver(changes)).at(-1) ?? [];
+      return { entering: this.#toRecords(own), leaving: left.flatMap(({ keys }) => keys) };
     });
-    for (const { keys, changes } of left.toSorted((a, b) => a.changedAt - b.changedAt)) {
-      const own = takeOver(changes);
-      for (const key of keys) this.#storage?.removeItem(key);
-      void this.keep(own);
-    }
   }
 
   /** The project is gone. */
   clear(): void {
-    forgetStored(this.#storage, this.#prefix);
+    void this.#kept.update(this.#prefix, (records) => ({ leaving: [...records.keys()] }));
   }
 
   #keyOf(path: string): string {
     return `${this.#prefix}${this.#windowId}:${path}`;
   }
 
-  #keys(): string[] {
-    return storedKeys(this.#storage, this.#prefix);
+  #toRecords(changes: readonly UntakenChange[]): readonly (readonly [string, StoredChange])[] {
+    const changedAt = Date.now();
+    return changes.map((change) => [this.#keyOf(change.path), { ...change, changedAt }]);
   }
 }
 
 /** The projects in which a user has changed something that the cloud may not have. */
 export async function projectsWithUntakenChanges(
   userId: string,
-  storage = pageStorage("localStorage"),
+  kept = new KeptRecords(),
 ): Promise<ReadonlySet<string>> {
   const prefix = prefixOf(userId);
-  const keys = storedKeys(storage, prefix);
-  return new Set(keys.map((key) => key.slice(prefix.length).split(":")[0]!));
+  const records = await kept.read(prefix);
+  return new Set([...records.keys()].map((key) => key.slice(prefix.length).split(":")[0]!));
 }
+
+interface OwnersChanges {
+  readonly owner: string;
+  readonly keys: string[];
+  readonly changes: StoredChange[];
+}
+
+function changesByOwner(prefix: string, records: ReadonlyMap<string, unknown>): readonly OwnersChanges[] {
+  const byOwner = new Map<string, OwnersChanges>();
+  for (const [key, record] of records) {
+    const owner = key.slice(prefix.length).split(":")[0]!;
+    const own = byOwner.get(owner) ?? { owner, keys: [], changes: [] };
+    byOwner.set(owner, own);
+    own.keys.push(key);
+    own.changes.push(...readChange(record));
+  }
+  const lastOf = ({ changes }: OwnersChanges) => Math.max(...changes.map(({ changedAt }) => changedAt));
+  return [...byOwner.values()].toSorted((a, b) => lastOf(a) - lastOf(b));
+}
+
+function readChange(record: unknown): readonly StoredChange[] {
+  const { path, text, before, isSent, sent, version, changedAt } = fieldsOf(record);
+  if (typeof path !== "string" || !isContent(text)) return [];
+  return [
+    {
+      path,
+      text,
+      before: textOf(before) ?? null,
+      // Earlier versions told only that the text itself was on its way.
+      sent: isContent(sent) ? sent : isSent === true ? text : undefined,
+      version: typeof version === "number" ? version : undefined,
+      changedAt: Number(changedAt) || 0,
+    },
+  ];
+}
+
+const isContent = (value: unknown): value is string | null => value === null || typeof value === "string";
