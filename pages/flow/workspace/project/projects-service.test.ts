@@ -25,6 +25,7 @@ beforeEach(() => {
     onHide: (listener) => hide.on(listener),
     onReturn: (listener) => comeBack.on(listener),
     onLeave: () => () => {},
+    isActive: () => true,
   };
   projects = new ProjectsService("user", { call: cloud.call, signals });
   bag = new DisposableBag();

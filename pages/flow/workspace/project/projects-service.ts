@@ -1,5 +1,4 @@
 import { type Disposable, DisposableBag } from "#/base/lifetime";
-import { pageStorage } from "#/base/page-storage";
 import { retry } from "#/base/retry";
 import { SharedStores } from "#/base/shared-stores";
 import { generateUuid } from "#/base/uuid";
@@ -8,6 +7,7 @@ import { type CallProcedure, callProcedure } from "#/pages/client/call-procedure
 import { type CloudProject, toProjectPatch, toProjectRecord } from "#/pages/client/cloud-project";
 import { createCloudTask } from "#/pages/client/cloud-tasks";
 import { followCloudTask } from "#/pages/client/follow-cloud-task";
+import { KeptRecords } from "#/pages/client/kept-records";
 import { listAllPaged } from "#/pages/client/list-all-paged";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
@@ -25,7 +25,7 @@ interface RunOptions {
 interface Surroundings {
   readonly call?: CallProcedure;
   readonly signals?: PageSignals;
-  readonly storage?: Storage | undefined;
+  readonly kept?: KeptRecords;
 }
 
 /** The user's projects in the cloud. */
@@ -33,7 +33,7 @@ export class ProjectsService implements Disposable {
   readonly #userId: string;
   readonly #call: CallProcedure;
   readonly #signals: PageSignals;
-  readonly #storage: Storage | undefined;
+  readonly #kept: KeptRecords;
   readonly #stores = new SharedStores<ProjectStore>();
   readonly #bag = new DisposableBag();
 
@@ -41,7 +41,7 @@ export class ProjectsService implements Disposable {
     this.#userId = userId;
     this.#call = surroundings.call ?? callProcedure;
     this.#signals = surroundings.signals ?? pageSignals;
-    this.#storage = surroundings.storage ?? pageStorage("localStorage");
+    this.#kept = surroundings.kept ?? new KeptRecords();
     this.#bag.add(this.#signals.onReturn(() => void this.#sendUntaken()));
     void this.#sendUntaken();
   }
@@ -123,12 +123,12 @@ export class ProjectsService implements Disposable {
   }
 
   #untakenOf(projectId: string): UntakenChanges {
-    return new UntakenChanges(this.#userId, projectId, { storage: this.#storage });
+    return new UntakenChanges(this.#userId, projectId, { kept: this.#kept });
   }
 
   /** What earlier pages couldn't send goes out though nobody opens its project. */
   async #sendUntaken(): Promise<void> {
-    for (const projectId of projectsWithUntakenChanges(this.#userId, this.#storage)) {
+    for (const projectId of await projectsWithUntakenChanges(this.#userId, this.#kept)) {
       if (this.#bag.disposed) return;
       if (this.#stores.get(projectId)) continue;
       const bag = new DisposableBag();

@@ -1,4 +1,8 @@
-import { joinJson, joinManifests } from "./join-manifests";
+import type { Tell } from "./join-parts";
+import { joinText } from "./join-text";
+import { ManifestReader } from "./manifest-reader";
+import { ProjectNames } from "./project-names";
+import { settleRemovals } from "./removals";
 
 /** The files of a project by path. */
 export type Texts = ReadonlyMap<string, string>;
@@ -17,6 +21,7 @@ export interface JoinedFiles {
   readonly files: Texts;
   readonly gaveWay: readonly GaveWay[];
   readonly renamed: readonly RenamedNode[];
+  readonly moved: readonly MovedFolder[];
 }
 
 /** A value that somebody had set, and that another one replaced. */
@@ -24,31 +29,73 @@ export interface GaveWay {
   readonly path: string;
   /** The keys and ids that lead to it in the file: nodes, sum#1, title. None for a whole file. */
   readonly place: readonly string[];
-  /** As text, to be copied. Nothing where it had been taken away. */
+  /** As text, to be copied. Nothing where it had been taken away: then it came back, as somebody else had edited it. */
   readonly value: string | undefined;
 }
 
-/** A new node of ours that took the next number, as somebody else had used its own by then. */
-export interface RenamedNode {
+/**
+ * A node of ours that has another id from now on: a new one took the next number, as somebody else had used its own by
+ * then, or somebody else has renamed it. The manifest's path is that of the joined files.
+ */
+interface RenamedNode {
   readonly manifestPath: string;
   readonly from: string;
   readonly to: string;
 }
 
-/** Joins what two have changed in one project since both knew the same: of each, what only that one has changed. */
-export function joinFiles({ base, ours, theirs }: FilesToJoin): JoinedFiles {
-  const files = new Map(theirs);
-  for (const path of new Set([...base.keys(), ...ours.keys()])) {
-    const [former, own, other] = [base.get(path), ours.get(path), theirs.get(path)];
-    if (own === former) continue;
-    if (own === undefined) files.delete(path);
-    else files.set(path, joinTexts(path, former, own, other));
-  }
-  return { files, gaveWay: [], renamed: [] };
+/** A folder of a flow or block of ours that has another name from now on, for the same reasons. */
+interface MovedFolder {
+  readonly from: string;
+  readonly to: string;
 }
 
-function joinTexts(path: string, former: string | undefined, ours: string, theirs: string | undefined) {
-  if (former === undefined || theirs === undefined || theirs === former) return ours;
-  if (path.endsWith(".zv.yaml")) return joinManifests(former, ours, theirs);
-  return /\.ui\.zv\.json$|\/zv-locales\/[^/]+\.json$/.test(path) ? joinJson(former, ours, theirs) : ours;
+/** Joins what two have changed in one project since both knew the same: of each, what only that one has changed. */
+export function joinFiles({ base, ours, theirs, prefer }: FilesToJoin): JoinedFiles {
+  const nothingGaveWay = { gaveWay: [], renamed: [], moved: [] };
+  if (areSame(ours, theirs) || areSame(ours, base)) return { files: theirs, ...nothingGaveWay };
+  if (areSame(theirs, base)) return { files: ours, ...nothingGaveWay };
+
+  const gaveWay: GaveWay[] = [];
+  const manifests = new ManifestReader();
+  const sides = { base: new Map(base), ours: new Map(ours), theirs: new Map(theirs) };
+  const names = new ProjectNames(sides, prefer, manifests);
+  names.settle();
+  const tell = (path: string, place: readonly string[], value?: string) =>
+    gaveWay.push({ path, place, value });
+  for (const [side, other] of [
+    [sides.ours, sides.theirs],
+    [sides.theirs, sides.ours],
+  ] as const) {
+    settleRemovals({ base: sides.base, side, other, manifests, tell });
+  }
+
+  const [first, second] = prefer === "ours" ? [sides.ours, sides.theirs] : [sides.theirs, sides.ours];
+  const files = new Map(sides.theirs);
+  for (const path of new Set([...sides.base.keys(), ...sides.ours.keys()])) {
+    const texts = [sides.base, first, second].map((side) => side.get(path));
+    const text = joinFile(path, texts, manifests, (place, value) => tell(path, place, value));
+    if (text === undefined) files.delete(path);
+    else files.set(path, text);
+  }
+  return { files, gaveWay, renamed: names.renamed, moved: names.moved };
+}
+
+function joinFile(
+  path: string,
+  [base, first, second]: readonly (string | undefined)[],
+  manifests: ManifestReader,
+  tell: Tell,
+): string | undefined {
+  if (first === second || second === base) return first;
+  if (first === base) return second;
+  if (first !== undefined && second !== undefined) {
+    return joinText(path, { base: base ?? "", first, second, manifests, tell });
+  }
+  // Nobody's work goes because somebody else had no need of the file.
+  tell([], undefined);
+  return first ?? second;
+}
+
+function areSame(a: Texts, b: Texts): boolean {
+  return a.size === b.size && [...a].every(([path, text]) => b.get(path) === text);
 }

@@ -1,0 +1,155 @@
+import { expect, test } from "vitest";
+import { joinFiles } from "./join-files";
+
+const root = "/app/workspace";
+
+/** The texts of a small project. A change answers them with others, and takes a file away where it answers none. */
+const files: Readonly<Record<string, string>> = {
+  "package.zv.yaml": "name: tea\nui:\n  blocks:\n    - pour\n",
+  "flows/tea/flow.zv.yaml": `# Our tea
+title: Tea   # for all
+nodes:
+  # the cups
+  - node_id: cups
+    title: Cups
+    values:
+      - handle: count
+        value: 12345678901234567890
+  - node_id: pour
+    title: "%pour%"
+    task: self::pour
+    inputs_from:
+      - handle: cups
+        from_node:
+          - node_id: cups
+            output_handle: count
+  - node_id: stir
+    task:
+      executor:
+        name: python
+        options:
+          entry: scriptlets/+scriptlet#1.py
+    inputs_from:
+      - handle: tea
+        from_node:
+          - node_id: pour
+            output_handle: tea
+`,
+  "flows/tea/.flow.ui.zv.json": layout({ cups: 0, pour: 1, stir: 2 }, { note: "Hot" }),
+  "flows/tea/scriptlets/+scriptlet#1.py": "import time\n\nprint(1)\n",
+  "tasks/pour/task.zv.yaml": "title: Pour\ninputs_def:\n  - handle: cups\noutputs_def:\n  - handle: tea\n",
+  "zv-locales/en.json": '{\n  "pour": "Pour"\n}\n',
+};
+
+function layout(nodes: Readonly<Record<string, number>>, comments: Readonly<Record<string, string>> = {}) {
+  const places = Object.entries(nodes).map(([id, x]) => [id, { rfNode: { position: { x, y: 0 } } }]);
+  const notes = Object.entries(comments).map(([id, content]) => [id, { content }]);
+  return JSON.stringify(
+    { nodes: Object.fromEntries(places), commentNodes: Object.fromEntries(notes) },
+    undefined,
+    2,
+  );
+}
+
+type Change = readonly [path: string, from: string, to: string | null];
+
+function change(...changes: readonly Change[]): Map<string, string> {
+  const texts = new Map(Object.entries(files));
+  for (const [path, from, to] of changes) {
+    const text = texts.get(path) ?? "";
+    expect(text).toContain(from);
+    if (to === null) texts.delete(path);
+    else texts.set(path, from === "" ? text + to : text.replace(from, to));
+  }
+  return new Map(Array.from(texts, ([path, text]) => [`${root}/${path}`, text]));
+}
+
+const flow = "flows/tea/flow.zv.yaml";
+
+const places = "flows/tea/.flow.ui.zv.json";
+const script = "flows/tea/scriptlets/+scriptlet#1.py";
+
+const newNode = (id: string, more = "") =>
+  `  - node_id: ${id}\n    title: "Value ${id.slice(-2)}"\n${more}    values: []\n`;
+const linkTo = (id: string) =>
+  `      - handle: more\n        from_node:\n          - node_id: ${id}\n            output_handle: x\n`;
+const stir = files[flow]!.slice(files[flow]!.indexOf("  - node_id: stir"));
+const withoutStir: readonly Change[] = [
+  [flow, stir, ""],
+  [
+    places,
+    layout({ cups: 0, pour: 1, stir: 2 }, { note: "Hot" }),
+    layout({ cups: 0, pour: 1 }, { note: "Hot" }),
+  ],
+  [script, "", null],
+];
+
+/** What each of the two changes, what the joined files differ in from those before, and what gives way. */
+test.each<[string, Change[], Change[], Change[], unknown[]?]>([
+  [
+    "fields of one node",
+    [[flow, "title: Cups", "title: Our cups"]],
+    [[flow, "handle: count\n", "handle: count\n        nullable: true\n"]],
+    [
+      [flow, "title: Cups", "title: Our cups"],
+      [flow, "handle: count\n", "handle: count\n        nullable: true\n"],
+    ],
+  ],
+  [
+    "the same field",
+    [[flow, "title: Cups", "title: Our cups"]],
+    [[flow, "title: Cups", "title: Their cups"]],
+    [[flow, "title: Cups", "title: Our cups"]],
+    [[flow, "nodes/cups/title", "Their cups"]],
+  ],
+  [
+    "a new node each, under the same id",
+    [[flow, "", newNode("+value#1") + newNode("x", `    inputs_from:\n${linkTo("+value#1")}`)]],
+    [[flow, "", newNode("+value#1", "    icon: x\n")]],
+    [
+      [
+        flow,
+        "",
+        newNode("+value#2") +
+          newNode("x", `    inputs_from:\n${linkTo("+value#2")}`) +
+          newNode("+value#1", "    icon: x\n"),
+      ],
+    ],
+  ],
+  [
+    "the same new node",
+    [[flow, "", newNode("+value#1")]],
+    [[flow, "", newNode("+value#1")]],
+    [[flow, "", newNode("+value#1")]],
+  ],
+  [
+    "one removes a node whose script the other edits",
+    [...withoutStir],
+    [[script, "print(1)", "print(2)"]],
+    [[script, "print(1)", "print(2)"]],
+    [[flow, "nodes/stir", undefined]],
+  ],
+  [
+    "one removes a node from which the other draws a link",
+    [...withoutStir],
+    [[flow, "      - handle: cups\n", `${linkTo("stir")}      - handle: cups\n`]],
+    [
+      ...withoutStir,
+      [flow, "      - handle: cups\n", "      - handle: more\n        from_node: []\n      - handle: cups\n"],
+    ],
+  ],
+])("two change a project: %s", (_, ours, theirs, expected, lost = []) => {
+  const joined = joinFiles({
+    base: change(),
+    ours: change(...ours),
+    theirs: change(...theirs),
+    prefer: "ours",
+  });
+  expect(Object.fromEntries(joined.files)).toEqual(Object.fromEntries(change(...expected)));
+  const told = joined.gaveWay.map(({ path, place, value }) => [
+    path.slice(root.length + 1),
+    place.join("/"),
+    value,
+  ]);
+  expect(told).toEqual(lost);
+});
