@@ -178,7 +178,10 @@ export class ProjectStore implements Disposable {
     // What has been changed since stands on what was saved.
     const { unsaved } = this.saves;
     const newer = new Map([...unsaved].filter(([path, text]) => changes.get(path) !== text));
-    this.#keep(newer, [...changes.keys()].filter((path) => !newer.has(path)));
+    this.#keep(
+      newer,
+      [...changes.keys()].filter((path) => !newer.has(path)),
+    );
     if (this.#cloud.isUncertain) this.follow();
     this.#onSaved();
   }
@@ -194,7 +197,8 @@ export class ProjectStore implements Disposable {
       theirs: this.#cloud.texts,
       prefer: "ours",
     });
-    if (joined.gaveWay.length + joined.renamed.length + joined.moved.length > 0) sendEvent(this.onJoined, joined);
+    if (joined.gaveWay.length + joined.renamed.length + joined.moved.length > 0)
+      sendEvent(this.onJoined, joined);
     this.#show(joined);
     return true;
   }
@@ -213,7 +217,10 @@ export class ProjectStore implements Disposable {
     const former = this.saves.unsaved;
     const changes = changesBetween(this.#cloud.texts, files);
     this.saves.replace(changes);
-    this.#keep(changes, [...former.keys()].filter((path) => !changes.has(path)));
+    this.#keep(
+      changes,
+      [...former.keys()].filter((path) => !changes.has(path)),
+    );
     this.#files.replace(files);
     if (gaveWay.length > 0) this.#gaveWay$.set([...this.#gaveWay$.peek(), ...gaveWay]);
   }

@@ -33,7 +33,8 @@ export class ProjectNames {
     while (this.#settleFolders("slotflow"));
     for (const path of this.#changedManifests("slotflow")) this.#settleNodes(path);
     for (const path of this.#changedManifests("flow", "subflow", "slotflow")) {
-      this.#settle(scripts(path, this.#haveSameUsers));
+      const names = this.#settle(scripts(path, this.#haveSameUsers));
+      for (const [from, to] of names) this.moved.push({ from, to });
     }
     this.#settle(translations(this.#haveSameUsers));
   }
