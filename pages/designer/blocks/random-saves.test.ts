@@ -38,7 +38,10 @@ class World {
   readonly cloud: FaultyCloud;
   readonly editors: readonly TestEditor[];
   readonly log: string[] = [];
-  readonly entered = new Map<number, { readonly by: TestEditor | undefined; readonly at: number; readonly what: string }>();
+  readonly entered = new Map<
+    number,
+    { readonly by: TestEditor | undefined; readonly at: number; readonly what: string }
+  >();
   /** Marks that somebody took away who had seen them, or who never got to keep them. */
   readonly gone = new Set<number>();
   readonly #random: () => number;
@@ -106,7 +109,11 @@ class World {
       const output = this.#pick(source?.$.allOutputHandleNames.peek() ?? []);
       const handle = this.#pick(target?.$.allInputHandleNames.peek() ?? []);
       if (!output || !handle) return;
-      connect(flow.manifest, { nodeId: target!.nodeId, handle }, { node_id: source!.nodeId, output_handle: output });
+      connect(
+        flow.manifest,
+        { nodeId: target!.nodeId, handle },
+        { node_id: source!.nodeId, output_handle: output },
+      );
     },
     deleteNode: (designer) => {
       const node = this.#pick([...designer.nodes.$.peek().values()]);
@@ -144,7 +151,11 @@ class World {
       const { editor: blocks, files } = editor.open!.project;
       let number = 1;
       while (files.exists(workspacePath("subflows", `new-${number}`))) number++;
-      await blocks.create("subflow", `new-${number}`, `title: b${this.#mark(editor, "new block")}\nnodes: []\n`);
+      await blocks.create(
+        "subflow",
+        `new-${number}`,
+        `title: b${this.#mark(editor, "new block")}\nnodes: []\n`,
+      );
     },
     renameBlock: async (_, editor) => {
       const block = this.#pick([
@@ -165,7 +176,8 @@ class World {
     const dice = this.#random();
     if (dice < 0.1) this.#assist();
     else if (dice < 0.2) {
-      editor.faults = this.#pick([{ ...calm, latencyMs: 3000 }, offline, spoiled, calm, calm])!;
+      const networks = [{ ...calm, latencyMs: 3000 }, offline, spoiled, calm, calm];
+      editor.faults = process.env.CALM ? calm : this.#pick(networks)!;
       this.#note(editor, `network ${JSON.stringify(editor.faults)}`);
       if (editor.faults === calm) editor.comeBack();
     } else if (dice < 0.23) {
@@ -289,10 +301,14 @@ test.each(seeds)("seed %i: nothing that anybody has entered is lost or doubled",
   const { cloud, editors, entered, gone, log } = world;
   const told = new Set(editors.flatMap((editor) => editor.told.flatMap(marksIn)));
   const marks = marksIn([...cloud.files.values()].join("\n")).filter((mark) => entered.has(mark));
-  const lost = [...entered.keys()].filter((mark) => !gone.has(mark) && !told.has(mark) && !marks.includes(mark));
+  const lost = [...entered.keys()].filter(
+    (mark) => !gone.has(mark) && !told.has(mark) && !marks.includes(mark),
+  );
   const doubled = marks.filter((mark, index) => marks.indexOf(mark) !== index);
   if (process.env.TRACE && lost.length + doubled.length > 0) {
-    process.stdout.write(`${log.join("\n")}\n${[...cloud.files].map((file) => file.join(":\n")).join("\n\n")}\n`);
+    process.stdout.write(
+      `${log.join("\n")}\n${[...cloud.files].map((file) => file.join(":\n")).join("\n\n")}\n`,
+    );
   }
   const tell = (what: string) => (mark: number) => {
     const { by, what: value } = entered.get(mark)!;

@@ -29,7 +29,9 @@ export class TestEditor {
   readonly name: string;
   faults: Faults = calm;
   projects!: ProjectsService;
-  open: { readonly project: OpenProject; readonly designers: Designers; readonly script: EditedFile } | undefined;
+  open:
+    | { readonly project: OpenProject; readonly designers: Designers; readonly script: EditedFile }
+    | undefined;
   /** What the page has told its user of lost values. */
   readonly told: string[] = [];
 
@@ -53,7 +55,13 @@ export class TestEditor {
       const bag = (this.#bag = new DisposableBag());
       const registry = { getPackageInfo: async () => undefined };
       let ended = false;
-      void openProject({ projects: this.projects, projectId: "project", language$: cell("en"), bag, registry })
+      void openProject({
+        projects: this.projects,
+        projectId: "project",
+        language$: cell("en"),
+        bag,
+        registry,
+      })
         .then((project) => {
           const designers = bag.add(new Designers(designerServices(project)));
           const script = bag.add(new EditedFile(project.project, scriptPath));
@@ -94,10 +102,11 @@ export class TestEditor {
       script.text$.peek(),
       packageMeta.manifest.toJSON(),
       packageMeta.translations.tables.en.peek(),
-      this.flows().map(({ manifest }) => manifest.toJSON()),
-      [...designers.flows.$.peek().values()].map(({ comments, nodes }) =>
-        [...comments.$.peek().values(), ...nodes.$.peek().values()].map(({ ui }) => ui.uiData$.peek()),
-      ),
+      this.flows().map((flow) => {
+        const { comments, nodes } = designers.open(flow);
+        const placed = [...comments.$.peek().values(), ...nodes.$.peek().values()];
+        return [flow.manifest.toJSON(), placed.map(({ ui }) => ui.uiData$.peek())];
+      }),
       [...project.project.files.$.peek()].filter(([path]) => path.includes("scriptlets")),
     ];
     return new Set(marksIn(JSON.stringify(data)));
@@ -136,7 +145,9 @@ export class TestEditor {
       if (process.env.TRACE && name === "updateProjectFiles") {
         const { filesVersion, upsert, delete: deleted } = input as never as Record<string, object>;
         const names = [...Object.keys(upsert!), ...(deleted as string[]).map((path) => `-${path}`)].join(" ");
-        process.stdout.write(`${Date.now() % 10_000_000} ${this.name} saves over ${filesVersion}: ${names}\n`);
+        process.stdout.write(
+          `${Date.now() % 10_000_000} ${this.name} saves over ${filesVersion}: ${names}\n`,
+        );
       }
       const answer = await cloudCall(name, input);
       checkAlive();

@@ -46,8 +46,7 @@ export class FaultyCloud {
     return (async (name, input) => {
       this.calls.push(name);
       await travel();
-      if (this.#random() < faults().refuse)
-        throw new RequestError("Request failed with status 500: ", 500);
+      if (this.#random() < faults().refuse) throw new RequestError("Request failed with status 500: ", 500);
       const answer = this.#answer(name, input);
       await travel();
       if (this.#random() < faults().loseAnswer) throw new ConnectionError("The connection broke");

@@ -77,7 +77,12 @@ test("packages follow names and language; the newest choice wins, and a failure 
   const dependencies$ = cell<Record<string, string>>({ cups: "1.0.0", late: "1.0.0" });
   const back = createEvent();
   const never = () => () => {};
-  const signals = { onReturn: (listener: () => void) => back.on(listener), onHide: never, onLeave: never, isActive: () => true };
+  const signals = {
+    onReturn: (listener: () => void) => back.on(listener),
+    onHide: never,
+    onLeave: never,
+    isActive: () => true,
+  };
   const packages = new RegistryPackages(language$, { signals, registry: new RegistryPackageInfoCache() });
   const titles = () =>
     [...packages.files.$.peek()]
