@@ -176,7 +176,8 @@ class World {
     const dice = this.#random();
     if (dice < 0.1) this.#assist();
     else if (dice < 0.2) {
-      editor.faults = this.#pick([{ ...calm, latencyMs: 3000 }, offline, spoiled, calm, calm])!;
+      const networks = [{ ...calm, latencyMs: 3000 }, offline, spoiled, calm, calm];
+      editor.faults = process.env.CALM ? calm : this.#pick(networks)!;
       this.#note(editor, `network ${JSON.stringify(editor.faults)}`);
       if (editor.faults === calm) editor.comeBack();
     } else if (dice < 0.23) {

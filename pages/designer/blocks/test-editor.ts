@@ -102,10 +102,11 @@ export class TestEditor {
       script.text$.peek(),
       packageMeta.manifest.toJSON(),
       packageMeta.translations.tables.en.peek(),
-      this.flows().map(({ manifest }) => manifest.toJSON()),
-      [...designers.flows.$.peek().values()].map(({ comments, nodes }) =>
-        [...comments.$.peek().values(), ...nodes.$.peek().values()].map(({ ui }) => ui.uiData$.peek()),
-      ),
+      this.flows().map((flow) => {
+        const { comments, nodes } = designers.open(flow);
+        const placed = [...comments.$.peek().values(), ...nodes.$.peek().values()];
+        return [flow.manifest.toJSON(), placed.map(({ ui }) => ui.uiData$.peek())];
+      }),
       [...project.project.files.$.peek()].filter(([path]) => path.includes("scriptlets")),
     ];
     return new Set(marksIn(JSON.stringify(data)));

@@ -53,12 +53,16 @@ export class CloudFiles {
   /** Fails when somebody else was faster, too. */
   async save(changes: FileChanges): Promise<void> {
     this.isUncertain = true;
-    this.#unanswered = [...this.#unanswered, changes];
+    const unanswered = this.#unanswered;
+    this.#unanswered = [...unanswered, changes];
     const filesVersion = this.#version;
     const upsert = Object.fromEntries([...changes].filter(([, text]) => text !== null));
     const deleted = [...changes.keys()].filter((path) => changes.get(path) === null);
     const update = { projectId: this.#projectId, filesVersion, upsert, delete: deleted };
-    const answer = await this.#call("updateProjectFiles", update as never);
+    const answer = await this.#call("updateProjectFiles", update as never).catch((error: unknown) => {
+      if (isRefusal(error)) this.#unanswered = unanswered;
+      throw error;
+    });
     this.texts = withChanges(this.texts, changes);
     this.#unanswered = [];
     this.isUncertain = answer.filesVersion !== filesVersion! + 1;
@@ -105,6 +109,10 @@ export class CloudFiles {
     return sent.size > 0 && hasArrived({ before, sent, now, saves });
   }
 }
+
+/** The service has heard the request and done nothing. */
+const isRefusal = (error: unknown): boolean =>
+  error instanceof RequestError && !error.mayPass && error.status !== undefined;
 
 export function withChanges(texts: Texts, changes: FileChanges): Texts {
   const all = new Map(texts);

@@ -1,4 +1,6 @@
+import { parse } from "yaml";
 import { equalData } from "#/base/equality";
+import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import type { FileChanges } from "#/base/save-queue";
 import type { Texts } from "./join/join-files";
@@ -14,39 +16,59 @@ interface SilentSave {
 }
 
 /**
- * Whether a save has arrived that was never answered. Others may have gone on from there: then its changes are found among
- * theirs. Where nothing tells it for sure, it hasn't: to send something twice costs less than to lose it.
+ * Whether a save has arrived that was never answered. Others may have gone on from there: then what it has changed is found
+ * among theirs. Where nothing tells it, it hasn't: to send something twice costs less than to lose it.
  */
 export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
   const changed = [...sent].filter(([path, text]) => !isSameText(before.get(path) ?? null, text));
-  const isThere = ([path, text]: (typeof changed)[number]) => isSameText(now.get(path) ?? null, text);
-  if (changed.every(isThere)) return true;
+  if (changed.every(([path, text]) => isSameText(now.get(path) ?? null, text))) return true;
   if (saves !== undefined && saves < 2) return false;
   let evidence = 0;
-  for (const change of changed) {
-    const [path, text] = change;
-    const [former, present] = [before.get(path) ?? null, now.get(path) ?? null];
-    if (isThere(change)) evidence += 10;
-    else if (isSameText(former, present)) evidence -= 10;
-    else evidence += compareLines(former ?? "", text ?? "", present ?? "");
+  for (const [path, text] of changed) {
+    const [former, own, present] = [before.get(path), text, now.get(path)].map((each) =>
+      factsOf(path, each ?? ""),
+    ) as [Facts, Facts, Facts];
+    for (const place of new Set([...former.keys(), ...own.keys()])) {
+      const [old, fresh, found] = [former.get(place), own.get(place), present.get(place)];
+      if (old === fresh) continue;
+      // Hardly anybody changes a value back to what it was.
+      if (old !== undefined && found === old) return false;
+      if (found !== fresh) evidence -= 1;
+      else if (isTelling(old === undefined ? fresh! : `${old} ${fresh}`)) evidence += 4;
+    }
   }
   return evidence > 0;
 }
 
-/** How many of the lines that the save has changed are as it left them, less those that are as they were. */
-function compareLines(before: string, sent: string, now: string): number {
-  const [former, own, present] = [before, sent, now].map(linesOf) as [Lines, Lines, Lines];
-  let evidence = 0;
-  for (const line of new Set([...former, ...own])) {
-    if (former.has(line) === own.has(line)) continue;
-    evidence += present.has(line) === own.has(line) ? 1 : -1;
+type Facts = ReadonlyMap<string, string>;
+
+/**
+ * Whether two people would hardly enter the same by chance. Things of the same kind begin with the same names and values,
+ * and a row of them stands at the same round places.
+ */
+const isTelling = (value: string): boolean =>
+  /\d{4}|\d\.\d|\w{3}.*\W.*\w{3}/.test(value) && !/#|^:.*:$/.test(value);
+
+/** Every value of a document by its place, or every line of a text. */
+function factsOf(path: string, text: string): Facts {
+  const facts = new Map<string, string>();
+  const walk = (value: unknown, place: string): void => {
+    if (Array.isArray(value)) value.forEach((item, index) => walk(item, `${place}/${nameOf(item) ?? index}`));
+    else if (isRecord(value)) for (const [key, own] of Object.entries(value)) walk(own, `${place}/${key}`);
+    else facts.set(place, String(value));
+  };
+  try {
+    if (/\.(ya?ml|json)$/.test(path)) walk(parse(text), "");
+    else for (const line of text.split("\n")) facts.set(line.trim(), line.trim());
+  } catch {
+    for (const line of text.split("\n")) facts.set(line.trim(), line.trim());
   }
-  return evidence;
+  return facts;
 }
 
-type Lines = ReadonlySet<string>;
-
-const linesOf = (text: string): Lines => new Set(text.split("\n").map((line) => line.trim()));
+function nameOf(item: unknown): unknown {
+  return isRecord(item) ? (item["node_id"] ?? item["handle"]) : undefined;
+}
 
 /** A service may write JSON in its own way. */
 function isSameText(a: string | null, b: string | null): boolean {

@@ -10,6 +10,7 @@ import { systemClock, Timers } from "#/pages/client/clock";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { flushWithPage } from "#/pages/client/flush-with-page";
 import { onAttention, type PageSignals } from "#/pages/client/page-signals";
+import { mayPass } from "#/pages/client/request";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
 import { type GaveWay, joinFiles, type JoinedFiles } from "./join/join-files";
 import type { UntakenChange, UntakenChanges } from "./untaken-changes";
@@ -27,8 +28,8 @@ interface ProjectStoreOptions {
 /** How long after the last change all changed files are sent together. */
 const gatherMs = 2000;
 const askEveryMs = 30_000;
-/** How often a save is joined with what others have saved in the meantime, before it counts as failed. */
-const maxJoins = 10;
+/** How often a save goes out, joined with what others have saved in the meantime, before it counts as failed. */
+const maxTries = 10;
 
 /**
  * The files of one project as the page has them: those of the cloud, with all that has been changed here laid over them.
@@ -163,15 +164,17 @@ export class ProjectStore implements Disposable {
   /** Whoever was faster is joined, and nobody sees a failure for that. */
   async #send(changes: FileChanges): Promise<void> {
     if (this.#cloud.isUncertain && (await this.#catchUp())) changes = this.saves.unsaved;
-    for (let joins = 0; changes.size > 0; joins++) {
+    for (let tries = 1; changes.size > 0; tries++) {
       try {
         const saved = this.#cloud.save(changes);
         this.#keep(changes);
         await saved;
         break;
       } catch (error) {
-        const hasJoined = joins < maxJoins && (await this.#catchUp().catch(() => false));
-        if (!hasJoined) throw error;
+        const hasJoined = await this.#catchUp().catch(() => undefined);
+        // A connection that broke for a moment is no failure either.
+        const isBack = hasJoined === false && tries === 1 && mayPass(error);
+        if ((!hasJoined && !isBack) || tries === maxTries) throw error;
         changes = this.saves.unsaved;
       }
     }
