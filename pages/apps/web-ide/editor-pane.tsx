@@ -14,6 +14,7 @@ import { useWebStore } from "#/pages/session/web-store-provider";
 import { blockRunsOf } from "./block-run";
 import { BlockDialog } from "./blocks/block-dialog";
 import type { Ide } from "./ide";
+import { LostValuesNote } from "./lost-values-note";
 import type { OpenIde } from "./open-ide";
 import { RunPanel } from "./run-panel";
 import { UnsavedNote } from "./unsaved-note";
@@ -36,6 +37,8 @@ export function EditorPane({ open }: { readonly open: OpenIde }) {
           <UnsavedNote open={open.project} />
           <PackageFault open={open} />
           <ManifestPane key={path} open={open} meta={meta} />
+          {/* Below, so that nothing on the canvas moves when it comes. */}
+          <LostValuesNote open={open.project} />
         </div>
       ) : (
         <EmptyState
