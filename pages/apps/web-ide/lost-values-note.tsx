@@ -1,19 +1,20 @@
 import { useMemo } from "react";
 import { derive } from "#/base/cell";
-import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Note } from "#/pages/kit/note";
-import { useTranslate } from "#/pages/kit/use-translate";
+import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import designerTexts from "#/texts/source/tables/designer";
+import { tableTranslate } from "#/texts/table-translate";
 import { type LostValue, readLostValue } from "./lost-value";
 import styles from "./lost-values-note.module.css";
 
 /** Holds what was replaced where two have changed the same, until the user has no need of it. */
 export function LostValuesNote({ open }: { readonly open: OpenProject }) {
   const t = useTranslate();
-  const words = useDesignerTexts();
+  const words = tableTranslate(designerTexts, useLanguage());
   const { project } = open;
   const lost$ = useMemo(
     () => derive(() => project.gaveWay$.value.flatMap((value) => readLostValue(value, open, words) ?? [])),
