@@ -33,6 +33,8 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
       if (old === fresh) continue;
       // Hardly anybody changes a value back to what it was.
       if (old !== undefined && found === old) return false;
+      // What nobody has placed gets the same place in every window.
+      if (old === undefined && place.includes("/rfNode/")) continue;
       if (fresh !== undefined && isTelling(fresh)) evidence += found === fresh ? 1 : -1;
     }
   }
@@ -41,10 +43,7 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
 
 type Facts = ReadonlyMap<string, string>;
 
-/**
- * Whether two people would hardly enter the same by chance. Things of one kind begin with the same names and values, and
- * those that nobody has placed stand at round places.
- */
+/** Whether two people would hardly enter the same by chance. Things of one kind begin with the same names and values. */
 const isTelling = (value: string): boolean =>
   /\d\.\d|\d\d[1-9](?!\d)|\w{3}.*\W.*\w{3}/.test(value) && !/#|^:.*:$/.test(value);
 
