@@ -153,6 +153,7 @@ export class TestEditor {
       checkAlive();
       return answer;
     }) as CallProcedure;
+    if (process.env.TRACE) Object.assign(call, { who: this.name });
     const signals: PageSignals = {
       onHide: (listener) => this.#hide.on(listener),
       onReturn: (listener) => this.#return.on(listener),

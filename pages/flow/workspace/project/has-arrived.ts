@@ -33,8 +33,9 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
       if (old === fresh) continue;
       // Hardly anybody changes a value back to what it was.
       if (old !== undefined && found === old) return false;
-      if (found !== fresh) evidence -= 1;
-      else if (isTelling(old === undefined ? fresh! : `${old} ${fresh}`)) evidence += 4;
+      // What nobody has placed gets the same place in every window.
+      if (old === undefined && place.includes("/rfNode/")) continue;
+      if (fresh !== undefined && isTelling(fresh)) evidence += found === fresh ? 1 : -1;
     }
   }
   return evidence > 0;
@@ -42,12 +43,9 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
 
 type Facts = ReadonlyMap<string, string>;
 
-/**
- * Whether two people would hardly enter the same by chance. Things of the same kind begin with the same names and values,
- * and a row of them stands at the same round places.
- */
+/** Whether two people would hardly enter the same by chance. Things of one kind begin with the same names and values. */
 const isTelling = (value: string): boolean =>
-  /\d{4}|\d\.\d|\w{3}.*\W.*\w{3}/.test(value) && !/#|^:.*:$/.test(value);
+  /\d\.\d|\d\d[1-9](?!\d)|\w{3}.*\W.*\w{3}/.test(value) && !/#|^:.*:$/.test(value);
 
 /** Every value of a document by its place, or every line of a text. */
 function factsOf(path: string, text: string): Facts {

@@ -9,6 +9,8 @@ export interface Part<Self> {
   readonly entries: ReadonlyMap<string, Self> | undefined;
   /** Entries of some lists are known by nothing but what they say: one that is edited is another one. */
   readonly hasNames: boolean;
+  /** What is left of it where somebody has taken all of it away: those lists and maps stay that only hold other things. */
+  readonly emptied: Self | undefined;
   /** It goes only when nobody has edited it meanwhile, whoever is preferred. */
   readonly isThing: boolean;
   /** The value as text, for people to copy. */
@@ -36,7 +38,12 @@ export function joinParts<P extends Part<P>>(
   if (isSame(first, base)) return second;
   if (!first || !second) {
     const edited = first ?? second!;
-    if (edited.says(base!)) return undefined;
+    const { emptied } = edited;
+    if (emptied) {
+      const entries = joinEntries(base, first ?? emptied, second ?? emptied, place, tell);
+      if (entries) return entries.length > 0 ? edited.joinedWith(edited, base, entries) : undefined;
+    }
+    if (!saysMore(edited, base!)) return undefined;
     const stays = edited === first || edited.isThing;
     tell(place, stays ? undefined : edited.content);
     return stays ? edited : undefined;
@@ -46,6 +53,17 @@ export function joinParts<P extends Part<P>>(
   if (base && first.says(base)) return second.joinedWith(first, base);
   if (!first.says(second) && !(base && second.says(base))) tell(place, second.content);
   return first.joinedWith(second, base);
+}
+
+/** Who has only taken something away needs nothing of the rest. */
+function saysMore<P extends Part<P>>(part: P, base: P): boolean {
+  if (part.says(base)) return false;
+  const [former, entries] = [base.entries, part.entries];
+  if (!former || !entries) return true;
+  return [...entries].some(([name, entry]) => {
+    const known = former.get(name);
+    return !known || saysMore(entry, known);
+  });
 }
 
 function isSame<P extends Part<P>>(a: P | undefined, b: P | undefined): boolean {

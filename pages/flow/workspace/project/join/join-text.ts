@@ -19,7 +19,8 @@ interface TextsToJoin {
 /** Joins what two have changed in one file. */
 export function joinText(path: string, texts: TextsToJoin): string {
   if (/\.zv\.ya?ml$/.test(path)) return joinManifests(texts);
-  return /\.ui\.zv\.json$|\/zv-locales\/[^/]+\.json$/.test(path) ? joinTables(texts) : joinPlainTexts(texts);
+  const isTable = /\.ui\.zv\.json$|\/\.storage\.json$|\/zv-locales\/[^/]+\.json$/.test(path);
+  return isTable ? joinTables(texts) : joinPlainTexts(texts);
 }
 
 function joinManifests({ manifests, tell, ...texts }: TextsToJoin): string {
@@ -48,7 +49,7 @@ function joinBrokenManifests({ base, first, second, tell }: TextsToJoin): string
   return text;
 }
 
-/** Layouts, and the texts of a package in one language. */
+/** Layouts, the texts of a package in one language, and what designers remember. */
 function joinTables({ base, first, second, tell }: TextsToJoin): string {
   const [former, own, other] = [base, first, second].map((text) => tryParseJson(text.trim() || "{}"));
   if (!isRecord(own) || !isRecord(other)) {

@@ -2,27 +2,27 @@ import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import type { Part } from "./join-parts";
 
-/** Coordinates belong together. */
-const singleValues: ReadonlySet<string> = new Set(["rfNode"]);
-
 /** A value of a layout, or of a package's texts. */
 export class JsonPart implements Part<JsonPart> {
   readonly hasNames = true;
+  readonly isThing = false;
+  readonly name: string;
+  readonly value: unknown;
 
-  constructor(
-    readonly name: string,
-    readonly value: unknown,
-    /** Comments have a text that stands nowhere else. */
-    readonly isThing = false,
-  ) {}
+  constructor(name: string, value: unknown) {
+    this.name = name;
+    this.value = value;
+  }
 
   get entries(): ReadonlyMap<string, JsonPart> | undefined {
     const { name, value } = this;
-    if (!isRecord(value) || singleValues.has(name)) return undefined;
-    const parts = Object.entries(value).map(
-      ([key, entry]) => new JsonPart(key, entry, name === "commentNodes"),
-    );
-    return new Map(parts.map((part) => [part.name, part]));
+    // Coordinates belong together.
+    if (!isRecord(value) || name === "rfNode") return undefined;
+    return new Map(Object.entries(value).map(([key, entry]) => [key, new JsonPart(key, entry)]));
+  }
+
+  get emptied(): JsonPart | undefined {
+    return this.entries && new JsonPart(this.name, {});
   }
 
   get content(): string {
@@ -33,16 +33,12 @@ export class JsonPart implements Part<JsonPart> {
     return equalData(this.value, other.value);
   }
 
-  /** Who only moves a comment has no need of it. */
   says(other: JsonPart): boolean {
-    const withoutLook = ({ value }: JsonPart) =>
-      this.isThing && isRecord(value) ? { title: value["title"], content: value["content"] } : value;
-    return equalData(withoutLook(this), withoutLook(other));
+    return this.equals(other);
   }
 
   joinedWith(_other: JsonPart, _base: JsonPart | undefined, entries?: readonly JsonPart[]): JsonPart {
     if (!entries) return this;
-    const value = Object.fromEntries(entries.map(({ name, value: own }) => [name, own]));
-    return new JsonPart(this.name, value, this.isThing);
+    return new JsonPart(this.name, Object.fromEntries(entries.map(({ name, value }) => [name, value])));
   }
 }

@@ -24,6 +24,11 @@ export function hasNamedEntries(list: string): boolean {
   return namesOfEntries.has(list);
 }
 
+/** Lists and maps of which nobody takes anything but single entries away. */
+export function onlyHoldsOthers(key: string): boolean {
+  return namesOfEntries.has(key) || ["ui", "blocks", "dependencies", "forward_previews"].includes(key);
+}
+
 /** Whether people put the entries there themselves, and not just settings of something else. */
 export function holdsThings(list: string): boolean {
   return things.has(list);

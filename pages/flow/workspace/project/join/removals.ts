@@ -69,7 +69,10 @@ function settleNodes({ base, side, other, manifests, tell }: RemovalOptions, pat
     !areSame(belongingsOf(base, path, lines.text), belongingsOf(other, path, lines.text));
   const edited = new Map(gone.filter(isEdited));
   const unedited = new Set(gone.filter(([id]) => !edited.has(id)).map(([id]) => id));
-  if (unedited.size > 0) other.set(path, withoutNodes(manifests.read(other.get(path)!), unedited).lines.text);
+  if (unedited.size > 0) {
+    other.set(path, withoutNodes(manifests.read(other.get(path)!), unedited).lines.text);
+    changeLayout(other, path, "nodes", (nodes) => without(nodes, unedited));
+  }
   if (edited.size === 0) return;
 
   // As if somebody had just added them, with their links.
@@ -101,7 +104,7 @@ function settleComments({ base, side, other, tell }: RemovalOptions, path: strin
       changeLayout(side, path, "commentNodes", (comments) => ({ ...comments, [id]: comment }));
       restore(side, belongingsOf(base, path, text));
       tell(layoutOf(path), ["commentNodes", id]);
-    } else changeLayout(other, path, "commentNodes", (comments) => without(comments, id));
+    } else changeLayout(other, path, "commentNodes", (comments) => without(comments, new Set([id])));
   }
 }
 
@@ -141,8 +144,8 @@ function layoutIn(files: Texts, manifestPath: string): Json {
   return fieldsOf(tryParseJson(files.get(layoutOf(manifestPath)) || "{}"));
 }
 
-function without(entries: Json, key: string): Json {
-  return Object.fromEntries(Object.entries(entries).filter(([own]) => own !== key));
+function without(entries: Json, keys: ReadonlySet<string>): Json {
+  return Object.fromEntries(Object.entries(entries).filter(([key]) => !keys.has(key)));
 }
 
 function changeLayout(

@@ -1,6 +1,6 @@
 import { isCollection, isScalar } from "yaml";
 import type { Part } from "./join-parts";
-import { hasNamedEntries, holdsFreeData, holdsThings, nameOfEntry } from "./manifest-lists";
+import { hasNamedEntries, holdsFreeData, holdsThings, nameOfEntry, onlyHoldsOthers } from "./manifest-lists";
 import { type BlockLines, type Lines, readBlock, readKey, shift } from "./yaml-lines";
 import { asBlock, isNothing, meaningOf, readRareKey, readValue } from "./yaml-values";
 
@@ -26,7 +26,7 @@ export class YamlPart implements Part<YamlPart> {
     this.name = name;
     this.lines = lines;
     this.isThing = isThing;
-    this.#isFree = isFree || holdsFreeData(name);
+    this.#isFree = isFree || (lines.kind === "field" && holdsFreeData(name));
   }
 
   /** The whole of a file, whose last line has an end too. */
@@ -45,6 +45,10 @@ export class YamlPart implements Part<YamlPart> {
 
   get hasNames(): boolean {
     return this.inside?.block?.entries[0]?.kind !== "item" || this.#isNamedList;
+  }
+
+  get emptied(): YamlPart | undefined {
+    return this.lines.kind === "field" && !this.#isFree && onlyHoldsOthers(this.name) ? this.#withNothing() : undefined;
   }
 
   get content(): string {
@@ -137,7 +141,7 @@ export class YamlPart implements Part<YamlPart> {
     const { lines } = like;
     const block = like.inside?.block;
     if (!block || entries.length === 0)
-      return (sides.find((side) => !side.inside?.block) ?? this.#emptied()).lines;
+      return (sides.find((side) => !side.inside?.block) ?? this.#withNothing()).lines;
     const around = (place: "head" | "below") => {
       const [own, others, former] = [this, other, base].map((side) => side?.inside?.block);
       const changed = own && (own[place] !== former?.[place] || !others) ? own : others!;
@@ -158,7 +162,7 @@ export class YamlPart implements Part<YamlPart> {
     };
   }
 
-  #emptied(): YamlPart {
+  #withNothing(): YamlPart {
     const { lines, inside } = this;
     const nothing = inside?.block?.entries[0]?.kind === "item" ? "[]" : "{}";
     const start = lines.kind === "field" ? lines.text.slice(0, readKey(lines.text, lines.column)!.end) : "";
