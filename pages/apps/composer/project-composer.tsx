@@ -23,11 +23,13 @@ interface ProjectComposerProps {
   readonly project: CloudProject;
   readonly chatColumn: HTMLElement;
   readonly onShowWorkflow: () => void;
+  /** The workflow had been deleted elsewhere, and goes on in this project. */
+  readonly onKept: (project: CloudProject) => void;
 }
 
 /** The canvas of a conversation's project, and the assistant who works on it too. */
 export function ProjectComposer(props: ProjectComposerProps) {
-  const { conversationId, project, chatColumn, onShowWorkflow } = props;
+  const { conversationId, project, chatColumn, onShowWorkflow, onKept } = props;
   const t = useTranslate();
   const webStore = useWebStore();
   const chatStore = chatStoreOf(webStore);
@@ -66,7 +68,7 @@ export function ProjectComposer(props: ProjectComposerProps) {
       <div className={styles.canvas}>
         {opening.kind === "loading" && <Skeleton />}
         {opening.kind === "failed" && <LoadFailure error={opening.error} onRetry={opening.retry} />}
-        {opening.kind === "open" && <ComposerCanvas open={opening} />}
+        {opening.kind === "open" && <ComposerCanvas open={opening} onKept={onKept} />}
       </div>
       {createPortal(
         <AssistantColumn error={error} onRetry={retry} onShowWorkflow={onShowWorkflow}>

@@ -23,25 +23,23 @@ export function LostValuesNote({ open }: { readonly open: OpenProject }) {
   const lost = useValue(lost$);
   if (lost.length === 0) return null;
   return (
-    <div className={styles.frame}>
-      <Note
-        title={t("webIde.changedTwice")}
-        action={
-          <IconButton
-            label={t("close")}
-            icon="i-hugeicons:cancel-01"
-            className={styles.close}
-            onClick={() => project.forgetGaveWay()}
-          />
-        }
-      >
-        <ul className={styles.values}>
-          {lost.map((value, index) => (
-            <LostValueRow key={index} lost={value} />
-          ))}
-        </ul>
-      </Note>
-    </div>
+    <Note
+      title={t("webIde.changedTwice")}
+      action={
+        <IconButton
+          label={t("close")}
+          icon="i-hugeicons:cancel-01"
+          className={styles.close}
+          onClick={() => project.forgetGaveWay()}
+        />
+      }
+    >
+      <ul className={styles.values}>
+        {lost.map((value, index) => (
+          <LostValueRow key={index} lost={value} />
+        ))}
+      </ul>
+    </Note>
   );
 }
 

@@ -200,8 +200,7 @@ export class ProjectStore implements Disposable {
       theirs: this.#cloud.texts,
       prefer: "ours",
     });
-    if (joined.gaveWay.length + joined.renamed.length + joined.moved.length > 0)
-      sendEvent(this.onJoined, joined);
+    sendEvent(this.onJoined, joined);
     this.#show(joined);
     return true;
   }
