@@ -17,10 +17,7 @@ export default {
     en: "Deleted in one place and changed in the other, so it stays",
     zh: "一处已删除，另一处有修改，因此保留",
   },
-  "webIde.deletedElsewhere": {
-    en: "This workflow was deleted in another window or on another device.",
-    zh: "此工作流已在其他窗口或设备上删除。",
-  },
+  "webIde.deletedElsewhere": { en: "This workflow was deleted elsewhere.", zh: "此工作流已在别处删除。" },
   "webIde.stillHere": {
     en: "What you see is still here, and can be kept as a new workflow.",
     zh: "当前显示的内容仍在，可以保留为新的工作流。",
