@@ -71,8 +71,8 @@ const script = "flows/tea/scriptlets/+scriptlet#1.py";
 
 const newNode = (id: string, more = "") =>
   `  - node_id: ${id}\n    title: "Value ${id.slice(-2)}"\n${more}    values: []\n`;
-const linkTo = (id: string) =>
-  `      - handle: more\n        from_node:\n          - node_id: ${id}\n            output_handle: x\n`;
+const linkTo = (id: string, output = "x") =>
+  `      - handle: more\n        from_node:\n          - node_id: ${id}\n            output_handle: ${output}\n`;
 const stir = files[flow]!.slice(files[flow]!.indexOf("  - node_id: stir"));
 const withoutStir: readonly Change[] = [
   [flow, stir, ""],
@@ -136,6 +136,46 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
     [
       ...withoutStir,
       [flow, "      - handle: cups\n", "      - handle: more\n        from_node: []\n      - handle: cups\n"],
+    ],
+  ],
+  [
+    "one renames a value that the other changes and links",
+    [
+      [flow, "handle: count\n", "handle: number\n"],
+      [flow, "output_handle: count\n", "output_handle: number\n"],
+    ],
+    [
+      [flow, "value: 12345678901234567890", "value: 5"],
+      [flow, "      - handle: tea\n", `${linkTo("cups", "count")}      - handle: tea\n`],
+    ],
+    [
+      [flow, "handle: count\n        value: 12345678901234567890", "handle: number\n        value: 5"],
+      [flow, "output_handle: count\n", "output_handle: number\n"],
+      [flow, "      - handle: tea\n", `${linkTo("cups", "number")}      - handle: tea\n`],
+    ],
+  ],
+  [
+    "one renames an input of a block, for which the other sets a value",
+    [
+      ["tasks/pour/task.zv.yaml", "handle: cups", "handle: mugs"],
+      [flow, "      - handle: cups\n", "      - handle: mugs\n"],
+    ],
+    [[flow, "      - handle: cups\n", "      - handle: cups\n        value: 1\n"]],
+    [
+      ["tasks/pour/task.zv.yaml", "handle: cups", "handle: mugs"],
+      [flow, "      - handle: cups\n", "      - handle: mugs\n        value: 1\n"],
+    ],
+  ],
+  [
+    "a new value each, under the same name",
+    [[flow, "    values:\n", "    values:\n      - handle: value\n        value: 1\n"]],
+    [[flow, "    values:\n", "    values:\n      - handle: value\n        value: 2\n"]],
+    [
+      [
+        flow,
+        "    values:\n",
+        "    values:\n      - handle: value2\n        value: 1\n      - handle: value\n        value: 2\n",
+      ],
     ],
   ],
 ])("two change a project: %s", (_, ours, theirs, expected, lost = []) => {

@@ -48,7 +48,9 @@ export class YamlPart implements Part<YamlPart> {
   }
 
   get emptied(): YamlPart | undefined {
-    return this.lines.kind === "field" && !this.#isFree && onlyHoldsOthers(this.name) ? this.#withNothing() : undefined;
+    return this.lines.kind === "field" && !this.#isFree && onlyHoldsOthers(this.name)
+      ? this.#withNothing()
+      : undefined;
   }
 
   get content(): string {
