@@ -73,6 +73,9 @@ const newNode = (id: string, more = "") =>
   `  - node_id: ${id}\n    title: "Value ${id.slice(-2)}"\n${more}    values: []\n`;
 const linkTo = (id: string, output = "x") =>
   `      - handle: more\n        from_node:\n          - node_id: ${id}\n            output_handle: ${output}\n`;
+const newScript = (id: string, name: string) =>
+  `  - node_id: ${id}\n    task:\n      executor:\n        name: python\n        options:\n          entry: scriptlets/${name}.py\n`;
+const places0 = files[places]!;
 const stir = files[flow]!.slice(files[flow]!.indexOf("  - node_id: stir"));
 const withoutStir: readonly Change[] = [
   [flow, stir, ""],
@@ -177,6 +180,78 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
         "    values:\n      - handle: value2\n        value: 1\n      - handle: value\n        value: 2\n",
       ],
     ],
+  ],
+  [
+    "one renames a block that the other edits and uses",
+    [
+      ["tasks/pour/task.zv.yaml", "", null],
+      ["tasks/fill/task.zv.yaml", "", files["tasks/pour/task.zv.yaml"]!],
+      [flow, "self::pour", "self::fill"],
+      ["package.zv.yaml", "- pour", "- fill"],
+    ],
+    [
+      ["tasks/pour/task.zv.yaml", "title: Pour", "title: Pour it"],
+      [flow, "", "  - node_id: pour#1\n    task: self::pour\n"],
+      ["package.zv.yaml", "name: tea", "name: green-tea"],
+    ],
+    [
+      ["tasks/pour/task.zv.yaml", "", null],
+      ["tasks/fill/task.zv.yaml", "", files["tasks/pour/task.zv.yaml"]!.replace("Pour", "Pour it")],
+      [flow, "self::pour", "self::fill"],
+      [flow, "", "  - node_id: pour#1\n    task: self::fill\n"],
+      ["package.zv.yaml", "- pour", "- fill"],
+      ["package.zv.yaml", "name: tea", "name: green-tea"],
+    ],
+  ],
+  [
+    "a new script each, with the same text",
+    [
+      [flow, "", newScript("+python#1", "+scriptlet#2")],
+      ["flows/tea/scriptlets/+scriptlet#2.py", "", "pass\n"],
+      [places, '"stir"', '"+python#1": {}, "stir"'],
+    ],
+    [
+      [flow, "", newScript("+python#1", "+scriptlet#2")],
+      ["flows/tea/scriptlets/+scriptlet#2.py", "", "pass\n"],
+    ],
+    [
+      [flow, "", newScript("+python#2", "+scriptlet#3") + newScript("+python#1", "+scriptlet#2")],
+      ["flows/tea/scriptlets/+scriptlet#2.py", "", "pass\n"],
+      ["flows/tea/scriptlets/+scriptlet#3.py", "", "pass\n"],
+      [places, '"stir"', '"+python#2": {},\n    "stir"'],
+    ],
+  ],
+  [
+    "a new flow each, under the same name",
+    [["flows/cup/flow.zv.yaml", "", "title: Ours\n"]],
+    [["flows/cup/flow.zv.yaml", "", "title: Theirs\n"]],
+    [
+      ["flows/cup/flow.zv.yaml", "", "title: Theirs\n"],
+      ["flows/cup2/flow.zv.yaml", "", "title: Ours\n"],
+    ],
+  ],
+  [
+    "a new text each, under the same key",
+    [
+      [flow, "title: Cups", 'title: "%cups%"'],
+      ["zv-locales/en.json", '"pour": "Pour"', '"pour": "Pour",\n  "cups": "Cups"'],
+    ],
+    [
+      [flow, "title: Tea", 'title: "%cups%"'],
+      ["zv-locales/en.json", '"pour": "Pour"', '"pour": "Pour",\n  "cups": "Tea cups"'],
+    ],
+    [
+      [flow, "title: Cups", 'title: "%cups2%"'],
+      [flow, "title: Tea", 'title: "%cups%"'],
+      ["zv-locales/en.json", '"pour": "Pour"', '"pour": "Pour",\n  "cups2": "Cups",\n  "cups": "Tea cups"'],
+    ],
+  ],
+  [
+    "a comment that the other removes, and a place",
+    [[places, '"Hot"', '"Very hot"']],
+    [[places, places0, layout({ cups: 5, pour: 1, stir: 2 })]],
+    [[places, places0, layout({ cups: 5, pour: 1, stir: 2 }, { note: "Very hot" })]],
+    [[places, "commentNodes/note", undefined]],
   ],
 ])("two change a project: %s", (_, ours, theirs, expected, lost = []) => {
   const joined = joinFiles({
