@@ -23,7 +23,7 @@ nodes:
   # where all begins
   - node_id: start
     values: [{handle: cup, value: small}]
-  - {node_id: end, task: "self::brew"}
+  - {node_id: end, task: "self::brew", description: 1000001}
 `,
   "subflows/pot/subflow.zv.yaml": "title: Pot\nnodes: []\n",
   "tasks/brew/task.zv.yaml": `inputs_def: [{handle: leaf}]
@@ -44,6 +44,8 @@ class World {
   >();
   /** Marks that somebody took away who had seen them, or who never got to keep them. */
   readonly gone = new Set<number>();
+  /** With each place what its node said: when somebody deletes the node meanwhile, the place goes with it. */
+  readonly placed = new Map<number, readonly number[]>();
   readonly #random: () => number;
   #steps = 0;
 
@@ -90,7 +92,10 @@ class World {
     },
     move: (designer, editor) => {
       const node = this.#pick([...designer.nodes.$.peek().values()]);
-      node?.ui.position$.set({ x: this.#mark(editor, `place of ${node.nodeId}`), y: 0 });
+      if (!node) return;
+      const place = this.#mark(editor, `place of ${node.nodeId}`);
+      this.placed.set(place, marksIn(JSON.stringify(node.meta.manifest.toJSON())));
+      node.ui.position$.set({ x: place, y: 0 });
     },
     renameHandle: ({ flow }) => {
       const node = this.#pick([...flow.nodes.$.peek().values()]);
@@ -259,7 +264,7 @@ class World {
   }
 
   #mark(editor: TestEditor | undefined, what: string): number {
-    const mark = 1_000_001 + this.entered.size;
+    const mark = 1_000_002 + this.entered.size;
     this.entered.set(mark, { by: editor, at: Date.now(), what });
     this.log.push(`    ${mark} ${what}`);
     return mark;
@@ -300,11 +305,13 @@ test.each(seeds)("seed %i: nothing that anybody has entered is lost or doubled",
 
   const { cloud, editors, entered, gone, log } = world;
   const told = new Set(editors.flatMap((editor) => editor.told.flatMap(marksIn)));
-  const marks = marksIn([...cloud.files.values()].join("\n")).filter((mark) => entered.has(mark));
+  const marks = marksIn([...cloud.files.values()].join("\n"));
+  const isThere = (mark: number) => marks.includes(mark);
+  const isSafe = (mark: number) => isThere(mark) || gone.has(mark) || told.has(mark);
   const lost = [...entered.keys()].filter(
-    (mark) => !gone.has(mark) && !told.has(mark) && !marks.includes(mark),
+    (mark) => !isSafe(mark) && world.placed.get(mark)?.some(isThere) !== false,
   );
-  const doubled = marks.filter((mark, index) => marks.indexOf(mark) !== index);
+  const doubled = marks.filter((mark, index) => entered.has(mark) && marks.indexOf(mark) !== index);
   if (process.env.TRACE && lost.length + doubled.length > 0) {
     process.stdout.write(
       `${log.join("\n")}\n${[...cloud.files].map((file) => file.join(":\n")).join("\n\n")}\n`,

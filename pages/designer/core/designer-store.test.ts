@@ -86,23 +86,19 @@ test("a layout that nobody can read is put aside with its comments", async () =>
   expect(read("flows/main/.flow.broken.ui.zv.json")).toBe('{"commentNodes": {');
 });
 
-test("what another window has changed shows here, but brings back no comment that was deleted", async () => {
+test("the canvas shows what another window has changed, with the comments that are there by now", async () => {
   const { designer, project, read, layout } = await open();
   const deleted = createComment(designer, { x: 0, y: 0 });
   deleteNodes(designer, [deleted]);
-  const { nodes, commentNodes } = JSON.parse(layoutText);
+  const { nodes } = JSON.parse(layoutText);
   const theirs = {
     nodes: {
       ...nodes,
       a: { rfNode: { position: { x: 3, y: 3 } } },
       c: { rfNode: { position: { x: 9, y: 9 } } },
     },
-    commentNodes: {
-      ...commentNodes,
-      "+comment-1": { content: "Coffee" },
-      "+comment-2": { content: "Milk" },
-      [deleted.nodeId]: { content: "Deleted" },
-    },
+    // One has gone, and another came back: somebody was writing in it when it was deleted here.
+    commentNodes: { "+comment-2": { content: "Milk" }, [deleted.nodeId]: { content: "Coffee" } },
   };
   project.files.write(`/app/workspace/${layoutPath}`, JSON.stringify(theirs));
   expect(read(layoutPath)).toBe(JSON.stringify(theirs));
@@ -111,9 +107,9 @@ test("what another window has changed shows here, but brings back no comment tha
     { x: 3, y: 3 },
     { x: 9, y: 9 },
   ]);
-  expect([...designer.comments.values()].map(({ $ }) => $.content.peek())).toEqual(["Coffee", "Milk"]);
+  expect([...designer.comments.values()].map(({ $ }) => $.content.peek())).toEqual(["Milk", "Coffee"]);
   expect(Object.keys(layout().nodes)).toEqual(["a", "b", "c"]);
-  expect(Object.keys(layout().commentNodes)).toEqual(["+comment-1", "+comment-2"]);
+  expect(Object.keys(layout().commentNodes)).toEqual(["+comment-2", deleted.nodeId]);
 });
 
 test("links go where they are drawn, once, and nowhere else", async () => {

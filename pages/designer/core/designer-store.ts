@@ -5,7 +5,7 @@ import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 import type { CommentNodeStore } from "./comments/comment-node-store";
-import { restoreComments } from "./comments/comment-nodes";
+import { showComments } from "./comments/comment-nodes";
 import { type CardMaker, type DesignerServices, type FlowEnd, flowEnds } from "./designer-services";
 import { bindDesignerView, type DesignerViewCells } from "./designer-view";
 import { CanvasNodeStore } from "./graph/canvas-node-store";
@@ -78,7 +78,7 @@ export class DesignerStore implements Disposable {
     this.nodes = this.#nodes.stores;
     this.self = flow.manifestType === "subflow" ? this.#createSelf() : undefined;
     this.ends = new Map(flow.manifestType === "flow" ? [] : this.#createEnds());
-    restoreComments(this, this.layout.idsOf("commentNodes"));
+    showComments(this, this.layout.idsOf("commentNodes"));
     const ends = new ReactiveMap([...this.ends].map(([end, node]) => [end, node] as const));
     for (const item of [this.#edges, ...this.ends.values(), ...(this.self ? [this.self] : [])])
       this.#bag.add(item);
@@ -93,7 +93,7 @@ export class DesignerStore implements Disposable {
     );
     const layoutText$ = derive(() => project.files.get(layoutPathOf(flow.manifestPath)) ?? "");
     this.#bag.add(
-      layoutText$.subscribe((text) => this.layout.takeOver(text, (ids) => restoreComments(this, ids))),
+      layoutText$.subscribe((text) => this.layout.takeOver(text, (ids) => showComments(this, ids))),
     );
     // The last to begin is the first to end: nothing that goes with the designer is saved as gone.
     this.layout.follow("nodes", this.nodes);

@@ -38,7 +38,7 @@ type Subflow = ManifestOf<"subflow">;
 
 /** Each edit with what it takes away from the text and puts in its place. */
 const edits: Record<string, readonly [edit: (manifest: Subflow) => void, ...changes: [string, string][]]> = {
-  "a text keeps its quotes and its comment": [({ $$ }) => $$.title.set("Total"), [`"Sum"   #`, `"Total" #`]],
+  "a text keeps its quotes and its comment": [({ $$ }) => $$.title.set("Total"), [`"Sum"`, `"Total"`]],
   "a text with lines becomes a block": [
     ({ $$ }) => $$.description.set("a\nb"),
     ["# the end", "description: |-\n  a\n  b\n# the end"],

@@ -6,6 +6,7 @@ import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import type { LiveFile } from "../live-file";
 import type { ManifestType } from "../package-files";
 import { TextVersions } from "../text-versions";
+import type { Formats } from "./format";
 import { ManifestRecord } from "./manifest-record";
 import { manifestTables } from "./manifest-tables";
 import { type NodeManifest, readNode } from "./node-manifest";
@@ -71,6 +72,23 @@ class TypedManifest<Type extends ManifestType>
     }
     if (fresh.length > 0) source.append(this.#nodesKey, fresh);
     this.#readNodes(nodes.map((node) => node.node_id));
+  }
+
+  /** Takes over nodes of another manifest as they stand there. */
+  adoptNodes(nodes: readonly NodeManifest[]): void {
+    if (!(this.source instanceof YamlSource)) return;
+    this.source.append(
+      this.#nodesKey,
+      nodes.map(({ source }) => source.copy()),
+    );
+    this.#readNodes([]);
+  }
+
+  /** Takes over all fields of a block that had no file of its own. */
+  adoptFields({ source }: ManifestRecord<Formats>): void {
+    if (!(this.source instanceof YamlSource)) return;
+    this.source.extend(source.copy());
+    this.rebind(this.source);
   }
 
   removeNodes(ids: readonly string[]): void {

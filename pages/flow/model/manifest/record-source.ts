@@ -2,7 +2,7 @@ import { type Document, isMap, isSeq, type YAMLMap, type YAMLSeq } from "yaml";
 import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import { data, type Format } from "./format";
-import { createDataNode, findPair, readKey, settleFirstComment, writeKey, writeNode } from "./yaml-edit";
+import { createDataNode, findPair, readKey, writeKey, writeNode } from "./yaml-edit";
 
 /** One record of a manifest, wherever its data lies. */
 export interface RecordSource {
@@ -17,6 +17,8 @@ export interface RecordSource {
   /** The records of the list under a key; its other entries are left out. */
   recordsAt(key: string): readonly RecordSource[];
   toJSON(): Readonly<Record<string, unknown>>;
+  /** The record for another place, with its comments and the spelling of its values. */
+  copy(): object;
 }
 
 /** A record of plain data: of an installed package, or of a file that doesn't parse. */
@@ -50,6 +52,10 @@ export class PlainSource implements RecordSource {
   }
 
   toJSON(): Readonly<Record<string, unknown>> {
+    return this.#data;
+  }
+
+  copy(): object {
     return this.#data;
   }
 }
@@ -99,6 +105,12 @@ export class YamlSource implements RecordSource {
     );
   }
 
+  /** Adds the fields of a record that has none in common with this one. */
+  extend(record: object): void {
+    this.map.items.push(...(createDataNode(this.#document, record) as YAMLMap).items);
+    this.#onWrite();
+  }
+
   /** Appends records to the list under a key. */
   append(key: string, records: readonly object[]): void {
     let list = this.#listAt(key);
@@ -124,14 +136,16 @@ export class YamlSource implements RecordSource {
     return this.map.toJS(this.#document) as Readonly<Record<string, unknown>>;
   }
 
+  copy(): object {
+    return this.map.clone();
+  }
+
   #at(map: YAMLMap): YamlSource {
     return new YamlSource(this.#document, map, this.#onWrite);
   }
 
   #listAt(key: string): YAMLSeq | undefined {
     const value = findPair(this.map, key)?.value;
-    if (!isSeq(value)) return undefined;
-    settleFirstComment(value);
-    return value;
+    return isSeq(value) ? value : undefined;
   }
 }

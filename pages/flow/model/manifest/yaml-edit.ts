@@ -1,7 +1,6 @@
 import {
   type Document,
   isMap,
-  isNode,
   isScalar,
   isSeq,
   type Node,
@@ -13,7 +12,7 @@ import {
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { data, type Format } from "./format";
-import { joined } from "./yaml-comments";
+import { passAbove, setSurroundings, surroundingsOf } from "./yaml-layout";
 import { setScalar } from "./yaml-text";
 
 /** The pair of a key, which may stand in the file as a number. */
@@ -46,18 +45,8 @@ export function writeKey<T>(
 function removePair(map: YAMLMap, pair: Pair<unknown>): void {
   const [first, second] = map.items;
   // What stands above the first key may speak of them all.
-  if (pair === first && isScalar(first.key) && first.key.commentBefore && isScalar(second?.key)) {
-    second.key.commentBefore = joined(first.key.commentBefore, second.key.commentBefore);
-  }
+  if (pair === first && second) passAbove(first.key as Node, second.key as Node);
   map.items.splice(map.items.indexOf(pair as Pair), 1);
-}
-
-/** Gives the comment above a list's first entry to that entry, so that it moves with it. */
-export function settleFirstComment(list: YAMLSeq): void {
-  const [first] = list.items;
-  if (!list.commentBefore || !isNode(first)) return;
-  first.commentBefore = joined(list.commentBefore, first.commentBefore);
-  list.commentBefore = null;
 }
 
 /** Writes a value into the node that holds its predecessor, and answers the node that holds it now. */
@@ -72,7 +61,9 @@ export function writeNode(document: Document, node: unknown, value: unknown, for
     return node;
   }
   // Reading brings the known fields into their order and drops those without a value.
-  return createDataNode(document, format.read(value) ?? value);
+  const created = createDataNode(document, format.read(value) ?? value);
+  if (node) setSurroundings(created, surroundingsOf(node));
+  return created;
 }
 
 /** What stands in the data twice is written twice: an edit of the one must leave the other alone. */
@@ -105,7 +96,6 @@ function writeList(
   values: readonly unknown[],
   format: Format<unknown>,
 ): YAMLSeq {
-  settleFirstComment(list);
   const former = list.items.map((node) => ({ node, value: format.read(node.toJS(document)) }));
   const free = new Set(former.filter(({ value }) => value !== undefined));
   const take = (found: (typeof former)[number] | undefined) => {

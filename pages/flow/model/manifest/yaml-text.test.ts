@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Document, Node, YAMLMap, YAMLSeq } from "yaml";
 import { parseYaml, writeYaml } from "./yaml-text";
 
 const files = {
@@ -45,6 +46,25 @@ list:
   - two:
 # the end
 `,
+  "texts that end in blanks, and keys of several lines": `nodes: # all of them
+  - prompt: |-
+      Question:\x20
+      Answer:\x20
+    ? ${"a long key ".repeat(12)}
+      that goes on
+    : 1
+`,
+  "the marks of a document, and odd distances": `%YAML 1.2
+---
+title:   Far away\t# c
+
+nodes:
+     -   node_id: a
+         own:
+          b: 1
+         # the end of a
+...
+`,
   "comments only": `# nothing here yet\n`,
   "an empty file": "",
 };
@@ -57,4 +77,37 @@ test("inline lists and maps become blocks, and then stay", () => {
   const blocks = writeYaml(parseYaml("nodes:\n- {node_id: a, value: [1, 'two'], none: []}\n"));
   expect(blocks).toBe("nodes:\n- node_id: a\n  value:\n  - 1\n  - 'two'\n  none: []\n");
   expect(writeYaml(parseYaml(blocks))).toBe(blocks);
+});
+
+test("comments within inline lists and maps stay with their neighbours", () => {
+  const text = `nodes: [ # all
+  { node_id: a, # first
+    title: A }, # so far
+  # to come
+  { node_id: b }
+]
+`;
+  expect(writeYaml(parseYaml(text))).toBe(`nodes: # all
+  # so far
+  - node_id: a # first
+    title: A
+  # to come
+  - node_id: b
+`);
+});
+
+test("what most readers refuse without quotes can be read, and gets them", () => {
+  const document = parseYaml("name: @me/tea\ntitle: %known% # theirs\nlist: [`a`]\n");
+  expect(document.errors).toEqual([]);
+  expect(writeYaml(document)).toBe('name: "@me/tea"\ntitle: "%known%" # theirs\nlist:\n  - "`a`"\n');
+});
+
+test("nodes come out in another document as they stood in their own, moved or cloned", () => {
+  const former = files["quotes, numbers, comments and folded texts"];
+  const [from, to] = [parseYaml(former), parseYaml("nodes:\n- node_id: x\n")] as Document<YAMLMap>[];
+  to!.contents!.items.push(...from!.contents!.items.slice(1, 9));
+  (to!.get("nodes") as YAMLSeq<Node>).items.push((from!.getIn(["nodes", 0]) as Node).clone() as Node);
+  const part = (start: string, end: string) => former.slice(former.indexOf(start), former.indexOf(end));
+  const node = part("  - node_id: a", "\n  # between").replaceAll(/^ {2}/gm, "");
+  expect(writeYaml(to!)).toBe(`nodes:\n- node_id: x\n${node}${part("icon", "\nnodes:")}`);
 });

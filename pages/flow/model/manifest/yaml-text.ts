@@ -1,10 +1,12 @@
-import { Document, type Node, parseDocument, type Scalar, type ScalarTag, type Tags, visit } from "yaml";
-import { returnComments } from "./yaml-comments";
+import { Document, isCollection, type Node, parseDocument, type Scalar, visit } from "yaml";
+import { LayoutReader } from "./layout-reader";
+import { SourceText } from "./source-text";
+import { type FileLayout, newFile, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
+import { YamlWriter } from "./yaml-writer";
 
-const mayHoldAliases = /(?:^|[\s[{,])\*[^\s*]/m;
+const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
 
-/** The texts from which documents were parsed. */
-const sources = new WeakMap<Document, string>();
+const files = new WeakMap<Document, { readonly text: string; readonly layout: FileLayout }>();
 
 /**
  * Parses a file so that it can be written again: what nobody has edited comes out as it stood, except that lists and
@@ -12,10 +14,13 @@ const sources = new WeakMap<Document, string>();
  */
 export function parseYaml(text: string): Document {
   try {
-    const document = parseDocument(text, { customTags: keepScalarsAsWritten });
-    sources.set(document, text);
-    returnComments(document, text);
-    if (mayHoldAliases.test(text)) expandAliases(document);
+    const document = parseDocument(text);
+    const refused = takeRefusedPlaces(document);
+    if (document.errors.length > 0) return document;
+    const hasAliases = mayHoldAliases.test(text);
+    const layout = new LayoutReader(new SourceText(text, refused, hasAliases)).read(document);
+    files.set(document, { text, layout });
+    if (hasAliases) expandAliases(document);
     return document;
   } catch (error) {
     const broken = new Document();
@@ -24,81 +29,44 @@ export function parseYaml(text: string): Document {
   }
 }
 
+/**
+ * Where texts like %known% and @makers/cups stand without quotes. People write them so, and the parser reads them whole,
+ * though it counts them as errors.
+ */
+function takeRefusedPlaces({ errors }: Document): ReadonlySet<number> {
+  const refused = errors.filter(({ code }) => code === "BAD_SCALAR_START");
+  if (refused.length === errors.length) errors.length = 0;
+  return new Set(refused.map(({ pos }) => pos[0]));
+}
+
 /** Writes out what aliases stand for: an edit at one place must not reach others, nor leave them without their anchor. */
 function expandAliases(document: Document): void {
   // Fails for aliases that would blow up a small text, and for data that holds itself.
   JSON.stringify(document.toJS());
-  visit(document, { Alias: (_, alias) => alias.resolve(document)?.clone() as Node | undefined });
+  visit(document, {
+    Alias(_, alias) {
+      const node = alias.resolve(document)?.clone() as Node | undefined;
+      if (node) setSurroundings(node, surroundingsOf(alias));
+      return node;
+    },
+  });
   visit(document, { Value: (_, node) => void delete node.anchor });
 }
 
 export function writeYaml(document: Document): string {
-  const source = sources.get(document) ?? "";
-  if (document.contents === null) return source;
-  // How the first block below a key at the margin is indented, and so all others. Deeper ones may stand in a text.
-  const [, space, dash] = /^[^\s#-].*:[ \t]*(?:#.*)?\n(?:[ \t]*(?:#.*)?\n)*(?:( +)|(- ))/m.exec(source) ?? [];
-  const indentSeq = dash === undefined;
-  const indent = Math.min(space?.length ?? 2, 8);
-  visit(document, { Collection: (_, node) => void (node.flow = node.items.length === 0) });
-  // The library sets a blank line before the last comment, whether there was one or not.
-  const { comment } = document;
-  document.comment = null;
-  const body = document.toString({
-    nullStr: "",
-    lineWidth: 0,
-    indentSeq,
-    indent,
-  });
-  document.comment = comment;
-  const end = comment ? `${comment.replaceAll(/^(?=.)/gm, "#")}\n` : "";
-  return source.includes("\r\n") ? (body + end).replaceAll("\n", "\r\n") : body + end;
-}
-
-function keepScalarsAsWritten(tags: Tags): Tags {
-  return tags.map((tag) => {
-    if (typeof tag === "string" || tag.collection || !tag.default) return tag;
-    const stringify: ScalarTag["stringify"] = (item, ctx, onComment, onChompKeep) => {
-      const written = textAsWritten(item, ctx.doc, ctx.indent.length - ctx.indentStep.length);
-      if (written === undefined) return tag.stringify!(quotedWhereNeeded(item), ctx, onComment, onChompKeep);
-      if (item.comment) onComment?.();
-      return written;
-    };
-    return tag.stringify ? { ...tag, stringify } : tag;
-  });
-}
-
-/** The library writes a block that begins with a space as if everything were indented by two. */
-function quotedWhereNeeded(item: Scalar): Scalar {
-  if (typeof item.value !== "string" || !/^[ \n].*\n/s.test(item.value)) return item;
-  const quoted = item.clone() as Scalar;
-  quoted.type = "QUOTE_DOUBLE";
-  return quoted;
-}
-
-/** A scalar with the comment behind it, as it stood in the file; nothing once it has been edited. */
-function textAsWritten(item: Scalar, document: Document, parentIndent: number): string | undefined {
-  if (!item.range) return undefined;
-  const [start, end, endOfComment] = item.range;
-  const text = sources
-    .get(document)!
-    .slice(start, item.comment ? endOfComment : end)
-    .replaceAll("\r\n", "\n")
-    .trimEnd();
-  // Blocks that tell their own indentation or keep blank lines at their end are the library's to write.
-  if (text === "" || /^[|>][-+]*[\d+]/.test(text)) return undefined;
-  const [first, ...rest] = text.split("\n");
-  const indents = rest.filter((line) => line.trim() !== "").map((line) => line.search(/\S/));
-  const missing = Math.max(0, parentIndent + 1 - Math.min(...indents));
-  return [first, ...rest.map((line) => (line.trim() && missing ? " ".repeat(missing) + line : line))].join(
-    "\n",
-  );
+  const { contents, errors } = document;
+  if (errors[0]) throw errors[0];
+  const { text, layout } = files.get(document) ?? { text: "", layout: newFile };
+  if (!isCollection(contents)) return text;
+  const written = new YamlWriter(layout).write(contents);
+  if (!text.includes("\r\n")) return written.replaceAll("\r\n", "\n");
+  return /(?<!\r)\n/.test(text) ? written : written.replaceAll(/\r?\n/g, "\r\n");
 }
 
 /** Writes another value into a scalar; its comments stay, and its quotes as far as the value allows. */
 export function setScalar(scalar: Scalar, value: unknown): void {
   scalar.value = value;
-  // Its place in the text tells whether it still is as written.
-  scalar.range = null;
+  setWrittenText(scalar, undefined);
   delete scalar.source;
   delete scalar.format;
   delete scalar.minFractionDigits;

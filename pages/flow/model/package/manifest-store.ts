@@ -26,7 +26,8 @@ export class ManifestStore<
   readonly #metas = new ReactiveMap<string, Meta>([], { onRemoved: (meta) => meta.dispose() });
   readonly #options: ManifestStoreOptions<Type, Meta>;
   #refreshes = 0;
-  /** The newest refresh that had begun when a manifest was removed: a list made before can't bring it back. */
+  #newestList = 0;
+  /** The newest refresh that had begun when a manifest was removed, by name: what was read before can't bring it back. */
   readonly #removedDuring = new Map<string, number>();
 
   constructor(options: ManifestStoreOptions<Type, Meta>) {
@@ -42,10 +43,11 @@ export class ManifestStore<
 
   /** Reads one manifest anew, or for the first time. Nothing when there is none; whoever deletes files calls `remove`. */
   async refresh(path: string): Promise<Meta | undefined> {
+    const refresh = ++this.#refreshes;
     const known = this.getByPath(path);
     const take = known?.manifest.expectText();
     const text = await this.#options.files.readFile(path);
-    if (text === undefined) return undefined;
+    if (text === undefined || this.#wasRemoved(path, refresh)) return undefined;
     if (!known || !take) return this.add(path, text);
     take(text);
     return known;
@@ -53,13 +55,13 @@ export class ManifestStore<
 
   /** Brings all of them in line with the files. When these can't be listed, everything stays. */
   async refreshAll(): Promise<void> {
-    const refresh = ++this.#refreshes;
+    const refresh = (this.#newestList = ++this.#refreshes);
     const expected = new Map(
       [...this.#metas.$.peek().values()].map((meta) => [meta, meta.manifest.expectText()]),
     );
     const listed = await this.#list();
-    if (refresh !== this.#refreshes) return;
-    const present = listed.filter(({ path }) => (this.#removedDuring.get(path) ?? 0) < refresh);
+    if (refresh !== this.#newestList) return;
+    const present = listed.filter(({ path }) => !this.#wasRemoved(path, refresh));
     const metas = present.map(({ path, text }) => {
       const known = this.getByPath(path);
       // One that came while the files were listed is newer than the list.
@@ -83,21 +85,24 @@ export class ManifestStore<
       known.manifest.expectText()(text);
       return known;
     }
-    this.#removedDuring.delete(path);
     const meta = this.#create(path, text);
+    this.#removedDuring.delete(meta.manifestName);
     this.#metas.set(meta.manifestName, meta);
     return meta;
   }
 
   /** Forgets a manifest whose files are gone. */
   remove(name: string): void {
-    const meta = this.#metas.peek(name);
-    if (meta) this.#removedDuring.set(meta.manifestPath, this.#refreshes);
+    this.#removedDuring.set(name, this.#refreshes);
     this.#metas.delete(name);
   }
 
   dispose(): void {
     this.#metas.dispose();
+  }
+
+  #wasRemoved(path: string, refresh: number): boolean {
+    return (this.#removedDuring.get(parseManifestPath(path)?.name ?? "") ?? 0) >= refresh;
   }
 
   #list(): Promise<readonly ListedManifest[]> {

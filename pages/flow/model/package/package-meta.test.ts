@@ -150,6 +150,17 @@ test("a translation file with broken JSON is left alone until it parses", async 
   expect(translations.files["zh-CN"].takeText()).toBe(`{\n  "key": "你好"\n}\n`);
 });
 
+test("a file that was read before it went doesn't come back", async () => {
+  await open({ "flows/a/flow.zv.yaml": "" });
+  const { flows } = packageMeta;
+  flows.remove("a");
+  const reading = flows.refresh("/app/flows/a/flow.zv.yaml");
+  flows.remove("a");
+  expect([await reading, flows.byName.size]).toEqual([undefined, 0]);
+  await flows.refresh("/app/flows/a/flow.zv.yaml");
+  expect(flows.byName.size).toBe(1);
+});
+
 test("a late listing brings nothing back, and takes nothing away that has come meanwhile", async () => {
   await open({ "flows/a/flow.zv.yaml": "title: A", "flows/b/flow.zv.yaml": "" });
   const { flows } = packageMeta;

@@ -90,7 +90,7 @@ function writeSubflow(
     links.length > 0 ? links.map(({ end }) => end) : undefined;
   subflow.$$.inputs_def.set(ends(entering));
   subflow.$$.outputs_def.set(ends(leaving));
-  subflow.upsertNodes(nodes.map(({ nodeId, manifest }) => ({ ...manifest.toJSON(), node_id: nodeId })));
+  subflow.adoptNodes(nodes.map(({ manifest }) => manifest));
   const ids = new Set(nodes.map(({ nodeId }) => nodeId));
   rewriteSources(subflow, (source) =>
     "node_id" in source && !ids.has(source.node_id) ? dropMarker : source,

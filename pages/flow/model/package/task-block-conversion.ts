@@ -27,9 +27,7 @@ export function planTaskBlockConversion(
   const { manifest } = node;
 
   const task = createManifest("task", "", "", true);
-  for (const [key, value] of Object.entries(block.manifest.toJSON())) {
-    task.source.write(key, value, { read: (data) => data });
-  }
+  task.adoptFields(block.manifest);
   task.$$.title.set(title || nonDefaultScriptletTitle(manifest.$.title.peek()));
   task.$$.description.set(manifest.$.description.peek());
   task.$$.icon.set(manifest.$.icon.peek());

@@ -11,9 +11,11 @@ const texts = {
   - {node_id: p, task: "self::pour"}
   - {node_id: b, subflow: "self::brew", slots: [{slot_node_id: s, slotflow: "self::mine"}, {slot_node_id: t, slotflow: "self::ours"}]}
   - {node_id: c, subflow: "self::brew", slots: [{slot_node_id: s, slotflow: "self::ours"}]}
+  # Leaves, not bags
   - node_id: script
     title: Count leaves
     task:
+      # one by one
       executor: {name: python, options: {entry: scriptlets/a.py}}
       outputs_def: [{handle: out}]
   - {node_id: q, task: pour, inputs_from: [{handle: in, from_node: [{node_id: script, output_handle: out}]}]}
@@ -66,6 +68,15 @@ test("a block takes its files, its last edit and all who use it along to its new
   expect(packageMeta.taskBlocks.byName.get("serve")).toBe(renamed);
 });
 
+test("a block that contains itself leaves nothing under its former name", async () => {
+  const { editor, packageMeta, read } = await open();
+  const { byName } = packageMeta.subflowBlocks;
+  byName.get("brew")!.manifest.upsertNodes([{ node_id: "again", subflow: "self::brew" }]);
+  const renamed = await editor.rename(byName.get("brew")!, "steep");
+  expect(read("subflows/steep/subflow.zv.yaml")).toContain("subflow: self::steep");
+  expect([...byName.values()]).toEqual([renamed]);
+});
+
 test("a copy has texts of its own, and copies of the flows in its slots", async () => {
   const { editor, flow, packageMeta, project, read, changes } = await open();
   packageMeta.translations.tables.en.set({ tea: "Tea" });
@@ -112,6 +123,7 @@ test("a script becomes a block: its text moves, its links stay, and a taken name
     went: ["flows/main/scriptlets/a.py"],
   });
   expect(read("tasks/count/__init__.py")).toBe("count()");
+  expect(read("tasks/count/task.zv.yaml")).toMatch(/^# one by one\nexecutor:\n/);
   expect(flow.nodes.get("q")!.$.handleInputsFrom.value).toMatchObject([{ from_node: [{ node_id: id }] }]);
 });
 
@@ -124,6 +136,7 @@ test("nodes become a subflow block with their scripts", async () => {
     went: ["flows/main/scriptlets/a.py"],
   });
   expect(read("subflows/both/scriptlets/a.py")).toBe("count()");
+  expect(read("subflows/both/subflow.zv.yaml")).toContain("  # Leaves, not bags\n  - node_id: script\n");
 });
 
 test("a whole flow becomes a subflow block, and what its nodes use stays", async () => {

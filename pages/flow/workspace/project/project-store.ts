@@ -42,7 +42,7 @@ export class ProjectStore implements Disposable {
   readonly files: ReadableMap<string, string>;
   /** Somebody has deleted the project, here or elsewhere. */
   readonly isGone$: Readable<boolean>;
-  /** What others have changed has been joined with changes of ours; the files hear of it next. */
+  /** What others have changed has been joined with all that is here; the files hear of it next. */
   readonly onJoined: CallableEvent<JoinedFiles> = createEvent();
   /** Values that were lost where two have changed the same, until somebody has shown them. */
   readonly gaveWay$: Readable<readonly GaveWay[]>;

@@ -71,8 +71,11 @@ const script = "flows/tea/scriptlets/+scriptlet#1.py";
 
 const newNode = (id: string, more = "") =>
   `  - node_id: ${id}\n    title: "Value ${id.slice(-2)}"\n${more}    values: []\n`;
-const linkTo = (id: string) =>
-  `      - handle: more\n        from_node:\n          - node_id: ${id}\n            output_handle: x\n`;
+const linkTo = (id: string, output = "x") =>
+  `      - handle: more\n        from_node:\n          - node_id: ${id}\n            output_handle: ${output}\n`;
+const newScript = (id: string, name: string) =>
+  `  - node_id: ${id}\n    task:\n      executor:\n        name: python\n        options:\n          entry: scriptlets/${name}.py\n`;
+const places0 = files[places]!;
 const stir = files[flow]!.slice(files[flow]!.indexOf("  - node_id: stir"));
 const withoutStir: readonly Change[] = [
   [flow, stir, ""],
@@ -137,6 +140,118 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
       ...withoutStir,
       [flow, "      - handle: cups\n", "      - handle: more\n        from_node: []\n      - handle: cups\n"],
     ],
+  ],
+  [
+    "one renames a value that the other changes and links",
+    [
+      [flow, "handle: count\n", "handle: number\n"],
+      [flow, "output_handle: count\n", "output_handle: number\n"],
+    ],
+    [
+      [flow, "value: 12345678901234567890", "value: 5"],
+      [flow, "      - handle: tea\n", `${linkTo("cups", "count")}      - handle: tea\n`],
+    ],
+    [
+      [flow, "handle: count\n        value: 12345678901234567890", "handle: number\n        value: 5"],
+      [flow, "output_handle: count\n", "output_handle: number\n"],
+      [flow, "      - handle: tea\n", `${linkTo("cups", "number")}      - handle: tea\n`],
+    ],
+  ],
+  [
+    "one renames an input of a block, for which the other sets a value",
+    [
+      ["tasks/pour/task.zv.yaml", "handle: cups", "handle: mugs"],
+      [flow, "      - handle: cups\n", "      - handle: mugs\n"],
+    ],
+    [[flow, "      - handle: cups\n", "      - handle: cups\n        value: 1\n"]],
+    [
+      ["tasks/pour/task.zv.yaml", "handle: cups", "handle: mugs"],
+      [flow, "      - handle: cups\n", "      - handle: mugs\n        value: 1\n"],
+    ],
+  ],
+  [
+    "a new value each, under the same name",
+    [[flow, "    values:\n", "    values:\n      - handle: value\n        value: 1\n"]],
+    [[flow, "    values:\n", "    values:\n      - handle: value\n        value: 2\n"]],
+    [
+      [
+        flow,
+        "    values:\n",
+        "    values:\n      - handle: value2\n        value: 1\n      - handle: value\n        value: 2\n",
+      ],
+    ],
+  ],
+  [
+    "one renames a block that the other edits and uses",
+    [
+      ["tasks/pour/task.zv.yaml", "", null],
+      ["tasks/fill/task.zv.yaml", "", files["tasks/pour/task.zv.yaml"]!],
+      [flow, "self::pour", "self::fill"],
+      ["package.zv.yaml", "- pour", "- fill"],
+    ],
+    [
+      ["tasks/pour/task.zv.yaml", "title: Pour", "title: Pour it"],
+      [flow, "", "  - node_id: pour#1\n    task: self::pour\n"],
+      ["package.zv.yaml", "name: tea", "name: green-tea"],
+    ],
+    [
+      ["tasks/pour/task.zv.yaml", "", null],
+      ["tasks/fill/task.zv.yaml", "", files["tasks/pour/task.zv.yaml"]!.replace("Pour", "Pour it")],
+      [flow, "self::pour", "self::fill"],
+      [flow, "", "  - node_id: pour#1\n    task: self::fill\n"],
+      ["package.zv.yaml", "- pour", "- fill"],
+      ["package.zv.yaml", "name: tea", "name: green-tea"],
+    ],
+  ],
+  [
+    "a new script each, with the same text",
+    [
+      [flow, "", newScript("+python#1", "+scriptlet#2")],
+      ["flows/tea/scriptlets/+scriptlet#2.py", "", "pass\n"],
+      [places, '"stir"', '"+python#1": {}, "stir"'],
+    ],
+    [
+      [flow, "", newScript("+python#1", "+scriptlet#2")],
+      ["flows/tea/scriptlets/+scriptlet#2.py", "", "pass\n"],
+    ],
+    [
+      [flow, "", newScript("+python#2", "+scriptlet#3") + newScript("+python#1", "+scriptlet#2")],
+      ["flows/tea/scriptlets/+scriptlet#2.py", "", "pass\n"],
+      ["flows/tea/scriptlets/+scriptlet#3.py", "", "pass\n"],
+      [places, '"stir"', '"+python#2": {},\n    "stir"'],
+    ],
+  ],
+  [
+    "a new flow each, under the same name",
+    [["flows/cup/flow.zv.yaml", "", "title: Ours\n"]],
+    [["flows/cup/flow.zv.yaml", "", "title: Theirs\n"]],
+    [
+      ["flows/cup/flow.zv.yaml", "", "title: Theirs\n"],
+      ["flows/cup2/flow.zv.yaml", "", "title: Ours\n"],
+    ],
+  ],
+  [
+    "a new text each, under the same key",
+    [
+      [flow, "title: Cups", 'title: "%cups%"'],
+      ["zv-locales/en.json", '"pour": "Pour"', '"pour": "Pour",\n  "cups": "Cups"'],
+    ],
+    [
+      [flow, "title: Tea", 'title: "%cups%"'],
+      ["zv-locales/en.json", '"pour": "Pour"', '"pour": "Pour",\n  "cups": "Tea cups"'],
+    ],
+    [
+      [flow, "title: Cups", 'title: "%cups2%"'],
+      [flow, "title: Tea", 'title: "%cups%"'],
+      ["zv-locales/en.json", '"pour": "Pour"', '"pour": "Pour",\n  "cups2": "Cups",\n  "cups": "Tea cups"'],
+    ],
+  ],
+  [
+    "a comment that the other removes, and a place",
+    [[places, '"Hot"', '"Very hot"']],
+    [[places, places0, layout({ cups: 5, pour: 1, stir: 2 })]],
+    [[places, places0, layout({ cups: 5, pour: 1, stir: 2 }, { note: "Very hot" })]],
+    [[places, "commentNodes/note", undefined]],
   ],
 ])("two change a project: %s", (_, ours, theirs, expected, lost = []) => {
   const joined = joinFiles({

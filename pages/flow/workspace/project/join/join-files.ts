@@ -43,7 +43,7 @@ interface RenamedNode {
   readonly to: string;
 }
 
-/** A folder of a flow or block of ours that has another name from now on, for the same reasons. */
+/** A script, or the folder of a flow or block, that has another path from now on for the same reasons. */
 interface MovedFolder {
   readonly from: string;
   readonly to: string;
@@ -51,15 +51,16 @@ interface MovedFolder {
 
 /** Joins what two have changed in one project since both knew the same: of each, what only that one has changed. */
 export function joinFiles({ base, ours, theirs, prefer }: FilesToJoin): JoinedFiles {
-  const nothingGaveWay = { gaveWay: [], renamed: [], moved: [] };
-  if (areSame(ours, theirs) || areSame(ours, base)) return { files: theirs, ...nothingGaveWay };
-  if (areSame(theirs, base)) return { files: ours, ...nothingGaveWay };
-
   const gaveWay: GaveWay[] = [];
+  if (areSame(ours, theirs) || areSame(theirs, base)) return { files: ours, gaveWay, renamed: [], moved: [] };
   const manifests = new ManifestReader();
   const sides = { base: new Map(base), ours: new Map(ours), theirs: new Map(theirs) };
   const names = new ProjectNames(sides, prefer, manifests);
   names.settle();
+  const { renamed, moved } = names;
+  // Who has changed nothing may still look at something that has another name now.
+  if (areSame(ours, base)) return { files: theirs, gaveWay, renamed, moved };
+
   const tell = (path: string, place: readonly string[], value?: string) =>
     gaveWay.push({ path, place, value });
   for (const [side, other] of [
@@ -77,7 +78,7 @@ export function joinFiles({ base, ours, theirs, prefer }: FilesToJoin): JoinedFi
     if (text === undefined) files.delete(path);
     else files.set(path, text);
   }
-  return { files, gaveWay, renamed: names.renamed, moved: names.moved };
+  return { files, gaveWay, renamed, moved };
 }
 
 function joinFile(

@@ -19,9 +19,15 @@ interface TextsToJoin {
 /** Joins what two have changed in one file. */
 export function joinText(path: string, texts: TextsToJoin): string {
   if (/\.zv\.ya?ml$/.test(path)) return joinManifests(texts);
-  const isTable = /\.ui\.zv\.json$|\/\.storage\.json$|\/zv-locales\/[^/]+\.json$/.test(path);
-  return isTable ? joinTables(texts) : joinPlainTexts(texts);
+  if (/\/zv-locales\/[^/]+\.json$/.test(path)) return joinTables(texts);
+  if (!/\.ui\.zv\.json$|\/\.storage\.json$/.test(path)) return joinPlainTexts(texts);
+  // Nobody would copy places, widths and what is folded.
+  const tell: Tell = (place, value) =>
+    place[0] === "commentNodes" && isText(place.at(-1)) && texts.tell(place, value);
+  return joinTables({ ...texts, tell });
 }
+
+const isText = (key: string | undefined) => key === "title" || key === "content";
 
 function joinManifests({ manifests, tell, ...texts }: TextsToJoin): string {
   const { base, first, second } = texts;

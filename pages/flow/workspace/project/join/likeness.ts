@@ -1,6 +1,9 @@
-/** How much two texts have in common, from 0 to 1: lines, or what stands between commas. Names that tell them apart don't count. */
-export function likeness(a: string, b: string): number {
-  const [parts, others] = [a, b].map(partsOf);
+/**
+ * How much two texts have in common, from 0 to 1: lines, or what stands between commas. The field that names an entry
+ * doesn't count.
+ */
+export function likeness(a: string, b: string, nameField = "node_id"): number {
+  const [parts, others] = [a, b].map((text) => partsOf(text, nameField));
   if (parts!.length + others!.length === 0) return 1;
   const free = new Map<string, number>();
   for (const part of parts!) free.set(part, (free.get(part) ?? 0) + 1);
@@ -13,7 +16,7 @@ export function likeness(a: string, b: string): number {
   return common / Math.max(parts!.length, others!.length);
 }
 
-function partsOf(text: string): readonly string[] {
-  const parts = text.split(/[\n,{}]/).map((part) => part.trim());
-  return parts.filter((part) => part !== "" && !/^(?:- *)?node_id:/.test(part));
+function partsOf(text: string, nameField: string): readonly string[] {
+  const parts = text.split(/[\n,{}]/).map((part) => part.replace(/^\s*(?:- *)?/, "").trim());
+  return parts.filter((part) => part !== "" && !part.startsWith(`${nameField}:`));
 }

@@ -1,5 +1,6 @@
-import { posixPath } from "#/base/posix-path";
+import { isPathInside, posixPath } from "#/base/posix-path";
 import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
+import { changedHandleLists, handles } from "./handles";
 import type { ManifestReader } from "./manifest-reader";
 import { comments, folders, type Namespace, nodes, scripts, translations } from "./namespaces";
 import { nextName } from "./next-name";
@@ -13,7 +14,7 @@ type Files = Map<string, string>;
 export class ProjectNames {
   /** Nodes of ours that have another id than the page knows. */
   readonly renamed: { readonly manifestPath: string; readonly from: string; readonly to: string }[] = [];
-  /** Folders of our flows and blocks that lie elsewhere than the page knows. */
+  /** Scripts, and folders of flows and blocks, of ours that lie elsewhere than the page knows. */
   readonly moved: { readonly from: string; readonly to: string }[] = [];
 
   readonly #sides: Sides<Files>;
@@ -33,8 +34,9 @@ export class ProjectNames {
     while (this.#settleFolders("slotflow"));
     for (const path of this.#changedManifests("slotflow")) this.#settleNodes(path);
     for (const path of this.#changedManifests("flow", "subflow", "slotflow")) {
-      const names = this.#settle(scripts(path, this.#haveSameUsers));
-      for (const [from, to] of names) this.moved.push({ from, to });
+      for (const [from, to] of this.#settle(scripts(path, this.#haveSameUsers))) {
+        this.moved.push({ from: this.#formerPath(from), to });
+      }
     }
     this.#settle(translations(this.#haveSameUsers));
   }
@@ -54,6 +56,15 @@ export class ProjectNames {
     const names = this.#settle(nodes(manifestPath, this.#manifests));
     for (const [from, to] of names) this.renamed.push({ manifestPath, from, to });
     this.#settle(comments(layoutOf(manifestPath)));
+    for (const list of changedHandleLists(this.#sides, manifestPath, this.#manifests)) {
+      this.#settle(handles(list, this.#manifests));
+    }
+  }
+
+  /** Where the page knows something that lies in a folder with another name now. */
+  #formerPath(path: string): string {
+    const folder = this.moved.find(({ to }) => isPathInside(path, to));
+    return folder ? folder.from + path.slice(folder.to.length) : path;
   }
 
   /** Answers the new names of what is ours. */

@@ -1,0 +1,31 @@
+import { Document, isCollection, isScalar, isSeq, type Node, Pair, Scalar, YAMLMap } from "yaml";
+
+const fields = new YAMLMap();
+const document = new Document(fields);
+
+/** A key that stands in no file as it is, with its colon. */
+export function newKey(key: Node): string {
+  const text = write(new Pair(isScalar(key) ? bare(key) : key, 0), 2);
+  return text.slice(0, text.lastIndexOf(":") + 1);
+}
+
+/** A value that stands in no file as it is: a scalar, or an empty list or map. */
+export function newValue(value: Node, indent: number): string {
+  if (isCollection(value)) return isSeq(value) ? "[]" : "{}";
+  if (!isScalar(value)) return String(value);
+  // The library writes a block that begins with a space as if everything were indented by two.
+  const text = write(new Pair("k", bare(value)), /^[ \n]/.test(String(value.value)) ? 2 : indent);
+  return text.slice("k:".length).replace(/^ /, "").replace(/\n$/, "");
+}
+
+function write(pair: Pair, indent: number): string {
+  fields.items = [pair];
+  return document.toString({ nullStr: "", lineWidth: 0, indent });
+}
+
+/** Without a comment, which has its place already, and without a tag, which told how to read the former value. */
+function bare({ value, type }: Scalar): Scalar {
+  const scalar = new Scalar(value);
+  scalar.type = type!;
+  return scalar;
+}
