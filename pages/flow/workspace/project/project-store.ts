@@ -175,7 +175,9 @@ export class ProjectStore implements Disposable {
         // A connection that broke for a moment is no failure either.
         const isBack = hasJoined === false && tries === 1 && mayPass(error);
         if ((!hasJoined && !isBack) || tries === maxTries) throw error;
+        this.saves.collect();
         changes = this.saves.unsaved;
+        this.saves.replace(changes);
       }
     }
     // What has been changed since stands on what was saved.
