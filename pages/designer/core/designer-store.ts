@@ -2,7 +2,6 @@ import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { equalData, sameItems } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
-import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 import type { CommentNodeStore } from "./comments/comment-node-store";
@@ -12,9 +11,10 @@ import { bindDesignerView, type DesignerViewCells } from "./designer-view";
 import { CanvasNodeStore } from "./graph/canvas-node-store";
 import type { EdgeStore } from "./graph/edge-store";
 import { followEdges } from "./graph/follow-edges";
+import { FollowedNodes, type NodeBeginning } from "./graph/followed-nodes";
 import { NodeStore } from "./graph/node-store";
 import { DesignerUIStore } from "./layout/designer-ui-store";
-import { placesBeside, placesOfEnds } from "./layout/place-nodes";
+import { placesOfEnds } from "./layout/place-nodes";
 import type { FlowRunStatus } from "./run/run-status";
 import type { ShowSettings } from "./sections/section-store";
 
@@ -42,7 +42,7 @@ export class DesignerStore implements Disposable {
   /** What is selected, but for the ends: those can't be copied or deleted. */
   readonly selected$: Readable<readonly (NodeStore | CommentNodeStore)[]>;
 
-  readonly #nodes = new ReactiveMap<string, NodeStore>([], { onRemoved: (node) => node.dispose() });
+  readonly #nodes: FollowedNodes;
   readonly #edges = new ReactiveMap<string, EdgeStore>([], { onRemoved: (edge) => edge.dispose() });
   readonly #cards: CardMaker;
   /** Its ends and the block itself show the same handles. */
@@ -54,7 +54,6 @@ export class DesignerStore implements Disposable {
     this.flow = flow;
     this.services = services;
     this.editable = flow.packageMeta.writable;
-    this.nodes = this.#nodes;
     this.edges = this.#edges;
     this.view = bindDesignerView(storage, flow.manifestType, flow.wsId);
     this.layout = new DesignerUIStore({
@@ -69,17 +68,29 @@ export class DesignerStore implements Disposable {
     );
 
     this.#cards = services.createCards(this);
-    this.#followNodes();
+    this.#nodes = this.#bag.add(
+      new FollowedNodes({
+        metas: flow.nodes,
+        layout: this.layout,
+        create: (beginning) => this.#createNode(beginning),
+      }),
+    );
+    this.nodes = this.#nodes.stores;
     this.self = flow.manifestType === "subflow" ? this.#createSelf() : undefined;
     this.ends = new Map(flow.manifestType === "flow" ? [] : this.#createEnds());
     showComments(this, this.layout.idsOf("commentNodes"));
     const ends = new ReactiveMap([...this.ends].map(([end, node]) => [end, node] as const));
-    for (const item of [this.#nodes, this.#edges, ...this.ends.values(), ...(this.self ? [this.self] : [])])
+    for (const item of [this.#edges, ...this.ends.values(), ...(this.self ? [this.self] : [])])
       this.#bag.add(item);
     this.#bag.add(
       followEdges({ flow, nodes: this.nodes, compareSchemas: services.compareSchemas }, this.#edges),
     );
-    this.#bag.add(flow.nodes.subscribe(() => this.#followNodes()));
+    this.#bag.add(
+      project.onJoined(({ renamed }) => {
+        const own = renamed.filter(({ manifestPath }) => manifestPath === flow.manifestPath);
+        for (const { from, to } of own) this.expectRename(from, to);
+      }),
+    );
     const layoutText$ = derive(() => project.files.get(layoutPathOf(flow.manifestPath)) ?? "");
     this.#bag.add(
       layoutText$.subscribe((text) => this.layout.takeOver(text, (ids) => showComments(this, ids))),
@@ -103,6 +114,11 @@ export class DesignerStore implements Disposable {
     }
   }
 
+  /** A node is about to have another id, under which it goes on as it was. */
+  expectRename(id: string, newId: string): void {
+    this.#nodes.expectRename(id, newId);
+  }
+
   closeSettings(): void {
     for (const { showSettings$ } of this.nodes.values()) showSettings$.set(undefined);
   }
@@ -111,33 +127,10 @@ export class DesignerStore implements Disposable {
     this.#bag.dispose();
   }
 
-  /** Keeps the store of each node for as long as the node is there. */
-  #followNodes(): void {
-    const metas = [...this.flow.nodes.$.peek().values()];
-    const placeOf = (id: string) => this.layout.dataOf("nodes", id)?.rfNode?.position;
-    const standing = metas.flatMap(({ nodeId }) => {
-      const position = placeOf(nodeId);
-      return position ? { position, measured: this.#nodes.peek(nodeId)?.measured$.peek() } : [];
-    });
-    const waiting = metas.filter(({ nodeId }) => !placeOf(nodeId));
-    const places = placesBeside(standing, waiting.length);
-    waiting.forEach(({ nodeId }, index) => {
-      const data = this.layout.dataOf("nodes", nodeId);
-      this.layout.remember("nodes", nodeId, { ...data, rfNode: { position: places[index]! } });
-    });
-    this.#nodes.replace(
-      metas.map((meta) => {
-        const known = this.#nodes.peek(meta.nodeId);
-        return [meta.nodeId, known?.meta === meta ? known : this.#createNode(meta)];
-      }),
-    );
-  }
-
-  #createNode(meta: NodeMeta): NodeStore {
+  #createNode(beginning: NodeBeginning): NodeStore {
     const { connectors, fetchingPackages$ } = this.services.project;
     return new NodeStore({
-      meta,
-      data: this.layout.dataOf("nodes", meta.nodeId),
+      ...beginning,
       flowStatus$: this.runStatus$,
       fetchingPackages$,
       connectors,
@@ -157,7 +150,7 @@ export class DesignerStore implements Disposable {
   }
 
   #createEnds(): readonly (readonly [FlowEnd, CanvasNodeStore])[] {
-    const nodes = [...this.#nodes.$.peek().values()].flatMap(({ ui }) => ui.position$.peek() ?? []);
+    const nodes = [...this.nodes.$.peek().values()].flatMap(({ ui }) => ui.position$.peek() ?? []);
     const stored = flowEnds.map((end) => this.layout.dataOf("pseudoNodes", end));
     const places = placesOfEnds(
       nodes,

@@ -11,6 +11,7 @@ import { NodeUIStore } from "../layout/node-ui-store";
 export class CommentNodeStore {
   readonly nodeId: string;
   readonly canvasId: string;
+  readonly elementId: string;
   readonly ui: NodeUIStore;
   readonly selected$ = cell(false);
   /** Its size when it was last drawn. */
@@ -30,7 +31,7 @@ export class CommentNodeStore {
 
   constructor(id: string, data: NodeUIData | undefined, translations: PackageTranslations) {
     this.nodeId = id;
-    this.canvasId = toCanvasNodeId(id, "comment_node");
+    this.elementId = this.canvasId = toCanvasNodeId(id, "comment_node");
     this.ui = new NodeUIStore(data);
     this.#translations = translations;
     const read = (text: string | undefined): string | undefined => {

@@ -68,7 +68,17 @@ export class DesignerUIStore implements Disposable {
   }
 
   dataOf(shelf: Shelf, id: string): NodeUIData | undefined {
-    return this.#placed[shelf]?.peek(id)?.ui.uiData$.peek() ?? this.#remembered[shelf].get(id);
+    return this.#placed[shelf]?.peek(id)?.ui.uiData$.peek() ?? this.remembered(shelf, id);
+  }
+
+  /** How something looked when it left, or as the file has it. */
+  remembered(shelf: Shelf, id: string): NodeUIData | undefined {
+    return this.#remembered[shelf].get(id);
+  }
+
+  /** The id is about to stand for something else. */
+  forget(shelf: Shelf, id: string): void {
+    this.#remembered[shelf].delete(id);
   }
 
   /** Gives something that is about to come its look. */

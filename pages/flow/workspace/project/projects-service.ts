@@ -1,4 +1,5 @@
 import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { noop } from "#/base/noop";
 import { retry } from "#/base/retry";
 import { SharedStores } from "#/base/shared-stores";
 import { generateUuid } from "#/base/uuid";
@@ -35,6 +36,8 @@ export class ProjectsService implements Disposable {
   readonly #signals: PageSignals;
   readonly #kept: KeptRecords;
   readonly #stores = new SharedStores<ProjectStore>();
+  /** Those that the user has deleted, or kept under another id. */
+  readonly #decided = new Set<string>();
   readonly #bag = new DisposableBag();
 
   constructor(userId: string, surroundings: Surroundings = {}) {
@@ -73,9 +76,35 @@ export class ProjectsService implements Disposable {
   }
 
   async deleteProject(projectId: string): Promise<void> {
-    await this.#call("deleteProject", { projectId });
-    this.#stores.get(projectId)?.saves.cancel();
-    this.#untakenOf(projectId).clear();
+    await this.#call("deleteProject", { projectId }).catch((error: unknown) => {
+      if (!isMissing(error)) throw error;
+    });
+    this.#letGo(projectId);
+  }
+
+  /** Makes a new project of all that is open of one that somebody else has deleted. */
+  async keepAsNew(store: ProjectStore): Promise<CloudProject> {
+    const { name = "", conversationId, hidden } = store.project$.peek() ?? {};
+    const project = await this.createProject({ name, conversationId, hidden });
+    const sent = new Map<string, string>();
+    const newer = () => store.paths().filter((path) => store.read(path) !== sent.get(path));
+    try {
+      for (let paths; (paths = newer()).length > 0;) {
+        const upsert = Object.fromEntries(paths.map((path) => [path, store.read(path)!]));
+        await this.#call("updateProjectFiles", { projectId: project.id, upsert });
+        for (const [path, text] of Object.entries(upsert)) sent.set(path, text);
+      }
+    } catch (error) {
+      void this.deleteProject(project.id).catch(noop);
+      throw error;
+    }
+    this.#letGo(store.projectId);
+    return project;
+  }
+
+  /** Whether the files of a project are still here, though somebody else may have deleted it. */
+  holds(projectId: string): boolean {
+    return this.#stores.get(projectId) !== undefined;
   }
 
   /**
@@ -87,8 +116,13 @@ export class ProjectsService implements Disposable {
       const untaken = this.#untakenOf(projectId);
       return new ProjectStore({ projectId, call: this.#call, signals: this.#signals, untaken });
     });
-    bag.add(() => void store.settle().then(() => this.#stores.release(projectId)));
-    await store.refresh();
+    // One that somebody else has deleted waits for its user to decide what becomes of it.
+    const isUndecided = () => store.isGone$.peek() && !this.#decided.has(projectId);
+    bag.add(() => void store.settle().then(() => this.#stores.release(projectId, isUndecided())));
+    const isOpen = store.files.size > 0;
+    await store.refresh().catch((error: unknown) => {
+      if (!isOpen || !isUndecided()) throw error;
+    });
     return store;
   }
 
@@ -122,6 +156,16 @@ export class ProjectsService implements Disposable {
     this.#stores.disposeAll();
   }
 
+  #letGo(projectId: string): void {
+    this.#decided.add(projectId);
+    void this.#untakenOf(projectId).clear();
+    const store = this.#stores.get(projectId);
+    if (!store) return;
+    store.saves.cancel();
+    this.#stores.acquire(projectId, () => store);
+    this.#stores.release(projectId);
+  }
+
   #untakenOf(projectId: string): UntakenChanges {
     return new UntakenChanges(this.#userId, projectId, { kept: this.#kept });
   }
@@ -135,12 +179,16 @@ export class ProjectsService implements Disposable {
       try {
         await this.openFiles(projectId, bag);
       } catch (error) {
-        if (error instanceof RequestError && error.status === 404) this.#untakenOf(projectId).clear();
+        if (isMissing(error)) this.#untakenOf(projectId).clear();
         else console.warn(`[ProjectsService] the changes of ${projectId} still wait`, error);
       }
       bag.dispose();
     }
   }
+}
+
+function isMissing(error: unknown): boolean {
+  return error instanceof RequestError && error.status === 404;
 }
 
 export const projectsServiceOf = storePerUser("projectsService", ({ user }) => {

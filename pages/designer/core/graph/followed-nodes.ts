@@ -1,0 +1,126 @@
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
+import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
+import { toCanvasNodeId } from "../canvas-ids";
+import type { Dimensions } from "../geometry";
+import type { DesignerUIStore } from "../layout/designer-ui-store";
+import type { NodeUIData } from "../layout/node-ui-data";
+import { placesBeside } from "../layout/place-nodes";
+import type { NodeStore } from "./node-store";
+
+/** What a store is made of, beside what all of a flow share. */
+export type NodeBeginning = Pick<
+  ConstructorParameters<typeof NodeStore>[0],
+  "meta" | "data" | "elementId" | "run"
+>;
+
+interface FollowedNodesOptions {
+  readonly metas: ReadableMap<string, NodeMeta>;
+  readonly layout: DesignerUIStore;
+  readonly create: (beginning: NodeBeginning) => NodeStore;
+}
+
+interface Renaming {
+  readonly node: NodeStore;
+  readonly data: NodeUIData;
+}
+
+/**
+ * Keeps the store of each node of a flow for as long as the node is there. Where one becomes another, since it has changed
+ * its kind or its id, the new one stands in its place on the canvas: people go on there with what they were doing.
+ */
+export class FollowedNodes implements Disposable {
+  readonly stores: ReadableMap<string, NodeStore>;
+
+  readonly #stores = new ReactiveMap<string, NodeStore>([], { onRemoved: (node) => node.dispose() });
+  readonly #options: FollowedNodesOptions;
+  /** The nodes that are about to get other ids, by these. */
+  readonly #renamings = new Map<string, Renaming>();
+  /** Elements that show other nodes than those whose ids they have. */
+  readonly #takenElementIds = new Set<string>();
+  readonly #bag = new DisposableBag();
+
+  constructor(options: FollowedNodesOptions) {
+    this.stores = this.#stores;
+    this.#options = options;
+    this.#follow();
+    this.#bag.add(this.#stores);
+    this.#bag.add(options.metas.subscribe(() => this.#follow()));
+  }
+
+  /** Call it before the flow says so. The former id may go to another node at the same time. */
+  expectRename(id: string, newId: string): void {
+    const node = this.#stores.peek(id);
+    if (!node) return;
+    this.#renamings.set(newId, { node, data: node.ui.uiData$.peek() });
+    this.#options.layout.forget("nodes", id);
+  }
+
+  dispose(): void {
+    this.#bag.dispose();
+  }
+
+  #follow(): void {
+    const metas = [...this.#options.metas.$.peek().values()];
+    const renamed = this.#takeRenamings(metas);
+    const leftIds = new Set(Array.from(renamed.values(), ({ node }) => node.nodeId));
+    const { layout } = this.#options;
+    const formerOf = (id: string) =>
+      renamed.get(id)?.node ?? (leftIds.has(id) ? undefined : this.#stores.peek(id));
+    const dataOf = (id: string) =>
+      renamed.get(id)?.data ??
+      (leftIds.has(id) ? layout.remembered("nodes", id) : layout.dataOf("nodes", id));
+    const placed = placeAll(
+      metas.map(({ nodeId }) => ({ data: dataOf(nodeId), measured: formerOf(nodeId)?.measured$.peek() })),
+    );
+    this.#stores.replace(
+      metas.map((meta, index) => {
+        const former = formerOf(meta.nodeId);
+        return [meta.nodeId, former?.meta === meta ? former : this.#create(meta, placed[index]!, former)];
+      }),
+    );
+  }
+
+  #takeRenamings(metas: readonly NodeMeta[]): ReadonlyMap<string, Renaming> {
+    const renamed = new Map<string, Renaming>();
+    if (this.#renamings.size === 0) return renamed;
+    for (const { nodeId } of metas) {
+      const renaming = this.#renamings.get(nodeId);
+      if (renaming) renamed.set(nodeId, renaming);
+      this.#renamings.delete(nodeId);
+    }
+    return renamed;
+  }
+
+  #create(meta: NodeMeta, data: NodeUIData, former: NodeStore | undefined): NodeStore {
+    const elementId = former?.elementId ?? this.#freeElementId(meta.nodeId);
+    const node = this.#options.create({ meta, data, elementId, run: former?.run });
+    if (!former) return node;
+    if (former.nodeId !== meta.nodeId) this.#takenElementIds.add(elementId);
+    node.replace(former);
+    return node;
+  }
+
+  #freeElementId(nodeId: string): string {
+    let id = toCanvasNodeId(nodeId);
+    while (this.#takenElementIds.has(id)) id += "'";
+    return id;
+  }
+}
+
+interface SomeNode {
+  readonly data: NodeUIData | undefined;
+  readonly measured: Dimensions | undefined;
+}
+
+/** Gives a place to each that has none. */
+function placeAll(nodes: readonly SomeNode[]): readonly NodeUIData[] {
+  const standing = nodes.flatMap(({ data, measured }) => {
+    const position = data?.rfNode?.position;
+    return position ? { position, measured } : [];
+  });
+  const places = placesBeside(standing, nodes.length - standing.length).values();
+  return nodes.map(({ data }) =>
+    data?.rfNode ? data : { ...data, rfNode: { position: places.next().value! } },
+  );
+}
