@@ -1,5 +1,5 @@
 import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
-import { cell, type Readable } from "#/base/cell";
+import type { Readable } from "#/base/cell";
 import { type Disposable, type Dispose, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import { isPathInside } from "#/base/posix-path";
@@ -13,6 +13,7 @@ import { onAttention, type PageSignals } from "#/pages/client/page-signals";
 import { mayPass } from "#/pages/client/request";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
 import { type GaveWay, joinFiles, type JoinedFiles } from "./join/join-files";
+import type { LostValues } from "./lost-values";
 import type { UntakenChange, UntakenChanges } from "./untaken-changes";
 
 interface ProjectStoreOptions {
@@ -21,6 +22,7 @@ interface ProjectStoreOptions {
   readonly signals: PageSignals;
   /** Where changes outlive the page until the cloud has them. */
   readonly untaken: UntakenChanges;
+  readonly lost: LostValues;
   /** Hears of each save. */
   readonly onSaved?: () => void;
 }
@@ -49,23 +51,24 @@ export class ProjectStore implements Disposable {
   /** Where live files and side files are scheduled, each by its one owner. It tells whether all is safe. */
   readonly saves: SaveQueue;
 
-  readonly #gaveWay$ = cell<readonly GaveWay[]>([]);
   readonly #files = new ReactiveMap<string, string>();
   readonly #cloud: CloudFiles;
   readonly #untaken: UntakenChanges;
+  readonly #lost: LostValues;
   readonly #onSaved: () => void;
   readonly #timers = new Timers(systemClock);
   readonly #bag = new DisposableBag();
   #cancelRefresh: Dispose = noop;
 
-  constructor({ projectId, call, signals, untaken, onSaved = noop }: ProjectStoreOptions) {
+  constructor({ projectId, call, signals, untaken, lost, onSaved = noop }: ProjectStoreOptions) {
     this.projectId = projectId;
     this.#cloud = new CloudFiles(projectId, call);
     this.project$ = this.#cloud.project$;
     this.isGone$ = this.#cloud.isGone$;
-    this.gaveWay$ = this.#gaveWay$;
+    this.gaveWay$ = lost.$;
     this.files = this.#files;
     this.#untaken = untaken;
+    this.#lost = lost;
     this.#onSaved = onSaved;
     this.#bag.add(this.onJoined);
     this.saves = new SaveQueue({ send: (changes) => this.#send(changes), gatherMs, accept: this.#accept });
@@ -114,7 +117,7 @@ export class ProjectStore implements Disposable {
 
   /** The user has been told of the lost values. */
   forgetGaveWay(): void {
-    this.#gaveWay$.set([]);
+    this.#lost.clear();
   }
 
   /** Sends what isn't safe yet, and ends when nothing is left of it, however long that takes. */
@@ -226,7 +229,7 @@ export class ProjectStore implements Disposable {
       [...former.keys()].filter((path) => !changes.has(path)),
     );
     this.#files.replace(files);
-    if (gaveWay.length > 0) this.#gaveWay$.set([...this.#gaveWay$.peek(), ...gaveWay]);
+    this.#lost.add(gaveWay);
   }
 
   #keep(changes: FileChanges, leaving: readonly string[] = []): void {

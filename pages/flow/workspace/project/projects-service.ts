@@ -13,6 +13,7 @@ import { listAllPaged } from "#/pages/client/list-all-paged";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
 import { storePerUser } from "#/pages/session/web-store";
+import { LostValues } from "./lost-values";
 import { ProjectStore } from "./project-store";
 import { projectsWithUntakenChanges, UntakenChanges } from "./untaken-changes";
 
@@ -28,6 +29,8 @@ interface Surroundings {
   readonly signals?: PageSignals;
   readonly kept?: KeptRecords;
 }
+
+const patienceMs = 30 * 24 * 3600_000;
 
 /** The user's projects in the cloud. */
 export class ProjectsService implements Disposable {
@@ -114,7 +117,9 @@ export class ProjectsService implements Disposable {
   async openFiles(projectId: string, bag: DisposableBag): Promise<ProjectStore> {
     const store = this.#stores.acquire(projectId, () => {
       const untaken = this.#untakenOf(projectId);
-      return new ProjectStore({ projectId, call: this.#call, signals: this.#signals, untaken });
+      const lost = this.#lostOf(projectId);
+      void lost.load();
+      return new ProjectStore({ projectId, call: this.#call, signals: this.#signals, untaken, lost });
     });
     // One that somebody else has deleted waits for its user to decide what becomes of it.
     const isUndecided = () => store.isGone$.peek() && !this.#decided.has(projectId);
@@ -158,7 +163,8 @@ export class ProjectsService implements Disposable {
 
   #letGo(projectId: string): void {
     this.#decided.add(projectId);
-    void this.#untakenOf(projectId).clear();
+    this.#untakenOf(projectId).clear();
+    this.#lostOf(projectId).clear();
     const store = this.#stores.get(projectId);
     if (!store) return;
     store.saves.cancel();
@@ -170,6 +176,10 @@ export class ProjectsService implements Disposable {
     return new UntakenChanges(this.#userId, projectId, { kept: this.#kept });
   }
 
+  #lostOf(projectId: string): LostValues {
+    return new LostValues(this.#userId, projectId, this.#kept);
+  }
+
   /** What earlier pages couldn't send goes out though nobody opens its project. */
   async #sendUntaken(): Promise<void> {
     for (const projectId of await projectsWithUntakenChanges(this.#userId, this.#kept)) {
@@ -179,7 +189,8 @@ export class ProjectsService implements Disposable {
       try {
         await this.openFiles(projectId, bag);
       } catch (error) {
-        if (isMissing(error)) this.#untakenOf(projectId).clear();
+        // The service may be wrong for a while. Nobody waits for a project that has been gone for weeks.
+        if (isMissing(error)) this.#untakenOf(projectId).clear({ olderThanMs: patienceMs });
         else console.warn(`[ProjectsService] the changes of ${projectId} still wait`, error);
       }
       bag.dispose();

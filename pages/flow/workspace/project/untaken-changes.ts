@@ -74,8 +74,12 @@ export class UntakenChanges {
   }
 
   /** The project is gone. */
-  clear(): void {
-    void this.#kept.update(this.#prefix, (records) => ({ leaving: [...records.keys()] }));
+  clear({ olderThanMs = 0 } = {}): void {
+    const isOld = (record: unknown) =>
+      readChange(record).every(({ changedAt }) => changedAt <= Date.now() - olderThanMs);
+    void this.#kept.update(this.#prefix, (records) => ({
+      leaving: [...records].filter(([, record]) => isOld(record)).map(([key]) => key),
+    }));
   }
 
   #keyOf(path: string): string {
