@@ -1,6 +1,6 @@
 import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
 import type { Readable } from "#/base/cell";
-import { type Disposable, type Dispose, DisposableBag } from "#/base/lifetime";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import { isPathInside } from "#/base/posix-path";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
@@ -58,7 +58,8 @@ export class ProjectStore implements Disposable {
   readonly #onSaved: () => void;
   readonly #timers = new Timers(systemClock);
   readonly #bag = new DisposableBag();
-  #cancelRefresh: Dispose = noop;
+  readonly #signals: PageSignals;
+  #isAboutToFollow = false;
 
   constructor({ projectId, call, signals, untaken, lost, onSaved = noop }: ProjectStoreOptions) {
     this.projectId = projectId;
@@ -70,12 +71,13 @@ export class ProjectStore implements Disposable {
     this.#untaken = untaken;
     this.#lost = lost;
     this.#onSaved = onSaved;
+    this.#signals = signals;
     this.#bag.add(this.onJoined);
     this.saves = new SaveQueue({ send: (changes) => this.#send(changes), gatherMs, accept: this.#accept });
     this.#bag.add(this.#timers);
     this.#bag.add(flushWithPage(this.saves, signals));
     this.#bag.add(onAttention(() => this.follow(), signals));
-    this.#timers.every(askEveryMs, () => signals.isActive() && this.follow());
+    this.#timers.every(askEveryMs, () => this.follow());
   }
 
   read(path: string): string | undefined {
@@ -101,18 +103,18 @@ export class ProjectStore implements Disposable {
 
   /** Takes over what others have changed, and what earlier pages couldn't send. */
   async refresh(): Promise<void> {
-    await this.saves.between(async () => {
-      await this.#catchUp();
-      await this.#untaken.take((changes) => this.#goOnWith(changes));
-    });
+    await this.saves.between(() => this.#takeNews());
   }
 
-  /** The same when somebody else may have been at work. Nobody waits for it, and it may fail: it comes again. */
+  /** The same while somebody looks, when others may have been at work. Nobody waits for it: when it fails, it comes again. */
   follow(): void {
-    this.#cancelRefresh();
-    this.#cancelRefresh = this.#timers.after(0, () => {
-      this.refresh().catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
+    if (this.#isAboutToFollow || !this.#signals.isActive()) return;
+    this.#isAboutToFollow = true;
+    const followed = this.saves.between(async () => {
+      this.#isAboutToFollow = false;
+      if (!this.#bag.disposed) await this.#takeNews();
     });
+    followed.catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
   }
 
   /** The user has been told of the lost values. */
@@ -192,6 +194,11 @@ export class ProjectStore implements Disposable {
     );
     if (this.#cloud.isUncertain) this.follow();
     this.#onSaved();
+  }
+
+  async #takeNews(): Promise<void> {
+    await this.#catchUp();
+    await this.#untaken.take((changes) => this.#goOnWith(changes));
   }
 
   /** Joins what others have saved since we last heard of them. Answers whether there was anything. */

@@ -12,6 +12,7 @@ import { KeptRecords } from "#/pages/client/kept-records";
 import { listAllPaged } from "#/pages/client/list-all-paged";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
+import { WindowChannel } from "#/pages/client/window-channel";
 import { storePerUser } from "#/pages/session/web-store";
 import { LostValues } from "./lost-values";
 import { ProjectStore } from "./project-store";
@@ -28,6 +29,8 @@ interface Surroundings {
   readonly call?: CallProcedure;
   readonly signals?: PageSignals;
   readonly kept?: KeptRecords;
+  /** Where the windows of this machine tell each other which project they have saved. */
+  readonly windows?: Pick<WindowChannel, "tell" | "onTold" | "dispose">;
 }
 
 const patienceMs = 30 * 24 * 3600_000;
@@ -38,6 +41,7 @@ export class ProjectsService implements Disposable {
   readonly #call: CallProcedure;
   readonly #signals: PageSignals;
   readonly #kept: KeptRecords;
+  readonly #windows: NonNullable<Surroundings["windows"]>;
   readonly #stores = new SharedStores<ProjectStore>();
   /** Those that the user has deleted, or kept under another id. */
   readonly #decided = new Set<string>();
@@ -48,6 +52,8 @@ export class ProjectsService implements Disposable {
     this.#call = surroundings.call ?? callProcedure;
     this.#signals = surroundings.signals ?? pageSignals;
     this.#kept = surroundings.kept ?? new KeptRecords();
+    this.#windows = this.#bag.add(surroundings.windows ?? new WindowChannel(`zavik-project-saves:${userId}`));
+    this.#bag.add(this.#windows.onTold((projectId) => this.#stores.get(projectId)?.follow()));
     this.#bag.add(this.#signals.onReturn(() => void this.#sendUntaken()));
     void this.#sendUntaken();
   }
@@ -119,7 +125,15 @@ export class ProjectsService implements Disposable {
       const untaken = this.#untakenOf(projectId);
       const lost = this.#lostOf(projectId);
       void lost.load();
-      return new ProjectStore({ projectId, call: this.#call, signals: this.#signals, untaken, lost });
+      const onSaved = () => this.#windows.tell(projectId);
+      return new ProjectStore({
+        projectId,
+        call: this.#call,
+        signals: this.#signals,
+        untaken,
+        lost,
+        onSaved,
+      });
     });
     // One that somebody else has deleted waits for its user to decide what becomes of it.
     const isUndecided = () => store.isGone$.peek() && !this.#decided.has(projectId);

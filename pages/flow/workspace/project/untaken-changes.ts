@@ -68,6 +68,7 @@ export class UntakenChanges {
     const isLeft = (owner: string) => (owner === this.#windowId ? !this.#hasKept : !windows.has(owner));
     await this.#kept.update(this.#prefix, (records) => {
       const left = changesByOwner(this.#prefix, records).filter(({ owner }) => isLeft(owner));
+      this.#hasKept = true;
       const own = left.map(({ changes }) => takeOver(changes)).at(-1) ?? [];
       return { entering: this.#toRecords(own), leaving: left.flatMap(({ keys }) => keys) };
     });
