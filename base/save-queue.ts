@@ -168,6 +168,8 @@ export class SaveQueue implements Disposable {
   }
 
   async #send(): Promise<void> {
+    // What belongs together, such as a node and its place, goes together.
+    this.collect();
     clearTimeout(this.#timer);
     this.#sending = this.#texts;
     this.#texts = new Map();

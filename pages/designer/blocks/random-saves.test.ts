@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { parseDocument, type YAMLSeq } from "yaml";
+import { parse, parseDocument, type YAMLSeq } from "yaml";
 import { seededRandom } from "#/base/seeded-random";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import { addNode } from "#/pages/designer/core/add-node/add-node";
@@ -44,7 +44,7 @@ class World {
   >();
   /** Marks that somebody took away who had seen them, or who never got to keep them. */
   readonly gone = new Set<number>();
-  /** With each place what its node said: when somebody deletes the node meanwhile, the place goes with it. */
+  /** With each place what its node said then. */
   readonly placed = new Map<number, readonly number[]>();
   readonly #random: () => number;
   #steps = 0;
@@ -283,6 +283,24 @@ class World {
   }
 }
 
+/** Of a node that somebody else has moved or deleted at the same time, nobody misses the place. */
+function isOtherwisePlaced({ cloud, entered, placed }: World, mark: number): boolean {
+  const marks = placed.get(mark);
+  if (!marks) return false;
+  const nodes = [...cloud.files].flatMap(([path, text]) => {
+    if (!/flow\.zv\.yaml$/.test(path)) return [];
+    const layout = cloud.files.get(path.replace(/([^/]+)\.zv\.yaml$/, ".$1.ui.zv.json")) ?? "{}";
+    const places = (JSON.parse(layout) as { nodes?: Record<string, unknown> }).nodes ?? {};
+    const all = (parse(text) as { nodes?: { node_id: string }[] }).nodes ?? [];
+    return all.map((node) => [
+      marksIn(JSON.stringify(node)),
+      marksIn(JSON.stringify(places[node.node_id] ?? "")),
+    ]);
+  });
+  const own = nodes.filter(([said]) => said!.some((each) => marks.includes(each)));
+  return own.every(([, places]) => places!.some((place) => entered.get(place)?.what.startsWith("place")));
+}
+
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
 let world: World;
@@ -308,9 +326,7 @@ test.each(seeds)("seed %i: nothing that anybody has entered is lost or doubled",
   const marks = marksIn([...cloud.files.values()].join("\n"));
   const isThere = (mark: number) => marks.includes(mark);
   const isSafe = (mark: number) => isThere(mark) || gone.has(mark) || told.has(mark);
-  const lost = [...entered.keys()].filter(
-    (mark) => !isSafe(mark) && world.placed.get(mark)?.some(isThere) !== false,
-  );
+  const lost = [...entered.keys()].filter((mark) => !isSafe(mark) && !isOtherwisePlaced(world, mark));
   const doubled = marks.filter((mark, index) => entered.has(mark) && marks.indexOf(mark) !== index);
   if (process.env.TRACE && lost.length + doubled.length > 0) {
     process.stdout.write(

@@ -1,5 +1,5 @@
 import { createEvent, sendEvent } from "#/base/callable-event";
-import { cell } from "#/base/cell";
+import { cell, observe } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import type { CallProcedure } from "#/pages/client/call-procedure";
@@ -65,7 +65,7 @@ export class TestEditor {
         .then((project) => {
           const designers = bag.add(new Designers(designerServices(project)));
           const script = bag.add(new EditedFile(project.project, scriptPath));
-          bag.add(project.project.onJoined(({ gaveWay }) => this.#tell(gaveWay)));
+          bag.add(observe(project.project.gaveWay$, (gaveWay) => this.#tell(gaveWay)));
           this.open = { project, designers, script };
           for (const flow of this.flows()) designers.open(flow);
         })

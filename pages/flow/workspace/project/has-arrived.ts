@@ -23,49 +23,98 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
   const changed = [...sent].filter(([path, text]) => !isSameText(before.get(path) ?? null, text));
   if (changed.every(([path, text]) => isSameText(now.get(path) ?? null, text))) return true;
   if (saves !== undefined && saves < 2) return false;
-  let evidence = 0;
-  for (const [path, text] of changed) {
-    const [former, own, present] = [before.get(path), text, now.get(path)].map((each) =>
-      factsOf(path, each ?? ""),
-    ) as [Facts, Facts, Facts];
-    for (const place of new Set([...former.keys(), ...own.keys()])) {
-      const [old, fresh, found] = [former.get(place), own.get(place), present.get(place)];
-      if (old === fresh) continue;
-      // Hardly anybody changes a value back to what it was.
-      if (old !== undefined && found === old) return false;
-      // What nobody has placed gets the same place in every window.
-      if (old === undefined && place.includes("/rfNode/")) continue;
-      if (fresh !== undefined && isTelling(fresh)) evidence += found === fresh ? 1 : -1;
-    }
-  }
-  return evidence > 0;
+  const parts = changed.flatMap(([path, text]) =>
+    changedParts(path, [before.get(path), text, now.get(path)] as Three<string>),
+  );
+  // Hardly anybody changes a value back to what it was.
+  if (parts.some(({ isUndone }) => isUndone)) return false;
+  // What nobody has placed on the canvas gets the same place in every window.
+  const newNodes = new Set(parts.filter(({ isPlaced }) => !isPlaced).map(({ name }) => name));
+  const telling = parts.filter(({ name, isPlaced }) => !isPlaced || newNodes.has(name));
+  const weights = telling.map(({ isThere, isOwn }) => (!isThere ? -1 : isOwn ? 2 : 0));
+  return weights.reduce<number>((sum, weight) => sum + weight, 0) > 0;
 }
+
+type Three<T> = readonly [
+  before: T | null | undefined,
+  sent: T | null | undefined,
+  now: T | null | undefined,
+];
+
+/** A value that was changed, or the largest new thing around a new one: a node, a comment, a line. */
+interface ChangedPart {
+  readonly name: string;
+  /** All of it is as it was sent. */
+  isThere: boolean;
+  /** All is as it was before. */
+  isUndone: boolean;
+  /** Somebody else would hardly have entered the same: things of one kind begin with the same names and values. */
+  isOwn: boolean;
+  /** It's the place of a node that had none. */
+  readonly isPlaced: boolean;
+}
+
+function changedParts(path: string, texts: Three<string>): readonly ChangedPart[] {
+  const [before, sent, now] = texts.map((text) => factsOf(path, text ?? "")) as [Facts, Facts, Facts];
+  const known = new Set([...before.keys()].flatMap(placesAround));
+  const isLayout = path.endsWith(".ui.zv.json");
+  const parts = new Map<string, ChangedPart>();
+  for (const place of new Set([...before.keys(), ...sent.keys()])) {
+    const [old, fresh, found] = [before, sent, now].map((facts) => facts.get(place));
+    if (old === fresh) continue;
+    const name = placesAround(place).find((around) => !known.has(around)) ?? place;
+    const isPlaced = isLayout && old === undefined && /^(nodes|pseudoNodes)\n/.test(name);
+    const part = parts.get(name) ?? { name, isThere: true, isUndone: false, isOwn: false, isPlaced };
+    if (found !== fresh) part.isThere = false;
+    if (old !== undefined && found === old) part.isUndone = true;
+    if (fresh !== undefined && isTelling(fresh)) part.isOwn = true;
+    parts.set(name, part);
+  }
+  // A new script begins as others do.
+  const isNewScript = !isDocument(path) && texts[0] === undefined;
+  const isThere = [...parts.values()].every((part) => part.isThere);
+  return isNewScript
+    ? [{ name: path, isThere, isUndone: false, isOwn: false, isPlaced: false }]
+    : [...parts.values()];
+}
+
+const isTelling = (value: string): boolean =>
+  /\d\.\d|\d\d[1-9](?!\d)|\w{3}.*\W.*\w{3}/.test(value) && !/#|^:.*:$/.test(value);
 
 type Facts = ReadonlyMap<string, string>;
 
-/** Whether two people would hardly enter the same by chance. Things of one kind begin with the same names and values. */
-const isTelling = (value: string): boolean =>
-  /\d\.\d|\d\d[1-9](?!\d)|\w{3}.*\W.*\w{3}/.test(value) && !/#|^:.*:$/.test(value);
+const isDocument = (path: string): boolean => /\.(ya?ml|json)$/.test(path);
 
 /** Every value of a document by its place, or every line of a text. */
 function factsOf(path: string, text: string): Facts {
   const facts = new Map<string, string>();
-  const walk = (value: unknown, place: string): void => {
-    if (Array.isArray(value)) value.forEach((item, index) => walk(item, `${place}/${nameOf(item) ?? index}`));
-    else if (isRecord(value)) for (const [key, own] of Object.entries(value)) walk(own, `${place}/${key}`);
-    else facts.set(place, String(value));
+  const walk = (value: unknown, place: readonly string[]): void => {
+    if (Array.isArray(value))
+      value.forEach((item, index) => walk(item, [...place, nameOf(item) ?? `${index}`]));
+    else if (isRecord(value)) for (const [key, own] of Object.entries(value)) walk(own, [...place, key]);
+    else facts.set(place.join("\n"), String(value));
   };
   try {
-    if (/\.(ya?ml|json)$/.test(path)) walk(parse(text), "");
-    else for (const line of text.split("\n")) facts.set(line.trim(), line.trim());
+    if (isDocument(path)) {
+      walk(parse(text), []);
+      return facts;
+    }
   } catch {
-    for (const line of text.split("\n")) facts.set(line.trim(), line.trim());
+    // Its lines tell something too.
   }
-  return facts;
+  return new Map(text.split("\n").map((line) => [line.trim(), line.trim()]));
 }
 
-function nameOf(item: unknown): unknown {
-  return isRecord(item) ? (item["node_id"] ?? item["handle"]) : undefined;
+/** From the outermost to the place itself. Lists that every file may have are no things of their own. */
+function placesAround(place: string): readonly string[] {
+  const keys = place.split("\n");
+  const first = /^(nodes|pseudoNodes|commentNodes|slot_nodes)$/.test(keys[0]!) ? 2 : 1;
+  return keys.slice(first - 1).map((_, index) => keys.slice(0, first + index).join("\n"));
+}
+
+function nameOf(item: unknown): string | undefined {
+  const name = isRecord(item) ? (item["node_id"] ?? item["handle"]) : undefined;
+  return typeof name === "string" ? name : undefined;
 }
 
 /** A service may write JSON in its own way. */

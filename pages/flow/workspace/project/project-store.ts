@@ -1,6 +1,6 @@
 import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
-import { cell, type Readable } from "#/base/cell";
-import { type Disposable, type Dispose, DisposableBag } from "#/base/lifetime";
+import type { Readable } from "#/base/cell";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import { isPathInside } from "#/base/posix-path";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
@@ -13,6 +13,7 @@ import { onAttention, type PageSignals } from "#/pages/client/page-signals";
 import { mayPass } from "#/pages/client/request";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
 import { type GaveWay, joinFiles, type JoinedFiles } from "./join/join-files";
+import type { LostValues } from "./lost-values";
 import type { UntakenChange, UntakenChanges } from "./untaken-changes";
 
 interface ProjectStoreOptions {
@@ -21,6 +22,7 @@ interface ProjectStoreOptions {
   readonly signals: PageSignals;
   /** Where changes outlive the page until the cloud has them. */
   readonly untaken: UntakenChanges;
+  readonly lost: LostValues;
   /** Hears of each save. */
   readonly onSaved?: () => void;
 }
@@ -49,30 +51,33 @@ export class ProjectStore implements Disposable {
   /** Where live files and side files are scheduled, each by its one owner. It tells whether all is safe. */
   readonly saves: SaveQueue;
 
-  readonly #gaveWay$ = cell<readonly GaveWay[]>([]);
   readonly #files = new ReactiveMap<string, string>();
   readonly #cloud: CloudFiles;
   readonly #untaken: UntakenChanges;
+  readonly #lost: LostValues;
   readonly #onSaved: () => void;
   readonly #timers = new Timers(systemClock);
   readonly #bag = new DisposableBag();
-  #cancelRefresh: Dispose = noop;
+  readonly #signals: PageSignals;
+  #isAboutToFollow = false;
 
-  constructor({ projectId, call, signals, untaken, onSaved = noop }: ProjectStoreOptions) {
+  constructor({ projectId, call, signals, untaken, lost, onSaved = noop }: ProjectStoreOptions) {
     this.projectId = projectId;
     this.#cloud = new CloudFiles(projectId, call);
     this.project$ = this.#cloud.project$;
     this.isGone$ = this.#cloud.isGone$;
-    this.gaveWay$ = this.#gaveWay$;
+    this.gaveWay$ = lost.$;
     this.files = this.#files;
     this.#untaken = untaken;
+    this.#lost = lost;
     this.#onSaved = onSaved;
+    this.#signals = signals;
     this.#bag.add(this.onJoined);
     this.saves = new SaveQueue({ send: (changes) => this.#send(changes), gatherMs, accept: this.#accept });
     this.#bag.add(this.#timers);
     this.#bag.add(flushWithPage(this.saves, signals));
     this.#bag.add(onAttention(() => this.follow(), signals));
-    this.#timers.every(askEveryMs, () => signals.isActive() && this.follow());
+    this.#timers.every(askEveryMs, () => this.follow());
   }
 
   read(path: string): string | undefined {
@@ -98,23 +103,23 @@ export class ProjectStore implements Disposable {
 
   /** Takes over what others have changed, and what earlier pages couldn't send. */
   async refresh(): Promise<void> {
-    await this.saves.between(async () => {
-      await this.#catchUp();
-      await this.#untaken.take((changes) => this.#goOnWith(changes));
-    });
+    await this.saves.between(() => this.#takeNews());
   }
 
-  /** The same when somebody else may have been at work. Nobody waits for it, and it may fail: it comes again. */
+  /** The same while somebody looks, when others may have been at work. Nobody waits for it: when it fails, it comes again. */
   follow(): void {
-    this.#cancelRefresh();
-    this.#cancelRefresh = this.#timers.after(0, () => {
-      this.refresh().catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
+    if (this.#isAboutToFollow || !this.#signals.isActive()) return;
+    this.#isAboutToFollow = true;
+    const followed = this.saves.between(async () => {
+      this.#isAboutToFollow = false;
+      if (!this.#bag.disposed) await this.#takeNews();
     });
+    followed.catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
   }
 
   /** The user has been told of the lost values. */
   forgetGaveWay(): void {
-    this.#gaveWay$.set([]);
+    this.#lost.clear();
   }
 
   /** Sends what isn't safe yet, and ends when nothing is left of it, however long that takes. */
@@ -175,7 +180,9 @@ export class ProjectStore implements Disposable {
         // A connection that broke for a moment is no failure either.
         const isBack = hasJoined === false && tries === 1 && mayPass(error);
         if ((!hasJoined && !isBack) || tries === maxTries) throw error;
+        this.saves.collect();
         changes = this.saves.unsaved;
+        this.saves.replace(changes);
       }
     }
     // What has been changed since stands on what was saved.
@@ -187,6 +194,11 @@ export class ProjectStore implements Disposable {
     );
     if (this.#cloud.isUncertain) this.follow();
     this.#onSaved();
+  }
+
+  async #takeNews(): Promise<void> {
+    await this.#catchUp();
+    await this.#untaken.take((changes) => this.#goOnWith(changes));
   }
 
   /** Joins what others have saved since we last heard of them. Answers whether there was anything. */
@@ -224,7 +236,7 @@ export class ProjectStore implements Disposable {
       [...former.keys()].filter((path) => !changes.has(path)),
     );
     this.#files.replace(files);
-    if (gaveWay.length > 0) this.#gaveWay$.set([...this.#gaveWay$.peek(), ...gaveWay]);
+    this.#lost.add(gaveWay);
   }
 
   #keep(changes: FileChanges, leaving: readonly string[] = []): void {

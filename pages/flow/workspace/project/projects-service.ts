@@ -12,7 +12,9 @@ import { KeptRecords } from "#/pages/client/kept-records";
 import { listAllPaged } from "#/pages/client/list-all-paged";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
+import { WindowChannel } from "#/pages/client/window-channel";
 import { storePerUser } from "#/pages/session/web-store";
+import { LostValues } from "./lost-values";
 import { ProjectStore } from "./project-store";
 import { projectsWithUntakenChanges, UntakenChanges } from "./untaken-changes";
 
@@ -27,7 +29,11 @@ interface Surroundings {
   readonly call?: CallProcedure;
   readonly signals?: PageSignals;
   readonly kept?: KeptRecords;
+  /** Where the windows of this machine tell each other which project they have saved. */
+  readonly windows?: Pick<WindowChannel, "tell" | "onTold" | "dispose">;
 }
+
+const patienceMs = 30 * 24 * 3600_000;
 
 /** The user's projects in the cloud. */
 export class ProjectsService implements Disposable {
@@ -35,6 +41,7 @@ export class ProjectsService implements Disposable {
   readonly #call: CallProcedure;
   readonly #signals: PageSignals;
   readonly #kept: KeptRecords;
+  readonly #windows: NonNullable<Surroundings["windows"]>;
   readonly #stores = new SharedStores<ProjectStore>();
   /** Those that the user has deleted, or kept under another id. */
   readonly #decided = new Set<string>();
@@ -45,6 +52,8 @@ export class ProjectsService implements Disposable {
     this.#call = surroundings.call ?? callProcedure;
     this.#signals = surroundings.signals ?? pageSignals;
     this.#kept = surroundings.kept ?? new KeptRecords();
+    this.#windows = this.#bag.add(surroundings.windows ?? new WindowChannel(`zavik-project-saves:${userId}`));
+    this.#bag.add(this.#windows.onTold((projectId) => this.#stores.get(projectId)?.follow()));
     this.#bag.add(this.#signals.onReturn(() => void this.#sendUntaken()));
     void this.#sendUntaken();
   }
@@ -114,7 +123,17 @@ export class ProjectsService implements Disposable {
   async openFiles(projectId: string, bag: DisposableBag): Promise<ProjectStore> {
     const store = this.#stores.acquire(projectId, () => {
       const untaken = this.#untakenOf(projectId);
-      return new ProjectStore({ projectId, call: this.#call, signals: this.#signals, untaken });
+      const lost = this.#lostOf(projectId);
+      void lost.load();
+      const onSaved = () => this.#windows.tell(projectId);
+      return new ProjectStore({
+        projectId,
+        call: this.#call,
+        signals: this.#signals,
+        untaken,
+        lost,
+        onSaved,
+      });
     });
     // One that somebody else has deleted waits for its user to decide what becomes of it.
     const isUndecided = () => store.isGone$.peek() && !this.#decided.has(projectId);
@@ -158,7 +177,8 @@ export class ProjectsService implements Disposable {
 
   #letGo(projectId: string): void {
     this.#decided.add(projectId);
-    void this.#untakenOf(projectId).clear();
+    this.#untakenOf(projectId).clear();
+    this.#lostOf(projectId).clear();
     const store = this.#stores.get(projectId);
     if (!store) return;
     store.saves.cancel();
@@ -170,6 +190,10 @@ export class ProjectsService implements Disposable {
     return new UntakenChanges(this.#userId, projectId, { kept: this.#kept });
   }
 
+  #lostOf(projectId: string): LostValues {
+    return new LostValues(this.#userId, projectId, this.#kept);
+  }
+
   /** What earlier pages couldn't send goes out though nobody opens its project. */
   async #sendUntaken(): Promise<void> {
     for (const projectId of await projectsWithUntakenChanges(this.#userId, this.#kept)) {
@@ -179,7 +203,8 @@ export class ProjectsService implements Disposable {
       try {
         await this.openFiles(projectId, bag);
       } catch (error) {
-        if (isMissing(error)) this.#untakenOf(projectId).clear();
+        // The service may be wrong for a while. Nobody waits for a project that has been gone for weeks.
+        if (isMissing(error)) this.#untakenOf(projectId).clear({ olderThanMs: patienceMs });
         else console.warn(`[ProjectsService] the changes of ${projectId} still wait`, error);
       }
       bag.dispose();

@@ -68,14 +68,19 @@ export class UntakenChanges {
     const isLeft = (owner: string) => (owner === this.#windowId ? !this.#hasKept : !windows.has(owner));
     await this.#kept.update(this.#prefix, (records) => {
       const left = changesByOwner(this.#prefix, records).filter(({ owner }) => isLeft(owner));
+      this.#hasKept = true;
       const own = left.map(({ changes }) => takeOver(changes)).at(-1) ?? [];
       return { entering: this.#toRecords(own), leaving: left.flatMap(({ keys }) => keys) };
     });
   }
 
   /** The project is gone. */
-  clear(): void {
-    void this.#kept.update(this.#prefix, (records) => ({ leaving: [...records.keys()] }));
+  clear({ olderThanMs = 0 } = {}): void {
+    const isOld = (record: unknown) =>
+      readChange(record).every(({ changedAt }) => changedAt <= Date.now() - olderThanMs);
+    void this.#kept.update(this.#prefix, (records) => ({
+      leaving: [...records].filter(([, record]) => isOld(record)).map(([key]) => key),
+    }));
   }
 
   #keyOf(path: string): string {
