@@ -21,6 +21,14 @@ import type { ShowSettings } from "./sections/section-store";
 /** What stands on the canvas, of whichever kind. */
 export type AnyNodeStore = CanvasNodeStore | CommentNodeStore;
 
+/** All that stands on the canvas of a designer at one time. */
+export interface DesignerLook {
+  readonly flow: FlowLike;
+  readonly nodes: ReadonlyMap<string, NodeStore>;
+  readonly ends: ReadonlyMap<FlowEnd, CanvasNodeStore>;
+  readonly comments: ReadonlyMap<string, CommentNodeStore>;
+}
+
 /** One open flow, subflow or slotflow. What its manifest says counts: nodes and edges follow it. */
 export class DesignerStore implements Disposable {
   readonly flow: FlowLike;
@@ -49,7 +57,8 @@ export class DesignerStore implements Disposable {
   readonly #showSettings$: Writable<ShowSettings | undefined> = cell(undefined, equalData);
   readonly #bag = new DisposableBag();
 
-  constructor(flow: FlowLike, services: DesignerServices) {
+  /** One that comes in the place of another, whose flow got a new name, goes on as people have left that. */
+  constructor(flow: FlowLike, services: DesignerServices, former?: DesignerLook) {
     const { files, project, storage } = services.project;
     this.flow = flow;
     this.services = services;
@@ -73,6 +82,7 @@ export class DesignerStore implements Disposable {
         metas: flow.nodes,
         layout: this.layout,
         create: (beginning) => this.#createNode(beginning),
+        former: former?.nodes,
       }),
     );
     this.nodes = this.#nodes.stores;
@@ -95,11 +105,21 @@ export class DesignerStore implements Disposable {
     this.#bag.add(
       layoutText$.subscribe((text) => this.layout.takeOver(text, (ids) => showComments(this, ids))),
     );
+    for (const [end, node] of this.ends) if (former?.ends.has(end)) node.replace(former.ends.get(end)!);
+    for (const [id, comment] of this.comments) {
+      const own = former?.comments.get(id);
+      if (own) comment.replace(own);
+    }
     // The last to begin is the first to end: nothing that goes with the designer is saved as gone.
     this.layout.follow("nodes", this.nodes);
     this.layout.follow("pseudoNodes", ends);
     this.layout.follow("commentNodes", this.comments);
     this.#bag.add(this.layout);
+  }
+
+  get look(): DesignerLook {
+    const { flow, nodes, ends, comments } = this;
+    return { flow, nodes: nodes.$.peek(), ends, comments: comments.$.peek() };
   }
 
   /** Selects these alone, or beside those that are. */

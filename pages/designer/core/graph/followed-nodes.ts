@@ -18,6 +18,8 @@ interface FollowedNodesOptions {
   readonly metas: ReadableMap<string, NodeMeta>;
   readonly layout: DesignerUIStore;
   readonly create: (beginning: NodeBeginning) => NodeStore;
+  /** Those of a designer in whose place this one comes. */
+  readonly former: ReadonlyMap<string, NodeStore> | undefined;
 }
 
 interface Renaming {
@@ -43,7 +45,7 @@ export class FollowedNodes implements Disposable {
   constructor(options: FollowedNodesOptions) {
     this.stores = this.#stores;
     this.#options = options;
-    this.#follow();
+    this.#follow(options.former);
     this.#bag.add(this.#stores);
     this.#bag.add(options.metas.subscribe(() => this.#follow()));
   }
@@ -60,13 +62,12 @@ export class FollowedNodes implements Disposable {
     this.#bag.dispose();
   }
 
-  #follow(): void {
+  #follow(former = this.#stores.$.peek()): void {
     const metas = [...this.#options.metas.$.peek().values()];
     const renamed = this.#takeRenamings(metas);
     const leftIds = new Set(Array.from(renamed.values(), ({ node }) => node.nodeId));
     const { layout } = this.#options;
-    const formerOf = (id: string) =>
-      renamed.get(id)?.node ?? (leftIds.has(id) ? undefined : this.#stores.peek(id));
+    const formerOf = (id: string) => renamed.get(id)?.node ?? (leftIds.has(id) ? undefined : former.get(id));
     const dataOf = (id: string) =>
       renamed.get(id)?.data ??
       (leftIds.has(id) ? layout.remembered("nodes", id) : layout.dataOf("nodes", id));
