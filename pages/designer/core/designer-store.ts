@@ -1,3 +1,4 @@
+import type { CallableEvent } from "#/base/callable-event";
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { equalData, sameItems } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
@@ -47,6 +48,8 @@ export class DesignerStore implements Disposable {
   readonly runStatus$: Writable<FlowRunStatus> = cell("idle");
   /** Somebody has written the flow without drawing it. Its canvas puts it in order once the nodes have their sizes. */
   readonly awaitsOrder$: Writable<boolean> = cell(false);
+  /** A node in which people may be at work stands this much lower from now on. */
+  readonly onMadeRoom: CallableEvent<number>;
   /** What is selected, but for the ends: those can't be copied or deleted. */
   readonly selected$: Readable<readonly (NodeStore | CommentNodeStore)[]>;
 
@@ -86,6 +89,7 @@ export class DesignerStore implements Disposable {
       }),
     );
     this.nodes = this.#nodes.stores;
+    this.onMadeRoom = this.#nodes.onMadeRoom;
     this.self = flow.manifestType === "subflow" ? this.#createSelf() : undefined;
     this.ends = new Map(flow.manifestType === "flow" ? [] : this.#createEnds());
     showComments(this, this.layout.idsOf("commentNodes"));

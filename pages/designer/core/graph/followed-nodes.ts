@@ -1,3 +1,4 @@
+import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
@@ -5,7 +6,7 @@ import { toCanvasNodeId } from "../canvas-ids";
 import type { Dimensions } from "../geometry";
 import type { DesignerUIStore } from "../layout/designer-ui-store";
 import type { NodeUIData } from "../layout/node-ui-data";
-import { placesBeside } from "../layout/place-nodes";
+import { freePlace, placesBeside } from "../layout/place-nodes";
 import type { NodeStore } from "./node-store";
 
 /** What a store is made of, beside what all of a flow share. */
@@ -33,6 +34,8 @@ interface Renaming {
  */
 export class FollowedNodes implements Disposable {
   readonly stores: ReadableMap<string, NodeStore>;
+  /** A node in which people may be at work stands this much lower from now on. */
+  readonly onMadeRoom: CallableEvent<number> = createEvent();
 
   readonly #stores = new ReactiveMap<string, NodeStore>([], { onRemoved: (node) => node.dispose() });
   readonly #options: FollowedNodesOptions;
@@ -47,6 +50,7 @@ export class FollowedNodes implements Disposable {
     this.#options = options;
     this.#follow(options.former);
     this.#bag.add(this.#stores);
+    this.#bag.add(this.onMadeRoom);
     this.#bag.add(options.metas.subscribe(() => this.#follow()));
   }
 
@@ -71,15 +75,35 @@ export class FollowedNodes implements Disposable {
     const dataOf = (id: string) =>
       renamed.get(id)?.data ??
       (leftIds.has(id) ? layout.remembered("nodes", id) : layout.dataOf("nodes", id));
-    const placed = placeAll(
-      metas.map(({ nodeId }) => ({ data: dataOf(nodeId), measured: formerOf(nodeId)?.measured$.peek() })),
+    const looks = placeAll(
+      metas.map(({ nodeId: id }) => [id, dataOf(id), formerOf(id)?.measured$.peek()] as const),
     );
+    for (const [id, { node }] of renamed) this.#makeRoom(id, node, looks);
     this.#stores.replace(
-      metas.map((meta, index) => {
-        const former = formerOf(meta.nodeId);
-        return [meta.nodeId, former?.meta === meta ? former : this.#create(meta, placed[index]!, former)];
+      metas.map((meta) => {
+        const id = meta.nodeId;
+        const known = formerOf(id);
+        return [id, known?.meta === meta ? known : this.#create(meta, looks.get(id)!, known)];
       }),
     );
+  }
+
+  /** Another window has added the node that has the former id now: at the same time, and perhaps at the same place. */
+  #makeRoom(id: string, { nodeId: formerId, measured$ }: NodeStore, looks: Map<string, NodeUIData>): void {
+    const measured = measured$.peek();
+    const placeOf = (own: string) => looks.get(own)?.rfNode?.position;
+    const [place, other] = [placeOf(id)!, placeOf(formerId)];
+    if (!other || freePlace(place, [{ position: other, measured }]).y === place.y) return;
+    const others = [...looks.keys()].filter((own) => own !== id);
+    const free = freePlace(
+      place,
+      others.map((own) => ({
+        position: placeOf(own)!,
+        measured: this.#stores.peek(own)?.measured$.peek() ?? measured,
+      })),
+    );
+    looks.set(id, { ...looks.get(id), rfNode: { position: free } });
+    sendEvent(this.onMadeRoom, free.y - place.y);
   }
 
   #takeRenamings(metas: readonly NodeMeta[]): ReadonlyMap<string, Renaming> {
@@ -109,19 +133,19 @@ export class FollowedNodes implements Disposable {
   }
 }
 
-interface SomeNode {
-  readonly data: NodeUIData | undefined;
-  readonly measured: Dimensions | undefined;
-}
+type SomeNode = readonly [id: string, data: NodeUIData | undefined, measured: Dimensions | undefined];
 
-/** Gives a place to each that has none. */
-function placeAll(nodes: readonly SomeNode[]): readonly NodeUIData[] {
-  const standing = nodes.flatMap(({ data, measured }) => {
+/** How nodes look, with a place for each that has none. */
+function placeAll(nodes: readonly SomeNode[]): Map<string, NodeUIData> {
+  const standing = nodes.flatMap(([, data, measured]) => {
     const position = data?.rfNode?.position;
     return position ? { position, measured } : [];
   });
   const places = placesBeside(standing, nodes.length - standing.length).values();
-  return nodes.map(({ data }) =>
-    data?.rfNode ? data : { ...data, rfNode: { position: places.next().value! } },
+  return new Map(
+    nodes.map(([id, data]) => [
+      id,
+      data?.rfNode ? data : { ...data, rfNode: { position: places.next().value! } },
+    ]),
   );
 }
