@@ -63,14 +63,14 @@ export function joinFiles({ base, ours, theirs, prefer }: FilesToJoin): JoinedFi
 
   const tell = (path: string, place: readonly string[], value?: string) =>
     gaveWay.push({ path, place, value });
+  const [first, second] = prefer === "ours" ? [sides.ours, sides.theirs] : [sides.theirs, sides.ours];
   for (const [side, other] of [
-    [sides.ours, sides.theirs],
-    [sides.theirs, sides.ours],
+    [first, second],
+    [second, first],
   ] as const) {
     settleRemovals({ base: sides.base, side, other, manifests, tell });
   }
 
-  const [first, second] = prefer === "ours" ? [sides.ours, sides.theirs] : [sides.theirs, sides.ours];
   const files = new Map(sides.theirs);
   for (const path of new Set([...sides.base.keys(), ...sides.ours.keys()])) {
     const texts = [sides.base, first, second].map((side) => side.get(path));
