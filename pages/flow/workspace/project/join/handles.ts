@@ -4,13 +4,15 @@ import type { ManifestReader } from "./manifest-reader";
 import type { Namespace } from "./namespaces";
 import { type Mention, rewriteManifest } from "./rewrite-manifest";
 import type { Renames, Sides } from "./settle-names";
+import { textIn, withoutEntries } from "./without-entries";
 import type { YamlPart } from "./yaml-part";
 
 type Files = Map<string, string>;
+type Texts = ReadonlyMap<string, string>;
 type Ends = readonly ("input" | "output")[];
 
 /** The handles of a node, or of a shared block. */
-interface HandleList {
+export interface HandleList {
   readonly manifestPath: string;
   readonly nodeId?: string;
   /** The keys that lead to the list from there. */
@@ -33,7 +35,7 @@ const listsOfNodes = [
 
 /** Lists in which some handles have come or gone on one side. */
 export function changedHandleLists(
-  sides: Sides<Files>,
+  sides: Sides<Texts>,
   manifestPath: string,
   manifests: ManifestReader,
 ): readonly HandleList[] {
@@ -71,8 +73,9 @@ export function handles(list: HandleList, manifests: ManifestReader): Namespace<
   };
 }
 
-function readList(
-  files: Files,
+/** The handles of a list by name, without its groups. */
+export function readList(
+  files: Texts,
   { manifestPath, nodeId, keys }: HandleList,
   manifests: ManifestReader,
 ): ReadonlyMap<string, YamlPart> {
@@ -95,13 +98,9 @@ function readList(
 
 /** Gives handles other names, which all links to them and from them follow. */
 function renameHandles(files: Files, list: HandleList, names: Renames, manifests: ManifestReader): void {
-  const { manifestPath, nodeId, keys, ends } = list;
+  const { nodeId, keys, ends } = list;
   const definition = [...keys, "handle"].join(".");
-  for (const [path, text] of files) {
-    const isOwn = path === manifestPath;
-    if (!/\.zv\.ya?ml$/.test(path) || (nodeId !== undefined && !isOwn)) continue;
-    const nodes = nodeId === undefined ? nodesWith(manifestPath, manifests, text) : new Set([nodeId]);
-    const isInside = isOwn && nodeId === undefined;
+  for (const { path, text, nodes, isInside } of usesOf(files, list, manifests)) {
     const rewrite = ({ place, value, beside, ofNode }: Mention) => {
       const [key, parent, whole] = [place.at(-1), place.at(-2), place.join(".")];
       const isOfNode = nodes.has(ofNode("node_id") ?? "");
@@ -109,7 +108,7 @@ function renameHandles(files: Files, list: HandleList, names: Renames, manifests
         (isInside && whole === definition) ||
         (nodeId !== undefined && isOfNode && place.slice(1).join(".") === definition) ||
         (ends.includes("input") &&
-          ((isOfNode && (whole.endsWith("nodes.inputs_from.handle") || parent === "expressions")) ||
+          ((isOfNode && (whole === "nodes.inputs_from.handle" || parent === "expressions")) ||
             (isInside && parent === "from_flow"))) ||
         (ends.includes("output") &&
           ((key === "output_handle" && nodes.has(beside("node_id") ?? "")) ||
@@ -120,12 +119,56 @@ function renameHandles(files: Files, list: HandleList, names: Renames, manifests
   }
 }
 
+/** Takes away the links from handles that are gone: what waits for them would never run. */
+export function removeLinksFrom(
+  files: Files,
+  list: HandleList,
+  names: ReadonlySet<string>,
+  manifests: ManifestReader,
+): void {
+  for (const { path, text, nodes, isInside } of usesOf(files, list, manifests)) {
+    const isGone = (entry: YamlPart, own: string) =>
+      own === "from_node"
+        ? list.ends.includes("output") &&
+          nodes.has(textIn(entry, "node_id")) &&
+          names.has(textIn(entry, "output_handle"))
+        : own === "from_flow" &&
+          isInside &&
+          list.ends.includes("input") &&
+          names.has(textIn(entry, "input_handle"));
+    const manifest = manifests.read(text);
+    const changed = withoutEntries(manifest, [...names], isGone);
+    if (changed !== manifest) files.set(path, changed.lines.text);
+  }
+}
+
+interface Use {
+  readonly path: string;
+  readonly text: string;
+  readonly nodes: ReadonlySet<string>;
+  /** The handles are the ends of this very manifest. */
+  readonly isInside: boolean;
+}
+
+/** The manifests in which links may name these handles, with the nodes that have them there. */
+function usesOf(
+  files: Texts,
+  { manifestPath, nodeId }: HandleList,
+  manifests: ManifestReader,
+): readonly Use[] {
+  return [...files].flatMap(([path, text]) => {
+    if (!/\.zv\.ya?ml$/.test(path) || (nodeId !== undefined && path !== manifestPath)) return [];
+    const nodes = nodeId === undefined ? nodesWith(manifestPath, manifests, text) : new Set([nodeId]);
+    return { path, text, nodes, isInside: nodeId === undefined && path === manifestPath };
+  });
+}
+
 /** The nodes that run a shared block. */
 function nodesWith(manifestPath: string, manifests: ManifestReader, text: string): ReadonlySet<string> {
   const { type = "", name = "" } = parseManifestPath(manifestPath) ?? {};
   const isMeant = (part: YamlPart) => {
     if (!part.lines.text.includes(name)) return false;
-    const { packageName, blockName } = parseBlockResourceName(part.entries?.get(type)?.content ?? "");
+    const { packageName, blockName } = parseBlockResourceName(textIn(part, type));
     return packageName === SELF_PACKAGE_NAME && blockName === name;
   };
   const nodes = [...(text.includes(name) ? (manifests.nodesOf(text) ?? []) : [])];

@@ -7,10 +7,11 @@ import { isPathInside, posixPath } from "#/base/posix-path";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import { parseManifestPath } from "../../../model/identifiers";
 import { areSame, belongingsOf, restore } from "./belongings";
-import { joinParts } from "./join-parts";
+import { changedHandleLists, readList, removeLinksFrom } from "./handles";
+import { joinParts, saysMore } from "./join-parts";
 import type { ManifestReader } from "./manifest-reader";
 import { layoutOf } from "./rename-things";
-import { withoutNodes } from "./without-nodes";
+import { withoutNodes } from "./without-entries";
 
 type Texts = ReadonlyMap<string, string>;
 type Files = Map<string, string>;
@@ -36,7 +37,9 @@ export function settleRemovals(options: RemovalOptions): void {
     if (!parseManifestPath(path) || !other.has(path)) continue;
     if (!side.has(path)) settleFolder(options, path);
     else if (side.get(path) !== base.get(path)) settleNodes(options, path);
-    if (side.has(path)) settleComments(options, path);
+    if (!side.has(path)) continue;
+    settleComments(options, path);
+    settleHandles(options, path);
   }
 }
 
@@ -87,6 +90,17 @@ function settleNodes({ base, side, other, manifests, tell }: RemovalOptions, pat
   for (const [id, { lines }] of edited) {
     restore(side, belongingsOf(base, path, lines.text));
     tell(path, ["nodes", id]);
+  }
+}
+
+/** A handle that somebody else has edited stays. */
+function settleHandles({ base, side, other, manifests }: RemovalOptions, path: string): void {
+  for (const list of changedHandleLists({ base, ours: side, theirs: other }, path, manifests)) {
+    const [former, left, present] = [base, side, other].map((files) => readList(files, list, manifests));
+    const gone = [...former!].filter(
+      ([name, part]) => !left!.has(name) && present!.has(name) && !saysMore(present!.get(name)!, part),
+    );
+    if (gone.length > 0) removeLinksFrom(other, list, new Set(gone.map(([name]) => name)), manifests);
   }
 }
 
