@@ -5,7 +5,7 @@ import { fieldsOf } from "#/base/read-fields";
 import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
 import { areSame, belongingsOf } from "./belongings";
 import { likeness } from "./likeness";
-import type { ManifestReader } from "./manifest-reader";
+import type { ProjectReader } from "./project-reader";
 import {
   layoutOf,
   renameComments,
@@ -57,14 +57,13 @@ interface Node extends InFiles {
   readonly part: YamlPart;
 }
 
-export function nodes(path: string, manifests: ManifestReader): Namespace<Node> {
-  const lookOf = ({ id, files }: Node) =>
-    fieldsOf(fieldsOf(tryParseJson(files.get(layoutOf(path)) ?? ""))["nodes"])[id];
+export function nodes(path: string, reader: ProjectReader): Namespace<Node> {
+  const lookOf = ({ id, files }: Node) => reader.looks(files, path, "nodes")[id];
   const belongings = ({ files, part }: Node) => belongingsOf(files, path, part.lines.text);
   return {
     read: (files) =>
       new Map(
-        Array.from(manifests.nodesOf(files.get(path)) ?? [], ([id, part]) => [id, { id, part, path, files }]),
+        Array.from(reader.nodesOf(files.get(path)) ?? [], ([id, part]) => [id, { id, part, path, files }]),
       ),
     // People give names without numbers: one with a number is new.
     likeness: (gone, come) =>
@@ -77,13 +76,12 @@ export function nodes(path: string, manifests: ManifestReader): Namespace<Node> 
   };
 }
 
-export function comments(layoutPath: string): Namespace<unknown> {
+export function comments(manifestPath: string, reader: ProjectReader): Namespace<unknown> {
   return {
-    read: (files) =>
-      new Map(Object.entries(fieldsOf(fieldsOf(tryParseJson(files.get(layoutPath) ?? ""))["commentNodes"]))),
+    read: (files) => new Map(Object.entries(reader.looks(files, manifestPath, "commentNodes"))),
     likeness: () => 0,
     isOne: equalData,
-    rename: (files, names) => renameComments(files, layoutPath, names),
+    rename: (files, names) => renameComments(files, layoutOf(manifestPath), names),
   };
 }
 
