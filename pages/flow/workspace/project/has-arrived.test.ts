@@ -64,6 +64,13 @@ test.each<[string, sent: Files, now: Files, saves: number | undefined, expected:
     3,
     true,
   ],
+  [
+    "two windows of one size store the same view",
+    { "a.yaml": flow("Milk"), "/.zavik/.storage.json": '{"zoom": 1.25}' },
+    { "a.yaml": flow("Rum"), "/.zavik/.storage.json": '{"zoom": 1.25}' },
+    2,
+    false,
+  ],
   ["two scripts begin alike", { "c.py": script("    tea()") }, { "c.py": script("    milk()") }, 2, false],
   ["a file has gone", { "b.py": null }, { "a.yaml": flow("Milk"), "b.py": null }, 2, true],
   ["a file is still there", { "b.py": null }, { "a.yaml": flow("Milk") }, 2, false],

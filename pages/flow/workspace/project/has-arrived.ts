@@ -20,7 +20,9 @@ interface SilentSave {
  * among theirs. Where nothing tells it, it hasn't: to send something twice costs less than to lose it.
  */
 export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
-  const changed = [...sent].filter(([path, text]) => !isSameText(before.get(path) ?? null, text));
+  const changed = [...sent].filter(
+    ([path, text]) => !isOwnLook(path) && !isSameText(before.get(path) ?? null, text),
+  );
   if (changed.every(([path, text]) => isSameText(now.get(path) ?? null, text))) return true;
   if (saves !== undefined && saves < 2) return false;
   const parts = changed.flatMap(([path, text]) =>
@@ -34,6 +36,9 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
   const weights = telling.map(({ isThere, isOwn }) => (!isThere ? -1 : isOwn ? 2 : 0));
   return weights.reduce<number>((sum, weight) => sum + weight, 0) > 0;
 }
+
+/** Windows of one size store the same there, whoever works in them. */
+const isOwnLook = (path: string): boolean => path.includes("/.zavik/");
 
 type Three<T> = readonly [
   before: T | null | undefined,
