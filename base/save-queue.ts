@@ -83,9 +83,13 @@ export class SaveQueue implements Disposable {
       this.#producers.delete(own);
       attempt(`[SaveQueue] ${own} could not be written`, () => {
         const text = produce();
-        if (text === undefined || this.#options.accept?.(own, text) === false) return;
+        if (text === undefined) return;
+        const former = this.#texts.get(own);
+        // Whoever accepts it may go on writing.
         this.#texts.set(own, text);
-        isNew = true;
+        if (this.#options.accept?.(own, text) !== false) isNew = true;
+        else if (former === undefined) this.#texts.delete(own);
+        else this.#texts.set(own, former);
       });
     }
     if (isNew) this.#sendIn(this.#options.gatherMs);

@@ -59,7 +59,7 @@ class World {
   readonly #edits: Readonly<Record<string, (designer: DesignerStore, editor: TestEditor) => unknown>> = {
     addValue: async (designer, editor) => {
       const x = this.#mark(editor, "place of a new value");
-      const id = await addNode(designer, { type: "value" }, { x, y: 0 });
+      const id = await addNode(designer, { type: "value" }, { x, y: x % 97 });
       const value = `v${this.#mark(editor, "new value")}`;
       designer.flow.manifest.nodes.peek(id!)!.$$.title.set(`t${this.#mark(editor, "title of a new value")}`);
       const node = designer.flow.manifest.nodes.peek(id!)!;
@@ -67,7 +67,7 @@ class World {
     },
     addScript: async (designer, editor) => {
       const x = this.#mark(editor, "place of a new script");
-      const id = await addNode(designer, { type: "scriptlet", data: "python" }, { x, y: 0 });
+      const id = await addNode(designer, { type: "scriptlet", data: "python" }, { x, y: x % 97 });
       const path = designer.nodes.peek(id!)!.meta.$.scriptPath.peek()!;
       const { files } = editor.open!.project;
       files.write(path, files.read(path)!.replace("# your code", `s${this.#mark(editor, "script")}`));
@@ -95,7 +95,7 @@ class World {
       if (!node) return;
       const place = this.#mark(editor, `place of ${node.nodeId}`);
       this.placed.set(place, marksIn(JSON.stringify(node.meta.manifest.toJSON())));
-      node.ui.position$.set({ x: place, y: 0 });
+      node.ui.position$.set({ x: place, y: place % 97 });
     },
     renameHandle: ({ flow }) => {
       const node = this.#pick([...flow.nodes.$.peek().values()]);
@@ -126,7 +126,7 @@ class World {
     },
     addComment: (designer, editor) => {
       const x = this.#mark(editor, "place of a new comment");
-      createComment(designer, { x, y: 0 }, { content: `c${this.#mark(editor, "new comment")}` });
+      createComment(designer, { x, y: x % 97 }, { content: `c${this.#mark(editor, "new comment")}` });
     },
     comment: (designer, editor) => {
       const comment = this.#pick([...designer.comments.$.peek().values()]);

@@ -1,5 +1,6 @@
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { joinFiles } from "./join/join-files";
 import { newPathOf } from "./join/new-path";
 import type { ProjectStore } from "./project-store";
 
@@ -22,8 +23,7 @@ export class EditedFile implements Disposable {
     project.saves.collect(path);
     const stored$ = derive(() => project.files.get(this.#path$.value));
     this.text$ = derive(() => this.#draft$.value ?? stored$.value);
-    // What others write goes before what was written here and is older.
-    this.#bag.add(stored$.subscribe(() => this.#draft$.set(undefined)));
+    this.#bag.add(stored$.subscribe((text, former) => this.#follow(text, former)));
     this.#bag.add(project.onJoined(({ moved }) => this.#path$.set(newPathOf(this.path, moved))));
   }
 
@@ -47,5 +47,17 @@ export class EditedFile implements Disposable {
   dispose(): void {
     this.settle();
     this.#bag.dispose();
+  }
+
+  /** What others have written is joined with what the project doesn't have yet. */
+  #follow(text: string | undefined, former: string | undefined): void {
+    const draft = this.#draft$.peek();
+    if (draft === undefined) return;
+    this.#draft$.set(undefined);
+    if (text === undefined || text === draft) return;
+    const { path } = this;
+    const [base, ours, theirs] = [former ?? "", draft, text].map((own) => new Map([[path, own]]));
+    const joined = joinFiles({ base: base!, ours: ours!, theirs: theirs!, prefer: "ours" }).files.get(path);
+    if (joined !== undefined && joined !== text) this.write(joined);
   }
 }

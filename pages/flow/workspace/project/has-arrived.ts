@@ -2,8 +2,10 @@ import { parse } from "yaml";
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
+import { posixPath } from "#/base/posix-path";
 import type { FileChanges } from "#/base/save-queue";
 import type { Texts } from "./join/join-files";
+import { likeness } from "./join/likeness";
 
 interface SilentSave {
   /** What the cloud had when the save was sent. */
@@ -20,11 +22,13 @@ interface SilentSave {
  * among theirs. Where nothing tells it, it hasn't: to send something twice costs less than to lose it.
  */
 export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
-  const changed = [...sent].filter(([path, text]) => !isSameText(before.get(path) ?? null, text));
+  const changed = [...sent].filter(
+    ([path, text]) => !isOwnLook(path) && !isSameText(before.get(path) ?? null, text),
+  );
   if (changed.every(([path, text]) => isSameText(now.get(path) ?? null, text))) return true;
   if (saves !== undefined && saves < 2) return false;
   const parts = changed.flatMap(([path, text]) =>
-    changedParts(path, [before.get(path), text, now.get(path)] as Three<string>),
+    changedParts(path, [before.get(path), text, now.get(path) ?? movedText(path, text, before, now)]),
   );
   // Hardly anybody changes a value back to what it was.
   if (parts.some(({ isUndone }) => isUndone)) return false;
@@ -33,6 +37,19 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
   const telling = parts.filter(({ name, isPlaced }) => !isPlaced || newNodes.has(name));
   const weights = telling.map(({ isThere, isOwn }) => (!isThere ? -1 : isOwn ? 2 : 0));
   return weights.reduce<number>((sum, weight) => sum + weight, 0) > 0;
+}
+
+/** Windows of one size store the same there, whoever works in them. */
+const isOwnLook = (path: string): boolean => path.includes("/.zavik/");
+
+/** The text of a file in a folder that somebody else has renamed. */
+function movedText(path: string, sent: string | null, before: Texts, now: Texts): string | undefined {
+  const name = posixPath.basename(path);
+  const texts = [...now].flatMap(([own, text]) =>
+    !before.has(own) && posixPath.basename(own) === name ? text : [],
+  );
+  const looks = texts.map((text) => [text, likeness(before.get(path) ?? sent ?? "", text)] as const);
+  return looks.toSorted(([, a], [, b]) => b - a).find(([, look]) => look >= 0.5)?.[0];
 }
 
 type Three<T> = readonly [

@@ -1,7 +1,7 @@
 import type { Tell } from "./join-parts";
 import { joinText } from "./join-text";
-import { ManifestReader } from "./manifest-reader";
 import { ProjectNames } from "./project-names";
+import { ProjectReader } from "./project-reader";
 import { settleRemovals } from "./removals";
 
 /** The files of a project by path. */
@@ -53,9 +53,9 @@ interface MovedFolder {
 export function joinFiles({ base, ours, theirs, prefer }: FilesToJoin): JoinedFiles {
   const gaveWay: GaveWay[] = [];
   if (areSame(ours, theirs) || areSame(theirs, base)) return { files: ours, gaveWay, renamed: [], moved: [] };
-  const manifests = new ManifestReader();
+  const reader = new ProjectReader();
   const sides = { base: new Map(base), ours: new Map(ours), theirs: new Map(theirs) };
-  const names = new ProjectNames(sides, prefer, manifests);
+  const names = new ProjectNames(sides, prefer, reader);
   names.settle();
   const { renamed, moved } = names;
   // Who has changed nothing may still look at something that has another name now.
@@ -63,18 +63,18 @@ export function joinFiles({ base, ours, theirs, prefer }: FilesToJoin): JoinedFi
 
   const tell = (path: string, place: readonly string[], value?: string) =>
     gaveWay.push({ path, place, value });
+  const [first, second] = prefer === "ours" ? [sides.ours, sides.theirs] : [sides.theirs, sides.ours];
   for (const [side, other] of [
-    [sides.ours, sides.theirs],
-    [sides.theirs, sides.ours],
+    [first, second],
+    [second, first],
   ] as const) {
-    settleRemovals({ base: sides.base, side, other, manifests, tell });
+    settleRemovals({ base: sides.base, side, other, reader, tell });
   }
 
-  const [first, second] = prefer === "ours" ? [sides.ours, sides.theirs] : [sides.theirs, sides.ours];
   const files = new Map(sides.theirs);
   for (const path of new Set([...sides.base.keys(), ...sides.ours.keys()])) {
     const texts = [sides.base, first, second].map((side) => side.get(path));
-    const text = joinFile(path, texts, manifests, (place, value) => tell(path, place, value));
+    const text = joinFile(path, texts, reader, (place, value) => tell(path, place, value));
     if (text === undefined) files.delete(path);
     else files.set(path, text);
   }
@@ -84,13 +84,13 @@ export function joinFiles({ base, ours, theirs, prefer }: FilesToJoin): JoinedFi
 function joinFile(
   path: string,
   [base, first, second]: readonly (string | undefined)[],
-  manifests: ManifestReader,
+  reader: ProjectReader,
   tell: Tell,
 ): string | undefined {
   if (first === second || second === base) return first;
   if (first === base) return second;
   if (first !== undefined && second !== undefined) {
-    return joinText(path, { base: base ?? "", first, second, manifests, tell });
+    return joinText(path, { base: base ?? "", first, second, reader, tell });
   }
   // Nobody's work goes because somebody else had no need of the file.
   tell([], undefined);

@@ -55,8 +55,8 @@ export function joinParts<P extends Part<P>>(
   return first.joinedWith(second, base);
 }
 
-/** Who has only taken something away needs nothing of the rest. */
-function saysMore<P extends Part<P>>(part: P, base: P): boolean {
+/** Whether somebody has written something there. Who has only taken something away needs nothing of the rest. */
+export function saysMore<P extends Part<P>>(part: P, base: P): boolean {
   if (part.says(base)) return false;
   const [former, entries] = [base.entries, part.entries];
   if (!former || !entries) return true;

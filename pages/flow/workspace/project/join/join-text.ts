@@ -1,18 +1,19 @@
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
-import { tryParseJson } from "#/base/json";
+import { fieldsOf } from "#/base/read-fields";
 import { parseYaml } from "../../../model/manifest/yaml-text";
+import { withChosenPlaces } from "./chosen-places";
 import { joinLines } from "./join-lines";
 import { joinParts, type Tell } from "./join-parts";
 import { JsonPart } from "./json-part";
-import type { ManifestReader } from "./manifest-reader";
+import type { ProjectReader } from "./project-reader";
 
 interface TextsToJoin {
   readonly base: string;
   /** Whose value stays where both have changed the same. */
   readonly first: string;
   readonly second: string;
-  readonly manifests: ManifestReader;
+  readonly reader: ProjectReader;
   readonly tell: Tell;
 }
 
@@ -29,17 +30,17 @@ export function joinText(path: string, texts: TextsToJoin): string {
 
 const isText = (key: string | undefined) => key === "title" || key === "content";
 
-function joinManifests({ manifests, tell, ...texts }: TextsToJoin): string {
+function joinManifests({ reader, tell, ...texts }: TextsToJoin): string {
   const { base, first, second } = texts;
   const told: Parameters<Tell>[] = [];
   try {
-    const [former, own, other] = [base, first, second].map((text) => manifests.read(text));
+    const [former, own, other] = [base, first, second].map((text) => reader.manifest(text));
     for (const side of [own!, other!]) side.checkChanges(former!);
     const { text } = joinParts(former, own, other, [], (...value) => told.push(value))!.lines;
     for (const value of told) tell(...value);
     return first.includes("\r\n") ? text.replaceAll("\n", "\r\n") : text;
   } catch {
-    return joinBrokenManifests({ manifests, tell, ...texts });
+    return joinBrokenManifests({ reader, tell, ...texts });
   }
 }
 
@@ -56,14 +57,16 @@ function joinBrokenManifests({ base, first, second, tell }: TextsToJoin): string
 }
 
 /** Layouts, the texts of a package in one language, and what designers remember. */
-function joinTables({ base, first, second, tell }: TextsToJoin): string {
-  const [former, own, other] = [base, first, second].map((text) => tryParseJson(text.trim() || "{}"));
+function joinTables({ base, first, second, reader, tell }: TextsToJoin): string {
+  const [former, own, other] = [base, first, second].map((text) => reader.table(text));
   if (!isRecord(own) || !isRecord(other)) {
     if (isRecord(other)) return second;
     tell([], second);
     return first;
   }
-  const parts = [former, own, other].map((value) => new JsonPart("", isRecord(value) ? value : {}));
+  const before = fieldsOf(former);
+  const sides = [before, withChosenPlaces(own, other, before), withChosenPlaces(other, own, before)];
+  const parts = sides.map((value) => new JsonPart("", value));
   const { value } = joinParts(parts[0], parts[1], parts[2], [], tell)!;
   if (equalData(value, own)) return first;
   if (equalData(value, other)) return second;

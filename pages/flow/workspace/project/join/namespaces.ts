@@ -5,7 +5,7 @@ import { fieldsOf } from "#/base/read-fields";
 import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
 import { areSame, belongingsOf } from "./belongings";
 import { likeness } from "./likeness";
-import type { ManifestReader } from "./manifest-reader";
+import type { ProjectReader } from "./project-reader";
 import {
   layoutOf,
   renameComments,
@@ -45,11 +45,20 @@ export function folders(type: NamedManifestType, haveSameUsers: HaveSameUsers): 
           return place?.type === type ? [[place.name, { path, files }]] : [];
         }),
       ),
-    likeness: (gone, come) => likeness(textOf(gone), textOf(come)),
+    likeness: (gone, come) =>
+      haveCommonComment(gone, come) ? 1 : likeness(textOf(gone), textOf(come), "node_id", Math.min),
     isOne: (ours, theirs, name) =>
       type === "slotflow" ? haveSameUsers(name) : equalData(textsIn(ours), textsIn(theirs)),
     rename: (files, names) => renameManifests(files, type, names),
   };
+}
+
+/** No two comments are ever called the same. */
+function haveCommonComment(gone: InFiles, come: InFiles): boolean {
+  const [own, others] = [gone, come].map(({ files, path }) =>
+    Object.keys(fieldsOf(fieldsOf(tryParseJson(files.get(layoutOf(path)) ?? ""))["commentNodes"])),
+  );
+  return own!.some((id) => others!.includes(id));
 }
 
 interface Node extends InFiles {
@@ -57,14 +66,13 @@ interface Node extends InFiles {
   readonly part: YamlPart;
 }
 
-export function nodes(path: string, manifests: ManifestReader): Namespace<Node> {
-  const lookOf = ({ id, files }: Node) =>
-    fieldsOf(fieldsOf(tryParseJson(files.get(layoutOf(path)) ?? ""))["nodes"])[id];
+export function nodes(path: string, reader: ProjectReader): Namespace<Node> {
+  const lookOf = ({ id, files }: Node) => reader.looks(files, path, "nodes")[id];
   const belongings = ({ files, part }: Node) => belongingsOf(files, path, part.lines.text);
   return {
     read: (files) =>
       new Map(
-        Array.from(manifests.nodesOf(files.get(path)) ?? [], ([id, part]) => [id, { id, part, path, files }]),
+        Array.from(reader.nodesOf(files.get(path)) ?? [], ([id, part]) => [id, { id, part, path, files }]),
       ),
     // People give names without numbers: one with a number is new.
     likeness: (gone, come) =>
@@ -77,13 +85,12 @@ export function nodes(path: string, manifests: ManifestReader): Namespace<Node> 
   };
 }
 
-export function comments(layoutPath: string): Namespace<unknown> {
+export function comments(manifestPath: string, reader: ProjectReader): Namespace<unknown> {
   return {
-    read: (files) =>
-      new Map(Object.entries(fieldsOf(fieldsOf(tryParseJson(files.get(layoutPath) ?? ""))["commentNodes"]))),
+    read: (files) => new Map(Object.entries(reader.looks(files, manifestPath, "commentNodes"))),
     likeness: () => 0,
     isOne: equalData,
-    rename: (files, names) => renameComments(files, layoutPath, names),
+    rename: (files, names) => renameComments(files, layoutOf(manifestPath), names),
   };
 }
 

@@ -1,10 +1,9 @@
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
 import { changedHandleLists, handles } from "./handles";
-import type { ManifestReader } from "./manifest-reader";
 import { comments, folders, type Namespace, nodes, scripts, translations } from "./namespaces";
 import { nextName } from "./next-name";
-import { layoutOf } from "./rename-things";
+import type { ProjectReader } from "./project-reader";
 import { type NameRules, type Renames, settleNames, type Sides } from "./settle-names";
 import { usersOf } from "./users-of";
 
@@ -19,12 +18,12 @@ export class ProjectNames {
 
   readonly #sides: Sides<Files>;
   readonly #prefer: NameRules<unknown>["prefer"];
-  readonly #manifests: ManifestReader;
+  readonly #reader: ProjectReader;
 
-  constructor(sides: Sides<Files>, prefer: NameRules<unknown>["prefer"], manifests: ManifestReader) {
+  constructor(sides: Sides<Files>, prefer: NameRules<unknown>["prefer"], reader: ProjectReader) {
     this.#sides = sides;
     this.#prefer = prefer;
-    this.#manifests = manifests;
+    this.#reader = reader;
   }
 
   settle(): void {
@@ -53,11 +52,11 @@ export class ProjectNames {
   }
 
   #settleNodes(manifestPath: string): void {
-    const names = this.#settle(nodes(manifestPath, this.#manifests));
+    const names = this.#settle(nodes(manifestPath, this.#reader));
     for (const [from, to] of names) this.renamed.push({ manifestPath, from, to });
-    this.#settle(comments(layoutOf(manifestPath)));
-    for (const list of changedHandleLists(this.#sides, manifestPath, this.#manifests)) {
-      this.#settle(handles(list, this.#manifests));
+    this.#settle(comments(manifestPath, this.#reader));
+    for (const list of changedHandleLists(this.#sides, manifestPath, this.#reader)) {
+      this.#settle(handles(list, this.#reader));
     }
   }
 
@@ -80,8 +79,8 @@ export class ProjectNames {
 
   readonly #haveSameUsers = (name: string): boolean => {
     const { base, ours, theirs } = this.#sides;
-    const own = usersOf(ours, base, name, this.#manifests);
-    const others = usersOf(theirs, base, name, this.#manifests);
+    const own = usersOf(ours, base, name, this.#reader);
+    const others = usersOf(theirs, base, name, this.#reader);
     return own.size === 0 || others.size === 0 || [...own].some((user) => others.has(user));
   };
 

@@ -7,10 +7,11 @@ import { isPathInside, posixPath } from "#/base/posix-path";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import { parseManifestPath } from "../../../model/identifiers";
 import { areSame, belongingsOf, restore } from "./belongings";
-import { joinParts } from "./join-parts";
-import type { ManifestReader } from "./manifest-reader";
+import { changedHandleLists, readList, removeLinksFrom } from "./handles";
+import { joinParts, saysMore } from "./join-parts";
+import type { ProjectReader } from "./project-reader";
 import { layoutOf } from "./rename-things";
-import { withoutNodes } from "./without-nodes";
+import { withoutNodes } from "./without-entries";
 
 type Texts = ReadonlyMap<string, string>;
 type Files = Map<string, string>;
@@ -21,7 +22,7 @@ interface RemovalOptions {
   /** Who has removed something. */
   readonly side: Files;
   readonly other: Files;
-  readonly manifests: ManifestReader;
+  readonly reader: ProjectReader;
   /** Hears of what comes back. */
   readonly tell: (path: string, place: readonly string[]) => void;
 }
@@ -36,7 +37,9 @@ export function settleRemovals(options: RemovalOptions): void {
     if (!parseManifestPath(path) || !other.has(path)) continue;
     if (!side.has(path)) settleFolder(options, path);
     else if (side.get(path) !== base.get(path)) settleNodes(options, path);
-    if (side.has(path)) settleComments(options, path);
+    if (!side.has(path)) continue;
+    settleComments(options, path);
+    settleHandles(options, path);
   }
 }
 
@@ -59,8 +62,8 @@ function settleFolder({ base, side, other, tell }: RemovalOptions, manifestPath:
   tell(manifestPath, []);
 }
 
-function settleNodes({ base, side, other, manifests, tell }: RemovalOptions, path: string): void {
-  const [former, left, present] = [base, side, other].map((files) => manifests.nodesOf(files.get(path)));
+function settleNodes({ base, side, other, reader, tell }: RemovalOptions, path: string): void {
+  const [former, left, present] = [base, side, other].map((files) => reader.nodesOf(files.get(path)));
   if (!former || !left || !present) return;
   const gone = [...former].filter(([id]) => !left.has(id) && present.has(id));
   if (gone.length === 0) return;
@@ -70,16 +73,16 @@ function settleNodes({ base, side, other, manifests, tell }: RemovalOptions, pat
   const edited = new Map(gone.filter(isEdited));
   const unedited = new Set(gone.filter(([id]) => !edited.has(id)).map(([id]) => id));
   if (unedited.size > 0) {
-    other.set(path, withoutNodes(manifests.read(other.get(path)!), unedited).lines.text);
+    other.set(path, withoutNodes(reader.manifest(other.get(path)!), unedited).lines.text);
     changeLayout(other, path, "nodes", (nodes) => without(nodes, unedited));
   }
   if (edited.size === 0) return;
 
   // As if somebody had just added them, with their links.
-  const whole = manifests.read(base.get(path)!);
+  const whole = reader.manifest(base.get(path)!);
   const rest = withoutNodes(whole, new Set(edited.keys()));
-  side.set(path, joinParts(rest, manifests.read(side.get(path)!), whole, [], noop)!.lines.text);
-  const looks = fieldsOf(layoutIn(base, path)["nodes"]);
+  side.set(path, joinParts(rest, reader.manifest(side.get(path)!), whole, [], noop)!.lines.text);
+  const looks = reader.looks(base, path, "nodes");
   changeLayout(side, path, "nodes", (nodes) => ({
     ...nodes,
     ...Object.fromEntries([...edited.keys()].map((id) => [id, looks[id]])),
@@ -90,9 +93,20 @@ function settleNodes({ base, side, other, manifests, tell }: RemovalOptions, pat
   }
 }
 
-function settleComments({ base, side, other, tell }: RemovalOptions, path: string): void {
+/** A handle that somebody else has edited stays. */
+function settleHandles({ base, side, other, reader }: RemovalOptions, path: string): void {
+  for (const list of changedHandleLists({ base, ours: side, theirs: other }, path, reader)) {
+    const [former, left, present] = [base, side, other].map((files) => readList(files, list, reader));
+    const gone = [...former!].filter(
+      ([name, part]) => !left!.has(name) && present!.has(name) && !saysMore(present!.get(name)!, part),
+    );
+    if (gone.length > 0) removeLinksFrom(other, list, new Set(gone.map(([name]) => name)), reader);
+  }
+}
+
+function settleComments({ base, side, other, reader, tell }: RemovalOptions, path: string): void {
   const [former, left, present] = [base, side, other].map((files) =>
-    fieldsOf(layoutIn(files, path)["commentNodes"]),
+    reader.looks(files, path, "commentNodes"),
   );
   for (const [id, comment] of Object.entries(former!)) {
     if (Object.hasOwn(left!, id) || !Object.hasOwn(present!, id)) continue;
@@ -138,10 +152,6 @@ function textsOf(comment: unknown): unknown {
 function commentsOf(layout: string): unknown {
   const comments = fieldsOf(fieldsOf(tryParseJson(layout))["commentNodes"]);
   return Object.fromEntries(Object.entries(comments).map(([id, comment]) => [id, textsOf(comment)]));
-}
-
-function layoutIn(files: Texts, manifestPath: string): Json {
-  return fieldsOf(tryParseJson(files.get(layoutOf(manifestPath)) || "{}"));
 }
 
 function without(entries: Json, keys: ReadonlySet<string>): Json {

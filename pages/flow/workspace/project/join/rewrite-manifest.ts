@@ -1,81 +1,108 @@
 import { isMap, isScalar, isSeq, type Scalar } from "yaml";
-import { parseYaml } from "../../../model/manifest/yaml-text";
-import { hasNamedEntries } from "./manifest-lists";
-import { type Lines, readBlock } from "./yaml-lines";
+import { type Lines, readBlock, readKey } from "./yaml-lines";
+import { readPlainText, readText, readValue } from "./yaml-values";
 
 /** A text somewhere in a manifest. */
 export interface Mention {
   /** The keys that lead to it, without places in lists: nodes, inputs_from, from_node, node_id. */
   readonly place: readonly string[];
   readonly value: string;
-  /** The text of another field beside it, or of the entry of a list of nodes in which it stands. */
-  readonly beside: (field: string) => string | undefined;
-  readonly ofNode: (field: string) => string | undefined;
+  /** Another field beside it, where that is a text. */
+  readonly beside: ReadField;
+  /** A field of the node in which it stands. */
+  readonly ofNode: ReadField;
 }
+
+type ReadField = (field: string) => string | undefined;
+type Surroundings = Omit<Mention, "value">;
+export type Rewrite = (mention: Mention) => string | undefined;
 
 /**
  * Puts other texts into a manifest wherever `rewrite` answers one. Nothing around them changes, and only those nodes and
  * fields are looked at that hold one of `terms`. What can't be parsed stays as it is.
  */
-export function rewriteManifest(
-  text: string,
-  terms: Iterable<string>,
-  rewrite: (mention: Mention) => string | undefined,
-): string {
+export function rewriteManifest(text: string, terms: Iterable<string>, rewrite: Rewrite): string {
   const wanted = [...terms];
-  const isMeant = (own: string) => wanted.some((term) => own.includes(term));
-  if (!isMeant(text)) return text;
-  const change = (lines: Lines, list?: string): string => {
-    if (!isMeant(lines.text)) return lines.text;
-    const block = lines.kind === "item" ? undefined : readBlock(lines);
-    const key = lines.kind === "field" ? /^[\w-]+/.exec(lines.text)?.[0] : undefined;
-    const isDivided = lines.kind === "file" || (key !== undefined && hasNamedEntries(key));
-    if (!block || !isDivided) return rewriteLines(lines, list, rewrite);
-    return block.head + block.entries.map((entry) => entry.above + change(entry, key)).join("") + block.below;
-  };
+  if (!wanted.some((term) => text.includes(term))) return text;
   const isOfWindows = text.includes("\r\n");
   const plain = isOfWindows ? text.replaceAll("\r\n", "\n") : text;
-  const changed = change({
+  const lines: Lines = {
     above: "",
     text: plain.endsWith("\n") ? plain : `${plain}\n`,
     column: 0,
     kind: "file",
-  });
+  };
+  const nothing = () => undefined;
+  const changed = rewriteLines(lines, { place: [], beside: nothing, ofNode: nothing }, wanted, rewrite);
   return isOfWindows ? changed.replaceAll("\n", "\r\n") : changed;
 }
 
-/** The lines hold a field, or an entry of a list. */
 function rewriteLines(
-  { text }: Lines,
-  list: string | undefined,
-  rewrite: (mention: Mention) => string | undefined,
+  lines: Lines,
+  around: Surroundings,
+  terms: readonly string[],
+  rewrite: Rewrite,
 ): string {
-  const { contents, errors } = parseYaml(text);
-  if (errors.length > 0) return text;
+  const { text, column, kind } = lines;
+  if (around.place.length < 2 && !terms.some((term) => text.includes(term))) return text;
+  const block = readBlock(lines);
+  if (!block) return rewriteValue(lines, around, rewrite);
+  const { place } = around;
+  const isOfFields = block.entries[0]?.kind === "field";
+  const beside = isOfFields ? fieldsIn(block.entries) : around.beside;
+  const ofNode = isOfFields && place.length === 1 ? beside : around.ofNode;
+  const entries = block.entries.map((entry) => {
+    const key = entry.kind === "field" ? readKey(entry.text, entry.column)?.name : undefined;
+    const inside = { place: key === undefined ? place : [...place, key], beside, ofNode };
+    return entry.above + rewriteLines(entry, inside, terms, rewrite);
+  });
+  const changed = block.head + entries.join("") + block.below;
+  return kind === "item" ? `${changed.slice(0, column)}-${changed.slice(column + 1)}` : changed;
+}
+
+/** The lines hold a single value, or a list or map within brackets. */
+function rewriteValue(lines: Lines, around: Surroundings, rewrite: Rewrite): string {
+  const { text } = lines;
+  const plain = readPlainText(lines);
+  if (plain !== undefined) {
+    const value = rewrite({ ...around, value: plain });
+    const start = text.lastIndexOf(plain);
+    if (value === undefined) return text;
+    return text.slice(0, start) + spell(value, "") + text.slice(start + plain.length);
+  }
   const changes: { readonly scalar: Scalar; readonly value: string }[] = [];
-  const visit = (value: unknown, place: readonly string[], fields: Fields, node: Fields): void => {
-    if (isSeq(value)) for (const item of value.items) visit(item, place, fields, node);
+  const visit = (value: unknown, own: Surroundings): void => {
+    if (isSeq(value)) for (const item of value.items) visit(item, own);
     else if (isMap(value)) {
-      const own = fieldsOfMap(value);
+      const beside = fieldsOfMap(value);
+      const ofNode = own.place.length === 1 ? beside : own.ofNode;
       for (const { key, value: field } of value.items) {
-        visit(field, [...place, String(isScalar(key) ? key.value : key)], own, place.length < 2 ? own : node);
+        visit(field, { place: [...own.place, String(isScalar(key) ? key.value : key)], beside, ofNode });
       }
     } else if (isScalar(value) && typeof value.value === "string" && !value.type?.startsWith("BLOCK")) {
-      const next = rewrite({ place, value: value.value, beside: fields, ofNode: node });
+      const next = rewrite({ ...own, value: value.value });
       if (next !== undefined && next !== value.value) changes.push({ scalar: value, value: next });
     }
   };
-  visit(contents, list === undefined ? [] : [list], noFields, noFields);
+  try {
+    visit(readValue(lines), around);
+  } catch {
+    return text;
+  }
   return changes.reduceRight((changed, { scalar, value }) => {
     const [start, end] = scalar.range!;
     return changed.slice(0, start) + spell(value, text[start]!) + changed.slice(end);
   }, text);
 }
 
-type Fields = (field: string) => string | undefined;
-const noFields: Fields = () => undefined;
+function fieldsIn(entries: readonly Lines[]): ReadField {
+  return (field) => {
+    const lines = entries.find(({ text, column }) => readKey(text, column)?.name === field);
+    return lines && readText(lines);
+  };
+}
 
-function fieldsOfMap(map: { get(key: string): unknown }): Fields {
+function fieldsOfMap(map: { get(key: string): unknown }): ReadField {
   return (field) => {
     const value = map.get(field);
     return typeof value === "string" ? value : undefined;

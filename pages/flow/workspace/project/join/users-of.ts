@@ -1,20 +1,15 @@
 import { tryParseJson } from "#/base/json";
 import { fieldsOf } from "#/base/read-fields";
-import type { ManifestReader } from "./manifest-reader";
+import type { ProjectReader } from "./project-reader";
 
 type Texts = ReadonlyMap<string, string>;
 
 /** The nodes, comments and files that name something, as far as they aren't as they were in `base`. */
-export function usersOf(
-  files: Texts,
-  base: Texts,
-  name: string,
-  manifests: ManifestReader,
-): ReadonlySet<string> {
+export function usersOf(files: Texts, base: Texts, name: string, reader: ProjectReader): ReadonlySet<string> {
   const users = new Set<string>();
   for (const [path, text] of files) {
     if (text === base.get(path) || !isNamedIn(text, name)) continue;
-    const parts = path.endsWith(".json") ? commentsOf(text) : nodesOf(manifests, text);
+    const parts = path.endsWith(".json") ? commentsOf(text) : nodesOf(reader, text);
     const found = parts.filter(([, part]) => isNamedIn(part, name));
     for (const id of found.length > 0 ? found.map(([own]) => own) : [""]) users.add(`${path} ${id}`);
   }
@@ -31,8 +26,8 @@ function isNamedIn(text: string, name: string): boolean {
 
 type Parts = readonly (readonly [id: string, text: string])[];
 
-function nodesOf(manifests: ManifestReader, text: string): Parts {
-  return Array.from(manifests.nodesOf(text) ?? [], ([id, { lines }]) => [id, lines.text] as const);
+function nodesOf(reader: ProjectReader, text: string): Parts {
+  return Array.from(reader.nodesOf(text) ?? [], ([id, { lines }]) => [id, lines.text] as const);
 }
 
 function commentsOf(layout: string): Parts {

@@ -2,7 +2,7 @@ import { isCollection, isScalar } from "yaml";
 import type { Part } from "./join-parts";
 import { hasNamedEntries, holdsFreeData, holdsThings, nameOfEntry, onlyHoldsOthers } from "./manifest-lists";
 import { type BlockLines, type Lines, readBlock, readKey, shift } from "./yaml-lines";
-import { asBlock, isNothing, meaningOf, readRareKey, readValue } from "./yaml-values";
+import { asBlock, isNothing, meaningOf, readPlainText, readRareKey, readValue } from "./yaml-values";
 
 /** What a list or map consists of. An empty one has no lines that would show its form. */
 interface Inside {
@@ -54,6 +54,8 @@ export class YamlPart implements Part<YamlPart> {
   }
 
   get content(): string {
+    const plain = readPlainText(this.lines);
+    if (plain !== undefined) return plain;
     const { inside, lines } = this;
     const value = inside ? undefined : readValue(lines);
     if (isScalar(value)) return typeof value.value === "string" ? value.value : (value.source ?? "");
@@ -85,11 +87,10 @@ export class YamlPart implements Part<YamlPart> {
   /** Fails where somebody has written something since that can't be parsed. */
   checkChanges(base: YamlPart | undefined): void {
     if (base && this.equals(base)) return;
-    const isLong = this.lines.kind === "file" || this.#isNamedList;
-    if (isLong && this.inside)
-      for (const [name, part] of this.inside.entries) part.checkChanges(base?.entries?.get(name));
-    else if (this.lines.kind === "file") throw new Error("The file holds no fields");
-    else readValue(this.lines);
+    const entries = readBlock(this.lines) && this.entries;
+    if (entries) for (const [name, part] of entries) part.checkChanges(base?.entries?.get(name));
+    else if (this.lines.kind === "file" && !this.entries) throw new Error("The file holds no fields");
+    else if (readPlainText(this.lines) === undefined) readValue(this.lines);
   }
 
   get #isNamedList(): boolean {
@@ -97,14 +98,23 @@ export class YamlPart implements Part<YamlPart> {
   }
 
   get #means(): string {
-    return (this.#meaning ??= meaningOf(readValue(this.lines)));
+    if (this.#meaning === undefined) {
+      const plain = readPlainText(this.lines);
+      this.#meaning = plain === undefined ? meaningOf(readValue(this.lines)) : JSON.stringify(plain);
+    }
+    return this.#meaning;
   }
 
   #look(): Inside | undefined {
     const block = readBlock(this.lines);
     if (block) return { block, entries: this.#partsOf(block) };
+    if (readPlainText(this.lines) !== undefined) return undefined;
     const value = readValue(this.lines);
-    if (isCollection(value) ? value.items.length === 0 : this.#isNamedList && isNothing(value)) {
+    if (
+      isCollection(value)
+        ? value.items.length === 0
+        : isNothing(value) && (this.#isNamedList || this.lines.kind === "file")
+    ) {
       return { entries: new Map() };
     }
     const written = isCollection(value) ? readBlock(asBlock(this.lines)) : undefined;
@@ -126,14 +136,14 @@ export class YamlPart implements Part<YamlPart> {
   #nameOf(entry: Lines): string {
     const part = new YamlPart("", entry, this.#isFree);
     if (!this.#isNamedList) return part.#means;
-    const read = (field: string) => plainField(entry, field) ?? part.#textOf(field);
+    const read = (field: string) => readFirstField(entry, field) ?? part.#textOf(field);
     return nameOfEntry(this.name, read) ?? part.#means;
   }
 
   #textOf(field: string): string | undefined {
     const lines = this.entries?.get(field)?.lines;
-    const value = lines && readValue(lines);
-    return isScalar(value) ? String(value.value) : undefined;
+    const value = lines && (readPlainText(lines) ?? readValue(lines));
+    return isScalar(value) ? String(value.value) : (value as string | undefined);
   }
 
   /** With other entries, in the form of whoever has some. */
@@ -177,10 +187,13 @@ function keyOf(lines: Lines): string {
   return readKey(lines.text, lines.column)?.name ?? readRareKey(lines);
 }
 
-/** A field in the first line of an entry, as most names stand there. Nothing for what isn't surely a text. */
-function plainField({ text, column }: Lines, field: string): string | undefined {
-  const start = `- ${field}: `;
-  if (!text.startsWith(start, column)) return undefined;
-  const value = text.slice(column + start.length, text.indexOf("\n"));
-  return /^(?!(?:true|false|null)$)[a-z+_][\w+#./-]*$/i.test(value) ? value : undefined;
+/** A field in the first line of an entry, where most names stand. Nothing for what isn't surely a text. */
+function readFirstField({ text, column }: Lines, field: string): string | undefined {
+  if (!text.startsWith(`- ${field}: `, column)) return undefined;
+  return readPlainText({
+    above: "",
+    text: text.slice(column + 2, text.indexOf("\n") + 1),
+    column: 0,
+    kind: "field",
+  });
 }
