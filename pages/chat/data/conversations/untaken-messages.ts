@@ -1,22 +1,33 @@
 import { tryParseJson } from "#/base/json";
 import { pageStorage, storedKeys } from "#/base/page-storage";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import {
+  booleanOf,
+  listReader,
+  needed,
+  numberOf,
+  otherwise,
+  type Read,
+  recordReader,
+  textOf,
+} from "#/base/read-fields";
 import { windowId } from "#/pages/client/open-windows";
+import { readAttachment } from "#/pages/client/records/part";
 
 /** What the user has sent, as long as it isn't known whether the service has it. */
-export interface UntakenMessage {
-  readonly id: string;
-  readonly conversationId: string;
+export type UntakenMessage = Read<typeof readUntaken>;
+const readUntaken = recordReader({
+  id: needed(textOf),
+  conversationId: needed(textOf),
   /** Of a sub-session, which may not be listed. */
-  readonly parentConversationId?: string | undefined;
-  readonly text: string;
-  readonly attachments: readonly AttachmentRef[];
-  readonly sentAt: number;
+  parentConversationId: textOf,
+  text: otherwise(textOf, ""),
+  attachments: otherwise(listReader(readAttachment), []),
+  sentAt: otherwise(numberOf, 0),
   /** The window that sent it. */
-  readonly windowId: string;
+  windowId: otherwise(textOf, ""),
   /** The service doesn't have it, and it stands in a sender again. */
-  readonly isReturned?: boolean;
-}
+  isReturned: booleanOf,
+});
 
 interface Surroundings {
   readonly localStorage?: Storage | undefined;
@@ -93,7 +104,7 @@ export class UntakenMessages {
 
   #all(): readonly UntakenMessage[] {
     return storedKeys(this.#local, this.#prefix).flatMap(
-      (key) => (tryParseJson(this.#local?.getItem(key) ?? "") as UntakenMessage | null) ?? [],
+      (key) => readUntaken(tryParseJson(this.#local?.getItem(key) ?? "")) ?? [],
     );
   }
 
