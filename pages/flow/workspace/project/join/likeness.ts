@@ -2,7 +2,7 @@
  * How much two texts have in common, from 0 to 1: lines, or what stands between commas. The field that names an entry
  * doesn't count.
  */
-export function likeness(a: string, b: string, nameField = "node_id"): number {
+export function likeness(a: string, b: string, nameField = "node_id", of = Math.max): number {
   const [parts, others] = [a, b].map((text) => partsOf(text, nameField));
   if (parts!.length + others!.length === 0) return 1;
   const free = new Map<string, number>();
@@ -13,10 +13,10 @@ export function likeness(a: string, b: string, nameField = "node_id"): number {
     if (left > 0) common++;
     free.set(part, left - 1);
   }
-  return common / Math.max(parts!.length, others!.length);
+  return common / of(parts!.length, others!.length);
 }
 
 function partsOf(text: string, nameField: string): readonly string[] {
-  const parts = text.split(/[\n,{}]/).map((part) => part.replace(/^\s*(?:- *)?/, "").trim());
+  const parts = text.split(/[\n,{}[\]]/).map((part) => part.replace(/^\s*(?:- *)?/, "").trim());
   return parts.filter((part) => part !== "" && !part.startsWith(`${nameField}:`));
 }

@@ -45,11 +45,20 @@ export function folders(type: NamedManifestType, haveSameUsers: HaveSameUsers): 
           return place?.type === type ? [[place.name, { path, files }]] : [];
         }),
       ),
-    likeness: (gone, come) => likeness(textOf(gone), textOf(come)),
+    likeness: (gone, come) =>
+      haveCommonComment(gone, come) ? 1 : likeness(textOf(gone), textOf(come), "node_id", Math.min),
     isOne: (ours, theirs, name) =>
       type === "slotflow" ? haveSameUsers(name) : equalData(textsIn(ours), textsIn(theirs)),
     rename: (files, names) => renameManifests(files, type, names),
   };
+}
+
+/** No two comments are ever called the same. */
+function haveCommonComment(gone: InFiles, come: InFiles): boolean {
+  const [own, others] = [gone, come].map(({ files, path }) =>
+    Object.keys(fieldsOf(fieldsOf(tryParseJson(files.get(layoutOf(path)) ?? ""))["commentNodes"])),
+  );
+  return own!.some((id) => others!.includes(id));
 }
 
 interface Node extends InFiles {
