@@ -1,6 +1,8 @@
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
+import { fieldsOf } from "#/base/read-fields";
 import { parseYaml } from "../../../model/manifest/yaml-text";
+import { withChosenPlaces } from "./chosen-places";
 import { joinLines } from "./join-lines";
 import { joinParts, type Tell } from "./join-parts";
 import { JsonPart } from "./json-part";
@@ -62,7 +64,9 @@ function joinTables({ base, first, second, reader, tell }: TextsToJoin): string 
     tell([], second);
     return first;
   }
-  const parts = [former, own, other].map((value) => new JsonPart("", isRecord(value) ? value : {}));
+  const before = fieldsOf(former);
+  const sides = [before, withChosenPlaces(own, other, before), withChosenPlaces(other, own, before)];
+  const parts = sides.map((value) => new JsonPart("", value));
   const { value } = joinParts(parts[0], parts[1], parts[2], [], tell)!;
   if (equalData(value, own)) return first;
   if (equalData(value, other)) return second;

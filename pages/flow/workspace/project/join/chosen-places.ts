@@ -1,0 +1,35 @@
+import { equalData } from "#/base/equality";
+import { fieldsOf } from "#/base/read-fields";
+
+type Layout = Readonly<Record<string, unknown>>;
+
+const shelves = ["nodes", "pseudoNodes"] as const;
+
+/**
+ * Gives a layout the places that only the other one has from people. A node that nobody has placed is put into a row, and
+ * stored there with the next change of the layout.
+ */
+export function withChosenPlaces(layout: Layout, other: Layout, base: Layout): Layout {
+  const changed = shelves.flatMap((shelf) => {
+    const [own, others, former] = [layout, other, base].map((each) => fieldsOf(each[shelf])) as Three;
+    const isMeant = (id: string) =>
+      !placeOf(former[id]) && standsInRow(own, id) && placeOf(others[id]) && !standsInRow(others, id);
+    const ids = Object.keys(own).filter(isMeant);
+    if (ids.length === 0) return [];
+    const placed = ids.map((id) => [id, { ...fieldsOf(own[id]), rfNode: fieldsOf(others[id])["rfNode"] }]);
+    return [[shelf, { ...own, ...Object.fromEntries(placed) }]];
+  });
+  return changed.length > 0 ? { ...layout, ...Object.fromEntries(changed) } : layout;
+}
+
+type Three = [Layout, Layout, Layout];
+
+function standsInRow(nodes: Layout, id: string): boolean {
+  const { x, y } = fieldsOf(placeOf(nodes[id]));
+  const others = Object.keys(nodes).flatMap((own) => (own === id ? [] : (placeOf(nodes[own]) ?? [])));
+  return others.length > 0
+    ? others.some((place) => fieldsOf(place)["y"] === y)
+    : equalData([x, y], [0, 0]);
+}
+
+const placeOf = (node: unknown): unknown => fieldsOf(fieldsOf(node)["rfNode"])["position"];
