@@ -1,4 +1,4 @@
-import { equalData } from "#/base/equality";
+import { isRecord } from "#/base/is-record";
 import { fieldsOf } from "#/base/read-fields";
 
 type Layout = Readonly<Record<string, unknown>>;
@@ -24,12 +24,17 @@ export function withChosenPlaces(layout: Layout, other: Layout, base: Layout): L
 
 type Three = [Layout, Layout, Layout];
 
+/** Beside another node, to its right, or where the first one goes. */
 function standsInRow(nodes: Layout, id: string): boolean {
-  const { x, y } = fieldsOf(placeOf(nodes[id]));
-  const others = Object.keys(nodes).flatMap((own) => (own === id ? [] : (placeOf(nodes[own]) ?? [])));
-  return others.length > 0
-    ? others.some((place) => fieldsOf(place)["y"] === y)
-    : equalData([x, y], [0, 0]);
+  const { x, y } = placeOf(nodes[id]) ?? {};
+  if (x === 0 && y === 0) return true;
+  return Object.values(nodes).some((node) => {
+    const place = placeOf(node);
+    return place?.["y"] === y && Number(place?.["x"]) < Number(x);
+  });
 }
 
-const placeOf = (node: unknown): unknown => fieldsOf(fieldsOf(node)["rfNode"])["position"];
+function placeOf(node: unknown): Layout | undefined {
+  const { position } = fieldsOf(fieldsOf(node)["rfNode"]);
+  return isRecord(position) ? position : undefined;
+}
