@@ -11,10 +11,10 @@ export class PackageReadmeCache {
   constructor(store: KeyValueStore<string> = openKeyValueStore(storeName, storeName)) {
     this.#texts = new CachedLoader(async (url) => {
       const stored = await store.get(url);
-      if (stored) return stored;
+      if (isReadme(stored)) return stored;
       // Nobody needs to know who reads it.
       const { text } = await fetchAnswer(url, { send: fetch });
-      if (!text) throw new Error(`${url} is empty`);
+      if (!isReadme(text)) throw new Error(`There is no text at ${url}`);
       store.change([[url, text]]).catch((error) => console.warn("[PackageReadmeCache] not stored", error));
       return text;
     });
@@ -29,6 +29,11 @@ export class PackageReadmeCache {
       return undefined;
     }
   }
+}
+
+/** The sign-in page of a network, for one, answers in the place of every service. */
+function isReadme(text: string | undefined): text is string {
+  return !!text && !/^\s*<(!doctype )?html\b/i.test(text);
 }
 
 export const packageReadmeCache = new PackageReadmeCache();

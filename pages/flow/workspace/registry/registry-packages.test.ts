@@ -130,6 +130,8 @@ test("an error page is no read-me, and a read-me is fetched once", async () => {
   const read = () => new PackageReadmeCache(store).getPackageReadmeByUrl("http://files/README.md");
   answer = () => new Response("<html>Not found</html>", { status: 404 });
   expect(await read()).toBeUndefined();
+  answer = () => new Response("<!doctype html><title>This hotel</title>");
+  expect(await read()).toBeUndefined();
   answer = () => new Response("# Cups");
-  expect([await read(), await read(), asked.length]).toEqual(["# Cups", "# Cups", 2]);
+  expect([await read(), await read(), asked.length]).toEqual(["# Cups", "# Cups", 3]);
 });
