@@ -75,6 +75,7 @@ test("two windows work at one workflow and lose nothing, not even when one of th
   await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
   const keep = button(other, "Keep as New Workflow");
   await expectSoon(other, () => keep.count()).toBe(1);
+  await other.reload(); // all of it is still there
   await keep.click();
   await keep.waitFor({ state: "hidden" });
   await other.reload();

@@ -12,7 +12,7 @@ import { flushWithPage } from "#/pages/client/flush-with-page";
 import { onAttention, type PageSignals } from "#/pages/client/page-signals";
 import { mayPass } from "#/pages/client/request";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
-import { type GaveWay, joinFiles, type JoinedFiles } from "./join/join-files";
+import { type GaveWay, joinFiles, type JoinedFiles, type Texts } from "./join/join-files";
 import type { LostValues } from "./lost-values";
 import type { UntakenChange, UntakenChanges } from "./untaken-changes";
 
@@ -115,6 +115,12 @@ export class ProjectStore implements Disposable {
       if (!this.#bag.disposed) await this.#takeNews();
     });
     followed.catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
+  }
+
+  /** Shows a project that somebody else has deleted as it was when it was last open here. */
+  recall(project: CloudProject, texts: Texts): void {
+    this.#cloud.recall(project, texts);
+    this.#files.replace(texts);
   }
 
   /** The user has been told of the lost values. */
