@@ -188,8 +188,9 @@ export class ChromiumShell implements Shell {
 
   /** What the browser has noted of its windows, with all that was written there: nobody opens them again. */
   #forgetWindows(): void {
-    for (const name of ["Sessions", "Session Storage", "History", "Favicons"]) {
-      fs.rmSync(path.join(this.#profile, "Default", name), { recursive: true, force: true });
+    const inProfile = ["Sessions", "Session Storage", "History", "Favicons"].map((name) => `Default/${name}`);
+    for (const name of [...inProfile, "segmentation_platform"]) {
+      fs.rmSync(path.join(this.#profile, name), { recursive: true, force: true });
     }
   }
 

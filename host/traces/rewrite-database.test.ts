@@ -1,3 +1,4 @@
+import { createHash } from "node:crypto";
 import fs from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
@@ -36,9 +37,9 @@ test("a kill while a database is written anew costs nothing, and in the end noth
     const [log] = fs.readdirSync(copy).filter((name) => name.endsWith(".log"));
     const entries = readLog(fs.readFileSync(path.join(copy, log!))).flatMap(readEntries);
     fs.rmSync(copy, { recursive: true });
-    return Object.fromEntries(entries.map(({ key, value }) => [String(key), String(value)]));
+    return Object.fromEntries(entries.map(({ key, value }) => [String(key), hashOf(value!)]));
   };
-  const stays = { theme: "dark", unsent: long };
+  const stays = { theme: hashOf("dark"), unsent: hashOf(long) };
   const { renameSync, rmSync } = fs;
   for (let steps = 0, isKilled = true; isKilled; steps++) {
     let left = steps;
@@ -63,6 +64,8 @@ test("a kill while a database is written anew costs nothing, and in the end noth
   const texts = fs.readdirSync(folder).map((name) => fs.readFileSync(path.join(folder, name), "latin1"));
   expect(texts.filter((text) => /diary|light/.test(text))).toEqual([]);
 });
+
+const hashOf = (text: string | Buffer) => createHash("sha1").update(text).digest("hex");
 
 function deletion(key: string, number: number): Buffer {
   const header = writeEntry(Buffer.from(key), number, Buffer.of()).subarray(0, 12);
