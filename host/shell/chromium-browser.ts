@@ -50,7 +50,8 @@ export function startBrowser(options: BrowserOptions): DevTools {
 
 /** A browser whose host was killed ends too, but has things to write before it lets go of its profile. */
 export async function waitForProfile(profile: string): Promise<void> {
-  for (const end = Date.now() + 10_000; isInUse(profile) && Date.now() < end;) await sleep(50);
+  const end = Date.now() + 10_000;
+  while (isInUse(profile) && Date.now() < end) await sleep(50);
 }
 
 function isInUse(profile: string): boolean {

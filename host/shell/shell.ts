@@ -45,7 +45,7 @@ export interface ShellApp extends Emitter<AppEvents> {
   /** This application's own folder, and the one in which every application of the user has such a folder. */
   readonly userDataPath: string;
   readonly appDataPath: string;
-  /** Where the program that shows the pages keeps what they have stored, with its cache. It has all of that open while it runs. */
+  /** Where the program that shows the pages keeps what they store, and its cache. Once the shell is ready, it has that open. */
   readonly browserDataPath: string;
   /** The folder with the application's icons. */
   readonly resourcesPath: string;

@@ -29,8 +29,9 @@ export function rewriteDatabase(folder: string): void {
   writeWhole(folder, "CURRENT", Buffer.from(`${newManifest}\n`));
 
   const staying = new Set(["CURRENT", "LOCK", log, newManifest]);
-  for (const name of names)
-    if (!staying.has(name)) fs.rmSync(path.join(folder, name), { recursive: true, force: true });
+  for (const name of names.filter((each) => !staying.has(each))) {
+    fs.rmSync(path.join(folder, name), { recursive: true, force: true });
+  }
 }
 
 function readAll(folder: string, names: readonly string[], manifest: Manifest): readonly DatabaseEntry[] {

@@ -26,7 +26,7 @@ export class Traces {
     fs.rmSync(this.#removed, { force: true });
   }
 
-  /** Call it while the browser doesn't run. All that the pages have stored and not deleted stays, whoever it belongs to. */
+  /** Call it before the shell is ready. All that the pages have stored and not deleted stays, whoever it belongs to. */
   remove(): void {
     if (fs.existsSync(this.#removed)) return;
     try {
