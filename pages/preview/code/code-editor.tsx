@@ -30,15 +30,16 @@ export function CodeEditor(props: CodeEditorProps) {
   const frame = useRef<HTMLDivElement>(null);
   const surface = useRef<CodeSurface>(undefined);
   const tellChange = useEffectEvent((next: string) => props.onChange?.(next));
-  const firstText = useEffectEvent(() => text);
+  const readFirst = useEffectEvent(() => ({ text, label }));
   useEffect(() => {
     if (!module) return;
-    const options = { text: firstText(), language, label, placeholder, readOnly, onChange: tellChange };
+    const options = { ...readFirst(), language, placeholder, readOnly, onChange: tellChange };
     const created = (surface.current = new module.CodeSurface(frame.current!, options));
     if (autoFocus) created.focus();
     return () => created.dispose();
-  }, [module, language, label, placeholder, readOnly, autoFocus]);
+  }, [module, language, placeholder, readOnly, autoFocus]);
   useEffect(() => surface.current?.takeOver(text), [text]);
+  useEffect(() => surface.current?.rename(label), [label]);
   return (
     <div ref={frame} className={clsx(styles.editor, props.className)}>
       {!module && <pre className={styles.text}>{text}</pre>}

@@ -11,7 +11,7 @@ import {
   indentUnit,
   syntaxHighlighting,
 } from "@codemirror/language";
-import { EditorState, type Extension, Text } from "@codemirror/state";
+import { EditorState, type Extension, Text, Transaction } from "@codemirror/state";
 import { drawSelection, EditorView, keymap, lineNumbers, placeholder } from "@codemirror/view";
 import { tags } from "@lezer/highlight";
 import type { Disposable } from "#/base/lifetime";
@@ -68,10 +68,12 @@ export interface CodeSurfaceOptions {
 /** A text with its colours, in which people write. */
 export class CodeSurface implements Disposable {
   readonly #view: EditorView;
+  #label: string;
   #isTakingOver = false;
 
   constructor(parent: HTMLElement, options: CodeSurfaceOptions) {
-    const { text, language, label, readOnly, onChange } = options;
+    const { text, language, readOnly, onChange } = options;
+    this.#label = options.label;
     const extensions: readonly Extension[] = [
       look,
       syntaxHighlighting(colours),
@@ -81,18 +83,31 @@ export class CodeSurface implements Disposable {
       drawSelection(),
       bracketMatching(),
       indentOnInput(),
-      // Escape, then Tab leaves the text.
+      // Tab indents once people are at work in the text. Then Escape, Tab leaves it.
       keymap.of([...defaultKeymap, ...historyKeymap, indentWithTab]),
+      EditorView.domEventHandlers({
+        pointerdown: (_event, view) => view.setTabFocusMode(false),
+        blur(_event, view) {
+          const isWindowLeft = document.activeElement === view.contentDOM;
+          if (!isWindowLeft) view.setTabFocusMode(true);
+        },
+      }),
       placeholder(options.placeholder ?? ""),
       // A text from Windows keeps its line ends.
       text.includes("\r\n") ? EditorState.lineSeparator.of("\r\n") : [],
       EditorState.readOnly.of(readOnly),
-      EditorView.contentAttributes.of({ "aria-label": label, "aria-readonly": String(readOnly) }),
-      EditorView.updateListener.of(({ docChanged, state }) => {
-        if (docChanged && !this.#isTakingOver) onChange(state.sliceDoc());
+      EditorView.contentAttributes.of(() => ({
+        "aria-label": this.#label,
+        "aria-readonly": String(readOnly),
+      })),
+      EditorView.updateListener.of(({ docChanged, state, view }) => {
+        if (!docChanged || this.#isTakingOver) return;
+        view.setTabFocusMode(false);
+        onChange(state.sliceDoc());
       }),
     ];
     this.#view = new EditorView({ parent, doc: text, extensions });
+    this.#view.setTabFocusMode(true); // whoever comes by with Tab, and doesn't look, writes nothing
   }
 
   /** Shows a text that others have changed. Who writes keeps their place before the first difference. */
@@ -102,8 +117,17 @@ export class CodeSurface implements Disposable {
     const change = textChange(state.doc.toString(), state.toText(whole).toString());
     if (!change) return;
     this.#isTakingOver = true;
-    this.#view.dispatch({ changes: { ...change, insert: Text.of(change.insert.split("\n")) } });
+    this.#view.dispatch({
+      changes: { ...change, insert: Text.of(change.insert.split("\n")) },
+      annotations: Transaction.addToHistory.of(false), // people take back what they have written themselves
+    });
     this.#isTakingOver = false;
+  }
+
+  /** The text is called otherwise from now on. */
+  rename(label: string): void {
+    this.#label = label;
+    this.#view.dispatch({});
   }
 
   focus(): void {

@@ -11,15 +11,13 @@ export interface UntakenChange {
   readonly before: string | null;
   /** What was on its way when its page was last heard of: it may have arrived. */
   readonly sent?: string | null | undefined;
+  /** That of the cloud's files when `before` was among them. */
+  readonly version?: number | undefined;
 }
 
 interface StoredChange extends UntakenChange {
-  /** The window that is about to send it. */
-  readonly windowId: string;
   readonly changedAt: number;
 }
-
-type StoredEntry = readonly [key: string, change: StoredChange];
 
 interface Surroundings {
   readonly kept?: KeptRecords;
@@ -38,8 +36,8 @@ export class UntakenChanges {
   readonly #kept: KeptRecords;
   readonly #windowId: string;
   readonly #openWindows: () => Promise<ReadonlySet<string>>;
-  /** The records for which whoever uses this answers, with the file of each. */
-  readonly #held = new Map<string, string>();
+  /** Before that, what stands under this window's name was left when it had the project open earlier. */
+  #hasKept = false;
 
   constructor(userId: string, projectId: string, surroundings: Surroundings = {}) {
     this.#prefix = `${prefixOf(userId)}${projectId}:`;
@@ -49,58 +47,49 @@ export class UntakenChanges {
   }
 
   /**
-   * Takes the place of all that is kept of the file, also of what was taken over. It begins to write at once, never fails,
-   * and nobody has to wait for it. Answers whether the change is on the disk.
+   * Keeps these changes, and forgets those of the files that are `leaving`: all of it or nothing. It begins to write at once
+   * and never fails. Answers whether it is on the disk.
    */
-  keep(change: UntakenChange): Promise<boolean> {
-    const stored: StoredChange = { ...change, windowId: this.#windowId, changedAt: Date.now() };
-    const key = this.#keyOf(change.path);
-    const leaving = this.#letGo(change.path);
-    this.#held.set(key, change.path);
-    return this.#kept.change({ entering: [[key, stored]], leaving });
-  }
-
-  /** The cloud has the file's changes, or nobody wants them any more. */
-  remove(path: string): void {
-    void this.#kept.change({ leaving: this.#letGo(path) });
+  keep(changes: readonly UntakenChange[], leaving: readonly string[] = []): Promise<boolean> {
+    this.#hasKept = true;
+    return this.#kept.change({
+      entering: this.#toRecords(changes),
+      leaving: leaving.map((path) => this.#keyOf(path)),
+    });
   }
 
   /**
-   * Hands over what no open window is about to send, oldest first. Several pages may have left a change of one file. All of it
-   * stays on the disk, in the name of this window, until `keep` or `remove` is called for the file.
+   * Hands over what pages that have ended have left, that of each by itself and the oldest first. In its place this window
+   * keeps what is answered.
    */
-  async take(): Promise<readonly UntakenChange[]> {
-    const known = readChanges(await this.#kept.read(this.#prefix));
-    if (known.length === 0) return [];
+  async take(takeOver: (changes: readonly UntakenChange[]) => readonly UntakenChange[]): Promise<void> {
+    if ((await this.#kept.read(this.#prefix)).size === 0) return;
     const windows = await this.#openWindows();
-    // A window that has opened since isn't among them, and goes on with its own.
-    const ended = new Set(known.map(([, change]) => change.windowId).filter((id) => !windows.has(id)));
-    let taken: readonly StoredEntry[] = [];
+    const isLeft = (owner: string) => (owner === this.#windowId ? !this.#hasKept : !windows.has(owner));
     await this.#kept.update(this.#prefix, (records) => {
-      taken = readChanges(records)
-        .filter(([key, { windowId }]) =>
-          windowId === this.#windowId ? !this.#held.has(key) : ended.has(windowId),
-        )
-        .map(([key, change]) => [key, { ...change, windowId: this.#windowId }]);
-      return { entering: taken };
+      const left = changesByOwner(this.#prefix, records).filter(({ owner }) => isLeft(owner));
+      this.#hasKept = true;
+      const own = left.map(({ changes }) => takeOver(changes)).at(-1) ?? [];
+      return { entering: this.#toRecords(own), leaving: left.flatMap(({ keys }) => keys) };
     });
-    for (const [key, { path }] of taken) this.#held.set(key, path);
-    return taken.map(([, change]) => change).toSorted((a, b) => a.changedAt - b.changedAt);
   }
 
   /** The project is gone. */
-  clear(): void {
-    void this.#kept.update(this.#prefix, (records) => ({ leaving: [...records.keys()] }));
+  clear({ olderThanMs = 0 } = {}): void {
+    const isOld = (record: unknown) =>
+      readChange(record).every(({ changedAt }) => changedAt <= Date.now() - olderThanMs);
+    void this.#kept.update(this.#prefix, (records) => ({
+      leaving: [...records].filter(([, record]) => isOld(record)).map(([key]) => key),
+    }));
   }
 
   #keyOf(path: string): string {
     return `${this.#prefix}${this.#windowId}:${path}`;
   }
 
-  #letGo(path: string): readonly string[] {
-    const keys = [...this.#held].flatMap(([key, own]) => (own === path ? key : []));
-    for (const key of keys) this.#held.delete(key);
-    return keys;
+  #toRecords(changes: readonly UntakenChange[]): readonly (readonly [string, StoredChange])[] {
+    const changedAt = Date.now();
+    return changes.map((change) => [this.#keyOf(change.path), { ...change, changedAt }]);
   }
 }
 
@@ -114,33 +103,39 @@ export async function projectsWithUntakenChanges(
   return new Set([...records.keys()].map((key) => key.slice(prefix.length).split(":")[0]!));
 }
 
-/** Whether an ended page's change must still be sent, now that the cloud has this text. */
-export function isStillToSend({ text, before, sent }: UntakenChange, now: string | null): boolean {
-  if (now === text) return false;
-  // What was on its way has most likely arrived. Then somebody went on from there, and it is out of date.
-  return now === before || sent !== text;
+interface OwnersChanges {
+  readonly owner: string;
+  readonly keys: string[];
+  readonly changes: StoredChange[];
 }
 
-function readChanges(records: ReadonlyMap<string, unknown>): readonly StoredEntry[] {
-  return [...records].flatMap(([key, record]) => {
-    const { path, text, before, isSent, sent, windowId, changedAt } = fieldsOf(record);
-    if (typeof path !== "string" || !isContent(text)) return [];
-    const change: StoredChange = {
+function changesByOwner(prefix: string, records: ReadonlyMap<string, unknown>): readonly OwnersChanges[] {
+  const byOwner = new Map<string, OwnersChanges>();
+  for (const [key, record] of records) {
+    const owner = key.slice(prefix.length).split(":")[0]!;
+    const own = byOwner.get(owner) ?? { owner, keys: [], changes: [] };
+    byOwner.set(owner, own);
+    own.keys.push(key);
+    own.changes.push(...readChange(record));
+  }
+  const lastOf = ({ changes }: OwnersChanges) => Math.max(...changes.map(({ changedAt }) => changedAt));
+  return [...byOwner.values()].toSorted((a, b) => lastOf(a) - lastOf(b));
+}
+
+function readChange(record: unknown): readonly StoredChange[] {
+  const { path, text, before, isSent, sent, version, changedAt } = fieldsOf(record);
+  if (typeof path !== "string" || !isContent(text)) return [];
+  return [
+    {
       path,
       text,
       before: textOf(before) ?? null,
-      // Earlier versions told only that the text itself was on its way, and the window in the key alone.
+      // Earlier versions told only that the text itself was on its way.
       sent: isContent(sent) ? sent : isSent === true ? text : undefined,
-      windowId:
-        textOf(windowId) ??
-        key
-          .slice(0, -path.length - 1)
-          .split(":")
-          .at(-1)!,
-      changedAt: Number(changedAt),
-    };
-    return [[key, change] as const];
-  });
+      version: typeof version === "number" ? version : undefined,
+      changedAt: Number(changedAt) || 0,
+    },
+  ];
 }
 
 const isContent = (value: unknown): value is string | null => value === null || typeof value === "string";

@@ -1,4 +1,8 @@
-import { joinJson, joinManifests } from "./join-manifests";
+import type { Tell } from "./join-parts";
+import { joinText } from "./join-text";
+import { ProjectNames } from "./project-names";
+import { ProjectReader } from "./project-reader";
+import { settleRemovals } from "./removals";
 
 /** The files of a project by path. */
 export type Texts = ReadonlyMap<string, string>;
@@ -17,6 +21,7 @@ export interface JoinedFiles {
   readonly files: Texts;
   readonly gaveWay: readonly GaveWay[];
   readonly renamed: readonly RenamedNode[];
+  readonly moved: readonly MovedFolder[];
 }
 
 /** A value that somebody had set, and that another one replaced. */
@@ -24,31 +29,74 @@ export interface GaveWay {
   readonly path: string;
   /** The keys and ids that lead to it in the file: nodes, sum#1, title. None for a whole file. */
   readonly place: readonly string[];
-  /** As text, to be copied. Nothing where it had been taken away. */
+  /** As text, to be copied. Nothing where it had been taken away: then it came back, as somebody else had edited it. */
   readonly value: string | undefined;
 }
 
-/** A new node of ours that took the next number, as somebody else had used its own by then. */
-export interface RenamedNode {
+/**
+ * A node of ours that has another id from now on: a new one took the next number, as somebody else had used its own by
+ * then, or somebody else has renamed it. The manifest's path is that of the joined files.
+ */
+interface RenamedNode {
   readonly manifestPath: string;
   readonly from: string;
   readonly to: string;
 }
 
-/** Joins what two have changed in one project since both knew the same: of each, what only that one has changed. */
-export function joinFiles({ base, ours, theirs }: FilesToJoin): JoinedFiles {
-  const files = new Map(theirs);
-  for (const path of new Set([...base.keys(), ...ours.keys()])) {
-    const [former, own, other] = [base.get(path), ours.get(path), theirs.get(path)];
-    if (own === former) continue;
-    if (own === undefined) files.delete(path);
-    else files.set(path, joinTexts(path, former, own, other));
-  }
-  return { files, gaveWay: [], renamed: [] };
+/** A script, or the folder of a flow or block, that has another path from now on for the same reasons. */
+interface MovedFolder {
+  readonly from: string;
+  readonly to: string;
 }
 
-function joinTexts(path: string, former: string | undefined, ours: string, theirs: string | undefined) {
-  if (former === undefined || theirs === undefined || theirs === former) return ours;
-  if (path.endsWith(".zv.yaml")) return joinManifests(former, ours, theirs);
-  return /\.ui\.zv\.json$|\/zv-locales\/[^/]+\.json$/.test(path) ? joinJson(former, ours, theirs) : ours;
+/** Joins what two have changed in one project since both knew the same: of each, what only that one has changed. */
+export function joinFiles({ base, ours, theirs, prefer }: FilesToJoin): JoinedFiles {
+  const gaveWay: GaveWay[] = [];
+  if (areSame(ours, theirs) || areSame(theirs, base)) return { files: ours, gaveWay, renamed: [], moved: [] };
+  const reader = new ProjectReader();
+  const sides = { base: new Map(base), ours: new Map(ours), theirs: new Map(theirs) };
+  const names = new ProjectNames(sides, prefer, reader);
+  names.settle();
+  const { renamed, moved } = names;
+  // Who has changed nothing may still look at something that has another name now.
+  if (areSame(ours, base)) return { files: theirs, gaveWay, renamed, moved };
+
+  const tell = (path: string, place: readonly string[], value?: string) =>
+    gaveWay.push({ path, place, value });
+  const [first, second] = prefer === "ours" ? [sides.ours, sides.theirs] : [sides.theirs, sides.ours];
+  for (const [side, other] of [
+    [first, second],
+    [second, first],
+  ] as const) {
+    settleRemovals({ base: sides.base, side, other, reader, tell });
+  }
+
+  const files = new Map(sides.theirs);
+  for (const path of new Set([...sides.base.keys(), ...sides.ours.keys()])) {
+    const texts = [sides.base, first, second].map((side) => side.get(path));
+    const text = joinFile(path, texts, reader, (place, value) => tell(path, place, value));
+    if (text === undefined) files.delete(path);
+    else files.set(path, text);
+  }
+  return { files, gaveWay, renamed, moved };
+}
+
+function joinFile(
+  path: string,
+  [base, first, second]: readonly (string | undefined)[],
+  reader: ProjectReader,
+  tell: Tell,
+): string | undefined {
+  if (first === second || second === base) return first;
+  if (first === base) return second;
+  if (first !== undefined && second !== undefined) {
+    return joinText(path, { base: base ?? "", first, second, reader, tell });
+  }
+  // Nobody's work goes because somebody else had no need of the file.
+  tell([], undefined);
+  return first ?? second;
+}
+
+function areSame(a: Texts, b: Texts): boolean {
+  return a.size === b.size && [...a].every(([path, text]) => b.get(path) === text);
 }

@@ -1,0 +1,270 @@
+import { expect, test } from "vitest";
+import { joinFiles } from "./join-files";
+
+const root = "/app/workspace";
+
+/** The texts of a small project. A change answers them with others, and takes a file away where it answers none. */
+const files: Readonly<Record<string, string>> = {
+  "package.zv.yaml": "name: tea\nui:\n  blocks:\n    - pour\n",
+  "flows/tea/flow.zv.yaml": `# Our tea
+title: Tea   # for all
+nodes:
+  # the cups
+  - node_id: cups
+    title: Cups
+    values:
+      - handle: count
+        value: 12345678901234567890
+  - node_id: pour
+    title: "%pour%"
+    task: self::pour
+    inputs_from:
+      - handle: cups
+        from_node:
+          - node_id: cups
+            output_handle: count
+  - node_id: stir
+    task:
+      executor:
+        name: python
+        options:
+          entry: scriptlets/+scriptlet#1.py
+    inputs_from:
+      - handle: tea
+        from_node:
+          - node_id: pour
+            output_handle: tea
+`,
+  "flows/tea/.flow.ui.zv.json": layout({ cups: 0, pour: 1, stir: 2 }, { note: "Hot" }),
+  "flows/tea/scriptlets/+scriptlet#1.py": "import time\n\nprint(1)\n",
+  "tasks/pour/task.zv.yaml": "title: Pour\ninputs_def:\n  - handle: cups\noutputs_def:\n  - handle: tea\n",
+  "zv-locales/en.json": '{\n  "pour": "Pour"\n}\n',
+};
+
+function layout(nodes: Readonly<Record<string, number>>, comments: Readonly<Record<string, string>> = {}) {
+  const places = Object.entries(nodes).map(([id, x]) => [id, { rfNode: { position: { x, y: 0 } } }]);
+  const notes = Object.entries(comments).map(([id, content]) => [id, { content }]);
+  return JSON.stringify(
+    { nodes: Object.fromEntries(places), commentNodes: Object.fromEntries(notes) },
+    undefined,
+    2,
+  );
+}
+
+type Change = readonly [path: string, from: string, to: string | null];
+
+function change(...changes: readonly Change[]): Map<string, string> {
+  const texts = new Map(Object.entries(files));
+  for (const [path, from, to] of changes) {
+    const text = texts.get(path) ?? "";
+    expect(text).toContain(from);
+    if (to === null) texts.delete(path);
+    else texts.set(path, from === "" ? text + to : text.replace(from, to));
+  }
+  return new Map(Array.from(texts, ([path, text]) => [`${root}/${path}`, text]));
+}
+
+const flow = "flows/tea/flow.zv.yaml";
+
+const places = "flows/tea/.flow.ui.zv.json";
+const script = "flows/tea/scriptlets/+scriptlet#1.py";
+
+const newNode = (id: string, more = "") =>
+  `  - node_id: ${id}\n    title: "Value ${id.slice(-2)}"\n${more}    values: []\n`;
+const linkTo = (id: string, output = "x") =>
+  `      - handle: more\n        from_node:\n          - node_id: ${id}\n            output_handle: ${output}\n`;
+const newScript = (id: string, name: string) =>
+  `  - node_id: ${id}\n    task:\n      executor:\n        name: python\n        options:\n          entry: scriptlets/${name}.py\n`;
+const places0 = files[places]!;
+const stir = files[flow]!.slice(files[flow]!.indexOf("  - node_id: stir"));
+const withoutStir: readonly Change[] = [
+  [flow, stir, ""],
+  [
+    places,
+    layout({ cups: 0, pour: 1, stir: 2 }, { note: "Hot" }),
+    layout({ cups: 0, pour: 1 }, { note: "Hot" }),
+  ],
+  [script, "", null],
+];
+
+/** What each of the two changes, what the joined files differ in from those before, and what gives way. */
+test.each<[string, Change[], Change[], Change[], unknown[]?]>([
+  [
+    "fields of one node",
+    [[flow, "title: Cups", "title: Our cups"]],
+    [[flow, "handle: count\n", "handle: count\n        nullable: true\n"]],
+    [
+      [flow, "title: Cups", "title: Our cups"],
+      [flow, "handle: count\n", "handle: count\n        nullable: true\n"],
+    ],
+  ],
+  [
+    "the same field",
+    [[flow, "title: Cups", "title: Our cups"]],
+    [[flow, "title: Cups", "title: Their cups"]],
+    [[flow, "title: Cups", "title: Our cups"]],
+    [[flow, "nodes/cups/title", "Their cups"]],
+  ],
+  [
+    "a new node each, under the same id",
+    [[flow, "", newNode("+value#1") + newNode("x", `    inputs_from:\n${linkTo("+value#1")}`)]],
+    [[flow, "", newNode("+value#1", "    icon: x\n")]],
+    [
+      [
+        flow,
+        "",
+        newNode("+value#2") +
+          newNode("x", `    inputs_from:\n${linkTo("+value#2")}`) +
+          newNode("+value#1", "    icon: x\n"),
+      ],
+    ],
+  ],
+  [
+    "the same new node",
+    [[flow, "", newNode("+value#1")]],
+    [[flow, "", newNode("+value#1")]],
+    [[flow, "", newNode("+value#1")]],
+  ],
+  [
+    "one removes a node whose script the other edits",
+    [...withoutStir],
+    [[script, "print(1)", "print(2)"]],
+    [[script, "print(1)", "print(2)"]],
+    [[flow, "nodes/stir", undefined]],
+  ],
+  [
+    "one removes a node from which the other draws a link",
+    [...withoutStir],
+    [[flow, "      - handle: cups\n", `${linkTo("stir")}      - handle: cups\n`]],
+    [
+      ...withoutStir,
+      [flow, "      - handle: cups\n", "      - handle: more\n        from_node: []\n      - handle: cups\n"],
+    ],
+  ],
+  [
+    "one renames a value that the other changes and links",
+    [
+      [flow, "handle: count\n", "handle: number\n"],
+      [flow, "output_handle: count\n", "output_handle: number\n"],
+    ],
+    [
+      [flow, "value: 12345678901234567890", "value: 5"],
+      [flow, "      - handle: tea\n", `${linkTo("cups", "count")}      - handle: tea\n`],
+    ],
+    [
+      [flow, "handle: count\n        value: 12345678901234567890", "handle: number\n        value: 5"],
+      [flow, "output_handle: count\n", "output_handle: number\n"],
+      [flow, "      - handle: tea\n", `${linkTo("cups", "number")}      - handle: tea\n`],
+    ],
+  ],
+  [
+    "one renames an input of a block, for which the other sets a value",
+    [
+      ["tasks/pour/task.zv.yaml", "handle: cups", "handle: mugs"],
+      [flow, "      - handle: cups\n", "      - handle: mugs\n"],
+    ],
+    [[flow, "      - handle: cups\n", "      - handle: cups\n        value: 1\n"]],
+    [
+      ["tasks/pour/task.zv.yaml", "handle: cups", "handle: mugs"],
+      [flow, "      - handle: cups\n", "      - handle: mugs\n        value: 1\n"],
+    ],
+  ],
+  [
+    "a new value each, under the same name",
+    [[flow, "    values:\n", "    values:\n      - handle: value\n        value: 1\n"]],
+    [[flow, "    values:\n", "    values:\n      - handle: value\n        value: 2\n"]],
+    [
+      [
+        flow,
+        "    values:\n",
+        "    values:\n      - handle: value2\n        value: 1\n      - handle: value\n        value: 2\n",
+      ],
+    ],
+  ],
+  [
+    "one renames a block that the other edits and uses",
+    [
+      ["tasks/pour/task.zv.yaml", "", null],
+      ["tasks/fill/task.zv.yaml", "", files["tasks/pour/task.zv.yaml"]!],
+      [flow, "self::pour", "self::fill"],
+      ["package.zv.yaml", "- pour", "- fill"],
+    ],
+    [
+      ["tasks/pour/task.zv.yaml", "title: Pour", "title: Pour it"],
+      [flow, "", "  - node_id: pour#1\n    task: self::pour\n"],
+      ["package.zv.yaml", "name: tea", "name: green-tea"],
+    ],
+    [
+      ["tasks/pour/task.zv.yaml", "", null],
+      ["tasks/fill/task.zv.yaml", "", files["tasks/pour/task.zv.yaml"]!.replace("Pour", "Pour it")],
+      [flow, "self::pour", "self::fill"],
+      [flow, "", "  - node_id: pour#1\n    task: self::fill\n"],
+      ["package.zv.yaml", "- pour", "- fill"],
+      ["package.zv.yaml", "name: tea", "name: green-tea"],
+    ],
+  ],
+  [
+    "a new script each, with the same text",
+    [
+      [flow, "", newScript("+python#1", "+scriptlet#2")],
+      ["flows/tea/scriptlets/+scriptlet#2.py", "", "pass\n"],
+      [places, '"stir"', '"+python#1": {}, "stir"'],
+    ],
+    [
+      [flow, "", newScript("+python#1", "+scriptlet#2")],
+      ["flows/tea/scriptlets/+scriptlet#2.py", "", "pass\n"],
+    ],
+    [
+      [flow, "", newScript("+python#2", "+scriptlet#3") + newScript("+python#1", "+scriptlet#2")],
+      ["flows/tea/scriptlets/+scriptlet#2.py", "", "pass\n"],
+      ["flows/tea/scriptlets/+scriptlet#3.py", "", "pass\n"],
+      [places, '"stir"', '"+python#2": {},\n    "stir"'],
+    ],
+  ],
+  [
+    "a new flow each, under the same name",
+    [["flows/cup/flow.zv.yaml", "", "title: Ours\n"]],
+    [["flows/cup/flow.zv.yaml", "", "title: Theirs\n"]],
+    [
+      ["flows/cup/flow.zv.yaml", "", "title: Theirs\n"],
+      ["flows/cup2/flow.zv.yaml", "", "title: Ours\n"],
+    ],
+  ],
+  [
+    "a new text each, under the same key",
+    [
+      [flow, "title: Cups", 'title: "%cups%"'],
+      ["zv-locales/en.json", '"pour": "Pour"', '"pour": "Pour",\n  "cups": "Cups"'],
+    ],
+    [
+      [flow, "title: Tea", 'title: "%cups%"'],
+      ["zv-locales/en.json", '"pour": "Pour"', '"pour": "Pour",\n  "cups": "Tea cups"'],
+    ],
+    [
+      [flow, "title: Cups", 'title: "%cups2%"'],
+      [flow, "title: Tea", 'title: "%cups%"'],
+      ["zv-locales/en.json", '"pour": "Pour"', '"pour": "Pour",\n  "cups2": "Cups",\n  "cups": "Tea cups"'],
+    ],
+  ],
+  [
+    "a comment that the other removes, and a place",
+    [[places, '"Hot"', '"Very hot"']],
+    [[places, places0, layout({ cups: 5, pour: 1, stir: 2 })]],
+    [[places, places0, layout({ cups: 5, pour: 1, stir: 2 }, { note: "Very hot" })]],
+    [[places, "commentNodes/note", undefined]],
+  ],
+])("two change a project: %s", (_, ours, theirs, expected, lost = []) => {
+  const joined = joinFiles({
+    base: change(),
+    ours: change(...ours),
+    theirs: change(...theirs),
+    prefer: "ours",
+  });
+  expect(Object.fromEntries(joined.files)).toEqual(Object.fromEntries(change(...expected)));
+  const told = joined.gaveWay.map(({ path, place, value }) => [
+    path.slice(root.length + 1),
+    place.join("/"),
+    value,
+  ]);
+  expect(told).toEqual(lost);
+});

@@ -1,0 +1,125 @@
+import { equalData } from "#/base/equality";
+import { tryParseJson } from "#/base/json";
+import { isPathInside, posixPath } from "#/base/posix-path";
+import { fieldsOf } from "#/base/read-fields";
+import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
+import { areSame, belongingsOf } from "./belongings";
+import { likeness } from "./likeness";
+import type { ProjectReader } from "./project-reader";
+import {
+  layoutOf,
+  renameComments,
+  renameManifests,
+  renameNodes,
+  renameScripts,
+  renameTexts,
+} from "./rename-things";
+import type { NameRules, Renames } from "./settle-names";
+import type { YamlPart } from "./yaml-part";
+
+type Files = Map<string, string>;
+
+/** Things of one kind in the files of a project, which have names. */
+export interface Namespace<Thing> extends Pick<NameRules<Thing>, "likeness" | "isOne"> {
+  readonly read: (files: Files) => ReadonlyMap<string, Thing>;
+  readonly rename: (files: Files, names: Renames) => void;
+}
+
+/** New things may be called the same by chance. They are one when the same nodes name them. */
+export type HaveSameUsers = (name: string) => boolean;
+
+interface InFiles {
+  readonly path: string;
+  readonly files: Files;
+}
+
+export function folders(type: NamedManifestType, haveSameUsers: HaveSameUsers): Namespace<InFiles> {
+  const textOf = ({ files, path }: InFiles) => files.get(path)!;
+  const textsIn = ({ files, path }: InFiles) =>
+    [...files].filter(([own]) => isPathInside(own, posixPath.dirname(path)));
+  return {
+    read: (files) =>
+      new Map(
+        Array.from(files.keys()).flatMap((path) => {
+          const place = parseManifestPath(path);
+          return place?.type === type ? [[place.name, { path, files }]] : [];
+        }),
+      ),
+    likeness: (gone, come) =>
+      haveCommonComment(gone, come) ? 1 : likeness(textOf(gone), textOf(come), "node_id", Math.min),
+    isOne: (ours, theirs, name) =>
+      type === "slotflow" ? haveSameUsers(name) : equalData(textsIn(ours), textsIn(theirs)),
+    rename: (files, names) => renameManifests(files, type, names),
+  };
+}
+
+/** No two comments are ever called the same. */
+function haveCommonComment(gone: InFiles, come: InFiles): boolean {
+  const [own, others] = [gone, come].map(({ files, path }) =>
+    Object.keys(fieldsOf(fieldsOf(tryParseJson(files.get(layoutOf(path)) ?? ""))["commentNodes"])),
+  );
+  return own!.some((id) => others!.includes(id));
+}
+
+interface Node extends InFiles {
+  readonly id: string;
+  readonly part: YamlPart;
+}
+
+export function nodes(path: string, reader: ProjectReader): Namespace<Node> {
+  const lookOf = ({ id, files }: Node) => reader.looks(files, path, "nodes")[id];
+  const belongings = ({ files, part }: Node) => belongingsOf(files, path, part.lines.text);
+  return {
+    read: (files) =>
+      new Map(
+        Array.from(reader.nodesOf(files.get(path)) ?? [], ([id, part]) => [id, { id, part, path, files }]),
+      ),
+    // People give names without numbers: one with a number is new.
+    likeness: (gone, come) =>
+      come.id.includes("#") ? 0 : likeness(gone.part.lines.text, come.part.lines.text),
+    isOne: (ours, theirs) =>
+      ours.part.says(theirs.part) &&
+      equalData(lookOf(ours), lookOf(theirs)) &&
+      areSame(belongings(ours), belongings(theirs)),
+    rename: (files, names) => renameNodes(files, path, names),
+  };
+}
+
+export function comments(manifestPath: string, reader: ProjectReader): Namespace<unknown> {
+  return {
+    read: (files) => new Map(Object.entries(reader.looks(files, manifestPath, "commentNodes"))),
+    likeness: () => 0,
+    isOne: equalData,
+    rename: (files, names) => renameComments(files, layoutOf(manifestPath), names),
+  };
+}
+
+/** The scripts of a flow's nodes. */
+export function scripts(manifestPath: string, haveSameUsers: HaveSameUsers): Namespace<string> {
+  const folder = posixPath.join(posixPath.dirname(manifestPath), "scriptlets");
+  return {
+    read: (files) => new Map([...files].filter(([path]) => isPathInside(path, folder))),
+    likeness: () => 0,
+    isOne: (_ours, _theirs, path) => haveSameUsers(posixPath.basename(path)),
+    rename: (files, names) => renameScripts(files, manifestPath, names),
+  };
+}
+
+/** What a package says in each language, by its keys. */
+export function translations(haveSameUsers: HaveSameUsers): Namespace<readonly unknown[]> {
+  return {
+    read(files) {
+      const texts = new Map<string, unknown[]>();
+      for (const [path, text] of files) {
+        if (!/\/zv-locales\/[^/]+\.json$/.test(path)) continue;
+        for (const [key, value] of Object.entries(fieldsOf(tryParseJson(text)))) {
+          texts.set(key, [...(texts.get(key) ?? []), [path, value]]);
+        }
+      }
+      return texts;
+    },
+    likeness: (gone, come) => (equalData(gone, come) ? 1 : 0),
+    isOne: (_ours, _theirs, key) => haveSameUsers(`%${key}%`),
+    rename: renameTexts,
+  };
+}

@@ -1,0 +1,96 @@
+import { isPathInside, posixPath } from "#/base/posix-path";
+import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
+import { changedHandleLists, handles } from "./handles";
+import { comments, folders, type Namespace, nodes, scripts, translations } from "./namespaces";
+import { nextName } from "./next-name";
+import type { ProjectReader } from "./project-reader";
+import { type NameRules, type Renames, settleNames, type Sides } from "./settle-names";
+import { usersOf } from "./users-of";
+
+type Files = Map<string, string>;
+
+/** Gives all that is in the three states of a project such names that the same is called the same, and nothing else is. */
+export class ProjectNames {
+  /** Nodes of ours that have another id than the page knows. */
+  readonly renamed: { readonly manifestPath: string; readonly from: string; readonly to: string }[] = [];
+  /** Scripts, and folders of flows and blocks, of ours that lie elsewhere than the page knows. */
+  readonly moved: { readonly from: string; readonly to: string }[] = [];
+
+  readonly #sides: Sides<Files>;
+  readonly #prefer: NameRules<unknown>["prefer"];
+  readonly #reader: ProjectReader;
+
+  constructor(sides: Sides<Files>, prefer: NameRules<unknown>["prefer"], reader: ProjectReader) {
+    this.#sides = sides;
+    this.#prefer = prefer;
+    this.#reader = reader;
+  }
+
+  settle(): void {
+    for (const type of ["flow", "task", "subflow"] as const) this.#settleFolders(type);
+    for (const path of this.#changedManifests("flow", "task", "subflow")) this.#settleNodes(path);
+    // Whose a new slotflow is shows in the nodes that name it, and these may stand in slotflows themselves.
+    while (this.#settleFolders("slotflow"));
+    for (const path of this.#changedManifests("slotflow")) this.#settleNodes(path);
+    for (const path of this.#changedManifests("flow", "subflow", "slotflow")) {
+      for (const [from, to] of this.#settle(scripts(path, this.#haveSameUsers))) {
+        this.moved.push({ from: this.#formerPath(from), to });
+      }
+    }
+    this.#settle(translations(this.#haveSameUsers));
+  }
+
+  #settleFolders(type: NamedManifestType): boolean {
+    const places = [...this.#sides.ours.keys()].map((path) => [path, parseManifestPath(path)] as const);
+    const names = this.#settle(folders(type, this.#haveSameUsers));
+    for (const [path, place] of places) {
+      const name = place?.type === type ? names.get(place.name) : undefined;
+      const from = posixPath.dirname(path);
+      if (name) this.moved.push({ from, to: posixPath.join(posixPath.dirname(from), name) });
+    }
+    return names.size > 0;
+  }
+
+  #settleNodes(manifestPath: string): void {
+    const names = this.#settle(nodes(manifestPath, this.#reader));
+    for (const [from, to] of names) this.renamed.push({ manifestPath, from, to });
+    this.#settle(comments(manifestPath, this.#reader));
+    for (const list of changedHandleLists(this.#sides, manifestPath, this.#reader)) {
+      this.#settle(handles(list, this.#reader));
+    }
+  }
+
+  /** Where the page knows something that lies in a folder with another name now. */
+  #formerPath(path: string): string {
+    const folder = this.moved.find(({ to }) => isPathInside(path, to));
+    return folder ? folder.from + path.slice(folder.to.length) : path;
+  }
+
+  /** Answers the new names of what is ours. */
+  #settle<Thing>({ read, rename, likeness, isOne }: Namespace<Thing>): Renames {
+    const { base, ours, theirs } = this.#sides;
+    const things = { base: read(base), ours: read(ours), theirs: read(theirs) };
+    const names = settleNames(things, { likeness, isOne, prefer: this.#prefer, next: nextName });
+    for (const side of ["base", "ours", "theirs"] as const) {
+      if (names[side].size > 0) rename(this.#sides[side], names[side]);
+    }
+    return names.ours;
+  }
+
+  readonly #haveSameUsers = (name: string): boolean => {
+    const { base, ours, theirs } = this.#sides;
+    const own = usersOf(ours, base, name, this.#reader);
+    const others = usersOf(theirs, base, name, this.#reader);
+    return own.size === 0 || others.size === 0 || [...own].some((user) => others.has(user));
+  };
+
+  /** Those that somebody has changed since, and those whose layout or scripts they may have. */
+  #changedManifests(...types: readonly NamedManifestType[]): readonly string[] {
+    const { base, ours, theirs } = this.#sides;
+    const paths = new Set([...ours.keys(), ...theirs.keys()]);
+    return [...paths].filter((path) => {
+      const isChanged = ours.get(path) !== base.get(path) || theirs.get(path) !== base.get(path);
+      return isChanged && types.includes(parseManifestPath(path)?.type as NamedManifestType);
+    });
+  }
+}

@@ -1,0 +1,47 @@
+import { expect, test } from "vitest";
+import { settleNames } from "./settle-names";
+
+/** Things look like each other when the same is written in them. */
+const things = (names: string) =>
+  new Map(
+    names
+      .split(" ")
+      .filter(Boolean)
+      .map((name) => name.split("=") as [string, string]),
+  );
+
+const settle = (base: string, ours: string, theirs: string, prefer: "ours" | "theirs" = "ours") => {
+  const settled = settleNames(
+    { base: things(base), ours: things(ours), theirs: things(theirs) },
+    {
+      prefer,
+      likeness: (gone, come) => (gone === come ? 1 : 0),
+      isOne: (a, b) => a === b,
+      next(name, isTaken) {
+        let number = 2;
+        while (isTaken(name + number)) number++;
+        return name + number;
+      },
+    },
+  );
+  const write = (names: ReadonlyMap<string, string>) => [...names].map((pair) => pair.join(">")).join(" ");
+  return [write(settled.base), write(settled.ours), write(settled.theirs)].join(" | ");
+};
+
+test.each([
+  ["nothing has another name", "a=1 b=2", "a=1 b=3 c=4", "a=5 d=6", " |  | "],
+  ["two new ones", "a=1", "a=1 b=2", "a=1 b=3 b2=4", " | b>b3 | "],
+  ["a new one that has arrived", "a=1", "a=1 b=2", "a=1 b=2", " |  | "],
+  ["theirs renames", "a=1", "a=2", "b=1", "a>b | a>b | "],
+  ["ours renames", "a=1", "b=1", "a=2", "a>b |  | a>b"],
+  ["both rename alike", "a=1", "b=1", "b=1", "a>b |  | "],
+  ["theirs renames to the name of a new one", "a=1", "a=1 b=2", "b=1", "a>b | a>b b>b2 | "],
+  ["ours renames to the name of a new one", "a=1", "b=1", "a=1 b=2", "a>b2 | b>b2 | a>b2"],
+])("%s", (_, base, ours, theirs, settled) => {
+  expect(settle(base, ours, theirs)).toBe(settled);
+});
+
+test("both rename the same: it has the name that is preferred", () => {
+  expect(settle("a=1", "b=1", "c=1")).toBe("a>b |  | c>b");
+  expect(settle("a=1", "b=1", "c=1", "theirs")).toBe("a>c | b>c | ");
+});

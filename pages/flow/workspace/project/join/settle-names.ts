@@ -1,0 +1,98 @@
+/** Something in each state of a project: where both began, ours, and what the cloud has. */
+export interface Sides<T> {
+  readonly base: T;
+  readonly ours: T;
+  readonly theirs: T;
+}
+
+/** New names by the former ones. */
+export type Renames = ReadonlyMap<string, string>;
+
+export interface NameRules<Thing> {
+  readonly prefer: "ours" | "theirs";
+  /** How much one that has come looks like one that has gone, from 0 to 1. */
+  readonly likeness: (gone: Thing, come: Thing) => number;
+  /** Whether two new ones of the same name are one, as after a save whose answer was lost. */
+  readonly isOne: (ours: Thing, theirs: Thing, name: string) => boolean;
+  /** The next free name. */
+  readonly next: (name: string, isTaken: (name: string) => boolean) => string;
+}
+
+/** What one thing is called in each state. */
+type Names = { -readonly [Side in keyof Sides<string>]?: string };
+
+const sideNames = ["base", "ours", "theirs"] as const;
+
+/**
+ * Finds names under which each thing is called the same everywhere, and no two are. One that somebody has renamed is so for
+ * all. Of two new ones with the same name ours takes the next: the cloud doesn't have it yet.
+ */
+export function settleNames<Thing>(
+  things: Sides<ReadonlyMap<string, Thing>>,
+  rules: NameRules<Thing>,
+): Sides<Renames> {
+  const { base, ours, theirs } = things;
+  const renamed = { ours: findRenames(base, ours, rules), theirs: findRenames(base, theirs, rules) };
+  const all: Names[] = [...base.keys()].map((name) => ({
+    base: name,
+    ours: ours.has(name) ? name : renamed.ours.get(name),
+    theirs: theirs.has(name) ? name : renamed.theirs.get(name),
+  }));
+  const news = new Map<string, Names>();
+  const isNew = (name: string, side: "ours" | "theirs") =>
+    !base.has(name) && ![...renamed[side].values()].includes(name);
+  for (const name of theirs.keys()) if (isNew(name, "theirs")) news.set(name, { theirs: name });
+  all.push(...news.values());
+  for (const [name, thing] of ours) {
+    if (!isNew(name, "ours")) continue;
+    const same = news.get(name);
+    if (same && rules.isOne(thing, theirs.get(name)!, name)) same.ours = name;
+    else all.push({ ours: name });
+  }
+
+  const taken = new Set<string>();
+  const isTaken = (name: string) => taken.has(name) || sideNames.some((side) => things[side].has(name));
+  const settled = {
+    base: new Map<string, string>(),
+    ours: new Map<string, string>(),
+    theirs: new Map<string, string>(),
+  };
+  const wanted = all.map((names) => [names, wantedName(names, rules.prefer)] as const);
+  // What the cloud has comes first.
+  const isTheirs = ([names, name]: (typeof wanted)[number]) => names.theirs === name;
+  for (const [names, name] of [...wanted.filter(isTheirs), ...wanted.filter((item) => !isTheirs(item))]) {
+    const free = taken.has(name) ? rules.next(name, isTaken) : name;
+    taken.add(free);
+    for (const side of sideNames) {
+      const former = names[side];
+      if (former !== undefined && former !== free) settled[side].set(former, free);
+    }
+  }
+  return settled;
+}
+
+function wantedName({ base, ours, theirs }: Names, prefer: "ours" | "theirs"): string {
+  const [first, second] = prefer === "ours" ? [ours, theirs] : [theirs, ours];
+  if (base === undefined) return theirs ?? ours!;
+  return [first, second].find((name) => name !== undefined && name !== base) ?? base;
+}
+
+function findRenames<Thing>(
+  base: ReadonlyMap<string, Thing>,
+  side: ReadonlyMap<string, Thing>,
+  { likeness }: NameRules<Thing>,
+): Renames {
+  const renames = new Map<string, string>();
+  const come = [...side].filter(([name]) => !base.has(name));
+  if (come.length === 0) return renames;
+  for (const [name, thing] of base) {
+    if (side.has(name)) continue;
+    let [best, most] = [-1, 0.5];
+    come.forEach(([, other], index) => {
+      const found = likeness(thing, other);
+      if (found > most) [best, most] = [index, found];
+    });
+    if (best >= 0) renames.set(name, come.splice(best, 1)[0]![0]);
+  }
+  return renames;
+}
