@@ -95,3 +95,14 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
     .waitFor();
   await ownWindow.close();
 });
+
+test("pictures that were made one after another stand together, and all can be seen large", async () => {
+  const { page, answer } = await openChat();
+  await say(page, "/script picture-after-picture");
+  const more = answer.getByRole("button", { name: "+1" });
+  expect((await more.boundingBox())!.width).toBeGreaterThan(100);
+  await more.click();
+  await page.getByText("4 / 5").waitFor();
+  await page.keyboard.press("ArrowRight");
+  await page.getByText("5 / 5").waitFor();
+});

@@ -55,7 +55,7 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "figure":
     case "cloud-task":
       return (
-        <div className={styles.call} data-tool-name={bubble.call.toolName} data-tool-call-id={bubble.call.id}>
+        <div className={styles.named} data-tool-name={bubble.call.toolName} data-tool-call-id={bubble.call.id}>
           <ToolCallView bubble={bubble} />
         </div>
       );
@@ -63,7 +63,7 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
       return <PackageCard bubble={bubble} />;
     case "image-gallery":
       return (
-        <div data-testid="connector-image-result-group">
+        <div className={styles.named} data-testid="connector-image-result-group">
           <PictureGallery pictures={bubble.images} testId="connector-result-image" />
         </div>
       );
