@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import { signInTo } from "#/cloud/test-sign-in";
 import { openApp, startTestCloud } from "./open-app";
 import { typingField } from "./typing-field";
 
@@ -140,6 +141,48 @@ test("a conversation is deleted with keys, but not by one that is held or taken 
   await button(page, "Expand").click();
   await page.getByRole("navigation").waitFor();
   expect(await conversation.count()).toBe(0);
+});
+
+test("the whole of a conversation is there to be copied, however long it is", async () => {
+  const cloud = await startTestCloud();
+  const { chatDataServiceURL } = cloud.settings.endpoints.PROD;
+  const cookie = await signInTo(cloud.settings.webAppURL, "alex");
+  for (const length of [150, 300]) {
+    const initialMessages = Array.from({ length }, (_, index) => ({
+      messageId: `${length}-${index}`,
+      role: index % 2 === 0 ? "user" : "assistant",
+      metadata: { turnId: index, userMessageId: `${length}-${index - 1}` },
+      parts: [
+        { kind: "text", id: "text", text: `line ${index}` },
+        ...(index % 2 === 0 ? [] : [{ kind: "complete", reason: "normal" }]),
+      ],
+    }));
+    const body = JSON.stringify({
+      conversationId: `c${length}`,
+      title: `${length} messages`,
+      initialMessages,
+    });
+    const headers = { cookie, "content-type": "application/json" };
+    const answer = await fetch(`${chatDataServiceURL}/createConversation`, { method: "POST", headers, body });
+    expect(answer.status).toBe(200);
+  }
+  const { page } = await openApp({ cloud, user: "alex" });
+  for (const length of [150, 300]) {
+    await button(page, `${length} messages`).click();
+    await messages(page)
+      .getByText(`line ${length - 1}`)
+      .waitFor();
+    // The browser searches what is in the page.
+    if (length === 150) await expect.poll(() => messages(page).getByRole("article").count()).toBe(length);
+    await messages(page).focus();
+    await page.keyboard.press("ControlOrMeta+a");
+    await page.keyboard.press("ControlOrMeta+c");
+    await sender(page).fill("");
+    await sender(page).press("ControlOrMeta+v");
+    const lines = (await sender(page).inputValue()).split(/\s*\n+/).filter(Boolean);
+    expect(lines).toEqual(Array.from({ length }, (_, index) => `line ${index}`));
+    await sender(page).fill("");
+  }
 });
 
 /** How far the messages are from their end, in pixels. */

@@ -55,7 +55,11 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "figure":
     case "cloud-task":
       return (
-        <div className={styles.named} data-tool-name={bubble.call.toolName} data-tool-call-id={bubble.call.id}>
+        <div
+          className={styles.named}
+          data-tool-name={bubble.call.toolName}
+          data-tool-call-id={bubble.call.id}
+        >
           <ToolCallView bubble={bubble} />
         </div>
       );

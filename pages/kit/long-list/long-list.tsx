@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import {
   type ComponentProps,
+  type CSSProperties,
   type KeyboardEvent,
   memo,
   type ReactNode,
@@ -8,6 +9,7 @@ import {
   useEffect,
   useEffectEvent,
   useImperativeHandle,
+  useMemo,
 } from "react";
 import { flushSync } from "react-dom";
 import { type ListSource, ListStatus } from "./list-status";
@@ -23,6 +25,8 @@ interface LongListProps<Item extends Row> extends Omit<ComponentProps<"div">, "r
   readonly heightGuess: number;
   /** What grows at its end, as a conversation does, starts at the bottom. */
   readonly start?: ListStart;
+  /** Up to so many rows are all drawn, and not only those near the window: the browser finds and selects what is drawn. */
+  readonly wholeUpTo?: number;
   /** Hears how far the window is from the start, in pixels. */
   readonly onScroll?: (distance: number) => void;
   /** Where further rows come from when the reader nears the last one. The list shows how it goes. */
@@ -53,6 +57,7 @@ export function LongList<Item extends Row>({
   drawRow,
   heightGuess,
   start = "top",
+  wholeUpTo = 0,
   onScroll,
   source,
   empty,
@@ -63,7 +68,7 @@ export function LongList<Item extends Row>({
   onKeyDown,
   ...element
 }: LongListProps<Item>) {
-  const drawnRows = useDrawnRows(rows, start, heightGuess);
+  const drawnRows = useDrawnRows(rows, { start, heightGuess, wholeUpTo });
   const { window, container, drawn, heightAbove, heightBelow, isLastDrawn, update } = drawnRows;
 
   const showRow = useEffectEvent((key: string) => {
@@ -128,7 +133,12 @@ export function LongList<Item extends Row>({
         <div style={{ height: heightAbove }} />
         <div ref={container}>
           {drawn.map((row) => (
-            <DrawnRow key={row.key} row={row} drawRow={drawRow as DrawnRowProps["drawRow"]} />
+            <DrawnRow
+              key={row.key}
+              row={row}
+              drawRow={drawRow as DrawnRowProps["drawRow"]}
+              farHeight={drawnRows.heightOfFar(row)}
+            />
           ))}
         </div>
         <div style={{ height: heightBelow }} />
@@ -146,12 +156,17 @@ export function LongList<Item extends Row>({
 interface DrawnRowProps {
   readonly row: Row;
   readonly drawRow: (row: Row) => ReactNode;
+  /** How high it is while it is far from the window. */
+  readonly farHeight: number | undefined;
 }
 
-const DrawnRow = memo(function DrawnRow({ row, drawRow }: DrawnRowProps) {
+const DrawnRow = memo(function DrawnRow({ row, drawRow, farHeight }: DrawnRowProps) {
+  const content = useMemo(() => drawRow(row), [row, drawRow]);
+  const style: CSSProperties | undefined =
+    farHeight === undefined ? undefined : { contentVisibility: "auto", containIntrinsicHeight: farHeight };
   return (
-    <div className={styles.row} data-key={row.key}>
-      {drawRow(row)}
+    <div className={styles.row} data-key={row.key} style={style}>
+      {content}
     </div>
   );
 });

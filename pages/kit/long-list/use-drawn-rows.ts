@@ -9,6 +9,8 @@ interface DrawnRows<Item extends Row> {
   /** Belongs to the element that holds the drawn rows and nothing else, each with its key in `data-key`. */
   readonly container: RefObject<HTMLDivElement | null>;
   readonly drawn: readonly Item[];
+  /** How high a row is that is drawn far from the window, in pixels: it needs no layout. Nothing for those near it. */
+  readonly heightOfFar: (row: Item) => number | undefined;
   /** The room of those that aren't drawn, in pixels. */
   readonly heightAbove: number;
   readonly heightBelow: number;
@@ -22,14 +24,22 @@ interface DrawnRows<Item extends Row> {
 
 /** So far beyond the window rows are drawn, in pixels, to be there when it comes. */
 const drawnAhead = 1600;
+/** So many more rows of a list that is drawn whole come at a time, on both sides. */
+const drawnAtOnce = 10;
 /** Rows in use stay drawn wherever they are, but not the whole of a long conversation for their sake. */
 const mostInUse = 200;
+
+interface DrawnRowsOptions {
+  readonly start: ListStart;
+  readonly heightGuess: number;
+  /** Up to so many rows are all drawn, as soon as there is time for it. */
+  readonly wholeUpTo: number;
+}
 
 /** Chooses the rows of a long list that are to be drawn: those near its window. */
 export function useDrawnRows<Item extends Row>(
   rows: readonly Item[],
-  start: ListStart,
-  heightGuess: number,
+  { start, heightGuess, wholeUpTo }: DrawnRowsOptions,
 ): DrawnRows<Item> {
   const window = useRef<HTMLDivElement>(null);
   const container = useRef<HTMLDivElement>(null);
@@ -77,14 +87,28 @@ export function useDrawnRows<Item extends Row>(
     };
   }, []);
 
-  const from = Math.min(range.from, rows.length);
-  const to = Math.min(range.to, rows.length);
+  const [farRows, setFarRows] = useState(0);
+  const isWhole = rows.length <= wholeUpTo;
+  const needsMore = isWhole && farRows < rows.length;
+  useEffect(
+    () => (needsMore ? whenIdle(() => setFarRows(farRows + drawnAtOnce)) : undefined),
+    [needsMore, farRows],
+  );
+  const beyond = isWhole ? farRows : 0;
+  const from = Math.max(0, Math.min(range.from, rows.length) - beyond);
+  const to = Math.min(range.to + beyond, rows.length);
   const heightBefore = heights.sum(rows, { from: 0, to: from });
   const heightAfter = heights.sum(rows, { from: to, to: rows.length });
   return {
     window,
     container,
     drawn: heights.slice(rows, { from, to }),
+    heightOfFar(row) {
+      if (beyond === 0) return undefined;
+      const place = heights.placeOf(rows, row.key);
+      const isFar = place < range.from || place >= range.to;
+      return isFar ? heights.sum(rows, { from: place, to: place + 1 }) : undefined;
+    },
     heightAbove: start === "top" ? heightBefore : heightAfter,
     heightBelow: start === "top" ? heightAfter : heightBefore,
     isLastDrawn: to === rows.length,

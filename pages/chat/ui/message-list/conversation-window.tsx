@@ -1,4 +1,6 @@
 import {
+  type ClipboardEvent,
+  type KeyboardEvent,
   type MouseEvent,
   type ReactNode,
   type Ref,
@@ -8,7 +10,9 @@ import {
 } from "react";
 import { LongList, type LongListHandle } from "#/pages/kit/long-list/long-list";
 import { type ConversationRow } from "../../render/conversation-rows";
+import { useMessageContext } from "../../render/message-context";
 import { MessageRow } from "../../render/message-row";
+import { textOfRow } from "../../render/row-text";
 import styles from "./conversation-window.module.css";
 
 interface ConversationWindowProps {
@@ -31,10 +35,14 @@ export interface ConversationWindowHandle {
 /** A longer way is cut short: nobody reads what flies past. */
 const longestGlide = 3000;
 
+/** A longer conversation is drawn only where one reads it. */
+const longestWhole = 200;
+
 const drawRow = (row: ConversationRow) => <MessageRow row={row} />;
 
 /** The rows of a conversation, which one reads from their end. */
 export function ConversationWindow({ label, rows, onScroll, children, ref }: ConversationWindowProps) {
+  const { toHostPaths$ } = useMessageContext();
   const list = useRef<LongListHandle>(null);
   useImperativeHandle(ref, () => {
     const { window } = list.current!;
@@ -44,6 +52,18 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
       glideToEnd: () => glideToEnd(window),
     };
   }, []);
+
+  /** Where all of a conversation is selected, also those of its rows go along that aren't drawn. */
+  function copyAll(event: ClipboardEvent<HTMLElement>): void {
+    const { currentTarget: window } = event;
+    const range = getSelection()!.getRangeAt(0);
+    const isAll = [0, window.childNodes.length].every((place) => range.comparePoint(window, place) === 0);
+    if (!isAll || window.querySelectorAll("article").length === rows.length) return;
+    const texts = rows.map(({ bubbles$ }) => textOfRow(bubbles$.peek(), toHostPaths$.peek()));
+    event.clipboardData.setData("text/plain", texts.filter(Boolean).join("\n\n"));
+    event.preventDefault();
+  }
+
   return (
     <LongList
       ref={list}
@@ -54,14 +74,25 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
       rows={rows}
       drawRow={drawRow}
       heightGuess={160}
+      wholeUpTo={longestWhole}
       header={<div className={styles.beginning} />}
       onScroll={onScroll}
       onClick={holdUnfolding}
+      onKeyDown={selectAll}
+      onCopy={copyAll}
       onWheel={reachEnd}
     >
       {children}
     </LongList>
   );
+}
+
+/** Selects the conversation without the page around it. */
+function selectAll(event: KeyboardEvent<HTMLElement>): void {
+  const { key, ctrlKey, metaKey, target, currentTarget: window } = event;
+  if (key !== "a" || !(ctrlKey || metaKey) || (target as Element).closest("input, textarea")) return;
+  getSelection()!.selectAllChildren(window);
+  event.preventDefault();
 }
 
 /** While the list grows, its end would move away from a wheel that is about to reach it. */
