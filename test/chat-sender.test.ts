@@ -30,7 +30,7 @@ test("an input method's Enter sends nothing, and every pasted picture arrives, h
   expect(await field.inputValue()).toBe("");
 });
 
-test("a message that the service refuses comes back to where it was written, and stays there", async () => {
+test("a message comes back to where it was written when the service refuses it, or fails to answer", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("billing", { credits: 0 });
   const { page } = await openApp({ cloud, user: "alex" });
@@ -46,6 +46,10 @@ test("a message that the service refuses comes back to where it was written, and
   await field.press("Enter");
   await page.getByText("Because air scatters").waitFor();
   expect(await field.inputValue()).toBe("");
+
+  await field.fill("/script error-at-end");
+  await field.press("Enter");
+  await expect.poll(() => field.inputValue()).toBe("/script error-at-end");
 });
 
 /** Runs in the page. Noise makes a large file of a picture. */

@@ -3,8 +3,11 @@ import type { Writable } from "#/base/cell";
 import { openWindows } from "#/pages/client/open-windows";
 import type { ChatStore } from "../../data/chat-store";
 import type { SenderPrefill } from "../../data/conversations/conversation";
+import type { ChatMessage } from "../../data/conversations/messages/chat-message";
 import type { UntakenMessage } from "../../data/conversations/untaken-messages";
 import { isLocalMessage } from "../../data/transport/plain-message";
+import { findReplyEnd } from "../../render/reply-end";
+import { type SenderDraft, senderDrafts } from "./sender-drafts";
 
 interface SenderPlace {
   /** Absent for the next one. */
@@ -17,7 +20,10 @@ interface SenderPlace {
   readonly prefill$: Writable<SenderPrefill | undefined>;
 }
 
-/** Brings messages back to the sender that the service doesn't have: they were refused, or the page ended before they left. */
+/**
+ * Brings messages back to the sender that the service doesn't have: they were refused, or the page ended before they left.
+ * The last question of a conversation comes back, too, when its answer has failed and nothing else is written there.
+ */
 export function useUntakenMessages(
   chatStore: ChatStore,
   { conversationId, isBusy, isUnavailable = false, prefill$ }: SenderPlace,
@@ -44,21 +50,27 @@ export function useUntakenMessages(
 }
 
 function takeBack(
-  { conversationStore, untakenMessages }: ChatStore,
+  { conversationStore, chatContainerStore, untakenMessages }: ChatStore,
   conversationId: string | undefined,
   { isUnavailable, lost }: { readonly isUnavailable: boolean; readonly lost: readonly UntakenMessage[] },
 ) {
   const find = (id = "") => conversationStore.getConversation(id);
   return lost.filter((sent) => {
-    const message = find(sent.conversationId)
-      ?.messages.peek()
-      .find(({ id }) => id === sent.id);
+    const messages = find(sent.conversationId)?.messages.peek() ?? [];
+    const message = messages.find(({ id }) => id === sent.id);
+    const isHere = sent.conversationId === conversationId;
     // Also elsewhere: many a conversation isn't opened again.
     if (message && !isLocalMessage(message)) {
+      if (chatContainerStore.processingState$.peek(sent.conversationId) === sent.id) return false;
+      const isUnanswered = hasFailed(messages.at(-1)!, sent.id);
+      if (isUnanswered && !isHere) return false;
+      if (isUnanswered && isEmptyDraft(senderDrafts.load(conversationId))) {
+        untakenMessages.giveBack(sent, conversationId);
+        return true;
+      }
       untakenMessages.remove(sent.id);
       return false;
     }
-    const isHere = sent.conversationId === conversationId;
     const isNowhere = !find(sent.conversationId) && !find(sent.parentConversationId);
     if (!isHere && (conversationId !== undefined || !isNowhere)) return false;
     // It may be among those that couldn't be had.
@@ -66,4 +78,14 @@ function takeBack(
     untakenMessages.giveBack(sent, conversationId);
     return true;
   });
+}
+
+/** Tells whether a message is an answer to this question that has ended with an error. */
+function hasFailed(message: ChatMessage, questionId: string): boolean {
+  if (message.role !== "assistant" || message.userMessageId !== questionId) return false;
+  return findReplyEnd(message.parts$.peek().filter((part) => !part.agentId))?.reason === "error";
+}
+
+function isEmptyDraft({ text, attachments, unfinishedFiles }: SenderDraft): boolean {
+  return !text && attachments.length + unfinishedFiles.length === 0;
 }
