@@ -41,6 +41,14 @@ test("a picture is changed in the editor, and what comes back is changed further
   const isSent = page.getByText("Image edit request sent.");
   await isSent.waitFor({ state: "detached" });
 
+  // An edit that is refused says so here, and can be sent again.
+  await cloud.fault("billing", { credits: 0 });
+  await typingField(page).fill("Fewer stars");
+  await page.keyboard.press("Enter");
+  await editor.getByText("Not enough credits").waitFor();
+  await cloud.fault("billing", { credits: 20 });
+  expect(await typingField(page).inputValue()).toBe("Fewer stars");
+
   // The next one reaches its conversation though another one is open by then, and the editor is gone.
   await cloud.fault("answer", { path: "*/create-multipart-upload", delay: 2000 });
   await button(page, "Rotate left").click();

@@ -32,7 +32,7 @@ export async function open(): Promise<void> {
       sent.push({ input, attachments });
       return `${sent.length}`;
     },
-    answerTo: () => cell([]),
+    answerTo: () => cell({ pictures: [] }),
   };
   const theme = new ThemeService({ prefersColorScheme$: cell("light") });
   showTheme(theme);

@@ -13,7 +13,7 @@ import styles from "./error-card.module.css";
 const tones = { info: "info", warning: "warning", destructive: "danger" } as const;
 
 /** Why there is no answer, or no whole one, and what to do about it. */
-export function ErrorCard({ bubble: { errorText } }: { readonly bubble: ErrorBubble }) {
+export function ErrorCard({ errorText }: Pick<ErrorBubble, "errorText">) {
   const error = classifyChatError(errorText);
   return error.kind === "payment_required" ? <CreditsCard error={error} /> : <FailureCard error={error} />;
 }

@@ -87,7 +87,7 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "stopped":
       return <StoppedNotice bubble={bubble} />;
     case "error":
-      return <ErrorCard bubble={bubble} />;
+      return <ErrorCard errorText={bubble.errorText} />;
     case "loading":
       return <LoadingMark />;
   }

@@ -3,6 +3,7 @@ import { Field } from "#/pages/kit/fields/field";
 import { TextArea } from "#/pages/kit/fields/text-area";
 import { isKeyboardFree } from "#/pages/kit/keyboard-holder";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { ErrorCard } from "../../render/error-card";
 import { sendOnEnter } from "../sender/send-on-enter";
 import { boundsInPercent } from "./edit-instruction";
 import { editTools } from "./edit-tools";
@@ -19,7 +20,7 @@ interface EditorControlsProps extends EditSending {
 /** What the user wants to have changed, in words. */
 export function EditorControls({ dispatch, ...sending }: EditorControlsProps) {
   const t = useTranslate();
-  const { tool, prompt, strokes, pictures, index } = sending.state;
+  const { tool, prompt, strokes, pictures, index, errorText } = sending.state;
   const bounds = boundsOf(strokes);
   const field = useRef<HTMLTextAreaElement>(null);
   const isBusy = isUnderWay(sending);
@@ -30,6 +31,7 @@ export function EditorControls({ dispatch, ...sending }: EditorControlsProps) {
   }, [isBusy]);
   return (
     <div className={styles.controls}>
+      {errorText !== undefined && <ErrorCard errorText={errorText} />}
       {editTools[tool].needsMask && (
         <p className={styles.region}>
           {bounds ? t("imageEditor.region.selected", boundsInPercent(bounds)) : t("imageEditor.region.none")}

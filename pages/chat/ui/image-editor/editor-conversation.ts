@@ -2,6 +2,7 @@ import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import type { AttachmentRef } from "#/pages/client/records/part";
 import type { Picture } from "#/pages/preview/pictures/picture";
 import type { ChatStore } from "../../data/chat-store";
+import { findReplyEnd } from "../../render/reply-end";
 import { uploadAttachment } from "../attachments/upload-attachment";
 import { collectEditableImages } from "./reply-pictures";
 
@@ -16,8 +17,14 @@ export interface EditorConversation {
   readonly upload: (image: File, onPhase: (phase: UploadPhase) => void) => Promise<string>;
   /** Answers the id of the message. */
   readonly send: (input: string, attachments: readonly AttachmentRef[]) => string | undefined;
-  /** The pictures that the answer to a message has brought; nothing as long as some may still come. */
-  readonly answerTo: (userMessageId: string) => Readable<readonly Picture[] | undefined>;
+  /** What the answer to a message has brought; nothing as long as pictures may still come. */
+  readonly answerTo: (userMessageId: string) => Readable<EditAnswer | undefined>;
+}
+
+export interface EditAnswer {
+  readonly pictures: readonly Picture[];
+  /** Why there are none. */
+  readonly errorText?: string | undefined;
 }
 
 const drafts = new Map<string, Writable<string>>();
@@ -43,8 +50,15 @@ export function editorConversation(chatStore: ChatStore, conversationId: string)
           ?.messages.value.findLast(
             (message) => message.role === "assistant" && message.userMessageId === userMessageId,
           );
-        const pictures = reply ? collectEditableImages(reply.parts$.value) : [];
-        return isRunning && pictures.length === 0 ? undefined : pictures;
+        const parts = reply?.parts$.value ?? [];
+        const pictures = collectEditableImages(parts);
+        if (pictures.length > 0) return { pictures };
+        if (isRunning) return undefined;
+        const end = findReplyEnd(parts.filter((part) => !part.agentId));
+        return {
+          pictures,
+          errorText: end?.reason === "error" ? (end.errorText ?? "An error occurred") : undefined,
+        };
       }),
   };
 }

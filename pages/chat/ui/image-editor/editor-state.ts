@@ -1,5 +1,6 @@
 import type { Picture } from "#/pages/preview/pictures/picture";
 import { editTools, type ImageEditTool } from "./edit-tools";
+import type { EditAnswer } from "./editor-conversation";
 import { type MaskStroke, toTurns, turnStrokes } from "./mask-strokes";
 import type { OutpaintChoice, OutpaintRatio } from "./outpaint-frame";
 import type { Point } from "./size";
@@ -25,6 +26,8 @@ export interface EditorState extends EditorPictures, Touches {
   readonly brushSize: number;
   /** The user's message whose answer is to bring a picture. */
   readonly awaited?: string | undefined;
+  /** Why the last answer has brought none. */
+  readonly errorText?: string | undefined;
 }
 
 export type EditorEvent =
@@ -44,7 +47,7 @@ export type EditorEvent =
   | { readonly type: "drag-frame"; readonly choice: Pick<OutpaintChoice, "frame" | "offset"> }
   | { readonly type: "sent"; readonly userMessageId: string }
   /** The answer has ended, or has brought pictures. */
-  | { readonly type: "answered"; readonly userMessageId: string; readonly pictures: readonly Picture[] };
+  | ({ readonly type: "answered"; readonly userMessageId: string } & EditAnswer);
 
 const untouched: Touches = { tool: "smart", strokes: [], undone: [], outpaint: { ratio: "origin" } };
 
@@ -98,9 +101,10 @@ export function reduceEditor(state: EditorState, event: EditorEvent): EditorStat
     case "drag-frame":
       return { ...state, outpaint: { ratio: state.outpaint.ratio, ...event.choice } };
     case "sent":
-      return { ...state, awaited: event.userMessageId };
+      return { ...state, awaited: event.userMessageId, errorText: undefined };
     case "answered":
-      return state.awaited === event.userMessageId ? takePictures(state, event.pictures) : state;
+      if (state.awaited !== event.userMessageId) return state;
+      return { ...takePictures(state, event.pictures), errorText: event.errorText };
   }
 }
 

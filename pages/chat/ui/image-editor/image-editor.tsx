@@ -44,8 +44,9 @@ export function ImageEditor({ opened, ...editor }: ImageEditorProps) {
     setLatest(opened);
     dispatch({ type: "open", ...opened });
   }
-  const { prompt } = state;
-  useEffect(() => draft$.set(prompt), [draft$, prompt]);
+  const { prompt, errorText } = state;
+  // Also what was sent in vain.
+  useEffect(() => draft$.set(prompt), [draft$, prompt, errorText]);
 
   const picture = state.pictures[state.index];
   if (!picture) return <EmptyState icon="i-hugeicons:image-02" title={t("imageEditor.empty")} />;

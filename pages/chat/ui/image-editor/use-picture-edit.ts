@@ -28,8 +28,10 @@ export function usePictureEdit(
 
   useEffect(() => {
     if (awaited === undefined) return undefined;
-    return observe(conversation.answerTo(awaited), (pictures) => {
-      if (pictures) dispatch({ type: "answered", userMessageId: awaited, pictures });
+    return observe(conversation.answerTo(awaited), (answer) => {
+      if (!answer) return;
+      if (answer.errorText !== undefined) toast.close(key);
+      dispatch({ type: "answered", userMessageId: awaited, ...answer });
     });
   }, [conversation, awaited, dispatch]);
 
