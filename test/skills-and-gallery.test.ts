@@ -13,6 +13,13 @@ test("a prompt of the gallery becomes a picture", async () => {
 
   const field = page.getByPlaceholder("Describe your request here…");
   await expect.poll(() => field.inputValue()).toContain("A fjord in Norway");
+  // Another one takes its place, with its picture.
+  await page.reload();
+  await page.getByRole("button", { name: "Gallery" }).click();
+  await page.getByRole("button", { name: "Use: Lake Como, cut from paper" }).click();
+  await expect.poll(() => field.inputValue()).toContain("Lake Como");
+  await page.getByText("lake-como").waitFor();
+  expect(await page.getByText("a-fjord-in-norway").count()).toBe(0);
   await field.press("Enter");
   await page.getByText("Tell me what to change").waitFor();
   expect(await page.locator('img[src*="/pictures/"]').count()).toBeGreaterThan(1);

@@ -1,8 +1,9 @@
 import { tryParseJson } from "#/base/json";
 import { forgetStored, pageStorage } from "#/base/page-storage";
+import { listReader, needed, otherwise, recordReader, textOf } from "#/base/read-fields";
 import { draftPrefix } from "#/pages/client/chat-drafts";
 import { pageSignals } from "#/pages/client/page-signals";
-import type { AttachmentRef } from "#/pages/client/records/part";
+import { type AttachmentRef, readAttachment } from "#/pages/client/records/part";
 import { readAttachmentRefs } from "../../data/attachment-ref";
 
 /** What an example has put into the sender. */
@@ -13,13 +14,19 @@ export interface ChosenExample {
   readonly attachments: readonly AttachmentRef[];
 }
 
+const readExample = recordReader({
+  agentId: textOf,
+  text: needed(textOf),
+  attachments: otherwise(listReader(readAttachment), []),
+});
+
 /** What somebody has written in a conversation and not sent yet. */
 export interface SenderDraft {
   readonly text: string;
   readonly attachments: readonly AttachmentRef[];
   /** Files that were not uploaded when the conversation was left. Only the page itself remembers them. */
   readonly unfinishedFiles: readonly File[];
-  /** What of it is an example's. Only the page itself remembers this, too. */
+  /** What of it is an example's. */
   readonly example?: ChosenExample | undefined;
 }
 
@@ -40,12 +47,13 @@ class SenderDrafts {
 
   /** Without a conversation, the draft of the next one. */
   load(conversationId: string | undefined): SenderDraft {
-    const { text, attachments } = keysOf(conversationId);
+    const { text, attachments, example } = keysOf(conversationId);
     return (
       this.#drafts.get(conversationId) ?? {
         text: this.#read(text),
         attachments: readAttachmentRefs(tryParseJson(this.#read(attachments))),
         unfinishedFiles: [],
+        example: readExample(tryParseJson(this.#read(example))),
       }
     );
   }
@@ -64,10 +72,9 @@ class SenderDrafts {
     { attachments, unfinishedFiles, example }: Omit<SenderDraft, "text">,
   ): void {
     this.#remember(conversationId, { attachments, unfinishedFiles, example });
-    this.#write(
-      keysOf(conversationId).attachments,
-      attachments.length > 0 ? JSON.stringify(attachments) : "",
-    );
+    const keys = keysOf(conversationId);
+    this.#write(keys.attachments, attachments.length > 0 ? JSON.stringify(attachments) : "");
+    this.#write(keys.example, example ? JSON.stringify(example) : "");
   }
 
   clear(conversationId: string | undefined): void {
@@ -78,8 +85,7 @@ class SenderDrafts {
   clearAll(): void {
     this.#takeWaiting();
     this.#drafts.clear();
-    const { text, attachments } = keysOf("");
-    for (const prefix of [text, attachments]) forgetStored(this.#storage, prefix);
+    for (const prefix of Object.values(keysOf(""))) forgetStored(this.#storage, prefix);
   }
 
   #remember(conversationId: string | undefined, changes: Partial<SenderDraft>): void {
@@ -125,5 +131,6 @@ function keysOf(conversationId = "__new__") {
   return {
     text: `${draftPrefix}input-draft.${conversationId}`,
     attachments: `${draftPrefix}input-attachments.${conversationId}`,
+    example: `${draftPrefix}input-example.${conversationId}`,
   };
 }
