@@ -70,7 +70,6 @@ async function send(method: string, path: string, body?: object): Promise<unknow
     method,
     headers: { accept: "application/json", "content-type": "application/json" },
     ...(body && { body: JSON.stringify(body) }),
-    cache: "no-store", // the browser would keep the secrets on disk
     tries: 3,
     toError,
   });

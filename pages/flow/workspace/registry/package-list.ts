@@ -121,7 +121,7 @@ export function openPackageStore(name: string): PackageStore {
   return openKeyValueStore(name, name);
 }
 
-export function forgetFirstPages(store: PackageStore, userId: string): Promise<void> {
+export function forgetFirstPages(store: PackageStore, userId?: string): Promise<void> {
   return store.change(
     [],
     ["en", "zh-CN"].map((language) => keyOf(language, userId)),

@@ -6,9 +6,11 @@ const storeName = "zavik-package-readme-cache";
 
 /** The read-me texts of packages by their addresses. They never change, so each is fetched once. */
 export class PackageReadmeCache {
+  readonly #store: KeyValueStore<string>;
   readonly #texts: CachedLoader<string, string>;
 
   constructor(store: KeyValueStore<string> = openKeyValueStore(storeName, storeName)) {
+    this.#store = store;
     this.#texts = new CachedLoader(async (url) => {
       const stored = await store.get(url);
       if (isReadme(stored)) return stored;
@@ -18,6 +20,11 @@ export class PackageReadmeCache {
       store.change([[url, text]]).catch((error) => console.warn("[PackageReadmeCache] not stored", error));
       return text;
     });
+  }
+
+  /** Which read-mes are there tells what somebody looked at. */
+  clear(): Promise<void> {
+    return this.#store.update("", (texts) => ({ leaving: [...texts.keys()] }));
   }
 
   /** Nothing when it can't be had; the next call tries again. */
