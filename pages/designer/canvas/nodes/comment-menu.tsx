@@ -2,6 +2,7 @@ import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-no
 import { duplicateComment } from "#/pages/designer/core/comments/comment-nodes";
 import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useTextChange } from "#/pages/designer/kit/use-text-change";
 import { useLanguage } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { askBeforeDeleting } from "../ask-before-deleting";
@@ -12,6 +13,7 @@ import { ActionItems } from "./node-menu";
 /** What people can do with a comment. It can be read in the other language, too, once it has its texts in both. */
 export function CommentMenu({ comment }: { readonly comment: CommentNodeStore }) {
   const t = useDesignerTexts();
+  const change = useTextChange();
   const designer = useDesigner();
   const interfaceLanguage = useLanguage();
   const isTranslated = useValue(comment.$.translationKey) !== undefined;
@@ -38,7 +40,7 @@ export function CommentMenu({ comment }: { readonly comment: CommentNodeStore })
                 key: "$enableI18n",
                 label: t("l10n.createKey"),
                 icon: "i-codicon:globe",
-                onClick: () => comment.makeTranslatable(),
+                onClick: () => change(() => comment.makeTranslatable()),
               },
           {
             key: "$delete",

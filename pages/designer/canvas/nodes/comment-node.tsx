@@ -5,6 +5,7 @@ import { ContentBox } from "#/pages/designer/kit/content-box";
 import { LocalizedTextInput } from "#/pages/designer/kit/localized-text-input";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useTextChange } from "#/pages/designer/kit/use-text-change";
 import { useValue } from "#/pages/kit/use-value";
 import { CodeEditor } from "#/pages/preview/code/code-editor";
 import { AuthorMarkdown } from "#/pages/preview/markdown/author-markdown";
@@ -17,6 +18,7 @@ import headStyles from "./node-head.module.css";
 /** A note, which people write as markdown. */
 export function CommentNode({ comment }: { readonly comment: CommentNodeStore }) {
   const t = useDesignerTexts();
+  const change = useTextChange();
   const { editable } = useDesigner();
   const content = useValue(comment.$.content);
   const showsSource = useValue(comment.showsSource$);
@@ -53,7 +55,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
             label={t("comment.source")}
             placeholder={t("nodeContent.addDescription")}
             text={content}
-            onChange={(text) => comment.setContent(text)}
+            onChange={(text) => change(() => comment.setContent(text))}
           />
         </ContentBox>
       ) : (
