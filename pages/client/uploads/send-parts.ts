@@ -1,6 +1,7 @@
 import { retry } from "#/base/retry";
 import type { CompleteUploadInput } from "#/contracts/uploads";
-import { fetchSuccess } from "../request";
+import { fetchSuccess, type RequestOptions } from "../request";
+import { sendTelling } from "./send-telling";
 import { type UploadPatience, UploadRequestError } from "./upload-request";
 
 interface Parts {
@@ -21,7 +22,7 @@ export type SentPart = CompleteUploadInput["parts"][number];
 const atOnce = 4;
 const tries = 4;
 
-/** Sends the parts of a file, several at a time, and tells after each what percentage has arrived. */
+/** Sends the parts of a file, several at a time, and tells what percentage of its bytes has gone out. */
 export async function sendParts(
   file: Blob,
   { partNumbers, partSize, addresses, needsTags = true, sent = [] }: Parts,
@@ -33,15 +34,30 @@ export async function sendParts(
   const ending = new AbortController();
   const signal = AbortSignal.any([ending.signal, ...(patience.signal ? [patience.signal] : [])]);
 
+  const sizeOf = (number: number) => Math.min(partSize, file.size - (number - 1) * partSize);
+  const bytes = new Map(sent.map(({ partNumber }) => [partNumber, sizeOf(partNumber)]));
+  let percent = 0;
+  const tell = (partNumber: number, count: number) => {
+    bytes.set(partNumber, Math.min(count, sizeOf(partNumber)));
+    const total = Array.from(bytes.values()).reduce((sum, own) => sum + own, 0);
+    const next = Math.floor((total / (file.size || 1)) * 100);
+    if (next !== percent) onProgress?.((percent = next));
+  };
+
   const sendWaiting = async () => {
     for (const partNumber of waiting) {
       const address = await addresses.get(partNumber);
       if (!address) throw new UploadRequestError(`Missing presigned URL for part ${partNumber}`);
-      const bytes = file.slice((partNumber - 1) * partSize, partNumber * partSize);
-      const etag = await retry(() => putPart(address, bytes, signal), { ...patience, signal, tries });
+      const part = file.slice((partNumber - 1) * partSize, partNumber * partSize);
+      const send = sendTelling((count) => tell(partNumber, count));
+      const etag = await retry(() => putPart(address, part, { signal, send }), {
+        ...patience,
+        signal,
+        tries,
+      });
       if (!etag && needsTags) throw new UploadRequestError("Missing ETag in upload response");
       sent.push({ partNumber, etag });
-      onProgress?.(Math.floor((sent.length / partNumbers.length) * 100));
+      tell(partNumber, partSize);
     }
   };
   try {
@@ -53,14 +69,17 @@ export async function sendParts(
 }
 
 /** The address lets the part in, without another sign of who sends it. Answers the part's tag, if that is told. */
-async function putPart(url: string, body: Blob, signal: AbortSignal): Promise<string> {
+async function putPart(
+  url: string,
+  body: Blob,
+  options: Pick<RequestOptions, "signal" | "send">,
+): Promise<string> {
   const response = await fetchSuccess(url, {
+    ...options,
     method: "PUT",
     headers: { "Content-Type": "application/octet-stream" },
     credentials: "omit",
     body,
-    signal,
-    send: fetch,
     toError: ({ status, statusText }) =>
       new UploadRequestError(`Upload part failed: ${status} ${statusText}`, status),
   });
