@@ -68,6 +68,19 @@ test("an author's short codes are emojis where one is named, but not in code", a
   expect(show(text).container.textContent).toContain(":heart:");
 });
 
+test.each([
+  ["One\nline, and 一\n行", "<p>One\nline, and 一行</p>"],
+  ['<h1 align="center">Tea</h1>', '<h1 style="text-align: center;">Tea</h1>'],
+  ['a <span style="color: red; position: fixed">b</span>', '<p>a <span style="color: red;">b</span></p>'],
+  [
+    '<p style="font-size: 9000px; background: url(https://a.test/)">a</p>',
+    '<p style="font-size: 3em;">a</p>',
+  ],
+])("what an author writes, such as %j, looks as files do", (text, markup) => {
+  const { container } = render(<AuthorMarkdown content={text} />);
+  expect(container.firstElementChild!.firstElementChild!.innerHTML).toBe(markup);
+});
+
 test("one sees all that one has written, markup too", () => {
   const written = "<p>\n\nWhat does `<br>`, &nbsp; or <b>bold</b> do?\n\n<script>alert(1)</script>";
   const { container } = render(<ChatMarkdown content={written} showsMarkup />);
@@ -135,11 +148,16 @@ test("a picture that leads to a video becomes its player when the user wants it,
     "https://www.youtube.com/watch?v=abc_12",
     "https://a.test/?https://www.youtube.com/watch?v=b",
   ];
-  const { container, getByRole } = show(addresses.map(linked).join("\n\n"));
+  const frame = '<iframe src="//player.bilibili.com/player.html?aid=1&bvid=BV1a" onload="alert(1)"></iframe>';
+  const { container, getByRole } = show([...addresses.map(linked), frame].join("\n\n"));
   expect(container.querySelector("iframe")).toBeNull();
   fireEvent.click(getByRole("button", { name: /www\.youtube\.com/ }));
+  fireEvent.click(getByRole("button", { name: /player\.bilibili\.com/ }));
   const frames = Array.from(container.querySelectorAll("iframe"), ({ src }) => src);
-  expect(frames).toEqual(["https://www.youtube.com/embed/abc_12"]);
+  expect(frames).toEqual([
+    "https://www.youtube.com/embed/abc_12",
+    "https://player.bilibili.com/player.html?bvid=BV1a",
+  ]);
 });
 
 test("a film loads when the user wants it, and doesn't begin by itself", async () => {

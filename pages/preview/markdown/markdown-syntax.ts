@@ -83,6 +83,9 @@ const chatSyntax: MarkedExtension = {
 
 export const markdownSyntax = new Marked(chatSyntax);
 
+/** The same as files are written, where a line that ends goes on in the next one. */
+export const authorSyntax = new Marked(chatSyntax, { breaks: false });
+
 /** The same, but markup within it is text: whoever has written it wants to see it. */
 export const markdownWithoutMarkup = new Marked(chatSyntax, {
   tokenizer: { html: () => undefined, tag: () => undefined },
