@@ -45,6 +45,7 @@ test.each([
   ["from $3 to $5, 3~5 days or 7~9", "<p>from $3 to $5, 3~5 days or 7~9</p>"],
   ["what __init__ does", "<p>what __init__ does</p>"],
   ["2. b\n4. d", '<ol start="2"><li>b</li><li value="4">d</li></ol>'],
+  ["$HOME/$USER, ${HOME}/bin:$PATH", "<p>$HOME/$USER, ${HOME}/bin:$PATH</p>"],
   ["A$$AP", "<p>A$$AP</p>"],
   ["$AAPL上涨，$MSFT下跌", "<p>$AAPL上涨，$MSFT下跌</p>"],
   ["[1]: 《茶经》\n[^2]: Tea\n[3]: b.md\n[4]:\u00A0https://a.test/", "<p>[1]: 《茶经》</p><p>[^2]: Tea</p>"],

@@ -29,6 +29,15 @@ const chatSyntax: MarkedExtension = {
       },
     },
     {
+      name: "variable",
+      level: "inline",
+      // No formula ends with such a sign and goes on with a name: "$HOME/$USER".
+      tokenizer(source) {
+        const [text] = /^\$\{?[a-z_][^\s$]*[/:.,;=@%+&|-](?=\$[a-z_{(])/i.exec(source) ?? [];
+        return text ? { type: "text", raw: text, text } : undefined;
+      },
+    },
+    {
       name: "address in Chinese",
       level: "inline",
       // No space parts it from what follows: "见 https://a.test/，然后登录".
