@@ -92,7 +92,7 @@ function ownData({ flow, services }: DesignerStore, entry: CopiedNode): Readonly
   const isFromElsewhere = packageName !== undefined && packageName !== nameOf(flow.packageMeta);
   const referTo = (reference: unknown) =>
     isFromElsewhere && typeof reference === "string"
-      ? reference.replace(/^self::/, `${packageName}::`)
+      ? reference.replace(/^(?:self::)?(?=[^:]*$)/, `${packageName}::`)
       : reference;
   const { task, subflow, ...data } = entry.data!;
   if (subflow !== undefined) return { ...data, subflow: referTo(subflow) };
