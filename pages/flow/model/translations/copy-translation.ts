@@ -79,7 +79,7 @@ function copyUnderFreeKey(
       table$.set({ ...table$.peek(), [newKey]: translation });
     } catch (error) {
       if (!(error instanceof UnreadableTextsError)) throw error;
-      return translation; // better in one language than nowhere
+      return copied ?? translation; // better in one language than nowhere
     }
     copied = `%${newKey}%`;
   }
