@@ -44,6 +44,8 @@ class World {
   >();
   /** Marks that somebody took away who had seen them, or who never got to keep them. */
   readonly gone = new Set<number>();
+  /** Those that went with a node or a block. */
+  readonly deleted = new Set<number>();
   /** With each place what its node said then. */
   readonly placed = new Map<number, readonly number[]>();
   readonly #random: () => number;
@@ -226,7 +228,11 @@ class World {
     this.#note(editor, `${kind} in ${flow.manifestName}`);
     await this.#edits[kind]!(editor.designerOf(flow), editor);
     const after = editor.marks();
-    for (const mark of before) if (!after.has(mark)) this.gone.add(mark);
+    for (const mark of before) {
+      if (after.has(mark)) continue;
+      this.gone.add(mark);
+      if (/^(delete|remove)/.test(kind)) this.deleted.add(mark);
+    }
   }
 
   /** Somebody who never waits adds a node and changes a value in what the cloud has. */
@@ -284,9 +290,10 @@ class World {
 }
 
 /** Of a node that somebody else has moved or deleted at the same time, nobody misses the place. */
-function isOtherwisePlaced({ cloud, entered, placed }: World, mark: number): boolean {
+function isOtherwisePlaced({ cloud, entered, deleted, placed }: World, mark: number): boolean {
   const marks = placed.get(mark);
   if (!marks) return false;
+  if (marks.some((each) => deleted.has(each))) return true;
   const nodes = [...cloud.files].flatMap(([path, text]) => {
     if (!/flow\.zv\.yaml$/.test(path)) return [];
     const layout = cloud.files.get(path.replace(/([^/]+)\.zv\.yaml$/, ".$1.ui.zv.json")) ?? "{}";

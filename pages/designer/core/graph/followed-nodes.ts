@@ -121,7 +121,7 @@ export class FollowedNodes implements Disposable {
     const elementId = former?.elementId ?? this.#freeElementId(meta.nodeId);
     const node = this.#options.create({ meta, data, elementId, run: former?.run });
     if (!former) return node;
-    if (former.nodeId !== meta.nodeId) this.#takenElementIds.add(elementId);
+    if (elementId !== node.canvasId) this.#takenElementIds.add(elementId);
     node.replace(former);
     return node;
   }

@@ -43,7 +43,7 @@ export class WorkspaceWatcher implements Disposable {
         if (place) this.#package.storeOf(place.type).remove(place.name);
       }
     });
-    for (const path of [...came, ...changed].filter((own) => !came.includes(own) || !placeOf(own))) {
+    for (const path of [...came.filter((own) => !placeOf(own)), ...changed]) {
       this.#package.refreshFile(path).catch((error) => {
         console.error(`[WorkspaceWatcher] ${path} could not be read`, error);
       });

@@ -2,10 +2,10 @@ import { parse } from "yaml";
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
-import { posixPath } from "#/base/posix-path";
 import type { FileChanges } from "#/base/save-queue";
 import type { Texts } from "./join/join-files";
-import { likeness } from "./join/likeness";
+import { newPathOf } from "./join/new-path";
+import { findRenamedFolder } from "./renamed-folder";
 
 interface SilentSave {
   /** What the cloud had when the save was sent. */
@@ -44,12 +44,9 @@ const isOwnLook = (path: string): boolean => path.includes("/.zavik/");
 
 /** The text of a file in a folder that somebody else has renamed. */
 function movedText(path: string, sent: string | null, before: Texts, now: Texts): string | undefined {
-  const name = posixPath.basename(path);
-  const texts = [...now].flatMap(([own, text]) =>
-    !before.has(own) && posixPath.basename(own) === name ? text : [],
-  );
-  const looks = texts.map((text) => [text, likeness(before.get(path) ?? sent ?? "", text)] as const);
-  return looks.toSorted(([, a], [, b]) => b - a).find(([, look]) => look >= 0.5)?.[0];
+  const come = new Map([...now].filter(([own]) => !before.has(own)));
+  const folder = findRenamedFolder(path, before.get(path) ?? sent ?? "", come);
+  return folder && now.get(newPathOf(path, [folder]));
 }
 
 type Three<T> = readonly [

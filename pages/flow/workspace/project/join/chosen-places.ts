@@ -24,10 +24,10 @@ export function withChosenPlaces(layout: Layout, other: Layout, base: Layout): L
 
 type Three = [Layout, Layout, Layout];
 
-/** Beside another node, to its right, or where the first one goes. */
+/** Beside another node, to its right, or at a round place, as the first ones do: others may have been moved since. */
 function standsInRow(nodes: Layout, id: string): boolean {
   const { x, y } = placeOf(nodes[id]) ?? {};
-  if (x === 0 && y === 0) return true;
+  if (Number(x) % 50 === 0 && Number(y) % 50 === 0) return true;
   return Object.values(nodes).some((node) => {
     const place = placeOf(node);
     return place?.["y"] === y && Number(place?.["x"]) < Number(x);
