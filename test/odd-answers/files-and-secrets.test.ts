@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { DisposableBag } from "#/base/lifetime";
 import { callProcedure } from "#/pages/client/call-procedure";
 import { UnreadableAnswerError } from "#/pages/client/request-error";
@@ -87,14 +87,16 @@ const uses: readonly Use[] = [
     needs: ["uid", "authID"],
     see: async () => {
       const links: string[] = [];
+      const signIn = vi.fn();
       const launcher = new Launcher(
         { scheme: "zavik-ai", nonce: "1" },
-        { openLink: (link) => links.push(link), signIn: () => {} },
+        { openLink: (link) => links.push(link), signIn },
       );
       await launcher.load();
       const { kind } = launcher.$.state$.peek();
       launcher.dispose();
-      if (kind === "failed") throw new UnreadableAnswerError(); // the page says so, and offers to try again
+      // The page says so and offers to try again, or to sign in.
+      if (kind === "failed" || signIn.mock.calls.length > 0) throw new UnreadableAnswerError();
       return links;
     },
   },

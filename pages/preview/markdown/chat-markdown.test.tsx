@@ -161,14 +161,17 @@ test("a picture that leads to a video becomes its player when the user wants it,
   ]);
 });
 
-test("a film loads when the user wants it, and doesn't begin by itself", async () => {
+test("films and sounds load when the user wants them, and don't begin by themselves", async () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
   const text =
-    '<video autoplay><source src="https://a.test/tea.mp4"></video>\n\n<video src="file:///b.mp4"></video>';
-  const { container, getByRole } = show(text);
-  expect(container.querySelector("video")).toBeNull();
-  fireEvent.click(getByRole("button", { name: /a\.test/ }));
-  await waitFor(() => expect(container.querySelector("video")).not.toBeNull());
-  const films = Array.from(container.querySelectorAll("video"), ({ src, autoplay }) => [src, autoplay]);
-  expect(films).toEqual([["https://a.test/tea.mp4", false]]);
+    '<video autoplay><source src="https://a.test/tea.mp4"></video>\n\n<audio autoplay src="https://a.test/tea.ogg"></audio>\n\n<video src="file:///b.mp4"></video>';
+  const { container, getAllByRole } = show(text);
+  const players = () => [...container.querySelectorAll<HTMLMediaElement>("video, audio")];
+  expect(players()).toEqual([]);
+  for (const button of getAllByRole("button", { name: /a\.test/ })) fireEvent.click(button);
+  await waitFor(() => expect(players()).toHaveLength(2));
+  expect(players().map(({ src, autoplay }) => [src, autoplay])).toEqual([
+    ["https://a.test/tea.mp4", false],
+    ["https://a.test/tea.ogg", false],
+  ]);
 });

@@ -2,6 +2,7 @@ import { createElement, Fragment, type ReactNode } from "react";
 import { isWebAddress } from "#/base/web-address";
 import { lazyView } from "#/pages/kit/lazy-module";
 import { LoadOnClick } from "../load-on-click";
+import { Sound } from "../media/media-preview";
 import { WebLink } from "../web-link";
 import { AuthorLook, lookOf } from "./author-look";
 import { CodeBlock } from "./code-block";
@@ -37,7 +38,7 @@ interface MarkupOptions {
 }
 
 function changeAddresses(body: Element, change: (address: string) => string): void {
-  for (const element of body.querySelectorAll("a[href], img[src], video[src], source[src]")) {
+  for (const element of body.querySelectorAll("a[href], img[src], video[src], audio[src], source[src]")) {
     const name = element.localName === "a" ? "href" : "src";
     element.setAttribute(name, change(element.getAttribute(name)!));
   }
@@ -111,7 +112,7 @@ export function keepMentioned(markup: string, isGrowing: boolean): string {
 
 function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   const name = element.localName;
-  if (name === "video") return filmView(element);
+  if (name === "video" || name === "audio") return mediaView(element);
   if (name === "iframe") return embeddedVideo(element);
   if (cut.has(name)) return null;
   if (name === "pre") return codeView(element, isGrowing);
@@ -193,14 +194,15 @@ function pictureView(element: HTMLElement): ReactNode {
 const VideoPlayer = lazyView(async () => (await import("../media/video-player")).VideoPlayer);
 
 /** It plays when the user wants it, whatever the text asks for. */
-function filmView(element: HTMLElement): ReactNode {
+function mediaView(element: HTMLElement): ReactNode {
   const url = [element, ...element.querySelectorAll("source")]
     .map((own) => own.getAttribute("src"))
     .find(Boolean);
   if (!url || !isWebAddress(url)) return null;
+  const Player = element.localName === "audio" ? Sound : VideoPlayer;
   return (
     <LoadOnClick address={url} isPicture={false}>
-      <VideoPlayer address={url} />
+      <Player address={url} />
     </LoadOnClick>
   );
 }
