@@ -28,7 +28,7 @@ const requestSeconds = 3600;
 
 const newOnly = { "x-oss-forbid-overwrite": "true" };
 
-interface SentObject extends Pick<RequestOptions, "body" | "signal" | "onlyReads" | "tries"> {
+interface SentObject extends Pick<RequestOptions, "body" | "signal" | "send" | "onlyReads" | "tries"> {
   readonly headers: Readonly<Record<string, string>>;
   readonly subResource?: Readonly<Record<string, string>>;
 }
@@ -160,11 +160,11 @@ export class OssStorage implements ObjectStorage {
       {
         partSize,
         partNumbers: Array.from({ length: count }, (_, index) => index + 1),
-        send: async (partNumber, body, stop) => {
+        send: async (partNumber, body, way) => {
           const part = {
             body,
             headers,
-            signal: stop,
+            ...way,
             subResource: { partNumber: String(partNumber), uploadId },
           };
           const answer = await this.#access.ask((access) => send(access, path, part));
@@ -223,11 +223,11 @@ function send(
 ): Promise<Response> {
   const signed = { ...headers, ...(subResource && { subResource }) } as OSS.SignatureUrlOptions;
   return fetchSuccess(sign(path, requestSeconds, { method: "PUT", ...signed }), {
+    send: fetch,
     ...request,
     method: "PUT",
     headers,
     credentials: "omit",
-    send: fetch,
     toError: (answer) => StorageRefusal.fromAnswer(answer),
   });
 }
