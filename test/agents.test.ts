@@ -76,6 +76,21 @@ test("with the keyboard alone an agent is made from a sentence, taught, talked w
   await page.getByText("An agent for every job").waitFor();
 });
 
+test("what one is about to say to an agent stands apart from the plain chat, also after a reload", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
+  const field = page.getByPlaceholder("Describe your request here…");
+  await field.fill("A word to everybody");
+  await press(page, "Agents");
+  await press(page, "Create directly");
+  await page.getByRole("main").getByRole("button", { name: "New Chat" }).click();
+  await expect.poll(() => field.inputValue()).toBe("");
+  await field.fill("A word to the agent");
+  await page.reload();
+  await expect.poll(() => field.inputValue()).toBe("A word to the agent");
+  await press(page, "New Chat");
+  await expect.poll(() => field.inputValue()).toBe("A word to everybody");
+});
+
 test("an agent is proposed where one writes, and a command that fails returns there", async () => {
   const cloud = await startTestCloud();
   const { page } = await openApp({ cloud, user: "alex" });

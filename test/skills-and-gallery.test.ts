@@ -18,8 +18,8 @@ test("a prompt of the gallery becomes a picture", async () => {
   await page.getByRole("button", { name: "Gallery" }).click();
   await page.getByRole("button", { name: "Use: Lake Como, cut from paper" }).click();
   await expect.poll(() => field.inputValue()).toContain("Lake Como");
-  await page.getByText("lake-como").waitFor();
-  expect(await page.getByText("a-fjord-in-norway").count()).toBe(0);
+  await page.getByTitle("lake-como").first().waitFor();
+  expect(await page.getByTitle("a-fjord-in-norway").count()).toBe(0);
   await field.press("Enter");
   await page.getByText("Tell me what to change").waitFor();
   expect(await page.locator('img[src*="/pictures/"]').count()).toBeGreaterThan(1);

@@ -80,7 +80,7 @@ export function ConversationSender(props: ConversationSenderProps) {
 
   return (
     <ChatSender
-      conversationId={conversationId}
+      conversationId={useValue(conversationStore.$.draftPlace$)}
       newConversationTick={useValue(chatStore.$.newConversationTick$)}
       onSend={send}
       onEmptied={() => {

@@ -21,6 +21,7 @@ import type { AskUserQuestionRequest } from "./messages/ask-user-request";
 import type { ChatMessage } from "./messages/chat-message";
 import type { ConversationAccess, ConversationChanges } from "./messages/conversation-access";
 import type { OpenWork } from "./messages/open-work";
+import { createNextSetup, type NextSetup } from "./next-setup";
 
 interface ConversationStoreOptions {
   readonly userId: string;
@@ -40,6 +41,8 @@ export class ConversationStore implements ConversationAccess, Disposable {
   readonly $: {
     /** The open conversation. */
     readonly current$: Readable<string | undefined>;
+    /** Where the drafts are of what one is about to say: in the open conversation, or in the next one with an agent. */
+    readonly draftPlace$: Readable<string | undefined>;
     readonly conversations: ReadableMap<string, Conversation>;
     /** Without sub-sessions, newest first. */
     readonly rootConversationIds$: Readable<readonly string[]>;
@@ -69,8 +72,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
   };
 
   readonly #current$ = cell<string | undefined>(undefined);
-  /** What the next conversation begins with. */
-  readonly #nextSetup$ = cell<ConversationSetup>({});
+  readonly #nextSetup$ = createNextSetup();
   /** What the newest turn of each conversation has left to do. */
   readonly #openWork = new ReactiveMap<string, Partial<OpenWork>>();
   readonly #deleting = new ReactiveSet<string>();
@@ -107,6 +109,10 @@ export class ConversationStore implements ConversationAccess, Disposable {
     );
     this.$ = {
       current$,
+      draftPlace$: derive(() => {
+        const { begunWith } = this.#nextSetup$.value;
+        return current$.value ?? (begunWith && `__new__:${begunWith}`);
+      }),
       conversations,
       rootConversationIds$: rootIds$,
       favoriteRootConversationIds$: favoriteRootIds$,
@@ -148,12 +154,11 @@ export class ConversationStore implements ConversationAccess, Disposable {
   /** Leaves the open conversation. The next one begins with the same tools and agent when `keepSetup` is set. */
   newConversation(keepSetup = false): void {
     const setup = { chatTools: this.$$.chatTools$.peek(), agentId: this.$$.agentId$.peek() };
-    this.newAgentConversation(keepSetup ? setup : {});
+    this.#leaveFor(keepSetup ? setup : {});
   }
 
   newAgentConversation({ chatTools, agentId }: ConversationSetup): void {
-    this.#nextSetup$.set({ chatTools, agentId });
-    this.#current$.set(undefined);
+    this.#leaveFor({ chatTools, agentId, begunWith: agentId });
   }
 
   /** Opens a new conversation at once. `ready` ends when the service has it too. */
@@ -346,6 +351,11 @@ export class ConversationStore implements ConversationAccess, Disposable {
     const id = this.#current$.peek();
     if (id === undefined) this.#nextSetup$.set({ ...this.#nextSetup$.peek(), ...changes });
     else this.#stored.save(id, changes);
+  }
+
+  #leaveFor(setup: NextSetup): void {
+    this.#nextSetup$.set(setup);
+    this.#current$.set(undefined);
   }
 
   /** Opens another conversation when the open one is gone. */
