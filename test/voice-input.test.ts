@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import { signInTo } from "#/cloud/test-sign-in";
 import { openApp, startTestCloud } from "./open-app";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
@@ -51,6 +52,32 @@ test("what is said stands where the cursor stood, and cancelling leaves no micro
   await field.press("!");
   await button(page, "Send").waitFor();
   expect(await page.getByRole("alert").count()).toBe(0);
+});
+
+test("what is said into an agent's sample message fills in the place where the cursor was", async () => {
+  const cloud = await startTestCloud();
+  const { page } = await openApp({ cloud, user: "alex" });
+  const slotConfig = [
+    { type: "text", value: "Write to " },
+    { type: "input", props: { placeholder: "whom" } },
+    { type: "text", value: " about " },
+    { type: "input", props: { placeholder: "what" } },
+  ];
+  const cookie = await signInTo(cloud.settings.webAppURL, "alex");
+  const answer = await fetch(`${cloud.settings.endpoints.PROD.chatDataServiceURL}/createAgent`, {
+    method: "POST",
+    headers: { cookie, "content-type": "application/json" },
+    body: JSON.stringify({ agentId: "scribe", name: "Scribe", slotConfig }),
+  });
+  expect(answer.status, await answer.text()).toBe(200);
+  await page.reload();
+  await page.evaluate(watchMicrophones);
+  await button(page, "Agents").click();
+  await page.getByRole("main").getByRole("button", { name: "New Chat" }).click();
+  await page.getByLabel("what", { exact: true }).click();
+  await record(page);
+  await expect.poll(() => page.getByLabel("what", { exact: true }).inputValue()).toContain("harbour");
+  expect(await page.getByLabel("whom").inputValue()).toBe("");
 });
 
 async function record(page: Page): Promise<void> {

@@ -93,9 +93,15 @@ function Sender(props: ChatSenderProps) {
   const box = useRef<HTMLDivElement>(null);
   const filePicker = useRef<HTMLInputElement>(null);
 
+  const slotField = useRef<HTMLInputElement>(null);
+  const [spokenField] = useState(() => ({
+    get current() {
+      return slotField.current?.isConnected ? slotField.current : field.current;
+    },
+  }));
   const voice = useVoiceInput({
     conversationId,
-    field,
+    field: spokenField,
     text: state.text,
     dispatch,
     occasion: newConversationTick,
@@ -226,6 +232,7 @@ function Sender(props: ChatSenderProps) {
             <SlotForm
               slots={slots}
               onFill={(index, value) => dispatch({ kind: "slot-filled", index, value })}
+              lastField={slotField}
               onRelease={() => dispatch({ kind: "slots-released" })}
               onSend={send}
             />

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { AttachmentRef } from "#/pages/client/records/part";
 import type { Upload, UploadState } from "#/pages/client/uploads/upload-queue";
+import type { TextSelection } from "../voice/insert-transcript";
 import {
   attachedFiles,
   canSend,
@@ -119,7 +120,7 @@ test("uploads that ended come back as files of the cloud, and others as the file
   expect(unfinishedFiles).toEqual([halfway.file, failed.file]);
 });
 
-test("an agent's sample message is sent as it is filled in, and gives way to what the user writes or says", () => {
+test("an agent's sample message is sent as it is filled in, and takes in what is said where the cursor was", () => {
   const slots: readonly Slot[] = [
     { kind: "text", value: "Draw " },
     { kind: "input", value: "", placeholder: "what" },
@@ -133,14 +134,15 @@ test("an agent's sample message is sent as it is filled in, and gives way to wha
   // The agent is gone.
   expect(after(filled, { kind: "slots-offered", slots: [] })).toEqual({ ...filled, slots: [] });
   expect(messageOf(filled).text).toBe("Draw a fox.");
-  const dictate = ({ text: value }: SenderState): SenderEvent => {
-    const end = { start: value.length, end: value.length, value };
-    return { kind: "dictated", transcript: "And a hen", selection: end };
-  };
-  expect([offered, filled].map((state) => after(state, dictate(state)).text)).toEqual([
-    "And a hen",
-    "Draw a fox. And a hen",
-  ]);
+  const dictate = (selection: TextSelection): SenderEvent => ({
+    kind: "dictated",
+    transcript: "red",
+    selection,
+  });
+  const said = after(filled, dictate({ start: 2, end: 2, value: "a fox", slot: 1 }));
+  expect(said.text).toBe("Draw a red fox.");
+  // Without a cursor it goes to the first place.
+  expect(after(offered, dictate({ start: 0, end: 0, value: "" })).text).toBe("Draw red.");
   const own = after(filled, { kind: "slots-released" }, { kind: "text-changed", text: "Write" });
   expect(after(own, { kind: "slots-offered", slots })).toMatchObject({ text: "Write", slots: [] });
 });

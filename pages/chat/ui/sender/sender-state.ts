@@ -64,7 +64,15 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
       return { ...state, text: event.text, slots: [] };
 
     case "dictated": {
-      const text = insertTranscriptAtSelection(state.text, event.transcript, event.selection);
+      const { transcript, selection } = event;
+      const isPlace = (slot: Slot | undefined) => slot?.kind === "input";
+      const { slot = -1 } = selection;
+      const index = isPlace(state.slots[slot]) ? slot : state.slots.findIndex(isPlace);
+      if (index >= 0) {
+        const value = insertTranscriptAtSelection(state.slots[index]!.value, transcript, selection);
+        return reduceSender(state, { kind: "slot-filled", index, value });
+      }
+      const text = insertTranscriptAtSelection(messageText(state), transcript, selection);
       return { ...state, text, slots: [] };
     }
 

@@ -1,3 +1,4 @@
+import type { RefObject } from "react";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { sendOnEnter } from "./send-on-enter";
@@ -7,13 +8,15 @@ import styles from "./slot-form.module.css";
 interface SlotFormProps {
   readonly slots: readonly Slot[];
   readonly onFill: (index: number, value: string) => void;
+  /** Gets the place in which the cursor was last. */
+  readonly lastField: RefObject<HTMLInputElement | null>;
   /** The user wants to write the whole message. */
   readonly onRelease: () => void;
   readonly onSend: () => void;
 }
 
 /** An agent's sample message, whose open places one fills in. */
-export function SlotForm({ slots, onFill, onRelease, onSend }: SlotFormProps) {
+export function SlotForm({ slots, onFill, lastField, onRelease, onSend }: SlotFormProps) {
   const t = useTranslate();
   const first = slots.findIndex(({ kind }) => kind !== "text");
   return (
@@ -33,7 +36,9 @@ export function SlotForm({ slots, onFill, onRelease, onSend }: SlotFormProps) {
             <input
               key={index}
               {...field}
+              data-slot={index}
               placeholder={slot.placeholder}
+              onFocus={(event) => void (lastField.current = event.currentTarget)}
               onKeyDown={(event) => sendOnEnter(event, onSend)}
             />
           ) : (

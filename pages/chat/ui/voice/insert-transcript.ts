@@ -3,6 +3,8 @@ export interface TextSelection {
   readonly start: number;
   readonly end: number;
   readonly value: string;
+  /** The place of an agent's sample message in which it was. */
+  readonly slot?: number | undefined;
 }
 
 /** Puts what was said where the cursor stood, or at the end of a text that has changed since. */

@@ -7,7 +7,7 @@ import { VoiceInput } from "./voice-input";
 
 /** A sender that shows. */
 interface Listener {
-  readonly field: RefObject<HTMLTextAreaElement | null>;
+  readonly field: RefObject<HTMLElement | null>;
   readonly dispatch: ActionDispatch<[SenderEvent]>;
   /** A recording ends when this changes. */
   readonly occasion: unknown;

@@ -8,7 +8,8 @@ import type { VoiceState } from "./voice-input";
 interface VoiceTarget {
   /** The same for the sender's whole life. */
   readonly conversationId: string | undefined;
-  readonly field: RefObject<HTMLTextAreaElement | null>;
+  /** Where the cursor is: the message, or a place of an agent's sample message. */
+  readonly field: RefObject<HTMLTextAreaElement | HTMLInputElement | null>;
   readonly text: string;
   readonly dispatch: ActionDispatch<[SenderEvent]>;
   /** A recording ends when this changes. */
@@ -41,8 +42,10 @@ export function useVoiceInput(target: VoiceTarget): SenderVoice {
   return {
     state,
     start() {
-      const { selectionStart = text.length, selectionEnd = selectionStart } = field.current ?? {};
-      void input.dictate({ start: selectionStart, end: selectionEnd, value: text });
+      const { value = text, selectionStart, selectionEnd, dataset } = field.current ?? {};
+      const start = selectionStart ?? value.length;
+      const slot = dataset?.["slot"] === undefined ? undefined : Number(dataset["slot"]);
+      void input.dictate({ start, end: selectionEnd ?? start, value, slot });
     },
     stop: () => void input.stop(),
     retry: () => void input.retry(),
