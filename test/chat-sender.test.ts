@@ -47,8 +47,10 @@ test("a message comes back to where it was written when the service refuses it, 
   await page.getByText("Because air scatters").waitFor();
   expect(await field.inputValue()).toBe("");
 
+  await page.getByRole("button", { name: "Stop", exact: true }).waitFor({ state: "detached" });
   await field.fill("/script error-at-end");
   await field.press("Enter");
+  await page.getByText("until the very end").waitFor();
   await expect.poll(() => field.inputValue()).toBe("/script error-at-end");
 });
 
