@@ -124,6 +124,11 @@ export class ProjectStore implements Disposable {
     this.#files.replace(texts);
   }
 
+  /** Somebody else's value was replaced by one that the user had begun to enter before it came. */
+  tellReplaced(value: GaveWay): void {
+    this.#lost.add([value]);
+  }
+
   /** The user has been told of the lost values. */
   forgetGaveWay(): void {
     this.#lost.clear();
