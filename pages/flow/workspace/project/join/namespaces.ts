@@ -20,7 +20,7 @@ import type { YamlPart } from "./yaml-part";
 type Files = Map<string, string>;
 
 /** Things of one kind in the files of a project, which have names. */
-export interface Namespace<Thing> extends Pick<NameRules<Thing>, "likeness" | "isOne"> {
+export interface Namespace<Thing> extends Pick<NameRules<Thing>, "likeness" | "isAnother" | "isOne"> {
   readonly read: (files: Files) => ReadonlyMap<string, Thing>;
   readonly rename: (files: Files, names: Renames) => void;
 }
@@ -39,6 +39,8 @@ export function folders(
   haveSameUsers: HaveSameUsers,
 ): Namespace<InFiles> {
   const textOf = ({ files, path }: InFiles) => files.get(path)!;
+  /** Without the keys that all manifests have. */
+  const valuesOf = (folder: InFiles) => textOf(folder).replaceAll(/^.*:\s*(?:\[\])?$/gm, "");
   const textsIn = ({ files, path }: InFiles) =>
     [...files].filter(([own]) => isPathInside(own, posixPath.dirname(path)));
   return {
@@ -51,6 +53,10 @@ export function folders(
       ),
     likeness: (gone, come) =>
       haveCommonOrigin(gone, come, reader) ? 1 : likeness(textOf(gone), textOf(come), "node_id", Math.min),
+    isAnother: (before, now) =>
+      textOf(before) !== textOf(now) &&
+      !haveCommonOrigin(before, now, reader) &&
+      likeness(valuesOf(before), valuesOf(now), "node_id", Math.min) === 0,
     isOne: (ours, theirs, name) =>
       type === "slotflow"
         ? haveSameUsers(name)

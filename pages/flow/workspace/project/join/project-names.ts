@@ -67,10 +67,10 @@ export class ProjectNames {
   }
 
   /** Answers the new names of what is ours. */
-  #settle<Thing>({ read, rename, likeness, isOne }: Namespace<Thing>): Renames {
+  #settle<Thing>({ read, rename, ...rules }: Namespace<Thing>): Renames {
     const { base, ours, theirs } = this.#sides;
     const things = { base: read(base), ours: read(ours), theirs: read(theirs) };
-    const names = settleNames(things, { likeness, isOne, prefer: this.#prefer, next: nextName });
+    const names = settleNames(things, { ...rules, prefer: this.#prefer, next: nextName });
     for (const side of ["base", "ours", "theirs"] as const) {
       if (names[side].size > 0) rename(this.#sides[side], names[side]);
     }
