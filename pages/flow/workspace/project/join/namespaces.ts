@@ -91,14 +91,17 @@ interface Node extends InFiles {
   readonly part: YamlPart;
 }
 
-export function nodes(path: string, reader: ProjectReader): Namespace<Node> {
+/** `cameBack` tells that both sides have brought the whole flow back, which somebody had removed. */
+export function nodes(path: string, reader: ProjectReader, cameBack: boolean): Namespace<Node> {
   const lookOf = ({ id, files }: Node) => reader.looks(files, path, "nodes")[id];
   const belongings = ({ files, part }: Node) => belongingsOf(files, path, part.lines.text);
   const titleOf = ({ part }: Node) => part.entries?.get("title")?.content ?? "";
   /** Somebody had removed a node that two others have edited: it has a name or a title from people. */
   const cameBackToBoth = (ours: Node, theirs: Node) =>
     haveSamePlace(lookOf(ours), lookOf(theirs)) &&
-    (!ours.id.includes("#") || (titleOf(ours) === titleOf(theirs) && !/^$|#\d+$/.test(titleOf(ours))));
+    (cameBack ||
+      !ours.id.includes("#") ||
+      (titleOf(ours) === titleOf(theirs) && !/^$|#\d+$/.test(titleOf(ours))));
   return {
     read: (files) =>
       new Map(

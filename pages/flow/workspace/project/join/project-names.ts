@@ -52,7 +52,8 @@ export class ProjectNames {
   }
 
   #settleNodes(manifestPath: string): void {
-    const names = this.#settle(nodes(manifestPath, this.#reader));
+    const cameBack = !this.#sides.base.has(manifestPath);
+    const names = this.#settle(nodes(manifestPath, this.#reader, cameBack));
     for (const [from, to] of names) this.renamed.push({ manifestPath, from, to });
     this.#settle(comments(manifestPath, this.#reader));
     for (const list of changedHandleLists(this.#sides, manifestPath, this.#reader)) {
