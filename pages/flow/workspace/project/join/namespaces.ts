@@ -20,7 +20,10 @@ import type { YamlPart } from "./yaml-part";
 type Files = Map<string, string>;
 
 /** Things of one kind in the files of a project, which have names. */
-export interface Namespace<Thing> extends Pick<NameRules<Thing>, "likeness" | "isAnother" | "isOne"> {
+export interface Namespace<Thing> extends Pick<
+  NameRules<Thing>,
+  "likeness" | "isAnother" | "isOne" | "cameBackApart"
+> {
   readonly read: (files: Files) => ReadonlyMap<string, Thing>;
   readonly rename: (files: Files, names: Renames) => void;
 }
@@ -35,6 +38,7 @@ interface InFiles {
 
 export function folders(
   type: NamedManifestType,
+  base: Files,
   reader: ProjectReader,
   haveSameUsers: HaveSameUsers,
 ): Namespace<InFiles> {
@@ -43,14 +47,15 @@ export function folders(
   const valuesOf = (folder: InFiles) => textOf(folder).replaceAll(/^.*:\s*(?:\[\])?$/gm, "");
   const textsIn = ({ files, path }: InFiles) =>
     [...files].filter(([own]) => isPathInside(own, posixPath.dirname(path)));
+  const read = (files: Files): ReadonlyMap<string, InFiles> =>
+    new Map(
+      Array.from(files.keys()).flatMap((path) => {
+        const place = parseManifestPath(path);
+        return place?.type === type ? [[place.name, { path, files }]] : [];
+      }),
+    );
   return {
-    read: (files) =>
-      new Map(
-        Array.from(files.keys()).flatMap((path) => {
-          const place = parseManifestPath(path);
-          return place?.type === type ? [[place.name, { path, files }]] : [];
-        }),
-      ),
+    read,
     likeness(gone, come) {
       if (haveCommonOrigin(gone, come, reader)) return 1;
       const [own, other] = [textOf(gone), textOf(come)];
@@ -65,6 +70,10 @@ export function folders(
       type === "slotflow"
         ? haveSameUsers(name)
         : equalData(textsIn(ours), textsIn(theirs)) || haveCommonOrigin(ours, theirs, reader),
+    // Two copies of something that is there are two.
+    cameBackApart: (ours, theirs) =>
+      haveCommonOrigin(ours, theirs, reader) &&
+      ![...read(base).values()].some((former) => haveCommonOrigin(former, ours, reader)),
     rename: (files, names) => renameManifests(files, type, names),
   };
 }
@@ -81,13 +90,18 @@ function haveCommonOrigin(a: InFiles, b: InFiles, reader: ProjectReader): boolea
   const [own, other] = [a, b].map(({ files, path }) => reader.nodesOf(files.get(path)));
   return [...(own ?? [])].some(([id, node]) => {
     const same = other?.get(id);
-    return same && haveSamePlace(places[id], otherPlaces[id]) && node.says(same);
+    return same && haveSamePlace(places[id], otherPlaces[id]) && (isChosen(places[id]) || node.says(same));
   });
 }
 
 function haveSamePlace(a: unknown, b: unknown): boolean {
   const place = fieldsOf(a)["rfNode"];
   return place !== undefined && equalData(place, fieldsOf(b)["rfNode"]);
+}
+
+/** Nodes that nobody has placed begin in a row along the top. */
+function isChosen(look: unknown): boolean {
+  return fieldsOf(fieldsOf(fieldsOf(look)["rfNode"])["position"])["y"] !== 0;
 }
 
 type Json = Readonly<Record<string, unknown>>;

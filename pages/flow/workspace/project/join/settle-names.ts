@@ -16,6 +16,8 @@ export interface NameRules<Thing> {
   readonly isAnother?: (before: Thing, now: Thing) => boolean;
   /** Whether two new ones of the same name are one, as after a save whose answer was lost. */
   readonly isOne: (ours: Thing, theirs: Thing, name: string) => boolean;
+  /** Whether two new ones are one though they have different names: both sides have brought back what was gone. */
+  readonly cameBackApart?: (ours: Thing, theirs: Thing) => boolean;
   /** The next free name. */
   readonly next: (name: string, isTaken: (name: string) => boolean) => string;
 }
@@ -51,7 +53,10 @@ export function settleNames<Thing>(
   for (const [name, thing] of ours) {
     if (!isNew(name, "ours")) continue;
     const same = news.get(name);
-    if (same && rules.isOne(thing, theirs.get(name)!, name)) same.ours = name;
+    const isSame = (other: Names) => !other.ours && rules.cameBackApart?.(thing, theirs.get(other.theirs!)!);
+    const found =
+      same && rules.isOne(thing, theirs.get(name)!, name) ? same : [...news.values()].find(isSame);
+    if (found) found.ours = name;
     else all.push({ ours: name });
   }
 
