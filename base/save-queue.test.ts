@@ -89,3 +89,16 @@ test("nothing brings back what was deleted, not even a request that fails later"
   await pass(100_000);
   expect(sent.slice(1)).toEqual([{ "/flows/ab": "1" }]);
 });
+
+test("while somebody edits without a pause, the texts are known every half second, and go out in the end", async () => {
+  const known: number[] = [];
+  queue.dispose();
+  const accept = () => known.push(Date.now()) > 0;
+  queue = new SaveQueue({ send: async () => {}, gatherMs: 2000, accept });
+  const start = Date.now();
+  for (let count = 0; count < 20; count++) {
+    write("/a", `${count}`);
+    await pass(100);
+  }
+  expect(known.map((time) => time - start)).toEqual([500, 1000, 1500, 2000]);
+});

@@ -27,6 +27,8 @@ interface SaveQueueOptions {
 }
 
 const retryPauses = { pauseMs: 2000, maxPauseMs: 60_000 };
+/** How long edits that follow each other without a pause may wait to be collected. */
+const patienceMs = 500;
 
 /** Brings changed texts to where they are kept: one queue for all files that belong together, the newest text of each. */
 export class SaveQueue implements Disposable {
@@ -37,10 +39,7 @@ export class SaveQueue implements Disposable {
   /** Nothing overtakes: what failed is queued again before newer texts go out. */
   readonly #inTurn = createTurns();
   readonly #untrack = trackLifetime("A save queue");
-  readonly #producers = new Map<
-    string,
-    { readonly produce: () => string | null | undefined; timer: Timer }
-  >();
+  readonly #producers = new Map<string, Producer>();
   #texts = new Map<string, string | null>();
   #sending: Map<string, string | null> | undefined;
   #timer: Timer;
@@ -61,13 +60,17 @@ export class SaveQueue implements Disposable {
 
   /**
    * Asks `produce` for the text when nothing has been scheduled for this path for `delay` milliseconds, or at the next
-   * flush. Of several producers only the newest is asked. One that answers nothing has nothing to save; null removes the
-   * file.
+   * flush; while edits go on, every half second. Of several producers only the newest is asked. One that answers nothing
+   * has nothing to save; null removes the file.
    */
-  schedule(path: string, produce: () => string | null | undefined, delay: number): void {
+  schedule(path: string, produce: Producer["produce"], delay: number): void {
     if (this.#disposed) return;
-    clearTimeout(this.#producers.get(path)?.timer);
-    this.#producers.set(path, { produce, timer: setTimeout(() => this.collect(path), delay) });
+    const now = Date.now();
+    const former = this.#producers.get(path);
+    clearTimeout(former?.timer);
+    const deadline = former?.deadline ?? now + Math.max(delay, patienceMs);
+    const timer = setTimeout(() => this.collect(path), Math.min(delay, deadline - now));
+    this.#producers.set(path, { produce, timer, deadline });
     this.#tellState();
   }
 
@@ -80,9 +83,13 @@ export class SaveQueue implements Disposable {
       this.#producers.delete(own);
       attempt(`[SaveQueue] ${own} could not be written`, () => {
         const text = produce();
-        if (text === undefined || this.#options.accept?.(own, text) === false) return;
+        if (text === undefined) return;
+        const former = this.#texts.get(own);
+        // Whoever accepts it may go on writing.
         this.#texts.set(own, text);
-        isNew = true;
+        if (this.#options.accept?.(own, text) !== false) isNew = true;
+        else if (former === undefined) this.#texts.delete(own);
+        else this.#texts.set(own, former);
       });
     }
     if (isNew) this.#sendIn(this.#options.gatherMs);
@@ -98,6 +105,21 @@ export class SaveQueue implements Disposable {
       if (isWaiting && this.#muted) throw new Error("The changes are held back");
       if (isWaiting) await this.#send();
     });
+  }
+
+  /**
+   * Puts these texts in the place of all that isn't safe yet: it was joined with what others have saved. Collect before.
+   * What is on its way, if anything is, counts as these from now on.
+   */
+  replace(changes: FileChanges): void {
+    if (this.#sending) {
+      this.#sending = new Map(changes);
+      this.#texts = new Map();
+    } else {
+      this.#texts = new Map(changes);
+      this.#sendIn(this.#options.gatherMs);
+    }
+    this.#tellState();
   }
 
   /** Runs a step while nothing is on its way: what it reads there is as new as what was saved. */
@@ -150,17 +172,19 @@ export class SaveQueue implements Disposable {
   }
 
   async #send(): Promise<void> {
+    // What belongs together, such as a node and its place, goes together.
+    this.collect();
     clearTimeout(this.#timer);
-    const sending = (this.#sending = this.#texts);
+    this.#sending = this.#texts;
     this.#texts = new Map();
     this.#tellState();
     try {
-      await this.#options.send(new Map(sending));
+      await this.#options.send(new Map(this.#sending));
       this.#failures = 0;
       this.#error = undefined;
       this.#sendIn(this.#options.gatherMs);
     } catch (error) {
-      this.#texts = new Map([...sending, ...this.#texts]);
+      this.#texts = new Map([...this.#sending, ...this.#texts]);
       this.#error = error as Error;
       this.#sendIn(growingPause(++this.#failures, retryPauses));
       throw error;
@@ -179,6 +203,13 @@ export class SaveQueue implements Disposable {
 }
 
 type Timer = ReturnType<typeof setTimeout> | undefined;
+
+interface Producer {
+  readonly produce: () => string | null | undefined;
+  readonly timer: Timer;
+  /** When it is asked at the latest. */
+  readonly deadline: number;
+}
 
 function isSameState(a: SaveState, b: SaveState): boolean {
   return a.kind === "failed" && b.kind === "failed" ? a.error === b.error : a.kind === b.kind;

@@ -15,6 +15,7 @@ import type { Shell } from "./shell/shell";
 import { SigninService } from "./signin-service";
 import { bucketDuration } from "./telemetry/bucket-duration";
 import { TelemetryService } from "./telemetry/telemetry-service";
+import { Traces } from "./traces/traces";
 import { UpdateService } from "./update/update-service";
 import type { LoadUpdater } from "./update/updater";
 import { WindowTheme } from "./window-theme";
@@ -64,13 +65,16 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     return;
   }
 
+  const traces = new Traces(app);
+  traces.remove();
+
   const channel = ownPageChannel(shell);
   const server = new ConnectionServer(new IpcServerAdapter(channel), {
     onInvokeError(error) {
       if (process.env["DEBUG"]) console.warn("[zavik-connection] invoke throws: ", error);
     },
   });
-  const signin = new SigninService(session, urlScheme);
+  const signin = new SigninService(session, urlScheme, traces);
   const telemetry = new TelemetryService({
     app,
     appCommit,
@@ -111,12 +115,13 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
   app.on("activate", () => {
     if (shell.windows().length === 0) window.bringForward();
   });
-  let quitReason: "user" | "auto_update" = "user";
-  app.on("before-quit-for-update", () => (quitReason = "auto_update"));
-  app.on("before-quit", () => {
+  // Not before: a page whose work isn't finished may keep the application, and needs its services.
+  app.on("will-quit", ({ waitFor }) => {
     const session_duration_ms = bucketDuration(performance.now() - startedAt);
-    void telemetry.capture("app_quit", { reason: quitReason, session_duration_ms });
-    void telemetry.scheduleShutdown();
+    const reason = window.quitReason ?? "user";
+    void telemetry.capture("app_quit", { reason, session_duration_ms });
+    const sent = telemetry.scheduleShutdown();
+    if (reason === "user") waitFor(sent); // an installer doesn't wait
     window.dispose();
     server.dispose();
   });

@@ -29,7 +29,11 @@ test("people write a node's script and settings in place, make a block of it, an
   const read = (path: string) => page.evaluate((own) => bench.readFile(own), path);
   const script = nodeOf(page, "s");
 
-  await script.getByRole("textbox", { name: "s.py" }).click();
+  const code = script.getByRole("textbox", { name: "s.py" });
+  await code.focus();
+  await page.keyboard.press("Tab"); // whoever passes by writes nothing
+  expect(await read(`${folder}/scriptlets/s.py`)).toBe("print('tea')\n");
+  await code.click();
   await page.keyboard.press("Control+Home");
   await page.keyboard.type("import leaf\n");
   expect(await read(`${folder}/scriptlets/s.py`)).toBe("import leaf\nprint('tea')\n");
@@ -39,8 +43,11 @@ test("people write a node's script and settings in place, make a block of it, an
   await script.getByRole("button", { name: "More actions" }).click();
   await page.getByRole("menuitem", { name: "Node Settings" }).click();
   const settings = page.getByRole("region", { name: "Node Settings" });
-  await settings.getByRole("textbox", { name: "Timeout" }).fill("1500");
+  const timeout = settings.getByRole("textbox", { name: "Timeout" });
+  await timeout.fill("1500");
   await page.keyboard.press("Enter");
+  await page.keyboard.press("Control+z"); // takes nothing back in a field that people have left
+  expect(await timeout.inputValue()).toBe("1500");
   await settings.getByRole("textbox", { name: "Progress weight" }).fill("lots");
   await page.keyboard.press("Enter");
   await settings.getByRole("textbox", { name: "Node ID" }).fill("a");

@@ -22,6 +22,12 @@ export function projectProcedures(projects: OwnedRecords<ProjectRecord>, files: 
       projects.get(userId, projectId).filesVersion === filesVersion
         ? undefined
         : files.list(userId, projectId),
+    getProjectFilesWithVersion: ({ projectId, filesVersion }, userId) => {
+      const { filesVersion: version = 0 } = projects.get(userId, projectId);
+      return version === filesVersion
+        ? undefined
+        : { files: files.list(userId, projectId), filesVersion: version };
+    },
     updateProjectFiles: (input, userId) => ({ success: true, filesVersion: files.update(userId, input) }),
   } satisfies Partial<Procedures>;
 }

@@ -1,5 +1,6 @@
 import { EventEmitter } from "#/base/event-emitter";
 import type { Disposable, Dispose } from "#/base/lifetime";
+import { noop } from "#/base/noop";
 import { RecordedDesktop } from "./recorded-desktop";
 import type {
   AppEvents,
@@ -65,6 +66,7 @@ class FakeApp extends EventEmitter<AppEvents> implements ShellApp {
   argv: readonly string[] = ["zavik-ai"];
   userDataPath = "/user/zavik-ai";
   appDataPath = "/user";
+  browserDataPath = "/user/zavik-ai";
   resourcesPath = "/program/resources";
   locale = "en-US";
   /** False plays a start while the application runs. */
@@ -90,6 +92,7 @@ class FakeApp extends EventEmitter<AppEvents> implements ShellApp {
     if (this.hasQuit) return;
     this.hasQuit = true;
     this.emit("before-quit");
+    this.emit("will-quit", { waitFor: noop });
   }
 }
 
@@ -107,6 +110,8 @@ class FakeSession implements ShellSession {
   async clearCookies(): Promise<void> {
     this.stored = [];
   }
+
+  async clearCache(): Promise<void> {}
 
   async flushCookies(): Promise<void> {
     this.flushed.push("cookies");

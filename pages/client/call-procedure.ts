@@ -5,7 +5,7 @@ import { procedureReaders } from "./records/procedures";
 import { fetchJson, type RequestOptions } from "./request";
 
 type Readers = typeof procedureReaders;
-export type ProcedureAnswer<Name extends keyof Readers> = Read<Readers[Name]>;
+type ProcedureAnswer<Name extends keyof Readers> = Read<Readers[Name]>;
 
 /** Calls a procedure of the chat data service by its name. */
 export type CallProcedure = <Name extends keyof Readers>(
@@ -20,8 +20,12 @@ const gets: Readonly<Record<GetProcedureName, true>> = {
   listPromptExamples: true,
 };
 
-/** These bring what people have written. The same can be sent again. */
-const saves: readonly ProcedureName[] = ["updateApplet", "updateProjectFiles"];
+/** These bring what people have written, and are given up when no answer comes. How often each is sent in all. */
+const saves: Partial<Record<ProcedureName, number>> = {
+  updateApplet: 2,
+  // It may have arrived: whoever sends it finds out before it goes out again.
+  updateProjectFiles: 1,
+};
 
 /** Calls the chat data service as the signed-in user. A failure tells the status that was answered. */
 export const callProcedure: CallProcedure = async <Name extends keyof Readers>(
@@ -41,13 +45,15 @@ function requestOf(name: ProcedureName, input: object): [url: string, options?: 
   const url = `${backendEndpoints.chatDataServiceURL.replace(/\/$/, "")}/${name}`;
   if (!Object.hasOwn(gets, name)) {
     const body = JSON.stringify(input);
-    const isSave = saves.includes(name);
+    const tries = saves[name];
+    const isSave = tries !== undefined;
     return [
       url,
       {
         method: "POST",
         body,
         onlyReads: isSave || /^(get|list)/.test(name),
+        tries,
         // It outlives the page, which may be about to go. Browsers carry no more than 64 KB in this way.
         keepalive: isSave && body.length < 20_000,
       },

@@ -5,39 +5,75 @@ export interface KeyValueStore<Value> {
   get(key: string): Promise<Value | undefined>;
   values(): Promise<Value[]>;
   /** Writes some records and removes others. */
-  change(entering: Iterable<readonly [key: string, value: Value]>, leaving?: Iterable<string>): Promise<void>;
+  change(
+    entering: readonly (readonly [key: string, value: Value])[],
+    leaving?: readonly string[],
+  ): Promise<void>;
+  /** Shows the records whose keys begin so, and changes what the step answers before another window sees them. */
+  update(prefix: string, step: UpdateStep<Value>): Promise<void>;
 }
+
+export interface RecordChanges<Value> {
+  readonly entering?: readonly (readonly [key: string, value: Value])[];
+  readonly leaving?: readonly string[];
+}
+
+export type UpdateStep<Value> = (records: ReadonlyMap<string, Value>) => RecordChanges<Value>;
 
 /** Opens a store of the page's own database when it is first used. Outside a page there is none. */
 export function openKeyValueStore<Value>(databaseName: string, storeName: string): KeyValueStore<Value> {
   if (!globalThis.indexedDB) return createMemoryStore();
   let opened: UseStore | undefined;
   const open = () => (opened ??= createStore(databaseName, storeName));
+  // A database that is forbidden throws at once.
   return {
-    get: (key) => get<Value>(key, open()),
-    values: () => values<Value>(open()),
-    change: (entering, leaving = []) =>
+    get: async (key) => get<Value>(key, open()),
+    values: async () => values<Value>(open()),
+    change: async (entering, leaving = []) =>
       open()("readwrite", (store) => {
-        for (const key of leaving) store.delete(key);
-        for (const [key, value] of entering) store.put(value, key);
-        return new Promise((resolve, reject) => {
-          store.transaction.oncomplete = () => resolve();
-          store.transaction.onabort = () =>
-            reject(store.transaction.error ?? new Error("Nothing was stored"));
-        });
+        write(store, { entering, leaving });
+        return whenStored(store);
+      }),
+    update: async (prefix, step) =>
+      open()("readwrite", (store) => {
+        const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
+        const keys = store.getAllKeys(range);
+        const records = store.getAll(range);
+        // The answers come in this order.
+        records.onsuccess = () => {
+          const values = records.result as Value[];
+          write(store, step(new Map((keys.result as string[]).map((key, index) => [key, values[index]!]))));
+        };
+        return whenStored(store);
       }),
   };
 }
 
+function write<Value>(store: IDBObjectStore, { entering = [], leaving = [] }: RecordChanges<Value>): void {
+  for (const key of leaving) store.delete(key);
+  for (const [key, value] of entering) store.put(value, key);
+  // Otherwise it waits for the page to hear of each record, and one that ends now never does.
+  store.transaction.commit();
+}
+
+function whenStored({ transaction }: IDBObjectStore): Promise<void> {
+  return new Promise((resolve, reject) => {
+    transaction.oncomplete = () => resolve();
+    transaction.onabort = () => reject(transaction.error ?? new Error("Nothing was stored"));
+  });
+}
+
 /** Forgets everything with the program. */
-export function createMemoryStore<Value>(): KeyValueStore<Value> {
-  const records = new Map<string, Value>();
+export function createMemoryStore<Value>(records = new Map<string, Value>()): KeyValueStore<Value> {
+  const write = ({ entering = [], leaving = [] }: RecordChanges<Value>) => {
+    for (const key of leaving) records.delete(key);
+    for (const [key, value] of entering) records.set(key, value);
+  };
   return {
     get: async (key) => records.get(key),
     values: async () => [...records.values()],
-    change: async (entering, leaving = []) => {
-      for (const key of leaving) records.delete(key);
-      for (const [key, value] of entering) records.set(key, value);
-    },
+    change: async (entering, leaving = []) => write({ entering, leaving }),
+    update: async (prefix, step) =>
+      write(step(new Map([...records].filter(([key]) => key.startsWith(prefix))))),
   };
 }

@@ -7,6 +7,8 @@ export interface PageSignals {
   onLeave(listener: () => void): Dispose;
   /** Nobody sees the page any more. It may be about to go: this is the last that it hears for sure. */
   onHide(listener: () => void): Dispose;
+  /** Whether somebody may be looking at the page while there is a network. */
+  isActive(): boolean;
 }
 
 export const pageSignals: PageSignals = {
@@ -22,6 +24,7 @@ export const pageSignals: PageSignals = {
     listen("document", "visibilitychange", () => {
       if (document.visibilityState === "hidden") listener();
     }),
+  isActive: () => globalThis.document?.visibilityState !== "hidden" && globalThis.navigator?.onLine !== false,
 };
 
 /** Like `onReturn`, and when the user turns to this window: it may have been in sight, beside the browser, all the time. */

@@ -1,15 +1,15 @@
+import type { ComponentProps } from "react";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { CodeDialog } from "../web-ide/code-dialog";
 import { EditorPane } from "../web-ide/editor-pane";
-import type { OpenIde } from "../web-ide/open-ide";
-import { workflowOf } from "./follow-assistant";
+import { workflowOf } from "./assistant-work";
 import styles from "./composer-canvas.module.css";
 
 /** Shows the workflow as soon as there is one: nobody has to choose it. A button leads back to it from blocks. */
-export function ComposerCanvas({ open }: { readonly open: OpenIde }) {
+export function ComposerCanvas({ open, onKept }: ComponentProps<typeof EditorPane>) {
   const t = useTranslate();
   const path = useValue(open.ide.focusedResource$);
   const edited = useValue(open.ide.editingFile$);
@@ -36,8 +36,8 @@ export function ComposerCanvas({ open }: { readonly open: OpenIde }) {
   return (
     <div className={styles.shown}>
       {back}
-      <EditorPane open={open} />
-      {edited !== undefined && <CodeDialog key={edited} open={open} path={edited} />}
+      <EditorPane open={open} onKept={onKept} />
+      {edited !== undefined && <CodeDialog open={open} path={edited} />}
     </div>
   );
 }

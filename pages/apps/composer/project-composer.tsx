@@ -14,8 +14,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { useOpenIde } from "../web-ide/use-open-ide";
 import { AssistantColumn } from "./assistant-column";
+import { hasWorkflow, showAssistantWork } from "./assistant-work";
 import { ComposerCanvas } from "./composer-canvas";
-import { followAssistant, hasWorkflow } from "./follow-assistant";
 import styles from "./workflow-composer.module.css";
 
 interface ProjectComposerProps {
@@ -23,15 +23,17 @@ interface ProjectComposerProps {
   readonly project: CloudProject;
   readonly chatColumn: HTMLElement;
   readonly onShowWorkflow: () => void;
+  /** The workflow had been deleted elsewhere, and goes on in this project. */
+  readonly onKept: (project: CloudProject) => void;
 }
 
 /** The canvas of a conversation's project, and the assistant who works on it too. */
 export function ProjectComposer(props: ProjectComposerProps) {
-  const { conversationId, project, chatColumn, onShowWorkflow } = props;
+  const { conversationId, project, chatColumn, onShowWorkflow, onKept } = props;
   const t = useTranslate();
   const webStore = useWebStore();
   const chatStore = chatStoreOf(webStore);
-  const { chatContainerStore, conversationStore } = chatStore;
+  const { conversationStore } = chatStore;
   const loader = useMemo(() => {
     const projects = projectsServiceOf(webStore);
     const language = webStore.lang$.peek();
@@ -43,9 +45,8 @@ export function ProjectComposer(props: ProjectComposerProps) {
   const { project: files, ide, designers } = opening.kind === "open" ? opening : {};
   useEffect(() => {
     if (!files || !ide || !designers) return undefined;
-    const { backend } = chatContainerStore;
-    return followAssistant({ open: { project: files, ide, designers }, backend });
-  }, [files, ide, designers, chatContainerStore]);
+    return showAssistantWork({ project: files, ide, designers });
+  }, [files, ide, designers]);
 
   /** The assistant works on what is in the cloud, so that what was changed by hand goes there first. */
   const say = useCallback(
@@ -67,7 +68,7 @@ export function ProjectComposer(props: ProjectComposerProps) {
       <div className={styles.canvas}>
         {opening.kind === "loading" && <Skeleton />}
         {opening.kind === "failed" && <LoadFailure error={opening.error} onRetry={opening.retry} />}
-        {opening.kind === "open" && <ComposerCanvas open={opening} />}
+        {opening.kind === "open" && <ComposerCanvas open={opening} onKept={onKept} />}
       </div>
       {createPortal(
         <AssistantColumn error={error} onRetry={retry} onShowWorkflow={onShowWorkflow}>

@@ -3,6 +3,7 @@ import { createPortal } from "react-dom";
 import { CachedLoader } from "#/base/cached-loader";
 import { workflowProject } from "#/pages/chat/data/workflows/workflow-project";
 import type { WorkflowComposerProps } from "#/pages/chat/ui/workflow-seat";
+import type { CloudProject } from "#/pages/client/cloud-project";
 import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -23,7 +24,9 @@ export default function WorkflowComposer(props: WorkflowComposerProps) {
     () => new CachedLoader((id: string) => workflowProject(id, projects, namedId)),
     [projects, namedId],
   );
-  const { value: project, error, retry } = useLoaded(loader, conversationId);
+  const { value: found, error, retry } = useLoaded(loader, conversationId);
+  const [kept, setKept] = useState<CloudProject>();
+  const project = kept?.conversationId === conversationId ? kept : found;
   const projectId = project?.id;
   useEffect(() => {
     if (projectId) onProject(projectId);
@@ -35,10 +38,12 @@ export default function WorkflowComposer(props: WorkflowComposerProps) {
       <ComposerToolbar project={project} onShowAssistant={() => setTalking(true)} onClose={onClose} />
       {project ? (
         <ProjectComposer
+          key={project.id}
           conversationId={conversationId}
           project={project}
           chatColumn={chatColumn}
           onShowWorkflow={showWorkflow}
+          onKept={setKept}
         />
       ) : (
         createPortal(

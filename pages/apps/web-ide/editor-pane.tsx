@@ -1,5 +1,6 @@
 import { useMemo, useState } from "react";
 import { derive } from "#/base/cell";
+import type { CloudProject } from "#/pages/client/cloud-project";
 import { DesignerCanvas } from "#/pages/designer/canvas/designer-canvas";
 import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-view";
 import { sectionViews } from "#/pages/designer/canvas/sections/section-views";
@@ -13,14 +14,22 @@ import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { blockRunsOf } from "./block-run";
 import { BlockDialog } from "./blocks/block-dialog";
+import { GoneNote } from "./gone-note";
 import type { Ide } from "./ide";
+import { LostValuesNote } from "./lost-values-note";
 import type { OpenIde } from "./open-ide";
 import { RunPanel } from "./run-panel";
 import { UnsavedNote } from "./unsaved-note";
 import styles from "./editor-pane.module.css";
 
+interface EditorPaneProps {
+  readonly open: OpenIde;
+  /** The project had been deleted elsewhere, and goes on as this one. */
+  readonly onKept: (project: CloudProject) => void;
+}
+
 /** The manifest that is in view. */
-export function EditorPane({ open }: { readonly open: OpenIde }) {
+export function EditorPane({ open, onKept }: EditorPaneProps) {
   const t = useTranslate();
   const { workspace } = open.project;
   const path = useValue(open.ide.focusedResource$);
@@ -28,16 +37,18 @@ export function EditorPane({ open }: { readonly open: OpenIde }) {
   const meta = useValue(meta$);
   const isEmpty = useValue(workspace.packageMeta.subflowBlocks.byName.$).size === 0;
   const [isNaming, setIsNaming] = useState(false);
-  if (path && !meta) return <MissingManifest ide={open.ide} path={path} />;
+  const focusCount = useValue(open.ide.focusCount$);
+  const isGone = useValue(open.project.project.isGone$);
   return (
-    <>
-      {meta ? (
-        <div className={styles.frame}>
-          <UnsavedNote open={open.project} />
+    <div className={styles.frame}>
+      {path && !meta && <MissingManifest ide={open.ide} path={path} />}
+      {meta && (
+        <>
           <PackageFault open={open} />
-          <ManifestPane key={path} open={open} meta={meta} />
-        </div>
-      ) : (
+          <ManifestPane key={focusCount} open={open} meta={meta} />
+        </>
+      )}
+      {!path && (
         <EmptyState
           icon="i-carbon:3d-curve-auto-colon"
           title={t(isEmpty ? "webIde.noBlocks" : "webIde.selectSharedBlock")}
@@ -52,7 +63,16 @@ export function EditorPane({ open }: { readonly open: OpenIde }) {
       )}
       {/* The assistant may write a first block while people name theirs. */}
       {isNaming && <BlockDialog open={open} onClose={() => setIsNaming(false)} />}
-    </>
+      {/* Below, so that nothing on the canvas moves when they come. */}
+      <div className={styles.notes}>
+        {isGone ? (
+          <GoneNote files={open.project.project} onKept={onKept} />
+        ) : (
+          <UnsavedNote open={open.project} />
+        )}
+        <LostValuesNote open={open.project} />
+      </div>
+    </div>
   );
 }
 

@@ -7,6 +7,7 @@ import { type OpenProject, openProject } from "#/pages/flow/workspace/project/op
 import type { ProjectsService } from "#/pages/flow/workspace/project/projects-service";
 import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
 import type { BlockRuns } from "./block-run";
+import { type AssistantNews, followAssistant } from "./follow-assistant";
 import { Ide } from "./ide";
 
 /** A project with all that its page works with. */
@@ -22,14 +23,17 @@ interface OpenIdeOptions {
   readonly language$: Readable<string>;
   readonly vault: VaultContents;
   readonly runs: BlockRuns;
+  readonly assistant: AssistantNews;
   /** Emptying it closes the project, also while it is still being opened. */
   readonly bag: DisposableBag;
 }
 
-export async function openIde({ vault, runs, bag, ...options }: OpenIdeOptions): Promise<OpenIde> {
+export async function openIde({ vault, runs, assistant, bag, ...options }: OpenIdeOptions): Promise<OpenIde> {
   const { language$, projectId } = options;
   const project = await openProject({ ...options, bag });
+  bag.add(followAssistant(project.project, assistant));
   const ide = new Ide(projectId, runs);
+  bag.add(project.project.onJoined(({ moved }) => ide.follow(moved)));
   const schemas = bag.add(new SchemaChecks());
   const designers = new Designers({
     project,

@@ -3,9 +3,12 @@ import { useEffect } from "react";
 import { useNavigate } from "react-router";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import type { CloudProject } from "#/pages/client/cloud-project";
+import { RequestError } from "#/pages/client/request-error";
+import { webIdeProjectPath } from "#/pages/client/routes";
 import { openWorkflowConversation } from "#/pages/client/workflow-conversation";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { Button } from "#/pages/kit/button";
+import { EmptyState } from "#/pages/kit/empty-state";
 import { IconButton } from "#/pages/kit/icon-button";
 import { LoadFailure } from "#/pages/kit/load-failure";
 import { ResizeHandle } from "#/pages/kit/resize-handle";
@@ -29,8 +32,21 @@ import styles from "./project-view.module.css";
 /** One project of the user, to be edited. */
 export function ProjectView({ project }: { readonly project: CloudProject }) {
   const opening = useOpenIde(project.id);
+  const t = useTranslate();
+  const projects = projectsStoreOf(useWebStore());
   if (opening.kind === "loading") return <Skeleton />;
-  if (opening.kind === "failed") return <LoadFailure error={opening.error} onRetry={opening.retry} />;
+  if (opening.kind === "failed") {
+    const { error, retry } = opening;
+    const isGone = error instanceof RequestError && error.status === 404;
+    if (!isGone) return <LoadFailure error={error} onRetry={retry} />;
+    return (
+      <EmptyState
+        icon="i-hugeicons:alert-02"
+        title={t("webIde.deletedElsewhere")}
+        action={<Button onClick={() => void projects.load()}>{t("close")}</Button>}
+      />
+    );
+  }
   return <ProjectEditor project={project} open={opening} />;
 }
 
@@ -41,23 +57,11 @@ interface ProjectEditorProps {
 
 function ProjectEditor({ project, open }: ProjectEditorProps) {
   const t = useTranslate();
+  const navigate = useNavigate();
   const isSideShown = useValue(isSideShown$);
   const path = useValue(open.ide.focusedResource$);
   const edited = useValue(open.ide.editingFile$);
   const hasBlocks = useValue(open.project.workspace.packageMeta.subflowBlocks.byName.$).size > 0;
-  const { backend } = chatStoreOf(useWebStore()).chatContainerStore;
-  const files = open.project.project;
-  // The assistant may go on for a while after people have come back from it.
-  useEffect(
-    () =>
-      backend.onProjectFilesUpdated(({ projectId }) => {
-        if (projectId !== files.projectId) return;
-        files.refresh().catch((error: unknown) => {
-          console.warn("[web IDE] the assistant's changes were not taken over", error);
-        });
-      }),
-    [backend, files],
-  );
   useEffect(() => {
     const former = lastBlockOf(open.project);
     if (path === undefined) {
@@ -77,9 +81,12 @@ function ProjectEditor({ project, open }: ProjectEditorProps) {
           />
           <AgentEditButton project={project} />
         </div>
-        <EditorPane open={open} />
+        <EditorPane
+          open={open}
+          onKept={({ id }) => void navigate(webIdeProjectPath(id), { replace: true })}
+        />
       </div>
-      {edited !== undefined && <CodeDialog key={edited} open={open} path={edited} />}
+      {edited !== undefined && <CodeDialog open={open} path={edited} />}
     </div>
   );
 }

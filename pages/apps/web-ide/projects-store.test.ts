@@ -13,6 +13,8 @@ test("a list that was asked for earlier takes no new project away, and brings no
     createProject: async ({ name }) => project(name!),
     updateProject: async () => {},
     deleteProject: async () => {},
+    keepAsNew: async () => project("kept"),
+    holds: () => false,
   });
   const loading = store.load();
   await store.create("new");

@@ -6,10 +6,14 @@ import { noop } from "#/base/noop";
 import type { PagedListState } from "#/base/paged-list";
 import { ReactiveMap } from "#/base/reactive-map";
 import type { CloudProject } from "#/pages/client/cloud-project";
+import type { ProjectStore } from "#/pages/flow/workspace/project/project-store";
 import { type ProjectsService, projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { storePerUser } from "#/pages/session/web-store";
 
-type Service = Pick<ProjectsService, "listProjects" | "createProject" | "updateProject" | "deleteProject">;
+type Service = Pick<
+  ProjectsService,
+  "listProjects" | "createProject" | "updateProject" | "deleteProject" | "keepAsNew" | "holds"
+>;
 
 /**
  * The user's workflow projects, by name. Those that belong to a conversation are hidden. What changes here counts more than
@@ -41,7 +45,9 @@ export class ProjectsStore implements Disposable {
     try {
       const listed = await this.#service.listProjects();
       const isOurs = ([id]: readonly [string, CloudProject]) => this.#changes.isNewer(id, asked);
-      const ours = [...this.#projects.$.peek()].filter(isOurs);
+      // One that is open here stays in its place, though somebody else has deleted it.
+      const isOpen = ([id]: readonly [string, CloudProject]) => !listed.has(id) && this.#service.holds(id);
+      const ours = [...this.#projects.$.peek()].filter((entry) => isOurs(entry) || isOpen(entry));
       this.#projects.replace([...[...listed].filter((entry) => !isOurs(entry)), ...ours]);
       this.#state$.set({ kind: "ready", hasMore: false });
     } catch (error) {
@@ -57,6 +63,14 @@ export class ProjectsStore implements Disposable {
     return project;
   }
 
+  /** Makes a new project of one that somebody else has deleted. Forget that one when nobody looks at it any more. */
+  async keepAsNew(files: ProjectStore): Promise<CloudProject> {
+    const project = await this.#service.keepAsNew(files);
+    this.#changes.note(project.id);
+    this.#projects.set(project.id, project);
+    return project;
+  }
+
   async update(id: string, fields: Partial<Omit<CloudProject, "id">>): Promise<void> {
     await this.#service.updateProject(id, fields);
     this.#changes.note(id);
@@ -66,6 +80,10 @@ export class ProjectsStore implements Disposable {
 
   async remove(id: string): Promise<void> {
     await this.#service.deleteProject(id);
+    this.forget(id);
+  }
+
+  forget(id: string): void {
     this.#changes.noteRemoval(id);
     this.#projects.delete(id);
   }

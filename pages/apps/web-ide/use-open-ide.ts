@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from "react";
 import { derive } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
+import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import { pageSignals } from "#/pages/client/page-signals";
 import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -33,6 +34,7 @@ export function useOpenIde(projectId: string): Opening & { readonly retry: () =>
       projectId,
       language$: webStore.lang$,
       runs: blockRunsOf(webStore),
+      assistant: chatStoreOf(webStore).chatContainerStore.backend,
       // Until the vault has come, nobody can tell that it lacks something.
       vault: { items$: vaultItems$, loading$: derive(() => state$.value.kind !== "ready") },
       bag,

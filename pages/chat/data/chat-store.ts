@@ -147,7 +147,7 @@ export class ChatStore implements Disposable {
   /** Takes along what was said there and never reached the service. Fails when that refuses; then all stays. */
   async deleteConversation(id: string): Promise<void> {
     await this.conversationStore.deleteConversation(id);
-    this.untakenMessages.forgetConversation(id);
+    await this.untakenMessages.forgetConversation(id);
   }
 
   /** Sends a message in the open conversation, or in a new one. Answers nothing when it is a command. */

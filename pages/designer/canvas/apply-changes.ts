@@ -26,7 +26,7 @@ export function applyNodeChanges(
   const all = [...designer.nodes.$.peek().values(), ...designer.comments.$.peek().values()];
   deleteNodes(
     designer,
-    all.filter(({ canvasId }) => removed.has(canvasId)),
+    all.filter(({ elementId }) => removed.has(elementId)),
   );
 }
 

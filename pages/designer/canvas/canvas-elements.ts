@@ -6,6 +6,7 @@ import type { AnyNodeStore, DesignerStore } from "#/pages/designer/core/designer
 import { toCanvasConnection } from "#/pages/designer/core/graph/canvas-edge";
 import type { EdgeStore } from "#/pages/designer/core/graph/edge-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
+import { elementIdOf } from "./element-ids";
 
 export type CanvasNode = Node<{ readonly store: AnyNodeStore }>;
 export type CanvasEdge = Edge<{ readonly store: EdgeStore }>;
@@ -15,11 +16,14 @@ export class CanvasElements {
   readonly nodes$: Readable<CanvasNode[]>;
   readonly edges$: Readable<CanvasEdge[]>;
 
+  readonly #designer: DesignerStore;
   readonly #nodes = new WeakMap<AnyNodeStore, Readable<CanvasNode>>();
   readonly #edges = new WeakMap<EdgeStore, Readable<CanvasEdge>>();
 
   /** Comments lie below what they speak of. */
-  constructor({ comments, edges, ends, nodes, self, view }: DesignerStore) {
+  constructor(designer: DesignerStore) {
+    const { comments, edges, ends, nodes, self, view } = designer;
+    this.#designer = designer;
     const showsBlock = () => self !== undefined && view.viewMode$.value === "block";
     this.nodes$ = derive(() => {
       const stores = showsBlock() ? [self!] : [...comments.values(), ...nodes.values(), ...ends.values()];
@@ -36,7 +40,7 @@ export class CanvasElements {
     if (node$) return node$;
     const type = getCanvasNodeKind(store.canvasId);
     const common = {
-      id: store.canvasId,
+      id: store.elementId,
       type,
       // The canvas would take away the links of an end that stays.
       deletable: type !== "input_node" && type !== "output_node",
@@ -56,16 +60,19 @@ export class CanvasElements {
   #edgeOf(store: EdgeStore): Readable<CanvasEdge> {
     let edge$ = this.#edges.get(store);
     if (edge$) return edge$;
-    const { source, target } = store.connection;
-    const output = "node_id" in source ? source.output_handle : source.input_handle;
+    const { source: output, target: input } = store.connection;
+    const outputName = "node_id" in output ? output.output_handle : output.input_handle;
+    const { source, target, ...handles } = toCanvasConnection(store.connection);
     const common = {
       id: store.edgeId,
       data: { store },
-      ...toCanvasConnection(store.connection),
-      ariaLabel: `${output} → ${target.handle}`,
+      ...handles,
+      ariaLabel: `${outputName} → ${input.handle}`,
     };
     edge$ = derive(() => ({
       ...common,
+      source: elementIdOf(this.#designer, source),
+      target: elementIdOf(this.#designer, target),
       selected: store.selected$.value,
       zIndex: store.$.bothNodesSelected.value ? 1 : 0,
     }));

@@ -22,6 +22,7 @@ import { applyEdgeChanges, applyNodeChanges } from "./apply-changes";
 import { askBeforeDeleting } from "./ask-before-deleting";
 import type { CanvasEdge, CanvasElements, CanvasNode } from "./canvas-elements";
 import { getDragData } from "./drag-data";
+import { canvasIdOf } from "./element-ids";
 import { layerWhilePanning } from "./layer-while-panning";
 import type { MenuTarget } from "./menus/canvas-menus";
 import type { Snap } from "./snapping/snap";
@@ -78,6 +79,12 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
       return isKeyboardFree() || root.contains(document.activeElement);
     }
 
+    function readConnection(drawn: Connection | CanvasEdge): CanvasConnection {
+      const { source, target } = drawn;
+      const ends = { source: canvasIdOf(designer, source), target: canvasIdOf(designer, target) };
+      return { ...(drawn as CanvasConnection), ...ends };
+    }
+
     /** Handles that may be the other end stand out, which no view needs to know. */
     function startConnection(_event: unknown, { handleType }: OnConnectStartParams): void {
       canvas.current!.setAttribute("data-wire-from", handleType ?? "");
@@ -87,9 +94,9 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
       canvas.current!.removeAttribute("data-wire-from");
       if (!("clientX" in event)) return;
       const at = { x: event.clientX, y: event.clientY };
-      const wire = looseWire(state, screenToFlowPosition(at));
+      const wire = looseWire(designer, state, screenToFlowPosition(at));
       if (!wire) return;
-      const place = newHandlePlace(wire, document.elementFromPoint(at.x, at.y), at.y);
+      const place = newHandlePlace(designer, wire, document.elementFromPoint(at.x, at.y), at.y);
       if (place) dropHandle(designer, place.from, place.to);
       else onAdd({ at, wire });
     }
@@ -122,8 +129,8 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
           designer.selected$.peek().filter((store) => leaving.has(store)),
         );
       },
-      isValidConnection: (connection) => canConnect(designer, connection as CanvasConnection),
-      onConnect: (connection: Connection) => connectDrawn(designer, connection as CanvasConnection),
+      isValidConnection: (connection) => canConnect(designer, readConnection(connection)),
+      onConnect: (connection: Connection) => connectDrawn(designer, readConnection(connection)),
       onConnectStart: startConnection,
       onConnectEnd: endConnection,
       onPaneContextMenu: () => onMenu({ kind: "pane" }),

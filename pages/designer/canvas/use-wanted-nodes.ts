@@ -19,7 +19,7 @@ export function useWantedNodes({ flow, nodes }: DesignerStore): void {
       wanted$.set(undefined);
       const found = ids.flatMap((id) => nodes.peek(id) ?? []);
       if (found.length === 0) return;
-      const bounds = getNodesBounds(found.map(({ canvasId }) => canvasId));
+      const bounds = getNodesBounds(found.map(({ elementId }) => elementId));
       if (found.length > 1) return void fitBounds(bounds, fitLook);
       const { x, y, width, height } = bounds;
       const zoom = detailAt(getZoom()) === "full" ? getZoom() : 1;

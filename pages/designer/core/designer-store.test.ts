@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { sendEvent } from "#/base/callable-event";
 import { toCanvasHandleId, toCanvasNodeId } from "./canvas-ids";
 import { createComment, duplicateComment } from "./comments/comment-nodes";
 import type { DesignerStore } from "./designer-store";
@@ -86,23 +87,19 @@ test("a layout that nobody can read is put aside with its comments", async () =>
   expect(read("flows/main/.flow.broken.ui.zv.json")).toBe('{"commentNodes": {');
 });
 
-test("what another window has changed shows here, but brings back no comment that was deleted", async () => {
+test("the canvas shows what another window has changed, with the comments that are there by now", async () => {
   const { designer, project, read, layout } = await open();
   const deleted = createComment(designer, { x: 0, y: 0 });
   deleteNodes(designer, [deleted]);
-  const { nodes, commentNodes } = JSON.parse(layoutText);
+  const { nodes } = JSON.parse(layoutText);
   const theirs = {
     nodes: {
       ...nodes,
       a: { rfNode: { position: { x: 3, y: 3 } } },
       c: { rfNode: { position: { x: 9, y: 9 } } },
     },
-    commentNodes: {
-      ...commentNodes,
-      "+comment-1": { content: "Coffee" },
-      "+comment-2": { content: "Milk" },
-      [deleted.nodeId]: { content: "Deleted" },
-    },
+    // One has gone, and another came back: somebody was writing in it when it was deleted here.
+    commentNodes: { "+comment-2": { content: "Milk" }, [deleted.nodeId]: { content: "Coffee" } },
   };
   project.files.write(`/app/workspace/${layoutPath}`, JSON.stringify(theirs));
   expect(read(layoutPath)).toBe(JSON.stringify(theirs));
@@ -111,9 +108,29 @@ test("what another window has changed shows here, but brings back no comment tha
     { x: 3, y: 3 },
     { x: 9, y: 9 },
   ]);
-  expect([...designer.comments.values()].map(({ $ }) => $.content.peek())).toEqual(["Coffee", "Milk"]);
+  expect([...designer.comments.values()].map(({ $ }) => $.content.peek())).toEqual(["Milk", "Coffee"]);
   expect(Object.keys(layout().nodes)).toEqual(["a", "b", "c"]);
-  expect(Object.keys(layout().commentNodes)).toEqual(["+comment-1", "+comment-2"]);
+  expect(Object.keys(layout().commentNodes)).toEqual(["+comment-2", deleted.nodeId]);
+});
+
+test("people go on in a node whose kind others have changed, and in one whose id they have used", async () => {
+  const { designer, project } = await open();
+  const { manifest } = designer.flow;
+  const before = designer.nodes.peek("a")!;
+  designer.select([before]);
+  before.showSettings$.set({ scope: "node" });
+  const ownText = flowText.replace(/values: .*/, "conditions: {cases: [{handle: out}]}");
+  manifest.expectText()(ownText);
+  const own = designer.nodes.peek("a")!;
+  expect([own.selected$.peek(), own.showSettings$.peek()]).toEqual([true, { scope: "node" }]);
+
+  const renamed = [{ manifestPath: designer.flow.manifestPath, from: "a", to: "c" }];
+  sendEvent(project.project.onJoined, { files: new Map(), gaveWay: [], moved: [], renamed });
+  manifest.expectText()(`${ownText.replace("node_id: a\n", "node_id: c\n")}  - {node_id: a, values: []}\n`);
+  const [ours, theirs] = ["c", "a"].map((id) => designer.nodes.peek(id)!);
+  expect([ours!.selected$.peek(), theirs!.selected$.peek()]).toEqual([true, false]);
+  expect([ours!.elementId, positionOf(designer, "c")]).toEqual([own.elementId, { x: 1, y: 2 }]);
+  expect(theirs!.elementId).not.toBe(own.elementId);
 });
 
 test("links go where they are drawn, once, and nowhere else", async () => {

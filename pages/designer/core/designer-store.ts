@@ -1,25 +1,34 @@
+import type { CallableEvent } from "#/base/callable-event";
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { equalData, sameItems } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
-import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 import type { CommentNodeStore } from "./comments/comment-node-store";
-import { restoreComments } from "./comments/comment-nodes";
+import { showComments } from "./comments/comment-nodes";
 import { type CardMaker, type DesignerServices, type FlowEnd, flowEnds } from "./designer-services";
 import { bindDesignerView, type DesignerViewCells } from "./designer-view";
 import { CanvasNodeStore } from "./graph/canvas-node-store";
 import type { EdgeStore } from "./graph/edge-store";
 import { followEdges } from "./graph/follow-edges";
+import { FollowedNodes, type NodeBeginning } from "./graph/followed-nodes";
 import { NodeStore } from "./graph/node-store";
 import { DesignerUIStore } from "./layout/designer-ui-store";
-import { placesBeside, placesOfEnds } from "./layout/place-nodes";
+import { placesOfEnds } from "./layout/place-nodes";
 import type { FlowRunStatus } from "./run/run-status";
 import type { ShowSettings } from "./sections/section-store";
 
 /** What stands on the canvas, of whichever kind. */
 export type AnyNodeStore = CanvasNodeStore | CommentNodeStore;
+
+/** All that stands on the canvas of a designer at one time. */
+export interface DesignerLook {
+  readonly flow: FlowLike;
+  readonly nodes: ReadonlyMap<string, NodeStore>;
+  readonly ends: ReadonlyMap<FlowEnd, CanvasNodeStore>;
+  readonly comments: ReadonlyMap<string, CommentNodeStore>;
+}
 
 /** One open flow, subflow or slotflow. What its manifest says counts: nodes and edges follow it. */
 export class DesignerStore implements Disposable {
@@ -39,22 +48,24 @@ export class DesignerStore implements Disposable {
   readonly runStatus$: Writable<FlowRunStatus> = cell("idle");
   /** Somebody has written the flow without drawing it. Its canvas puts it in order once the nodes have their sizes. */
   readonly awaitsOrder$: Writable<boolean> = cell(false);
+  /** A node in which people may be at work stands this much lower from now on. */
+  readonly onMadeRoom: CallableEvent<number>;
   /** What is selected, but for the ends: those can't be copied or deleted. */
   readonly selected$: Readable<readonly (NodeStore | CommentNodeStore)[]>;
 
-  readonly #nodes = new ReactiveMap<string, NodeStore>([], { onRemoved: (node) => node.dispose() });
+  readonly #nodes: FollowedNodes;
   readonly #edges = new ReactiveMap<string, EdgeStore>([], { onRemoved: (edge) => edge.dispose() });
   readonly #cards: CardMaker;
   /** Its ends and the block itself show the same handles. */
   readonly #showSettings$: Writable<ShowSettings | undefined> = cell(undefined, equalData);
   readonly #bag = new DisposableBag();
 
-  constructor(flow: FlowLike, services: DesignerServices) {
+  /** One that comes in the place of another, whose flow got a new name, goes on as people have left that. */
+  constructor(flow: FlowLike, services: DesignerServices, former?: DesignerLook) {
     const { files, project, storage } = services.project;
     this.flow = flow;
     this.services = services;
     this.editable = flow.packageMeta.writable;
-    this.nodes = this.#nodes;
     this.edges = this.#edges;
     this.view = bindDesignerView(storage, flow.manifestType, flow.wsId);
     this.layout = new DesignerUIStore({
@@ -69,26 +80,50 @@ export class DesignerStore implements Disposable {
     );
 
     this.#cards = services.createCards(this);
-    this.#followNodes();
+    this.#nodes = this.#bag.add(
+      new FollowedNodes({
+        metas: flow.nodes,
+        layout: this.layout,
+        create: (beginning) => this.#createNode(beginning),
+        former: former?.nodes,
+      }),
+    );
+    this.nodes = this.#nodes.stores;
+    this.onMadeRoom = this.#nodes.onMadeRoom;
     this.self = flow.manifestType === "subflow" ? this.#createSelf() : undefined;
     this.ends = new Map(flow.manifestType === "flow" ? [] : this.#createEnds());
-    restoreComments(this, this.layout.idsOf("commentNodes"));
+    showComments(this, this.layout.idsOf("commentNodes"));
     const ends = new ReactiveMap([...this.ends].map(([end, node]) => [end, node] as const));
-    for (const item of [this.#nodes, this.#edges, ...this.ends.values(), ...(this.self ? [this.self] : [])])
+    for (const item of [this.#edges, ...this.ends.values(), ...(this.self ? [this.self] : [])])
       this.#bag.add(item);
     this.#bag.add(
       followEdges({ flow, nodes: this.nodes, compareSchemas: services.compareSchemas }, this.#edges),
     );
-    this.#bag.add(flow.nodes.subscribe(() => this.#followNodes()));
+    this.#bag.add(
+      project.onJoined(({ renamed }) => {
+        const own = renamed.filter(({ manifestPath }) => manifestPath === flow.manifestPath);
+        for (const { from, to } of own) this.expectRename(from, to);
+      }),
+    );
     const layoutText$ = derive(() => project.files.get(layoutPathOf(flow.manifestPath)) ?? "");
     this.#bag.add(
-      layoutText$.subscribe((text) => this.layout.takeOver(text, (ids) => restoreComments(this, ids))),
+      layoutText$.subscribe((text) => this.layout.takeOver(text, (ids) => showComments(this, ids))),
     );
+    for (const [end, node] of this.ends) if (former?.ends.has(end)) node.replace(former.ends.get(end)!);
+    for (const [id, comment] of this.comments) {
+      const own = former?.comments.get(id);
+      if (own) comment.replace(own);
+    }
     // The last to begin is the first to end: nothing that goes with the designer is saved as gone.
     this.layout.follow("nodes", this.nodes);
     this.layout.follow("pseudoNodes", ends);
     this.layout.follow("commentNodes", this.comments);
     this.#bag.add(this.layout);
+  }
+
+  get look(): DesignerLook {
+    const { flow, nodes, ends, comments } = this;
+    return { flow, nodes: nodes.$.peek(), ends, comments: comments.$.peek() };
   }
 
   /** Selects these alone, or beside those that are. */
@@ -103,6 +138,11 @@ export class DesignerStore implements Disposable {
     }
   }
 
+  /** A node is about to have another id, under which it goes on as it was. */
+  expectRename(id: string, newId: string): void {
+    this.#nodes.expectRename(id, newId);
+  }
+
   closeSettings(): void {
     for (const { showSettings$ } of this.nodes.values()) showSettings$.set(undefined);
   }
@@ -111,33 +151,10 @@ export class DesignerStore implements Disposable {
     this.#bag.dispose();
   }
 
-  /** Keeps the store of each node for as long as the node is there. */
-  #followNodes(): void {
-    const metas = [...this.flow.nodes.$.peek().values()];
-    const placeOf = (id: string) => this.layout.dataOf("nodes", id)?.rfNode?.position;
-    const standing = metas.flatMap(({ nodeId }) => {
-      const position = placeOf(nodeId);
-      return position ? { position, measured: this.#nodes.peek(nodeId)?.measured$.peek() } : [];
-    });
-    const waiting = metas.filter(({ nodeId }) => !placeOf(nodeId));
-    const places = placesBeside(standing, waiting.length);
-    waiting.forEach(({ nodeId }, index) => {
-      const data = this.layout.dataOf("nodes", nodeId);
-      this.layout.remember("nodes", nodeId, { ...data, rfNode: { position: places[index]! } });
-    });
-    this.#nodes.replace(
-      metas.map((meta) => {
-        const known = this.#nodes.peek(meta.nodeId);
-        return [meta.nodeId, known?.meta === meta ? known : this.#createNode(meta)];
-      }),
-    );
-  }
-
-  #createNode(meta: NodeMeta): NodeStore {
+  #createNode(beginning: NodeBeginning): NodeStore {
     const { connectors, fetchingPackages$ } = this.services.project;
     return new NodeStore({
-      meta,
-      data: this.layout.dataOf("nodes", meta.nodeId),
+      ...beginning,
       flowStatus$: this.runStatus$,
       fetchingPackages$,
       connectors,
@@ -157,7 +174,7 @@ export class DesignerStore implements Disposable {
   }
 
   #createEnds(): readonly (readonly [FlowEnd, CanvasNodeStore])[] {
-    const nodes = [...this.#nodes.$.peek().values()].flatMap(({ ui }) => ui.position$.peek() ?? []);
+    const nodes = [...this.nodes.$.peek().values()].flatMap(({ ui }) => ui.position$.peek() ?? []);
     const stored = flowEnds.map((end) => this.layout.dataOf("pseudoNodes", end));
     const places = placesOfEnds(
       nodes,

@@ -4,22 +4,17 @@ import { noop } from "#/base/noop";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
 import type { IdeService } from "#/pages/flow/workspace/ide-service";
+import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
 import { openTestProject } from "#/pages/flow/workspace/project/test-project";
 import type { DesignerServices } from "./designer-services";
 import { DesignerStore } from "./designer-store";
 
 const noCards = () => ({ sections$: cell(emptyFrozenArray), dispose: noop });
 
-/** Opens a project for designers, in which nodes have no cards unless `services` brings some. */
-export async function openTestDesigners(
-  texts: Readonly<Record<string, string>>,
-  services: Partial<DesignerServices> = {},
-  options?: Parameters<typeof openTestProject>[1],
-) {
-  const project = await openTestProject(texts, options);
+/** What designers of an open project work with in tests: nodes have no cards, and nothing is asked elsewhere. */
+export function designerServices(project: OpenProject): DesignerServices {
   const ide: IdeService = { openResource: async () => {}, replaceWorkspaceEditorUri: async () => {} };
-  const { packageMeta } = project.workspace;
-  const all: DesignerServices = {
+  return {
     project,
     ide,
     handles: {
@@ -31,8 +26,18 @@ export async function openTestDesigners(
     createCards: () => ({ ofNode: noCards, ofEnd: noCards, ofSelf: noCards }),
     findRegistryBlock: () => Promise.resolve(undefined),
     compareSchemas: () => Promise.resolve(undefined),
-    ...services,
   };
+}
+
+/** Opens a project for designers, in which nodes have no cards unless `services` brings some. */
+export async function openTestDesigners(
+  texts: Readonly<Record<string, string>>,
+  services: Partial<DesignerServices> = {},
+  options?: Parameters<typeof openTestProject>[1],
+) {
+  const project = await openTestProject(texts, options);
+  const { packageMeta } = project.workspace;
+  const all: DesignerServices = { ...designerServices(project), ...services };
   const open = (flow: FlowLike | undefined = packageMeta.flows.byName.peek("main")) =>
     new DesignerStore(flow!, all);
   return { project, packageMeta, services: all, open };

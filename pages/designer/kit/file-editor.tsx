@@ -13,6 +13,7 @@ interface FileEditorProps {
   readonly open: Pick<OpenProject, "files" | "project">;
   readonly path: string;
   readonly readOnly?: boolean;
+  readonly wraps?: boolean;
   readonly autoFocus?: boolean;
   /** Gives the editor its height; without one it is as high as its text. */
   readonly className?: string;
@@ -20,16 +21,29 @@ interface FileEditorProps {
 
 /** The text of a file that an open project sees. People write in its own ones; those of packages they only read. */
 export function FileEditor({ open, path, ...props }: FileEditorProps) {
-  if (isPathInside(path, workspacePath())) return <OwnFile key={path} {...props} open={open} path={path} />;
+  if (isPathInside(path, workspacePath())) return <OwnFile {...props} open={open} path={path} />;
   return <FileText {...props} path={path} text={open.files.read(path)} readOnly />;
 }
 
 function OwnFile({ open, path, ...props }: FileEditorProps) {
-  const [file] = useState(() => new EditedFile(open.project, path));
+  const openFile = () => new EditedFile(open.project, path);
+  const [shown, setShown] = useState(() => ({ path, count: 0, file: openFile() }));
+  const { count, file } = shown;
+  if (shown.path !== path) {
+    // Whoever writes in a file goes on there when it has to lie elsewhere.
+    const isSame = file.path === path;
+    setShown(isSame ? { ...shown, path } : { path, count: count + 1, file: openFile() });
+  }
   useEffect(() => () => file.dispose(), [file]);
   return (
     <div style={{ display: "contents" }} onBlur={() => file.settle()}>
-      <FileText {...props} path={path} text={useValue(file.text$)} onChange={(text) => file.write(text)} />
+      <FileText
+        {...props}
+        key={count}
+        path={path}
+        text={useValue(file.text$)}
+        onChange={(text) => file.write(text)}
+      />
     </div>
   );
 }

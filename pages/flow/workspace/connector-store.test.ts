@@ -11,7 +11,12 @@ test("connections are asked for together, and anew when they are old or the ques
   );
   const back = createEvent();
   const never = () => noop;
-  const signals = { onReturn: (listener: () => void) => back.on(listener), onHide: never, onLeave: never };
+  const signals = {
+    onReturn: (listener: () => void) => back.on(listener),
+    onHide: never,
+    onLeave: never,
+    isActive: () => true,
+  };
   const store = new ConnectorStore(fetchApps as never, signals);
   const read = () => ["mail", "calendar", "constructor"].map((name) => store.getConnection$(name).peek());
   const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);

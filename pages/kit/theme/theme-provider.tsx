@@ -3,6 +3,7 @@ import type { ThemeService } from "#/pages/client/theme-service";
 import type { PageI18n } from "#/texts/page-texts";
 import { Confirmations } from "../confirmation";
 import { watchKeys } from "../held-keys";
+import { keepUndoInField } from "../keep-undo";
 import { Toasts } from "../toasts";
 import { I18nProvider } from "../use-translate";
 import { watchPlace } from "../way-back";
@@ -20,6 +21,7 @@ interface ThemeProviderProps {
  */
 export function ThemeProvider({ theme, i18n, children }: ThemeProviderProps) {
   useEffect(watchKeys, []);
+  useEffect(keepUndoInField, []);
   useEffect(watchPlace, []);
   return (
     <I18nProvider i18n={i18n}>

@@ -11,7 +11,7 @@ import {
   indentUnit,
   syntaxHighlighting,
 } from "@codemirror/language";
-import { EditorState, type Extension, Text } from "@codemirror/state";
+import { EditorState, type Extension, Text, Transaction } from "@codemirror/state";
 import { drawSelection, EditorView, keymap, lineNumbers, placeholder } from "@codemirror/view";
 import { tags } from "@lezer/highlight";
 import type { Disposable } from "#/base/lifetime";
@@ -24,7 +24,7 @@ const languages: Readonly<Record<CodeLanguage, () => Extension>> = {
   python: () => [python(), indentUnit.of("    ")],
   json,
   yaml,
-  markdown: () => [markdown(), EditorView.lineWrapping],
+  markdown,
 };
 
 /** The same colours as code that is only shown. */
@@ -61,6 +61,8 @@ export interface CodeSurfaceOptions {
   readonly label: string;
   readonly placeholder: string | undefined;
   readonly readOnly: boolean;
+  /** Prose always wraps. */
+  readonly wraps: boolean;
   /** Gets the whole text after each edit that people make. */
   readonly onChange: (text: string) => void;
 }
@@ -68,31 +70,47 @@ export interface CodeSurfaceOptions {
 /** A text with its colours, in which people write. */
 export class CodeSurface implements Disposable {
   readonly #view: EditorView;
+  #label: string;
   #isTakingOver = false;
 
   constructor(parent: HTMLElement, options: CodeSurfaceOptions) {
-    const { text, language, label, readOnly, onChange } = options;
+    const { text, language, readOnly, wraps, onChange } = options;
+    this.#label = options.label;
     const extensions: readonly Extension[] = [
       look,
       syntaxHighlighting(colours),
-      language ? languages[language]() : EditorView.lineWrapping,
+      language ? languages[language]() : [],
+      wraps || !language || language === "markdown" ? EditorView.lineWrapping : [],
       language && language !== "markdown" ? lineNumbers() : [],
       history(),
       drawSelection(),
       bracketMatching(),
       indentOnInput(),
-      // Escape, then Tab leaves the text.
+      // Tab indents once people are at work in the text. Then Escape, Tab leaves it.
       keymap.of([...defaultKeymap, ...historyKeymap, indentWithTab]),
+      EditorView.domEventHandlers({
+        pointerdown: (_event, view) => view.setTabFocusMode(false),
+        blur(_event, view) {
+          const isWindowLeft = document.activeElement === view.contentDOM;
+          if (!isWindowLeft) view.setTabFocusMode(true);
+        },
+      }),
       placeholder(options.placeholder ?? ""),
       // A text from Windows keeps its line ends.
       text.includes("\r\n") ? EditorState.lineSeparator.of("\r\n") : [],
       EditorState.readOnly.of(readOnly),
-      EditorView.contentAttributes.of({ "aria-label": label, "aria-readonly": String(readOnly) }),
-      EditorView.updateListener.of(({ docChanged, state }) => {
-        if (docChanged && !this.#isTakingOver) onChange(state.sliceDoc());
+      EditorView.contentAttributes.of(() => ({
+        "aria-label": this.#label,
+        "aria-readonly": String(readOnly),
+      })),
+      EditorView.updateListener.of(({ docChanged, state, view }) => {
+        if (!docChanged || this.#isTakingOver) return;
+        view.setTabFocusMode(false);
+        onChange(state.sliceDoc());
       }),
     ];
     this.#view = new EditorView({ parent, doc: text, extensions });
+    this.#view.setTabFocusMode(true); // whoever comes by with Tab, and doesn't look, writes nothing
   }
 
   /** Shows a text that others have changed. Who writes keeps their place before the first difference. */
@@ -102,8 +120,17 @@ export class CodeSurface implements Disposable {
     const change = textChange(state.doc.toString(), state.toText(whole).toString());
     if (!change) return;
     this.#isTakingOver = true;
-    this.#view.dispatch({ changes: { ...change, insert: Text.of(change.insert.split("\n")) } });
+    this.#view.dispatch({
+      changes: { ...change, insert: Text.of(change.insert.split("\n")) },
+      annotations: Transaction.addToHistory.of(false), // people take back what they have written themselves
+    });
     this.#isTakingOver = false;
+  }
+
+  /** The text is called otherwise from now on. */
+  rename(label: string): void {
+    this.#label = label;
+    this.#view.dispatch({});
   }
 
   focus(): void {

@@ -1,4 +1,5 @@
-import type { Secret, SecretInput } from "#/contracts/vault";
+import type { SecretInput } from "#/contracts/vault";
+import type { Secret } from "#/pages/client/records/vault";
 import type { PageTranslate } from "#/texts/page-texts";
 import { itemNameFault, type NameOptions, secretKeyFault } from "../vault-name";
 import { secretTemplates, type SecretType } from "./secret-types";
@@ -31,7 +32,14 @@ export function draftOf({ name, type, value = [] }: Secret): SecretDraft {
 }
 
 export function toSecretInput({ name, type, rows }: SecretDraft): SecretInput {
-  return { name, type, value: rows.map(({ key, value }) => ({ key, value })), updatedAt: Date.now() };
+  const value = rows.map((row) => ({ key: row.key, value: storedValue(row) }));
+  return { name, type, value, updatedAt: Date.now() };
+}
+
+/** Who ends a key with Enter, or copies it with its line break, sees dots and not that it is wrong. */
+function storedValue({ value }: SecretRow): string {
+  const line = value.replace(/[\r\n]+$/, "");
+  return /[\r\n]/.test(line) ? value : line;
 }
 
 export interface SecretFaults {
@@ -54,7 +62,8 @@ export function secretFaults(
   return {
     name: itemNameFault("secret", name, names, t),
     keys: faultsOf(rows, ({ key }) => secretKeyFault(key, isRepeated(key), t)),
-    values: faultsOf(rows, ({ value }) => {
+    values: faultsOf(rows, (row) => {
+      const value = storedValue(row);
       if (value === "") return t("vault.error-tips-missing-secret-value");
       return value.length > maxValueLength ? t("vault.error-tips-secret-value-too-long") : undefined;
     }),

@@ -1,4 +1,5 @@
-import { tryParseJson } from "#/base/json";
+import { attempt } from "#/base/attempt";
+import { isDefined } from "#/base/is-defined";
 import { pageStorage, storedKeys } from "#/base/page-storage";
 import {
   booleanOf,
@@ -10,6 +11,7 @@ import {
   recordReader,
   textOf,
 } from "#/base/read-fields";
+import { KeptRecords } from "#/pages/client/kept-records";
 import { windowId } from "#/pages/client/open-windows";
 import { readAttachment } from "#/pages/client/records/part";
 
@@ -30,25 +32,25 @@ const readUntaken = recordReader({
 });
 
 interface Surroundings {
-  readonly localStorage?: Storage | undefined;
+  readonly kept?: KeptRecords;
   readonly sessionStorage?: Storage | undefined;
   readonly windowId?: string;
 }
 
 /**
  * Keeps a user's messages on this machine until the service has them, or the user has thrown them away: also when the
- * program ends. Each has a place of its own in the storage, which several windows share.
+ * program is killed. Several windows share them.
  */
 export class UntakenMessages {
   readonly #prefix: string;
-  readonly #local: Storage | undefined;
+  readonly #kept: KeptRecords;
   /** Knows the messages of this window, and the sender to which each of them has returned. */
   readonly #session: Storage | undefined;
   readonly #windowId: string;
 
   constructor(userId: string, surroundings: Surroundings = {}) {
     this.#prefix = `zavik-chat-untaken:${userId}:`;
-    this.#local = surroundings.localStorage ?? pageStorage("localStorage");
+    this.#kept = surroundings.kept ?? new KeptRecords();
     this.#session = surroundings.sessionStorage ?? pageStorage("sessionStorage");
     this.#windowId = surroundings.windowId ?? windowId;
   }
@@ -56,24 +58,20 @@ export class UntakenMessages {
   /** The message was sent from the sender of a conversation, or of the next one, and takes with it what had returned there. */
   add(message: Omit<UntakenMessage, "sentAt" | "windowId">, sender: string | undefined): void {
     this.discard(sender);
-    this.#write(this.#session, message.id, "sent");
-    this.#write(
-      this.#local,
-      message.id,
-      JSON.stringify({ ...message, sentAt: Date.now(), windowId: this.#windowId }),
-    );
+    this.#write({ ...message, sentAt: Date.now(), windowId: this.#windowId }, "sent");
   }
 
   remove(id: string): void {
-    for (const storage of [this.#local, this.#session]) storage?.removeItem(this.#prefix + id);
+    this.#remove([this.#prefix + id]);
   }
 
   /**
    * Those that may have to return to a sender, in the order in which they were sent. Another window that is open may
    * still be about to send its own.
    */
-  findLost(openWindows: ReadonlySet<string>): readonly UntakenMessage[] {
-    return this.#all()
+  async findLost(openWindows: ReadonlySet<string>): Promise<readonly UntakenMessage[]> {
+    const records = await this.#kept.read(this.#prefix);
+    return readMessages(records)
       .filter(({ id, windowId, isReturned }) => {
         const known = this.#session?.getItem(this.#prefix + id);
         return known ? known === "sent" : isReturned || !openWindows.has(windowId);
@@ -83,40 +81,45 @@ export class UntakenMessages {
 
   /** The message stands in the sender of a conversation, or of the next one. */
   giveBack(message: UntakenMessage, conversationId: string | undefined): void {
-    this.#write(this.#session, message.id, returnedTo(conversationId));
-    this.#write(this.#local, message.id, JSON.stringify({ ...message, isReturned: true }));
+    this.#write({ ...message, isReturned: true }, returnedTo(conversationId));
   }
 
   /** What had returned to a sender is gone from it. */
   discard(conversationId: string | undefined): void {
-    for (const key of storedKeys(this.#session, this.#prefix)) {
-      const isMeant = this.#session?.getItem(key) === returnedTo(conversationId);
-      if (isMeant) this.remove(key.slice(this.#prefix.length));
-    }
+    const returned = returnedTo(conversationId);
+    const keys = storedKeys(this.#session, this.#prefix);
+    this.#remove(keys.filter((key) => this.#session?.getItem(key) === returned));
   }
 
   /** The user has deleted a conversation, and with it what was said there. */
-  forgetConversation(id: string): void {
-    for (const { id: messageId, conversationId, parentConversationId } of this.#all()) {
-      if (conversationId === id || parentConversationId === id) this.remove(messageId);
-    }
+  async forgetConversation(id: string): Promise<void> {
+    // In one step: a sender that looks for lost messages meanwhile must not find them.
+    await this.#kept.update(this.#prefix, (records) => {
+      const leaving = readMessages(records)
+        .filter((message) => message.conversationId === id || message.parentConversationId === id)
+        .map((message) => this.#prefix + message.id);
+      for (const key of leaving) this.#session?.removeItem(key);
+      return { leaving };
+    });
   }
 
-  #all(): readonly UntakenMessage[] {
-    return storedKeys(this.#local, this.#prefix).flatMap(
-      (key) => readUntaken(tryParseJson(this.#local?.getItem(key) ?? "")) ?? [],
-    );
+  #write(message: UntakenMessage, place: string): void {
+    const key = this.#prefix + message.id;
+    attempt("[UntakenMessages] this window forgets its message", () => this.#session?.setItem(key, place));
+    void this.#kept.change({ entering: [[key, message]] });
   }
 
-  #write(storage: Storage | undefined, id: string, text: string): void {
-    try {
-      storage?.setItem(this.#prefix + id, text);
-    } catch (error) {
-      console.warn("[UntakenMessages] a message was not kept", error);
-    }
+  #remove(keys: readonly string[]): void {
+    if (keys.length === 0) return;
+    for (const key of keys) this.#session?.removeItem(key);
+    void this.#kept.change({ leaving: keys });
   }
 }
 
 function returnedTo(conversationId = "the next conversation"): string {
   return `returned to ${conversationId}`;
+}
+
+function readMessages(records: ReadonlyMap<string, unknown>): readonly UntakenMessage[] {
+  return [...records.values()].map(readUntaken).filter(isDefined);
 }

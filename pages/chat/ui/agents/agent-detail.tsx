@@ -106,7 +106,7 @@ export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
           slotConfig={agent.slotConfig}
           onSave={(examples) => store.changeCustomAgent(agentId, { examples: [...examples] })}
           onChoose={(prefill) => {
-            chatStore.newAgentConversationWithPrefill(agent, prefill);
+            chatStore.newAgentConversationWithPrefill(agent, { ...prefill, exampleOf: agent.agentId });
             void navigate(routes.chat);
           }}
         />
@@ -125,7 +125,7 @@ export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
       {isJsonOpen && (
         <AgentJsonDialog
           agent={agent}
-          onSave={(edited) => store.updateCustomAgent(edited)}
+          onSave={(changes) => store.changeCustomAgent(agentId, changes)}
           onClose={() => setIsJsonOpen(false)}
         />
       )}

@@ -3,6 +3,7 @@ import type { Writable } from "#/base/cell";
 import { openWindows } from "#/pages/client/open-windows";
 import type { ChatStore } from "../../data/chat-store";
 import type { SenderPrefill } from "../../data/conversations/conversation";
+import type { UntakenMessage } from "../../data/conversations/untaken-messages";
 import { isLocalMessage } from "../../data/transport/plain-message";
 
 interface SenderPlace {
@@ -26,15 +27,18 @@ export function useUntakenMessages(
     let isOver = false;
     // What was said in a conversation that is nowhere comes back to the next one.
     const listKnown = conversationId === undefined ? chatStore.dataLoaded : undefined;
-    void Promise.all([openWindows(), listKnown]).then(([windows]) => {
-      const returned = isOver ? [] : takeBack(chatStore, conversationId, { isUnavailable, windows });
+    const takeBackLost = async () => {
+      const [windows] = await Promise.all([openWindows(), listKnown]);
+      const lost = await chatStore.untakenMessages.findLost(windows);
+      const returned = isOver ? [] : takeBack(chatStore, conversationId, { isUnavailable, lost });
       if (returned.length === 0) return;
       prefill$.set({
         text: returned.map(({ text }) => text).join("\n\n"),
         attachments: returned.flatMap(({ attachments }) => attachments),
         isReturned: true,
       });
-    });
+    };
+    void takeBackLost();
     return () => void (isOver = true);
   }, [chatStore, conversationId, isBusy, isUnavailable, prefill$]);
 }
@@ -42,10 +46,10 @@ export function useUntakenMessages(
 function takeBack(
   { conversationStore, untakenMessages }: ChatStore,
   conversationId: string | undefined,
-  { isUnavailable, windows }: { readonly isUnavailable: boolean; readonly windows: ReadonlySet<string> },
+  { isUnavailable, lost }: { readonly isUnavailable: boolean; readonly lost: readonly UntakenMessage[] },
 ) {
   const find = (id = "") => conversationStore.getConversation(id);
-  return untakenMessages.findLost(windows).filter((sent) => {
+  return lost.filter((sent) => {
     const message = find(sent.conversationId)
       ?.messages.peek()
       .find(({ id }) => id === sent.id);

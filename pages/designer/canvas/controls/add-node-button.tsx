@@ -12,6 +12,11 @@ import { AddNodeMenu } from "../menus/add-node-menu";
 const halfWidth = 225;
 /** So much of a new node shows at least. */
 const roomBelow = 150;
+/**
+ * Two windows may show the same part of a flow and add the same at the same time. Each has a middle of its own, which
+ * tells the two nodes apart.
+ */
+const aside = { x: randomStep(), y: randomStep() };
 
 /** Adds a node in the middle of what people see of the canvas. */
 export function AddNodeButton() {
@@ -29,7 +34,7 @@ export function AddNodeButton() {
         return position ? { position, measured: measured$.peek() } : [];
       }),
     );
-    const place = freePlace({ x: middle.x - halfWidth, y: middle.y - 100 }, placed);
+    const place = freePlace({ x: middle.x - halfWidth + aside.x, y: middle.y - 100 + aside.y }, placed);
     const isHidden = flowToScreenPosition(place).y > bottom - roomBelow;
     if (isHidden) await setCenter(place.x + halfWidth, place.y, { zoom: getZoom() });
     setAt(flowToScreenPosition(place));
@@ -46,4 +51,9 @@ export function AddNodeButton() {
       {at && <AddNodeMenu at={at} onClose={() => setAt(undefined)} />}
     </>
   );
+}
+
+/** A few pixels, in tenths. */
+function randomStep(): number {
+  return Math.round(Math.random() * 200) / 10;
 }

@@ -16,7 +16,7 @@ export function CanvasControls({ canArrange }: { readonly canArrange: boolean })
     <ZoomControls
       fit={() => {
         designer.closeSettings();
-        const selected = designer.selected$.peek().map(({ canvasId }) => ({ id: canvasId }));
+        const selected = designer.selected$.peek().map(({ elementId }) => ({ id: elementId }));
         return { ...fit, ...(selected.length > 0 && { nodes: selected }) };
       }}
     >

@@ -29,7 +29,7 @@ export function FlowNode({ node }: { readonly node: NodeStore }) {
   // The canvas measures new nodes by itself, and brings all of them into view when it has.
   const [beganNear] = useState(isNear);
   useEffect(() => {
-    if (isNear && !beganNear) measure(node.canvasId);
+    if (isNear && !beganNear) measure(node.elementId);
   }, [beganNear, isNear, measure, node]);
   const mark = problem === "installing" ? problem : look.hasError || problem ? "error" : undefined;
   return (

@@ -52,7 +52,7 @@ function WantedOutputs({ node }: { readonly node: NodeStore }) {
   // The canvas measures new nodes by itself, and takes one that is measured before the others for the whole flow.
   const [first] = useState(outputs);
   useEffect(() => {
-    if (outputs !== first) measure(node.canvasId);
+    if (outputs !== first) measure(node.elementId);
   }, [measure, node, outputs, first]);
   return outputs.map((name) => (
     <div key={name} className={`${styles.output} ${designerClasses.nodeDragHandle}`}>

@@ -4,7 +4,7 @@ import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-st
 import type { AnyHandleList } from "#/pages/flow/model/handle-list";
 
 /** Lets links follow their rows to new places: the canvas looks by itself only when a node changes its size. */
-export function useMeasuredHandles({ canvasId }: CanvasNodeStore, list: AnyHandleList): void {
+export function useMeasuredHandles({ elementId }: CanvasNodeStore, list: AnyHandleList): void {
   const measure = useUpdateNodeInternals();
-  useEffect(() => list.onDidHandleIndexChange(() => measure(canvasId)), [measure, canvasId, list]);
+  useEffect(() => list.onDidHandleIndexChange(() => measure(elementId)), [measure, elementId, list]);
 }

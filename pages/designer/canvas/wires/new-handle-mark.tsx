@@ -1,19 +1,21 @@
 import { type ConnectionState, useConnection, useReactFlow } from "@xyflow/react";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import { useDesigner } from "../designer-context";
+import { canvasIdOf } from "../element-ids";
 import { wireFrom } from "./loose-wire";
 import { newHandlePlace } from "./new-handle-place";
 import styles from "./new-handle-mark.module.css";
 
 /** Shows where a new handle would come to stand if people let their wire go now. */
 export function NewHandleMark() {
-  const { editable } = useDesigner();
+  const designer = useDesigner();
   const { flowToScreenPosition } = useReactFlow();
   const end = useConnection(endOfLooseWire);
-  if (!editable || !end) return null;
+  if (!designer.editable || !end) return null;
   const pointer = flowToScreenPosition(end);
   const below = document.elementFromPoint(pointer.x, pointer.y);
-  const place = newHandlePlace(wireFrom(end.nodeId, end.handleId, end.type), below, pointer.y);
+  const wire = wireFrom(canvasIdOf(designer, end.nodeId), end.handleId, end.type);
+  const place = newHandlePlace(designer, wire, below, pointer.y);
   // The tip of an empty card already says it.
   if (!place || place.zone.querySelector(`[${designerAttributes.dropOrClick}]`)) return null;
   const { left, width, bottom } = place.zone.getBoundingClientRect();

@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from "vitest";
+import { ReactiveMap } from "#/base/reactive-map";
 import { wireFrom } from "./loose-wire";
 import { newHandlePlace } from "./new-handle-place";
 
@@ -38,7 +39,7 @@ test.each([
   ["an end of the flow", fromOutput, "end", { end: "output" }, undefined, "end"],
   ["outputs, from an input", fromInput, "outputs", { nodeId: "b" }, undefined, "outputs"],
 ])("a wire makes a handle in %s", (_case, wire, id, place, anchor, zone) => {
-  const found = newHandlePlace(wire, document.getElementById(id), 10);
+  const found = newHandlePlace({ nodes: new ReactiveMap() }, wire, document.getElementById(id), 10);
   expect(found?.to).toMatchObject({ place, ...(anchor && { anchor }) });
   expect(found?.to.anchor).toEqual(anchor);
   expect(found?.zone.id).toBe(zone);
@@ -51,5 +52,5 @@ test.each([
   ["an empty slot", fromOutput, "empty"],
   ["nothing", fromOutput, "nowhere"],
 ])("a wire makes no handle in %s", (_case, wire, id) => {
-  expect(newHandlePlace(wire, document.getElementById(id), 10)).toBeUndefined();
+  expect(newHandlePlace({ nodes: new ReactiveMap() }, wire, document.getElementById(id), 10)).toBeUndefined();
 });

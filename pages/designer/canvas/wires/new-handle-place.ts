@@ -3,6 +3,7 @@ import {
   getCanvasHandleSlotNodeId,
   getCanvasNodeKind,
 } from "#/pages/designer/core/canvas-ids";
+import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { DraggedHandle, HandleTarget, NodePlace } from "#/pages/designer/core/edits/drop-handle";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import {
@@ -10,6 +11,7 @@ import {
   rightSideSectionTypes,
   type SectionType,
 } from "#/pages/designer/core/section-type";
+import { canvasIdOf } from "../element-ids";
 import type { LooseWire } from "./loose-wire";
 
 interface NewHandlePlace {
@@ -24,6 +26,7 @@ const cardWithPlace = ":scope > header .i-codicon\\:add";
 
 /** Where a wire that is let go over an element would make a new handle; nothing where no card takes one. */
 export function newHandlePlace(
+  designer: Pick<DesignerStore, "nodes">,
   { half, handle }: LooseWire,
   below: Element | null,
   pointerY: number,
@@ -31,7 +34,8 @@ export function newHandlePlace(
   const [startId, startHandle] =
     "target" in half ? [half.target, half.targetHandle] : [half.source, half.sourceHandle];
   const card = below?.closest(`[${section}]`);
-  const nodeId = card?.closest("[data-id]")?.getAttribute("data-id");
+  const elementId = card?.closest("[data-id]")?.getAttribute("data-id");
+  const nodeId = elementId && canvasIdOf(designer, elementId);
   if (!card || !nodeId || nodeId === startId) return undefined;
 
   const type = card.getAttribute(section) as SectionType;

@@ -11,6 +11,7 @@ import { NodeUIStore } from "../layout/node-ui-store";
 export class CommentNodeStore {
   readonly nodeId: string;
   readonly canvasId: string;
+  readonly elementId: string;
   readonly ui: NodeUIStore;
   readonly selected$ = cell(false);
   /** Its size when it was last drawn. */
@@ -30,7 +31,7 @@ export class CommentNodeStore {
 
   constructor(id: string, data: NodeUIData | undefined, translations: PackageTranslations) {
     this.nodeId = id;
-    this.canvasId = toCanvasNodeId(id, "comment_node");
+    this.elementId = this.canvasId = toCanvasNodeId(id, "comment_node");
     this.ui = new NodeUIStore(data);
     this.#translations = translations;
     const read = (text: string | undefined): string | undefined => {
@@ -43,6 +44,14 @@ export class CommentNodeStore {
       content: derive(() => read(this.ui.content$.value) ?? ""),
       translationKey: derive(() => translationKeyOf(this.ui.content$.value)),
     };
+  }
+
+  /** Takes the place of another one, so that people go on in it as if nothing had happened. */
+  replace(former: CommentNodeStore): void {
+    this.selected$.set(former.selected$.peek());
+    this.measured$.set(former.measured$.peek());
+    this.showsSource$.set(former.showsSource$.peek());
+    this.language$.set(former.language$.peek());
   }
 
   /** Changes what people read, in the language in which they read it. */

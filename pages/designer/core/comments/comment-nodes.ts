@@ -6,10 +6,13 @@ import { CommentNodeStore } from "./comment-node-store";
 
 const usualWidth = 350;
 
-/** Opens comments that the layout holds. */
-export function restoreComments({ comments, flow, layout }: DesignerStore, ids: readonly string[]): void {
-  comments.change(
-    ids.map((id) => [id, new CommentNodeStore(id, layout.dataOf("commentNodes", id), flow.translations)]),
+/** Shows these comments of the layout, and no others. */
+export function showComments({ comments, flow, layout }: DesignerStore, ids: readonly string[]): void {
+  comments.replace(
+    ids.map((id) => [
+      id,
+      comments.peek(id) ?? new CommentNodeStore(id, layout.dataOf("commentNodes", id), flow.translations),
+    ]),
   );
 }
 

@@ -17,18 +17,9 @@ export function nodeIdRefusal(
 }
 
 /** Gives a node another id, under which it goes on as it was. Answers false when it can't have it. */
-export function renameNode({ flow, layout, nodes }: DesignerStore, id: string, newId: string): boolean {
-  const former = nodes.peek(id);
-  if (!former || !newId || nodes.peek(newId)) return false;
-  const { run, selected$, showSettings$, ui } = former;
-  const kept = [selected$.peek(), showSettings$.peek(), run.status$.peek(), run.progress$.peek()] as const;
-  layout.remember("nodes", newId, ui.uiData$.peek());
-  if (!flow.renameNode(id, newId)) return false;
-  const node = nodes.peek(newId);
-  if (!node) return true;
-  node.selected$.set(kept[0]);
-  node.showSettings$.set(kept[1]);
-  node.run.status$.set(kept[2]);
-  node.run.progress$.set(kept[3]);
-  return true;
+export function renameNode(designer: DesignerStore, id: string, newId: string): boolean {
+  const { editable, flow, nodes } = designer;
+  if (!editable || !newId || !nodes.peek(id) || nodes.peek(newId)) return false;
+  designer.expectRename(id, newId);
+  return flow.renameNode(id, newId);
 }

@@ -17,6 +17,8 @@ export interface CardSet extends Disposable {
 interface CanvasNodeOptions<Node> {
   readonly id: string;
   readonly kind: CanvasNodeKind;
+  /** Its usual one, unless that shows another node. */
+  readonly elementId?: string | undefined;
   readonly data: NodeUIData | undefined;
   /** What makes the cards; another function makes them anew. Nothing for a node without any. */
   readonly makeCards$: Readable<((node: Node) => CardSet) | undefined>;
@@ -30,6 +32,8 @@ interface CanvasNodeOptions<Node> {
 export class CanvasNodeStore implements Disposable {
   readonly nodeId: string;
   readonly canvasId: string;
+  /** That of the element which shows it. */
+  readonly elementId: string;
   readonly ui: NodeUIStore;
   readonly selected$ = cell(false);
   /** Its size when it was last drawn. */
@@ -45,9 +49,11 @@ export class CanvasNodeStore implements Disposable {
   readonly #makeCards$: Readable<((node: never) => CardSet) | undefined>;
   #hasOpened = false;
 
-  constructor({ id, kind, data, makeCards$, showSettings$, hasOwnError$ }: CanvasNodeOptions<never>) {
+  constructor(options: CanvasNodeOptions<never>) {
+    const { id, kind, elementId, data, makeCards$, showSettings$, hasOwnError$ } = options;
     this.nodeId = id;
     this.canvasId = toCanvasNodeId(id, kind);
+    this.elementId = elementId ?? this.canvasId;
     this.showSettings$ = showSettings$ ?? cell(undefined, equalData);
     this.#makeCards$ = makeCards$;
     this.sections$ = derive(() => this.#cards$.value?.sections$.value ?? emptyFrozenArray);
@@ -62,6 +68,14 @@ export class CanvasNodeStore implements Disposable {
     if (this.#hasOpened) return;
     this.#hasOpened = true;
     this.bag.add(observe(this.#makeCards$, (make) => this.#replaceCards(make)));
+  }
+
+  /** Takes the place of another one, so that people go on in it as if nothing had happened. */
+  replace(former: CanvasNodeStore): void {
+    this.selected$.set(former.selected$.peek());
+    this.measured$.set(former.measured$.peek());
+    this.showSettings$.set(former.showSettings$.peek());
+    if (former.#hasOpened) this.openCards();
   }
 
   findSection<Section extends SectionStore>(...types: readonly SectionType[]): Section | undefined {

@@ -14,6 +14,9 @@ export type NodeProblem = "installing" | "missing";
 interface NodeStoreOptions {
   readonly meta: NodeMeta;
   readonly data: NodeUIData | undefined;
+  readonly elementId: string;
+  /** How the node has fared so far, where it was known already. */
+  readonly run: NodeRun | undefined;
   readonly flowStatus$: Readable<FlowRunStatus>;
   /** The names of packages that are on their way. */
   readonly fetchingPackages$: Readable<readonly string[]>;
@@ -28,7 +31,7 @@ export class NodeStore extends CanvasNodeStore {
   readonly problem$: Readable<NodeProblem | undefined>;
 
   constructor(options: NodeStoreOptions) {
-    const { meta, data, flowStatus$, fetchingPackages$, connectors, makeCards } = options;
+    const { meta, elementId, data, flowStatus$, fetchingPackages$, connectors, makeCards } = options;
     const makeCards$ = derive(() => {
       const block = meta.$.blockMeta.value;
       return block && ((node: NodeStore) => makeCards(node, block));
@@ -36,9 +39,16 @@ export class NodeStore extends CanvasNodeStore {
     const lacksConnection$ = derive(() =>
       connectionsOf(meta.$.blockMeta.value, connectors).some(([, isConnected]) => !isConnected),
     );
-    super({ id: meta.nodeId, kind: "manifest_node", data, makeCards$, hasOwnError$: lacksConnection$ });
+    super({
+      id: meta.nodeId,
+      kind: "manifest_node",
+      elementId,
+      data,
+      makeCards$,
+      hasOwnError$: lacksConnection$,
+    });
     this.meta = meta;
-    this.run = new NodeRun(flowStatus$);
+    this.run = options.run ?? new NodeRun(flowStatus$);
     this.problem$ = derive(() => {
       if (meta.$.blockMeta.value) return undefined;
       const { manifest } = meta;

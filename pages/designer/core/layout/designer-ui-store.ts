@@ -68,7 +68,17 @@ export class DesignerUIStore implements Disposable {
   }
 
   dataOf(shelf: Shelf, id: string): NodeUIData | undefined {
-    return this.#placed[shelf]?.peek(id)?.ui.uiData$.peek() ?? this.#remembered[shelf].get(id);
+    return this.#placed[shelf]?.peek(id)?.ui.uiData$.peek() ?? this.remembered(shelf, id);
+  }
+
+  /** How something looked when it left, or as the file has it. */
+  remembered(shelf: Shelf, id: string): NodeUIData | undefined {
+    return this.#remembered[shelf].get(id);
+  }
+
+  /** The id is about to stand for something else. */
+  forget(shelf: Shelf, id: string): void {
+    this.#remembered[shelf].delete(id);
   }
 
   /** Gives something that is about to come its look. */
@@ -92,14 +102,13 @@ export class DesignerUIStore implements Disposable {
   }
 
   /**
-   * Takes over what another window has written into the file: all that was changed here stood there before. `restore` opens
-   * the comments that have come with it; none that was deleted here comes back.
+   * Takes over what another window has written into the file: all that was changed here is joined with it already.
+   * `showComments` shows these and no others.
    */
-  takeOver(text: string, restore: (commentIds: readonly string[]) => void): void {
-    const stored = text === this.#known ? undefined : tryParseJson(text);
+  takeOver(text: string, showComments: (ids: readonly string[]) => void): void {
+    const stored = text === this.#known ? undefined : tryParseJson(text || "{}");
     if (!isRecord(stored)) return;
-    const comments = entriesOf(stored, "commentNodes").map(([id]) => id);
-    const come = comments.filter((id) => this.dataOf("commentNodes", id) === undefined);
+    const own = [...(this.#placed.commentNodes?.$.peek().keys() ?? [])];
     batch(() => {
       for (const shelf of shelves) {
         for (const [id, data] of entriesOf(stored, shelf)) {
@@ -108,7 +117,9 @@ export class DesignerUIStore implements Disposable {
           this.remember(shelf, id, data);
         }
       }
-      restore(come);
+      const ids = entriesOf(stored, "commentNodes").map(([id]) => id);
+      // What couldn't be saved yet is in no file.
+      showComments(this.#options.canSave() ? ids : [...new Set([...ids, ...own])]);
     });
     // Who only looks writes nothing: the other window may have changed more since.
     this.#known = this.#text();

@@ -47,3 +47,14 @@ test("what others write later counts, and a file that isn't there is never made 
   expect(project.files.peek(path)).toBeUndefined();
   await close();
 });
+
+test("what somebody is typing is joined with what comes into the file meanwhile", async () => {
+  const { file, files, project, close } = await openFile();
+  file.write("a = 1\nb = 2");
+  project.saves.schedule(path, () => "import tea\na = 1", 0);
+  project.saves.collect(path);
+  expect(file.text$.peek()).toBe("import tea\na = 1\nb = 2");
+  expect(files.read(path)).toBe("import tea\na = 1\nb = 2");
+  file.dispose();
+  await close();
+});

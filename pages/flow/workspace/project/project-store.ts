@@ -1,19 +1,21 @@
 import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
-import { cell, type Readable } from "#/base/cell";
-import { type Disposable, type Dispose, DisposableBag } from "#/base/lifetime";
+import type { Readable } from "#/base/cell";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import { isPathInside } from "#/base/posix-path";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
-import { SaveQueue, type SaveState } from "#/base/save-queue";
-import type { ProjectFile } from "#/contracts/chat-data/project";
+import { type FileChanges, SaveQueue, type SaveState } from "#/base/save-queue";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { systemClock, Timers } from "#/pages/client/clock";
-import { type CloudProject, toProjectRecord } from "#/pages/client/cloud-project";
+import type { CloudProject } from "#/pages/client/cloud-project";
 import { flushWithPage } from "#/pages/client/flush-with-page";
-import type { PageSignals } from "#/pages/client/page-signals";
-import { RequestError } from "#/pages/client/request-error";
-import { joinFiles, type JoinedFiles } from "./join/join-files";
-import { isStillToSend, type UntakenChange, type UntakenChanges } from "./untaken-changes";
+import { onAttention, type PageSignals } from "#/pages/client/page-signals";
+import { mayPass } from "#/pages/client/request";
+import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
+import { type GaveWay, joinFiles, type JoinedFiles, type Texts } from "./join/join-files";
+import type { LostValues } from "./lost-values";
+import { findRenamedFolder } from "./renamed-folder";
+import type { UntakenChange, UntakenChanges } from "./untaken-changes";
 
 interface ProjectStoreOptions {
   readonly projectId: string;
@@ -21,16 +23,20 @@ interface ProjectStoreOptions {
   readonly signals: PageSignals;
   /** Where changes outlive the page until the cloud has them. */
   readonly untaken: UntakenChanges;
+  readonly lost: LostValues;
+  /** Hears of each save. */
+  readonly onSaved?: () => void;
 }
 
 /** How long after the last change all changed files are sent together. */
 const gatherMs = 2000;
-const refreshAfterReturnMs = 2000;
+const askEveryMs = 30_000;
+/** How often a save goes out, joined with what others have saved in the meantime, before it counts as failed. */
+const maxTries = 10;
 
 /**
  * The files of one project as the page has them: those of the cloud, with all that has been changed here laid over them.
- * A file that somebody else has changed too keeps the page's text; of manifests, layouts and translations, both changes
- * stay.
+ * It follows what others save, and joins both: nobody's changes go unless somebody has seen them.
  */
 export class ProjectStore implements Disposable {
   readonly projectId: string;
@@ -39,38 +45,40 @@ export class ProjectStore implements Disposable {
   readonly files: ReadableMap<string, string>;
   /** Somebody has deleted the project, here or elsewhere. */
   readonly isGone$: Readable<boolean>;
-  /** What others have changed has been joined with changes of ours; the files hear of it next. */
+  /** What others have changed has been joined with all that is here; the files hear of it next. */
   readonly onJoined: CallableEvent<JoinedFiles> = createEvent();
+  /** Values that were lost where two have changed the same, until somebody has shown them. */
+  readonly gaveWay$: Readable<readonly GaveWay[]>;
   /** Where live files and side files are scheduled, each by its one owner. It tells whether all is safe. */
   readonly saves: SaveQueue;
 
-  readonly #project$ = cell<CloudProject | undefined>(undefined);
-  readonly #isGone$ = cell(false);
   readonly #files = new ReactiveMap<string, string>();
-  /** Texts as the cloud had them when it was last heard of. */
-  #cloudTexts = new Map<string, string>();
-  readonly #call: CallProcedure;
+  readonly #cloud: CloudFiles;
   readonly #untaken: UntakenChanges;
+  readonly #lost: LostValues;
+  readonly #onSaved: () => void;
   readonly #timers = new Timers(systemClock);
   readonly #bag = new DisposableBag();
-  #cancelRefresh: Dispose = noop;
-  /** That of the files as we know them. It grows by one with each update, whoever makes it. */
-  #version: number | undefined;
+  readonly #signals: PageSignals;
+  #isAboutToFollow = false;
 
-  constructor({ projectId, call, signals, untaken }: ProjectStoreOptions) {
+  constructor({ projectId, call, signals, untaken, lost, onSaved = noop }: ProjectStoreOptions) {
     this.projectId = projectId;
-    this.project$ = this.#project$;
-    this.isGone$ = this.#isGone$;
+    this.#cloud = new CloudFiles(projectId, call);
+    this.project$ = this.#cloud.project$;
+    this.isGone$ = this.#cloud.isGone$;
+    this.gaveWay$ = lost.$;
     this.files = this.#files;
-    this.#call = call;
     this.#untaken = untaken;
-    this.#bag.add(this.#files);
+    this.#lost = lost;
+    this.#onSaved = onSaved;
+    this.#signals = signals;
     this.#bag.add(this.onJoined);
     this.saves = new SaveQueue({ send: (changes) => this.#send(changes), gatherMs, accept: this.#accept });
-    this.#bag.add(this.saves.state$.subscribe((state) => this.#isGone$.set(isProjectGone(state))));
     this.#bag.add(this.#timers);
     this.#bag.add(flushWithPage(this.saves, signals));
-    this.#bag.add(signals.onReturn(() => this.#refreshSoon(refreshAfterReturnMs)));
+    this.#bag.add(onAttention(() => this.follow(), signals));
+    this.#timers.every(askEveryMs, () => this.follow());
   }
 
   read(path: string): string | undefined {
@@ -96,29 +104,36 @@ export class ProjectStore implements Disposable {
 
   /** Takes over what others have changed, and what earlier pages couldn't send. */
   async refresh(): Promise<void> {
-    const { projectId } = this;
-    await this.saves.between(async () => {
-      const project = await this.#call("getProject", { projectId });
-      this.#project$.set(toProjectRecord(project));
-      if (project.filesVersion === undefined || project.filesVersion !== this.#version) {
-        const files = await this.#call("getProjectFiles", { projectId });
-        this.saves.collect();
-        const formerTexts = this.#cloudTexts;
-        this.#cloudTexts = new Map(files.map((file) => [file.path, textOf(file)]));
-        const texts = new Map(this.#cloudTexts);
-        for (const [path, text] of this.saves.unsaved) setText(texts, path, text);
-        this.#files.replace(texts);
-        this.#joinChanges(formerTexts);
-        this.#version = project.filesVersion;
-      }
-      this.#goOnWith(await this.#untaken.take());
+    await this.saves.between(() => this.#takeNews());
+  }
+
+  /** The same while somebody looks, when others may have been at work. Nobody waits for it: when it fails, it comes again. */
+  follow(): void {
+    if (this.#isAboutToFollow || !this.#signals.isActive()) return;
+    this.#isAboutToFollow = true;
+    const followed = this.saves.between(async () => {
+      this.#isAboutToFollow = false;
+      if (!this.#bag.disposed) await this.#takeNews();
     });
+    followed.catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
+  }
+
+  /** Shows a project that somebody else has deleted as it was when it was last open here. */
+  recall(project: CloudProject, texts: Texts): void {
+    this.#cloud.recall(project, texts);
+    this.#files.replace(texts);
+  }
+
+  /** The user has been told of the lost values. */
+  forgetGaveWay(): void {
+    this.#lost.clear();
   }
 
   /** Sends what isn't safe yet, and ends when nothing is left of it, however long that takes. */
   async settle(): Promise<void> {
     const { state$ } = this.saves;
-    const isSettled = (state: SaveState) => state.kind === "clean" || isProjectGone(state);
+    const isSettled = (state: SaveState) =>
+      state.kind === "clean" || (state.kind === "failed" && this.isGone$.peek());
     this.saves.unmute();
     await this.saves.flush().catch(noop);
     if (isSettled(state$.peek())) return;
@@ -137,7 +152,10 @@ export class ProjectStore implements Disposable {
     void this.saves
       .flush()
       .catch(noop)
-      .then(() => this.saves.dispose());
+      .then(() => {
+        this.saves.dispose();
+        this.#files.dispose();
+      });
   }
 
   #change(path: string, text: string | null): void {
@@ -147,87 +165,101 @@ export class ProjectStore implements Disposable {
     this.saves.collect(path);
   }
 
-  /** Flows are changed by people and by their assistants at the same time. */
-  #joinChanges(base: ReadonlyMap<string, string>): void {
-    const ours = new Map(base);
-    for (const [path, text] of this.saves.unsaved) setText(ours, path, text);
-    const joined = joinFiles({ base, ours, theirs: this.#cloudTexts, prefer: "ours" });
-    const { files } = joined;
-    if (joined.gaveWay.length + joined.renamed.length > 0) sendEvent(this.onJoined, joined);
-    for (const path of this.saves.unsaved.keys()) {
-      if (files.get(path) !== ours.get(path)) this.#change(path, files.get(path) ?? null);
-    }
-  }
-
-  #goOnWith(changes: readonly UntakenChange[]): void {
-    this.saves.collect();
-    const { unsaved } = this.saves;
-    for (const change of changes) {
-      const { path, text } = change;
-      if (unsaved.has(path)) this.#keep(path, unsaved.get(path)!);
-      else if (isStillToSend(change, this.#cloudTexts.get(path) ?? null)) this.#change(path, text);
-    }
-  }
-
-  #keep(path: string, text: string | null, isSent = false): void {
-    this.#untaken.keep({ path, text, before: this.#cloudTexts.get(path) ?? null, isSent });
-  }
-
   readonly #accept = (path: string, text: string | null): boolean => {
     if (this.#files.peek(path) === (text ?? undefined)) return false;
-    setText(this.#files, path, text);
-    this.#keep(path, text);
+    if (text === null) this.#files.delete(path);
+    else this.#files.set(path, text);
+    void this.#untaken.keep([this.#cloud.toUntaken(path, text)]);
     return true;
   };
 
-  async #send(changes: ReadonlyMap<string, string | null>): Promise<void> {
-    const upsert: Record<string, string> = {};
-    const deleted: string[] = [];
-    for (const [path, text] of changes) {
-      if (text === null) deleted.push(path);
-      else upsert[path] = text;
-      this.#keep(path, text, true);
+  /** Whoever was faster is joined, and nobody sees a failure for that. */
+  async #send(changes: FileChanges): Promise<void> {
+    if (this.#cloud.isUncertain && (await this.#catchUp())) changes = this.saves.unsaved;
+    for (let tries = 1; changes.size > 0; tries++) {
+      try {
+        const saved = this.#cloud.save(changes);
+        this.#keep(changes);
+        await saved;
+        break;
+      } catch (error) {
+        const hasJoined = await this.#catchUp().catch(() => undefined);
+        // A connection that broke for a moment is no failure either.
+        const isBack = hasJoined === false && tries === 1 && mayPass(error);
+        if ((!hasJoined && !isBack) || tries === maxTries) throw error;
+        this.saves.collect();
+        changes = this.saves.unsaved;
+        this.saves.replace(changes);
+      }
     }
-    const { projectId } = this;
-    const update = this.#call("updateProjectFiles", { projectId, upsert, delete: deleted });
-    const { filesVersion } = await update.catch((error: unknown) => {
-      const { unsaved } = this.saves;
-      for (const path of changes.keys()) if (unsaved.has(path)) this.#keep(path, unsaved.get(path)!);
-      throw error;
-    });
-    for (const [path, text] of changes) {
-      setText(this.#cloudTexts, path, text);
-      if (this.saves.unsaved.get(path) === text) this.#untaken.remove(path);
-    }
-    const isNext = this.#version !== undefined && filesVersion === this.#version + 1;
-    this.#version = isNext ? filesVersion : undefined;
-    if (!isNext) this.#refreshSoon();
+    // What has been changed since stands on what was saved.
+    const { unsaved } = this.saves;
+    const newer = new Map([...unsaved].filter(([path, text]) => changes.get(path) !== text));
+    this.#keep(
+      newer,
+      [...changes.keys()].filter((path) => !newer.has(path)),
+    );
+    if (this.#cloud.isUncertain) this.follow();
+    this.#onSaved();
   }
 
-  /** Somebody else may have been at work. */
-  #refreshSoon(delay = 0): void {
-    this.#cancelRefresh();
-    this.#cancelRefresh = this.#timers.after(delay, () => {
-      this.refresh().catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
+  async #takeNews(): Promise<void> {
+    await this.#catchUp();
+    await this.#untaken.take((changes) => this.#goOnWith(changes));
+  }
+
+  /** Joins what others have saved since we last heard of them. Answers whether there was anything. */
+  async #catchUp(): Promise<boolean> {
+    const base = await this.#cloud.askForNews();
+    if (!base) return false;
+    this.saves.collect();
+    const joined = joinFiles({
+      base,
+      ours: this.#files.$.peek(),
+      theirs: this.#cloud.texts,
+      prefer: "ours",
     });
+    sendEvent(this.onJoined, joined);
+    this.#show(joined);
+    return true;
+  }
+
+  /** Nobody has seen for a while what an ended page has left: where both have changed the same, it gives way. */
+  #goOnWith(left: readonly UntakenChange[]): readonly UntakenChange[] {
+    this.saves.collect();
+    const theirs = this.#files.$.peek();
+    const before = this.#cloud.baseOf(left);
+    const known = withoutRenamed(theirs, before);
+    const base = withChanges(known, before);
+    const ours = withChanges(known, new Map(left.map(({ path, text }) => [path, text])));
+    this.#show(joinFiles({ base, ours, theirs, prefer: "theirs" }));
+    return [...this.saves.unsaved].map(([path, text]) => this.#cloud.toUntaken(path, text));
+  }
+
+  #show({ files, gaveWay }: JoinedFiles): void {
+    const former = this.saves.unsaved;
+    const changes = changesBetween(this.#cloud.texts, files);
+    this.saves.replace(changes);
+    this.#keep(
+      changes,
+      [...former.keys()].filter((path) => !changes.has(path)),
+    );
+    this.#files.replace(files);
+    this.#lost.add(gaveWay);
+  }
+
+  #keep(changes: FileChanges, leaving: readonly string[] = []): void {
+    if (changes.size + leaving.length === 0) return;
+    const kept = [...changes].map(([path, text]) => this.#cloud.toUntaken(path, text));
+    void this.#untaken.keep(kept, leaving);
   }
 }
 
-function setText(
-  texts: Map<string, string> | ReactiveMap<string, string>,
-  path: string,
-  text: string | null,
-): void {
-  if (text === null) texts.delete(path);
-  else texts.set(path, text);
-}
-
-function isProjectGone(state: SaveState): boolean {
-  return state.kind === "failed" && state.error instanceof RequestError && state.error.status === 404;
-}
-
-/** A JSON document may come as an object. */
-function textOf({ content }: ProjectFile): string {
-  if (!content) return "";
-  return typeof content === "string" ? content : JSON.stringify(content, undefined, 2);
+/** Of a folder that has been renamed since the texts were known, only the former name was. */
+function withoutRenamed(files: Texts, known: FileChanges): Texts {
+  const folders = [...known].flatMap(([path, text]) => {
+    const folder = text === null || files.has(path) ? undefined : findRenamedFolder(path, text, files);
+    return folder?.to ?? [];
+  });
+  return new Map([...files].filter(([path]) => !folders.some((folder) => isPathInside(path, folder))));
 }

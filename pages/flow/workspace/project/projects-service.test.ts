@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { parse } from "yaml";
 import { createEvent, sendEvent } from "#/base/callable-event";
 import { cell } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
+import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { flushPage } from "#/pages/client/flush-with-page";
 import type { PageSignals } from "#/pages/client/page-signals";
@@ -15,18 +17,23 @@ const flowPath = workspacePath("flows", "main", "flow.zv.yaml");
 let cloud: FaultyCloud;
 let projects: ProjectsService;
 let bag: DisposableBag;
+let isActive: boolean;
 const hide = createEvent();
 const comeBack = createEvent();
+const told = createEvent<string>();
 
 beforeEach(() => {
   vi.useFakeTimers();
   cloud = new FaultyCloud({ [flowPath]: "title: Tea\n" });
+  isActive = true;
   const signals: PageSignals = {
     onHide: (listener) => hide.on(listener),
     onReturn: (listener) => comeBack.on(listener),
     onLeave: () => () => {},
+    isActive: () => isActive,
   };
-  projects = new ProjectsService("user", { call: cloud.call, signals });
+  const windows = { tell: noop, onTold: told, dispose: noop };
+  projects = new ProjectsService("user", { call: cloud.call, signals, windows });
   bag = new DisposableBag();
 });
 afterEach(async () => {
@@ -58,15 +65,60 @@ test.each([
   expect(cloud.calls).toEqual(["updateProjectFiles"]);
 });
 
-test.each<[string, (flow: Awaited<ReturnType<typeof open>>["flow"]) => void]>([
-  ["the next save", (flow) => flow.manifest.$$.title.set("Coffee")],
-  ["the user's return", () => sendEvent(comeBack, undefined)],
-])("%s shows what somebody else has changed", async (_, happen) => {
+test.each<[string, (flow: Awaited<ReturnType<typeof open>>["flow"]) => void, calls: string]>([
+  ["the next save", (flow) => flow.manifest.$$.title.set("Coffee"), "updateProjectFiles"],
+  ["the user's return", () => sendEvent(comeBack, undefined), "getProject"],
+  ["a save of another window", () => sendEvent(told, "project"), "getProject"],
+  ["half a minute", () => vi.advanceTimersByTime(30_000), "getProject"],
+])("%s shows what somebody else has changed", async (_, happen, firstCall) => {
   const { flow, workspace } = await open();
   cloud.edit(flowPath.replace("main", "theirs"), "title: Theirs");
+  cloud.calls.length = 0;
   happen(flow);
   await vi.advanceTimersByTimeAsync(3000);
   expect([...workspace.packageMeta.flows.byName.keys()]).toEqual(["main", "theirs"]);
+  expect(cloud.calls[0]).toBe(firstCall);
+});
+
+test("whoever only looks asks for the version alone, and nobody asks while nobody looks", async () => {
+  await open();
+  cloud.calls.length = 0;
+  await vi.advanceTimersByTimeAsync(60_000);
+  isActive = false;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(cloud.calls).toEqual(["getProject", "getProject"]);
+});
+
+test.each([
+  ["somebody else was faster", "title: Tea\nicon: cup\n", noop, "title: Coffee\nicon: cup\n"],
+  ["the answer got lost", undefined, () => (cloud.faults.loseAnswer = 1), "title: Coffee\n"],
+])("when %s, a save comes through, and nobody hears of a failure", async (_, theirs, happen, expected) => {
+  const { flow, project } = await open();
+  const states = new Set<string>();
+  const stop = project.saves.state$.subscribe(({ kind }) => states.add(kind));
+  if (theirs) cloud.edit(flowPath, theirs);
+  flow.manifest.$$.title.set("Coffee");
+  happen();
+  vi.spyOn(cloud.calls, "push").mockImplementation((name) => {
+    // Only the first answer gets lost.
+    if (name !== "updateProjectFiles") cloud.faults.loseAnswer = 0;
+    return 0;
+  });
+  await vi.advanceTimersByTimeAsync(3000);
+  stop();
+  expect([cloud.files.get(flowPath), [...states]]).toEqual([expected, ["waiting", "sending", "clean"]]);
+  expect(flow.manifest.toJSON()).toEqual(parse(expected));
+});
+
+test("a project that somebody has deleted stays readable, and goes on should the service have been wrong", async () => {
+  const { flow, project } = await open();
+  cloud.isGone = true;
+  flow.manifest.$$.title.set("Coffee");
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([project.isGone$.peek(), project.read(flowPath)]).toEqual([true, "title: Coffee\n"]);
+  cloud.isGone = false;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([project.isGone$.peek(), cloud.files.get(flowPath)]).toEqual([false, "title: Coffee\n"]);
 });
 
 test("a text that is written over an edit of a moment ago shows in the designer", async () => {

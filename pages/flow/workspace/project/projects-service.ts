@@ -1,5 +1,6 @@
+import { derive, observe } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
-import { pageStorage } from "#/base/page-storage";
+import { noop } from "#/base/noop";
 import { retry } from "#/base/retry";
 import { SharedStores } from "#/base/shared-stores";
 import { generateUuid } from "#/base/uuid";
@@ -8,10 +9,14 @@ import { type CallProcedure, callProcedure } from "#/pages/client/call-procedure
 import { type CloudProject, toProjectPatch, toProjectRecord } from "#/pages/client/cloud-project";
 import { createCloudTask } from "#/pages/client/cloud-tasks";
 import { followCloudTask } from "#/pages/client/follow-cloud-task";
+import { KeptRecords } from "#/pages/client/kept-records";
 import { listAllPaged } from "#/pages/client/list-all-paged";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
+import { WindowChannel } from "#/pages/client/window-channel";
 import { storePerUser } from "#/pages/session/web-store";
+import { GoneProjects } from "./gone-projects";
+import { LostValues } from "./lost-values";
 import { ProjectStore } from "./project-store";
 import { projectsWithUntakenChanges, UntakenChanges } from "./untaken-changes";
 
@@ -25,23 +30,34 @@ interface RunOptions {
 interface Surroundings {
   readonly call?: CallProcedure;
   readonly signals?: PageSignals;
-  readonly storage?: Storage | undefined;
+  readonly kept?: KeptRecords;
+  /** Where the windows of this machine tell each other which project they have saved. */
+  readonly windows?: Pick<WindowChannel, "tell" | "onTold" | "dispose">;
 }
+
+const patienceMs = 30 * 24 * 3600_000;
 
 /** The user's projects in the cloud. */
 export class ProjectsService implements Disposable {
   readonly #userId: string;
   readonly #call: CallProcedure;
   readonly #signals: PageSignals;
-  readonly #storage: Storage | undefined;
+  readonly #kept: KeptRecords;
+  readonly #windows: NonNullable<Surroundings["windows"]>;
+  readonly #gone: GoneProjects;
   readonly #stores = new SharedStores<ProjectStore>();
+  /** Those that the user has deleted, or kept under another id. */
+  readonly #decided = new Set<string>();
   readonly #bag = new DisposableBag();
 
   constructor(userId: string, surroundings: Surroundings = {}) {
     this.#userId = userId;
     this.#call = surroundings.call ?? callProcedure;
     this.#signals = surroundings.signals ?? pageSignals;
-    this.#storage = surroundings.storage ?? pageStorage("localStorage");
+    this.#kept = surroundings.kept ?? new KeptRecords();
+    this.#gone = new GoneProjects(userId, this.#kept);
+    this.#windows = this.#bag.add(surroundings.windows ?? new WindowChannel(`zavik-project-saves:${userId}`));
+    this.#bag.add(this.#windows.onTold((projectId) => this.#stores.get(projectId)?.follow()));
     this.#bag.add(this.#signals.onReturn(() => void this.#sendUntaken()));
     void this.#sendUntaken();
   }
@@ -50,13 +66,18 @@ export class ProjectsService implements Disposable {
     return toProjectRecord(await this.#call("createProject", { projectId: generateUuid(), ...fields }));
   }
 
-  /** By id. */
+  /** By id, with those that somebody else has deleted while they were open here, until their user has decided. */
   async listProjects(): Promise<ReadonlyMap<string, CloudProject>> {
     const records = await listAllPaged(
       (page) => this.#call("listProjects", page),
       ({ projectId }) => projectId,
     );
-    return new Map(records.map((record) => [record.projectId, toProjectRecord(record)]));
+    const projects = new Map(records.map((record) => [record.projectId, toProjectRecord(record)]));
+    for (const { project } of await this.#gone.list()) {
+      if (projects.has(project.id)) this.#gone.forget(project.id);
+      else projects.set(project.id, project);
+    }
+    return projects;
   }
 
   async getProject(projectId: string): Promise<CloudProject> {
@@ -73,9 +94,35 @@ export class ProjectsService implements Disposable {
   }
 
   async deleteProject(projectId: string): Promise<void> {
-    await this.#call("deleteProject", { projectId });
-    this.#stores.get(projectId)?.saves.cancel();
-    this.#untakenOf(projectId).clear();
+    await this.#call("deleteProject", { projectId }).catch((error: unknown) => {
+      if (!isMissing(error)) throw error;
+    });
+    this.#letGo(projectId);
+  }
+
+  /** Makes a new project of all that is open of one that somebody else has deleted. */
+  async keepAsNew(store: ProjectStore): Promise<CloudProject> {
+    const { name = "", conversationId, hidden } = store.project$.peek() ?? {};
+    const project = await this.createProject({ name, conversationId, hidden });
+    const sent = new Map<string, string>();
+    const newer = () => store.paths().filter((path) => store.read(path) !== sent.get(path));
+    try {
+      for (let paths; (paths = newer()).length > 0;) {
+        const upsert = Object.fromEntries(paths.map((path) => [path, store.read(path)!]));
+        await this.#call("updateProjectFiles", { projectId: project.id, upsert });
+        for (const [path, text] of Object.entries(upsert)) sent.set(path, text);
+      }
+    } catch (error) {
+      void this.deleteProject(project.id).catch(noop);
+      throw error;
+    }
+    this.#letGo(store.projectId);
+    return project;
+  }
+
+  /** Whether the files of a project are still here, though somebody else may have deleted it. */
+  holds(projectId: string): boolean {
+    return this.#stores.get(projectId) !== undefined;
   }
 
   /**
@@ -85,10 +132,29 @@ export class ProjectsService implements Disposable {
   async openFiles(projectId: string, bag: DisposableBag): Promise<ProjectStore> {
     const store = this.#stores.acquire(projectId, () => {
       const untaken = this.#untakenOf(projectId);
-      return new ProjectStore({ projectId, call: this.#call, signals: this.#signals, untaken });
+      const lost = this.#lostOf(projectId);
+      void lost.load();
+      const onSaved = () => this.#windows.tell(projectId);
+      const { call, signals } = { call: this.#call, signals: this.#signals };
+      return new ProjectStore({ projectId, call, signals, untaken, lost, onSaved });
     });
-    bag.add(() => void store.settle().then(() => this.#stores.release(projectId)));
-    await store.refresh();
+    // One that somebody else has deleted waits for its user to decide what becomes of it.
+    const isUndecided = () => store.isGone$.peek() && !this.#decided.has(projectId);
+    bag.add(() => void store.settle().then(() => this.#stores.release(projectId, isUndecided())));
+    await store.refresh().catch(async (error: unknown) => {
+      if (!isMissing(error) || !isUndecided()) throw error;
+      if (store.files.size > 0) return;
+      const gone = (await this.#gone.list()).find(({ project }) => project.id === projectId);
+      if (!gone) throw error;
+      store.recall(gone.project, gone.texts);
+    });
+    const isGone$ = derive(() => store.isGone$.value && store.files.$.value);
+    bag.add(
+      observe(isGone$, (texts) => {
+        const project = store.project$.peek();
+        if (texts && project && isUndecided()) this.#gone.keep({ project, texts });
+      }),
+    );
     return store;
   }
 
@@ -122,25 +188,46 @@ export class ProjectsService implements Disposable {
     this.#stores.disposeAll();
   }
 
+  #letGo(projectId: string): void {
+    this.#decided.add(projectId);
+    this.#untakenOf(projectId).clear();
+    this.#lostOf(projectId).clear();
+    this.#gone.forget(projectId);
+    const store = this.#stores.get(projectId);
+    if (!store) return;
+    store.saves.cancel();
+    this.#stores.acquire(projectId, () => store);
+    this.#stores.release(projectId);
+  }
+
   #untakenOf(projectId: string): UntakenChanges {
-    return new UntakenChanges(this.#userId, projectId, { storage: this.#storage });
+    return new UntakenChanges(this.#userId, projectId, { kept: this.#kept });
+  }
+
+  #lostOf(projectId: string): LostValues {
+    return new LostValues(this.#userId, projectId, this.#kept);
   }
 
   /** What earlier pages couldn't send goes out though nobody opens its project. */
   async #sendUntaken(): Promise<void> {
-    for (const projectId of projectsWithUntakenChanges(this.#userId, this.#storage)) {
+    for (const projectId of await projectsWithUntakenChanges(this.#userId, this.#kept)) {
       if (this.#bag.disposed) return;
       if (this.#stores.get(projectId)) continue;
       const bag = new DisposableBag();
       try {
         await this.openFiles(projectId, bag);
       } catch (error) {
-        if (error instanceof RequestError && error.status === 404) this.#untakenOf(projectId).clear();
+        // The service may be wrong for a while. Nobody waits for a project that has been gone for weeks.
+        if (isMissing(error)) this.#untakenOf(projectId).clear({ olderThanMs: patienceMs });
         else console.warn(`[ProjectsService] the changes of ${projectId} still wait`, error);
       }
       bag.dispose();
     }
   }
+}
+
+function isMissing(error: unknown): boolean {
+  return error instanceof RequestError && error.status === 404;
 }
 
 export const projectsServiceOf = storePerUser("projectsService", ({ user }) => {

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DisposableBag } from "#/base/lifetime";
 import { MemoryStorage } from "#/base/memory-storage";
+import { KeptRecords } from "#/pages/client/kept-records";
+import { createMemoryStore } from "#/pages/client/key-value-store";
 import { FaultyCloud } from "./faulty-cloud";
 import { ProjectsService } from "./projects-service";
 import { type UntakenChange, UntakenChanges } from "./untaken-changes";
@@ -8,65 +10,108 @@ import { type UntakenChange, UntakenChanges } from "./untaken-changes";
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-const change: UntakenChange = { path: "/a", text: "ours", before: "old", isSent: false };
+const change: UntakenChange = { path: "/a", text: "tea\nmilk\n", before: "tea\n" };
 
-test.each<[string, Partial<UntakenChange>, cloudText: string, expected: string | undefined]>([
-  ["what never left goes out", {}, "old", "ours"],
-  ["a removal goes out too", { text: null }, "old", undefined],
-  ["of a file changed on both sides, the page's text stays", {}, "theirs", "ours"],
-  ["what was on its way and got lost goes out", { isSent: true }, "old", "ours"],
+const keptIn = (records: Map<string, unknown>) => new KeptRecords({ database: createMemoryStore(records) });
+
+test.each<[string, Partial<UntakenChange>, cloudText: string, expected: string | undefined, lost?: string[]]>(
   [
-    "what others have made of a text that had arrived stays",
-    { isSent: true },
-    "ours and theirs",
-    "ours and theirs",
+    ["what never left goes out", {}, "tea\n", "tea\nmilk\n"],
+    ["a removal goes out too", { text: null }, "tea\n", undefined],
+    ["what others have changed elsewhere in the file stays", {}, "cup\ntea\n", "cup\ntea\nmilk\n"],
+    [
+      "what others have changed at the same place stays, and ours can be copied",
+      { text: "milk\n" },
+      "rum\n",
+      "rum\n",
+      ["milk"],
+    ],
+    ["what was on its way and got lost goes out", { sent: "tea\nmilk\n" }, "tea\n", "tea\nmilk\n"],
+    [
+      "what was on its way and arrived isn't sent again",
+      { sent: "tea\nmilk\n", text: "tea\nmilk\nice\n" },
+      "tea\nmilk\n",
+      "tea\nmilk\nice\n",
+    ],
   ],
-])(
+)(
   "after the program has ended, %s, though nobody opens the project",
-  async (_, fields, cloudText, expected) => {
-    const storage = new MemoryStorage();
-    new UntakenChanges("ann", "project", { storage, windowId: "ended" }).keep({ ...change, ...fields });
+  async (_, fields, cloudText, expected, lost = []) => {
+    const records = new Map<string, unknown>();
+    const kept = keptIn(records);
+    await new UntakenChanges("ann", "project", { kept, windowId: "ended" }).keep([{ ...change, ...fields }]);
     const { call, files } = new FaultyCloud({ "/a": cloudText });
-    const others = new ProjectsService("bob", { call, storage });
-    const projects = new ProjectsService("ann", { call, storage });
+    const others = new ProjectsService("bob", { call, kept });
+    const projects = new ProjectsService("ann", { call, kept });
     await vi.advanceTimersByTimeAsync(5000);
-    expect([files.get("/a"), storage.length]).toEqual([expected, 0]);
+    expect([files.get("/a"), records.size]).toEqual([expected, lost.length]);
+    // Whoever opens the project next hears of it.
+    const bag = new DisposableBag();
+    const { gaveWay$ } = await projects.openFiles("project", bag);
+    expect(gaveWay$.peek().map(({ value }) => value?.trim())).toEqual(lost);
+    bag.dispose();
+    await vi.advanceTimersByTimeAsync(100);
     for (const each of [others, projects]) each.dispose();
   },
 );
 
 test("what the cloud has refused counts as never taken when the program ends", async () => {
-  const storage = new MemoryStorage();
-  const cloud = new FaultyCloud({ "/a": "old" });
-  const first = new ProjectsService("ann", { call: cloud.call, storage });
+  const records = new Map<string, unknown>();
+  const cloud = new FaultyCloud({ "/a": "tea\n" });
+  const first = new ProjectsService("ann", { call: cloud.call, kept: keptIn(records) });
   const bag = new DisposableBag();
   const project = await first.openFiles("project", bag);
-  cloud.faults = { ...cloud.faults, refuse: 1 };
-  project.write("/a", "ours");
+  cloud.faults.refuse = 1;
+  project.write("/a", "tea\nmilk\n");
   await expect(project.saves.flush()).rejects.toThrow("500");
-  const left = new MemoryStorage(storage.texts);
+  const left = new Map(records);
   bag.dispose();
   first.dispose();
   await vi.advanceTimersByTimeAsync(100);
 
-  cloud.edit("/a", "theirs");
-  cloud.faults = { ...cloud.faults, refuse: 0 };
-  const second = new ProjectsService("ann", { call: cloud.call, storage: left });
+  cloud.edit("/a", "cup\ntea\n");
+  cloud.faults.refuse = 0;
+  const second = new ProjectsService("ann", { call: cloud.call, kept: keptIn(left) });
   await vi.advanceTimersByTimeAsync(5000);
-  expect(cloud.files.get("/a")).toBe("ours");
+  expect(cloud.files.get("/a")).toBe("cup\ntea\nmilk\n");
   second.dispose();
 });
 
-test("a window leaves to another what that one is still about to send, and takes the newest of those that have ended", async () => {
-  const storage = new MemoryStorage();
+test("a window leaves to another what that one is still about to send, and takes over from ended ones in one step", async () => {
+  const records = new Map<string, unknown>();
   const live = new Set(["first", "second"]);
   const open = (windowId: string) =>
-    new UntakenChanges("ann", "project", { storage, windowId, openWindows: async () => live });
-  open("first").keep(change);
+    new UntakenChanges("ann", "project", { kept: keptIn(records), windowId, openWindows: async () => live });
+  const take = async (untaken: UntakenChanges, answer: readonly UntakenChange[] = []) => {
+    const taken: (string | null)[][] = [];
+    await untaken.take((changes) => {
+      taken.push(changes.map(({ text }) => text));
+      return answer;
+    });
+    return taken;
+  };
+  void open("first").keep([change, { ...change, path: "/b" }]);
   await vi.advanceTimersByTimeAsync(1);
-  open("second").keep({ ...change, text: "newer" });
-  expect(await open("third").take()).toEqual([]);
+  void open("second").keep([{ ...change, text: "newer" }]);
+  expect(await take(open("third"))).toEqual([]);
   live.clear();
-  expect(await open("third").take()).toMatchObject([{ text: "newer" }]);
-  expect(storage.length).toBe(0);
+  const third = open("third");
+  const joined = { ...change, text: "joined" };
+  expect(await take(third, [joined])).toEqual([[change.text, change.text], ["newer"]]);
+  live.add("third");
+  expect([await take(third), await take(open("fourth"))]).toEqual([[], []]);
+  live.clear();
+  expect(await take(open("fourth"))).toEqual([["joined"]]);
+  expect(records.size).toBe(0);
+});
+
+test("what an earlier version has left in the browser's storage goes out too", async () => {
+  const text = JSON.stringify({ ...change, isSent: false, changedAt: 1 });
+  const storage = new MemoryStorage([["zavik-project-untaken:ann:project:ended:/a", text]]);
+  const kept = new KeptRecords({ database: createMemoryStore(), storage });
+  const { call, files } = new FaultyCloud({ "/a": "tea\n" });
+  const projects = new ProjectsService("ann", { call, kept });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([files.get("/a"), storage.length]).toEqual([change.text, 0]);
+  projects.dispose();
 });

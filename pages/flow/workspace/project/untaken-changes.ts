@@ -1,5 +1,5 @@
-import { tryParseJson } from "#/base/json";
-import { forgetStored, pageStorage, storedKeys } from "#/base/page-storage";
+import { fieldsOf, textOf } from "#/base/read-fields";
+import { KeptRecords } from "#/pages/client/kept-records";
 import { openWindows, windowId } from "#/pages/client/open-windows";
 
 /** A change of a file, as long as it isn't known whether the cloud has it. */
@@ -7,10 +7,12 @@ export interface UntakenChange {
   readonly path: string;
   /** Null stands for a file that is to go. */
   readonly text: string | null;
-  /** What the cloud had when it was last asked. */
+  /** The text in the cloud from which the change began; null when there was no such file. */
   readonly before: string | null;
-  /** It was on its way when its page was last heard of. */
-  readonly isSent: boolean;
+  /** What was on its way when its page was last heard of: it may have arrived. */
+  readonly sent?: string | null | undefined;
+  /** That of the cloud's files when `before` was among them. */
+  readonly version?: number | undefined;
 }
 
 interface StoredChange extends UntakenChange {
@@ -18,7 +20,7 @@ interface StoredChange extends UntakenChange {
 }
 
 interface Surroundings {
-  readonly storage?: Storage | undefined;
+  readonly kept?: KeptRecords;
   readonly windowId?: string;
   readonly openWindows?: () => Promise<ReadonlySet<string>>;
 }
@@ -26,84 +28,114 @@ interface Surroundings {
 const prefixOf = (userId: string) => `zavik-project-untaken:${userId}:`;
 
 /**
- * Keeps what a user has changed in a project on this machine until the cloud has it: also when the program ends. Each
- * window has a place of its own for each file.
+ * Keeps what a user has changed in a project on this machine until the cloud has it: also when the program is killed. Each
+ * window has a record of its own for each file.
  */
 export class UntakenChanges {
   readonly #prefix: string;
-  readonly #storage: Storage | undefined;
+  readonly #kept: KeptRecords;
   readonly #windowId: string;
   readonly #openWindows: () => Promise<ReadonlySet<string>>;
+  /** Before that, what stands under this window's name was left when it had the project open earlier. */
+  #hasKept = false;
 
   constructor(userId: string, projectId: string, surroundings: Surroundings = {}) {
     this.#prefix = `${prefixOf(userId)}${projectId}:`;
-    this.#storage = surroundings.storage ?? pageStorage("localStorage");
+    this.#kept = surroundings.kept ?? new KeptRecords();
     this.#windowId = surroundings.windowId ?? windowId;
     this.#openWindows = surroundings.openWindows ?? openWindows;
   }
 
-  keep(change: UntakenChange): void {
-    try {
-      const stored: StoredChange = { ...change, changedAt: Date.now() };
-      this.#storage?.setItem(this.#keyOf(change.path), JSON.stringify(stored));
-    } catch (error) {
-      console.warn("[UntakenChanges] a change was not kept", error);
-    }
-  }
-
-  remove(path: string): void {
-    this.#storage?.removeItem(this.#keyOf(path));
+  /**
+   * Keeps these changes, and forgets those of the files that are `leaving`: all of it or nothing. It begins to write at once
+   * and never fails. Answers whether it is on the disk.
+   */
+  keep(changes: readonly UntakenChange[], leaving: readonly string[] = []): Promise<boolean> {
+    this.#hasKept = true;
+    return this.#kept.change({
+      entering: this.#toRecords(changes),
+      leaving: leaving.map((path) => this.#keyOf(path)),
+    });
   }
 
   /**
-   * Hands over what no other window is about to send, the newest change of each file. Whoever takes them has to keep them
-   * from now on.
+   * Hands over what pages that have ended have left, that of each by itself and the oldest first. In its place this window
+   * keeps what is answered.
    */
-  async take(): Promise<readonly UntakenChange[]> {
-    if (this.#keys().length === 0) return [];
+  async take(takeOver: (changes: readonly UntakenChange[]) => readonly UntakenChange[]): Promise<void> {
+    if ((await this.#kept.read(this.#prefix)).size === 0) return;
     const windows = await this.#openWindows();
-    const isLost = (key: string) => {
-      const owner = key.slice(this.#prefix.length).split(":")[0]!;
-      return owner === this.#windowId || !windows.has(owner);
-    };
-    const changes = this.#keys()
-      .filter(isLost)
-      .flatMap((key) => {
-        const change = tryParseJson(this.#storage?.getItem(key) ?? "") as StoredChange | null;
-        this.#storage?.removeItem(key);
-        return change ?? [];
-      })
-      .toSorted((a, b) => a.changedAt - b.changedAt);
-    return [...new Map(changes.map((change) => [change.path, change])).values()];
+    const isLeft = (owner: string) => (owner === this.#windowId ? !this.#hasKept : !windows.has(owner));
+    await this.#kept.update(this.#prefix, (records) => {
+      const left = changesByOwner(this.#prefix, records).filter(({ owner }) => isLeft(owner));
+      this.#hasKept = true;
+      const own = left.map(({ changes }) => takeOver(changes)).at(-1) ?? [];
+      return { entering: this.#toRecords(own), leaving: left.flatMap(({ keys }) => keys) };
+    });
   }
 
   /** The project is gone. */
-  clear(): void {
-    forgetStored(this.#storage, this.#prefix);
+  clear({ olderThanMs = 0 } = {}): void {
+    const isOld = (record: unknown) =>
+      readChange(record).every(({ changedAt }) => changedAt <= Date.now() - olderThanMs);
+    void this.#kept.update(this.#prefix, (records) => ({
+      leaving: [...records].filter(([, record]) => isOld(record)).map(([key]) => key),
+    }));
   }
 
   #keyOf(path: string): string {
     return `${this.#prefix}${this.#windowId}:${path}`;
   }
 
-  #keys(): string[] {
-    return storedKeys(this.#storage, this.#prefix);
+  #toRecords(changes: readonly UntakenChange[]): readonly (readonly [string, StoredChange])[] {
+    const changedAt = Date.now();
+    return changes.map((change) => [this.#keyOf(change.path), { ...change, changedAt }]);
   }
 }
 
 /** The projects in which a user has changed something that the cloud may not have. */
-export function projectsWithUntakenChanges(
+export async function projectsWithUntakenChanges(
   userId: string,
-  storage = pageStorage("localStorage"),
-): ReadonlySet<string> {
+  kept = new KeptRecords(),
+): Promise<ReadonlySet<string>> {
   const prefix = prefixOf(userId);
-  const keys = storedKeys(storage, prefix);
-  return new Set(keys.map((key) => key.slice(prefix.length).split(":")[0]!));
+  const records = await kept.read(prefix);
+  return new Set([...records.keys()].map((key) => key.slice(prefix.length).split(":")[0]!));
 }
 
-/** Whether an ended page's change must still be sent, now that the cloud has this text. */
-export function isStillToSend({ text, before, isSent }: UntakenChange, now: string | null): boolean {
-  if (now === text) return false;
-  // What was on its way has most likely arrived. Then somebody went on from there, and it is out of date.
-  return now === before || !isSent;
+interface OwnersChanges {
+  readonly owner: string;
+  readonly keys: string[];
+  readonly changes: StoredChange[];
 }
+
+function changesByOwner(prefix: string, records: ReadonlyMap<string, unknown>): readonly OwnersChanges[] {
+  const byOwner = new Map<string, OwnersChanges>();
+  for (const [key, record] of records) {
+    const owner = key.slice(prefix.length).split(":")[0]!;
+    const own = byOwner.get(owner) ?? { owner, keys: [], changes: [] };
+    byOwner.set(owner, own);
+    own.keys.push(key);
+    own.changes.push(...readChange(record));
+  }
+  const lastOf = ({ changes }: OwnersChanges) => Math.max(...changes.map(({ changedAt }) => changedAt));
+  return [...byOwner.values()].toSorted((a, b) => lastOf(a) - lastOf(b));
+}
+
+function readChange(record: unknown): readonly StoredChange[] {
+  const { path, text, before, isSent, sent, version, changedAt } = fieldsOf(record);
+  if (typeof path !== "string" || !isContent(text)) return [];
+  return [
+    {
+      path,
+      text,
+      before: textOf(before) ?? null,
+      // Earlier versions told only that the text itself was on its way.
+      sent: isContent(sent) ? sent : isSent === true ? text : undefined,
+      version: typeof version === "number" ? version : undefined,
+      changedAt: Number(changedAt) || 0,
+    },
+  ];
+}
+
+const isContent = (value: unknown): value is string | null => value === null || typeof value === "string";

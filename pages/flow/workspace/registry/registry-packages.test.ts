@@ -77,7 +77,12 @@ test("packages follow names and language; the newest choice wins, and a failure 
   const dependencies$ = cell<Record<string, string>>({ cups: "1.0.0", late: "1.0.0" });
   const back = createEvent();
   const never = () => () => {};
-  const signals = { onReturn: (listener: () => void) => back.on(listener), onHide: never, onLeave: never };
+  const signals = {
+    onReturn: (listener: () => void) => back.on(listener),
+    onHide: never,
+    onLeave: never,
+    isActive: () => true,
+  };
   const packages = new RegistryPackages(language$, { signals, registry: new RegistryPackageInfoCache() });
   const titles = () =>
     [...packages.files.$.peek()]
@@ -120,11 +125,15 @@ test("packages follow names and language; the newest choice wins, and a failure 
   packages.dispose();
 });
 
-test("an error page is no read-me, and a read-me is fetched once", async () => {
+test("an error page is no read-me, and a read-me is fetched once until a user signs out", async () => {
   const store = createMemoryStore<string>();
   const read = () => new PackageReadmeCache(store).getPackageReadmeByUrl("http://files/README.md");
   answer = () => new Response("<html>Not found</html>", { status: 404 });
   expect(await read()).toBeUndefined();
+  answer = () => new Response("<!doctype html><title>This hotel</title>");
+  expect(await read()).toBeUndefined();
   answer = () => new Response("# Cups");
-  expect([await read(), await read(), asked.length]).toEqual(["# Cups", "# Cups", 2]);
+  expect([await read(), await read(), asked.length]).toEqual(["# Cups", "# Cups", 3]);
+  await new PackageReadmeCache(store).clear();
+  expect([await read(), asked.length]).toEqual(["# Cups", 4]);
 });

@@ -7,7 +7,7 @@ import { FaultyCloud } from "#/pages/flow/workspace/project/faulty-cloud";
 import { ProjectsService } from "#/pages/flow/workspace/project/projects-service";
 import { BlockRuns } from "../web-ide/block-run";
 import { openIde } from "../web-ide/open-ide";
-import { followAssistant } from "./follow-assistant";
+import { showAssistantWork } from "./assistant-work";
 
 const flowPath = "/app/workspace/subflows/from-chat/subflow.zv.yaml";
 
@@ -19,14 +19,14 @@ test("what is changed by hand and what the assistant writes meanwhile are both k
   const language$ = cell("en");
   const vault = { items$: cell([]), loading$: cell(false) };
   const runs = bag.add(new BlockRuns());
-  const open = await openIde({ projects, projectId: "project", language$, vault, runs, bag });
   const events = new EventEmitter<{ updated: { projectId: string }; connected: void }>();
-  const backend = {
+  const assistant = {
     onProjectFilesUpdated: (listener: (update: { projectId: string }) => void) =>
       events.on("updated", listener),
     onConnected: (listener: () => void) => events.on("connected", listener),
   };
-  bag.add(followAssistant({ open, backend }));
+  const open = await openIde({ projects, projectId: "project", language$, vault, runs, assistant, bag });
+  bag.add(showAssistantWork(open));
   const assist = (nodeId: string) => {
     const written = cloud.files.get(flowPath) ?? "nodes:\n";
     cloud.edit(flowPath, `${written}  - node_id: ${nodeId}\n    task: llm::ask\n`);

@@ -1,21 +1,18 @@
 import { createTurns } from "#/base/in-turn";
+import { tryParseJson } from "#/base/json";
 import { type Dispose, DisposableBag } from "#/base/lifetime";
-import type { chatStoreOf } from "#/pages/chat/data/chat-store-of";
+import { fieldsOf } from "#/base/read-fields";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import { isInOrder } from "#/pages/designer/core/edits/relayout";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
+import type { JoinedFiles } from "#/pages/flow/workspace/project/join/join-files";
 import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
 import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 import { listedBlocks } from "../web-ide/blocks/listed-blocks";
 import { lastBlockOf } from "../web-ide/last-block";
 import type { OpenIde } from "../web-ide/open-ide";
 
-type ChatBackend = ReturnType<typeof chatStoreOf>["chatContainerStore"]["backend"];
-
-interface FollowOptions {
-  readonly open: Pick<OpenIde, "project" | "ide" | "designers">;
-  readonly backend: Pick<ChatBackend, "onProjectFilesUpdated" | "onConnected">;
-}
+type ShownWork = Pick<OpenIde, "project" | "ide" | "designers">;
 
 /** Where the assistant writes the workflow of a conversation. */
 const flowPath = workspacePath("subflows/from-chat/subflow.zv.yaml");
@@ -29,43 +26,38 @@ export function workflowOf(project: OpenProject): SubflowBlockMeta | undefined {
   return known ?? listedBlocks(project)[0];
 }
 
-/** Keeps an open project in step with the assistant, who changes it in the cloud, and shows what has been written there. */
-export function followAssistant({ open, backend }: FollowOptions): Dispose {
-  const { project, ide, designers } = open;
+/** Shows the workflow of a conversation, and puts in order what the assistant writes there. */
+export function showAssistantWork({ project, ide, designers }: ShownWork): Dispose {
   const { files, workspace } = project;
   const { subflowBlocks } = workspace.packageMeta;
+  const layoutPath = layoutPathOf(flowPath);
   const bag = new DisposableBag();
   const inTurn = createTurns();
 
-  async function show(wasInOrder = false): Promise<void> {
+  async function show(): Promise<void> {
     await subflowBlocks.refresh(flowPath);
     const flow = workflowOf(project);
     if (!flow || bag.disposed) return;
-    // Whoever arranges the workflow by hand keeps it so.
-    const awaitsOrder = wasInOrder || !files.exists(layoutPathOf(flow.manifestPath));
-    if (awaitsOrder) designers.open(flow).awaitsOrder$.set(true);
+    if (!files.exists(layoutPathOf(flow.manifestPath))) designers.open(flow).awaitsOrder$.set(true);
     await ide.openResource(flow.manifestPath);
   }
 
-  async function takeOver(): Promise<void> {
-    if (bag.disposed) return;
-    const former = files.read(flowPath);
+  function takeOver({ files: joined }: JoinedFiles): void {
+    if (joined.get(flowPath) === files.read(flowPath)) return;
     const designer = designers.flows.peek(flowPath);
-    const wasInOrder = designer !== undefined && isInOrder(designer);
-    await project.project.refresh();
-    if (files.read(flowPath) !== former) await show(wasInOrder);
+    if (!designer) return void inTurn(show);
+    // Whoever arranges the workflow by hand keeps it so, and so does who has placed a step in another window.
+    if (!isInOrder(designer)) return;
+    const placed = fieldsOf(fieldsOf(tryParseJson(joined.get(layoutPath) ?? "")).nodes);
+    const known = new Set([...designer.nodes.$.peek().keys(), ...Object.keys(placed)]);
+    void inTurn(async () => {
+      await subflowBlocks.refresh(flowPath);
+      const hasNew = [...designer.nodes.$.peek().keys()].some((id) => !known.has(id));
+      if (hasNew) designer.awaitsOrder$.set(true);
+    });
   }
 
-  const follow = () => {
-    inTurn(takeOver).catch((error: unknown) => {
-      console.warn("[composer] the assistant's changes were not taken over", error);
-    });
-  };
-  bag.add(
-    backend.onProjectFilesUpdated(({ projectId }) => projectId === project.project.projectId && follow()),
-  );
-  // Nobody repeats what was told while there was no connection.
-  bag.add(backend.onConnected(follow));
-  void inTurn(() => show());
+  bag.add(project.project.onJoined(takeOver));
+  void inTurn(show);
   return () => bag.dispose();
 }

@@ -1,0 +1,86 @@
+import { expect, test } from "vitest";
+import { hasArrived } from "./has-arrived";
+
+const flow = (title: string, ...nodes: string[]) => `title: ${title}\nnodes:\n${nodes.join("")}`;
+const node = (id: string, value: string, title = "Value #1") =>
+  `  - node_id: ${id}\n    title: "${title}"\n    values: [{handle: out, value: ${value}}]\n`;
+const layout = (places: Readonly<Record<string, number>>) => {
+  const nodes = Object.entries(places).map(([id, x]) => [id, { rfNode: { position: { x, y: 0 } } }]);
+  return JSON.stringify({ nodes: Object.fromEntries(nodes) });
+};
+const script = (...lines: string[]) =>
+  ["import typing", "async def main(params, context):", ...lines].join("\n");
+
+type Files = Readonly<Record<string, string | null>>;
+const before = { "a.yaml": flow("Tea", node("+value#1", "small cup")), "b.py": script("pass") };
+
+test.each<[string, sent: Files, now: Files, saves: number | undefined, expected: boolean]>([
+  ["all is as it was sent", { "a.yaml": "title: Milk" }, { "a.yaml": "title: Milk" }, 1, true],
+  [
+    "the only save since was somebody else's",
+    { "a.yaml": flow("Milk") },
+    { "a.yaml": flow("Milk and rum") },
+    1,
+    false,
+  ],
+  ["a service writes JSON in its own way", { "c.json": '{"a":1}' }, { "c.json": '{\n  "a": 1\n}' }, 2, true],
+  [
+    "others have gone on from there",
+    { "a.yaml": flow("Tea with milk", node("+value#1", "small cup")) },
+    { "a.yaml": flow("Tea with milk", node("+value#1", "large cup")) },
+    2,
+    true,
+  ],
+  [
+    "a value is as it was before, whatever else is the same",
+    { "a.yaml": flow("Milk", node("+value#1", "large cup")) },
+    { "a.yaml": flow("Tea", node("+value#1", "large cup")) },
+    undefined,
+    false,
+  ],
+  [
+    "somebody else has added a node of the same kind",
+    {
+      "a.yaml": flow("Tea", node("+value#1", "small cup"), node("+value#2", "green leaves")),
+      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 613 }),
+    },
+    {
+      "a.yaml": flow("Tea", node("+value#1", "small cup"), node("+value#2", "black leaves")),
+      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 587 }),
+    },
+    3,
+    false,
+  ],
+  [
+    "somebody else has changed the node that was added",
+    {
+      "a.yaml": flow("Tea", node("+value#1", "small cup"), node("+value#2", "green leaves")),
+      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 613 }),
+    },
+    {
+      "a.yaml": flow("Tea", node("+value#1", "small cup"), node("+value#2", "black leaves")),
+      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 613 }),
+    },
+    3,
+    true,
+  ],
+  [
+    "two windows of one size store the same view",
+    { "a.yaml": flow("Milk"), "/.zavik/.storage.json": '{"zoom": 1.25}' },
+    { "a.yaml": flow("Rum"), "/.zavik/.storage.json": '{"zoom": 1.25}' },
+    2,
+    false,
+  ],
+  ["two scripts begin alike", { "c.py": script("    tea()") }, { "c.py": script("    milk()") }, 2, false],
+  ["a file has gone", { "b.py": null }, { "a.yaml": flow("Milk"), "b.py": null }, 2, true],
+  ["a file is still there", { "b.py": null }, { "a.yaml": flow("Milk") }, 2, false],
+])("when %s, it is told whether a save has arrived", (_, sent, now, saves, expected) => {
+  const texts = (files: Files) =>
+    new Map(Object.entries(files).flatMap(([path, text]) => (text === null ? [] : [[path, text]])));
+  const save = {
+    before: texts(before),
+    sent: new Map(Object.entries(sent)),
+    now: texts({ ...before, ...now }),
+  };
+  expect(hasArrived({ ...save, saves })).toBe(expected);
+});

@@ -1,0 +1,140 @@
+import { parse } from "yaml";
+import { equalData } from "#/base/equality";
+import { isRecord } from "#/base/is-record";
+import { tryParseJson } from "#/base/json";
+import type { FileChanges } from "#/base/save-queue";
+import type { Texts } from "./join/join-files";
+import { newPathOf } from "./join/new-path";
+import { findRenamedFolder } from "./renamed-folder";
+
+interface SilentSave {
+  /** What the cloud had when the save was sent. */
+  readonly before: Texts;
+  /** All that was sent: either the whole of it has arrived, or nothing. */
+  readonly sent: FileChanges;
+  readonly now: Texts;
+  /** How many saves the cloud has taken since, if that is known. */
+  readonly saves: number | undefined;
+}
+
+/**
+ * Whether a save has arrived that was never answered. Others may have gone on from there: then what it has changed is found
+ * among theirs. Where nothing tells it, it hasn't: to send something twice costs less than to lose it.
+ */
+export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
+  const changed = [...sent].filter(
+    ([path, text]) => !isOwnLook(path) && !isSameText(before.get(path) ?? null, text),
+  );
+  if (changed.every(([path, text]) => isSameText(now.get(path) ?? null, text))) return true;
+  if (saves !== undefined && saves < 2) return false;
+  const parts = changed.flatMap(([path, text]) =>
+    changedParts(path, [before.get(path), text, now.get(path) ?? movedText(path, text, before, now)]),
+  );
+  // Hardly anybody changes a value back to what it was.
+  if (parts.some(({ isUndone }) => isUndone)) return false;
+  // What nobody has placed on the canvas gets the same place in every window.
+  const newNodes = new Set(parts.filter(({ isPlaced }) => !isPlaced).map(({ name }) => name));
+  const telling = parts.filter(({ name, isPlaced }) => !isPlaced || newNodes.has(name));
+  const weights = telling.map(({ isThere, isOwn }) => (!isThere ? -1 : isOwn ? 2 : 0));
+  return weights.reduce<number>((sum, weight) => sum + weight, 0) > 0;
+}
+
+/** Windows of one size store the same there, whoever works in them. */
+const isOwnLook = (path: string): boolean => path.includes("/.zavik/");
+
+/** The text of a file in a folder that somebody else has renamed. */
+function movedText(path: string, sent: string | null, before: Texts, now: Texts): string | undefined {
+  const come = new Map([...now].filter(([own]) => !before.has(own)));
+  const folder = findRenamedFolder(path, before.get(path) ?? sent ?? "", come);
+  return folder && now.get(newPathOf(path, [folder]));
+}
+
+type Three<T> = readonly [
+  before: T | null | undefined,
+  sent: T | null | undefined,
+  now: T | null | undefined,
+];
+
+/** A value that was changed, or the largest new thing around a new one: a node, a comment, a line. */
+interface ChangedPart {
+  readonly name: string;
+  /** All of it is as it was sent. */
+  isThere: boolean;
+  /** All is as it was before. */
+  isUndone: boolean;
+  /** Somebody else would hardly have entered the same: things of one kind begin with the same names and values. */
+  isOwn: boolean;
+  /** It's the place of a node that had none. */
+  readonly isPlaced: boolean;
+}
+
+function changedParts(path: string, texts: Three<string>): readonly ChangedPart[] {
+  const [before, sent, now] = texts.map((text) => factsOf(path, text ?? "")) as [Facts, Facts, Facts];
+  const known = new Set([...before.keys()].flatMap(placesAround));
+  const isLayout = path.endsWith(".ui.zv.json");
+  const parts = new Map<string, ChangedPart>();
+  for (const place of new Set([...before.keys(), ...sent.keys()])) {
+    const [old, fresh, found] = [before, sent, now].map((facts) => facts.get(place));
+    if (old === fresh) continue;
+    const name = placesAround(place).find((around) => !known.has(around)) ?? place;
+    const isPlaced = isLayout && old === undefined && /^(nodes|pseudoNodes)\n/.test(name);
+    const part = parts.get(name) ?? { name, isThere: true, isUndone: false, isOwn: false, isPlaced };
+    if (found !== fresh) part.isThere = false;
+    if (old !== undefined && found === old) part.isUndone = true;
+    if (fresh !== undefined && isTelling(fresh)) part.isOwn = true;
+    parts.set(name, part);
+  }
+  // A new script begins as others do.
+  const isNewScript = !isDocument(path) && texts[0] === undefined;
+  const isThere = [...parts.values()].every((part) => part.isThere);
+  return isNewScript
+    ? [{ name: path, isThere, isUndone: false, isOwn: false, isPlaced: false }]
+    : [...parts.values()];
+}
+
+const isTelling = (value: string): boolean =>
+  /\d\.\d|\d\d[1-9](?!\d)|\w{3}.*\W.*\w{3}/.test(value) && !/#|^:.*:$/.test(value);
+
+type Facts = ReadonlyMap<string, string>;
+
+const isDocument = (path: string): boolean => /\.(ya?ml|json)$/.test(path);
+
+/** Every value of a document by its place, or every line of a text. */
+function factsOf(path: string, text: string): Facts {
+  const facts = new Map<string, string>();
+  const walk = (value: unknown, place: readonly string[]): void => {
+    if (Array.isArray(value))
+      value.forEach((item, index) => walk(item, [...place, nameOf(item) ?? `${index}`]));
+    else if (isRecord(value)) for (const [key, own] of Object.entries(value)) walk(own, [...place, key]);
+    else facts.set(place.join("\n"), String(value));
+  };
+  try {
+    if (isDocument(path)) {
+      walk(parse(text), []);
+      return facts;
+    }
+  } catch {
+    // Its lines tell something too.
+  }
+  return new Map(text.split("\n").map((line) => [line.trim(), line.trim()]));
+}
+
+/** From the outermost to the place itself. Lists that every file may have are no things of their own. */
+function placesAround(place: string): readonly string[] {
+  const keys = place.split("\n");
+  const first = /^(nodes|pseudoNodes|commentNodes|slot_nodes)$/.test(keys[0]!) ? 2 : 1;
+  return keys.slice(first - 1).map((_, index) => keys.slice(0, first + index).join("\n"));
+}
+
+function nameOf(item: unknown): string | undefined {
+  const name = isRecord(item) ? (item["node_id"] ?? item["handle"]) : undefined;
+  return typeof name === "string" ? name : undefined;
+}
+
+/** A service may write JSON in its own way. */
+function isSameText(a: string | null, b: string | null): boolean {
+  if (a === b) return true;
+  if (!a?.startsWith("{") || !b?.startsWith("{")) return false;
+  const data = tryParseJson(a);
+  return data !== undefined && equalData(data, tryParseJson(b));
+}
