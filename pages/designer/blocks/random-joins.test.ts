@@ -8,7 +8,7 @@ import { createDesignerCards } from "./designer-cards";
 import { type Random, randomEdits } from "./test-edits";
 
 /** As many as one likes: SEEDS=1000 npx vitest run --project unit pages/designer/blocks/random-joins */
-const seeds = Number(process.env.SEEDS ?? 20);
+const seeds = Number(process.env.SEEDS ?? 60);
 const root = "/app/workspace/";
 const potPath = `${root}subflows/pot/subflow.zv.yaml`;
 
