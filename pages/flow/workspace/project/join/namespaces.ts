@@ -45,13 +45,19 @@ export function folders(type: NamedManifestType, haveSameUsers: HaveSameUsers): 
           return place?.type === type ? [[place.name, { path, files }]] : [];
         }),
       ),
-    likeness: (gone, come) =>
-      haveCommonComment(gone, come) ? 1 : likeness(textOf(gone), textOf(come), "node_id", Math.min),
+    likeness(gone, come) {
+      if (haveCommonComment(gone, come)) return 1;
+      const [own, other] = [textOf(gone), textOf(come)];
+      const title = titleOf(own);
+      return title && title === titleOf(other) ? 0.9 : likeness(own, other, "node_id", Math.min);
+    },
     isOne: (ours, theirs, name) =>
       type === "slotflow" ? haveSameUsers(name) : equalData(textsIn(ours), textsIn(theirs)),
     rename: (files, names) => renameManifests(files, type, names),
   };
 }
+
+const titleOf = (manifest: string): string | undefined => /^title:[ \t]*(\S.*)/m.exec(manifest)?.[1];
 
 /** No two comments are ever called the same. */
 function haveCommonComment(gone: InFiles, come: InFiles): boolean {
