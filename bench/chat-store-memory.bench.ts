@@ -1,12 +1,12 @@
 import { cell } from "#/base/cell";
 import { sleep } from "#/base/sleep";
-import type { ConversationDetail } from "#/contracts/chat-data/conversation";
 import type { JsonRpcRequest } from "#/contracts/chat-socket";
 import { ChatStore } from "#/pages/chat/data/chat-store";
 import { createChatBackend } from "#/pages/chat/data/transport/chat-backend-gateway";
 import { FakeSocket } from "#/pages/chat/data/transport/fake-socket";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { replaceDeployment } from "#/pages/client/deployment";
+import type { ConversationDetail } from "#/pages/client/records/conversation";
 import type { BenchRow } from "./bench-row";
 
 const user = { uid: "ann", username: "ann", nickname: "Ann", email: "", url: "" };

@@ -71,11 +71,8 @@ export interface Cloud {
 /** Starts every service that the client talks to, in this process and on this machine. */
 export async function startCloud({ folder, basePort, webPages, leases }: CloudOptions): Promise<Cloud> {
   const servers = roles.map(() => createServer());
-  const portOf = (role: Role) =>
-    basePort === undefined
-      ? (servers[roles.indexOf(role)]!.address() as AddressInfo).port
-      : basePort + roles.indexOf(role);
-  if (basePort === undefined) await listen(servers);
+  await listen(servers, basePort); // first of all: who doesn't get the ports leaves no folder
+  const portOf = (role: Role) => (servers[roles.indexOf(role)]!.address() as AddressInfo).port;
 
   const settings = deploymentSettings(portOf);
   const state = new FileState(join(folder, "state"));
@@ -101,8 +98,6 @@ export async function startCloud({ folder, basePort, webPages, leases }: CloudOp
       save,
     });
   });
-  // Clients may be waiting at fixed ports, so these open when everything is there to answer.
-  if (basePort !== undefined) await listen(servers, basePort);
 
   return {
     settings,

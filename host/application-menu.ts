@@ -10,6 +10,14 @@ const windowItems = [["minimize", "close"]] as const;
 /** Nobody but who works on the program looks into its pages. */
 const developerItems = [["toggleDevTools"]] as const;
 
+/** "+" needs the Shift key on most keyboards, "-" doesn't. */
+const zoomInUnshifted = {
+  role: "zoomIn",
+  label: "",
+  accelerator: "CommandOrControl+=",
+  visible: false,
+} as const;
+
 /** The application's menus. Only macOS shows them; elsewhere one has their keys. */
 export function applicationMenus(
   { platform, packaged }: Pick<ShellApp, "platform" | "packaged">,
@@ -20,7 +28,7 @@ export function applicationMenus(
     label,
     items: groups.flatMap((group, index) => [
       ...(index > 0 ? [{ type: "separator" } as const] : []),
-      ...group.map((role) => ({ role, label: t(role) })),
+      ...group.flatMap((role) => [{ role, label: t(role) }, ...(role === "zoomIn" ? [zoomInUnshifted] : [])]),
     ]),
   });
   return [

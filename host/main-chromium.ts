@@ -19,6 +19,8 @@ const shell = new ChromiumShell({
 // What still runs then, such as a download, doesn't keep the process.
 shell.app.once("before-quit", () => void setTimeout(() => process.exit(), 5000).unref());
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => shell.app.quit());
+process.once("disconnect", () => shell.app.quit()); // whoever started us was killed
+process.channel?.unref();
 await startHost(shell, {
   bridgeScript: path.join(here, "bridge-chromium.js"),
   settings,

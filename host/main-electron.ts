@@ -1,4 +1,6 @@
 import path from "node:path";
+import { missingSettings } from "#/contracts/missing-settings";
+import { refuseStart } from "./refuse-start";
 import { createElectronShell } from "./shell/electron";
 import { startHost } from "./start-host";
 import { checkoutProfile, readStartOptions } from "./start-options";
@@ -16,9 +18,15 @@ const shell = createElectronShell({
   userDataPath: options.userDataPath ?? (process.defaultApp ? checkoutProfile : undefined),
   pages: { name: "zavik-ai", folder: path.join(here, "../page"), settings },
 });
+process.once("disconnect", () => shell.app.quit()); // the start script was killed
+const missing = missingSettings(settings);
 // Never awaited: Electron becomes ready only after this module has run.
-startHost(shell, {
-  bridgeScript: path.join(here, "bridge-electron.cjs"),
-  settings,
-  isDevelopment: developmentPort !== undefined,
-}).catch((error: unknown) => console.error("[deva-diduded] failed to start", error));
+const start =
+  missing.length > 0
+    ? refuseStart(shell, missing)
+    : startHost(shell, {
+        bridgeScript: path.join(here, "bridge-electron.cjs"),
+        settings,
+        isDevelopment: developmentPort !== undefined,
+      });
+start.catch((error: unknown) => console.error("[deva-diduded] failed to start", error));

@@ -6,14 +6,15 @@ import type { ShellSession } from "./shell/shell";
 
 const signinCookies = new Set(["zavik-signed-in", "zavik-token"]);
 
-/** So long the browser may still choose another account for a sign-in. */
-const signinLastsMs = 900_000;
+/** So long after the first link of a sign-in the browser may still choose another account for it. */
+const maySwitchForMs = 900_000;
 
 /** Leads the pages back from a sign-in in the browser, and knows the cookies that keep it. */
 export class SigninService extends ConnectionService<SigninEvents> implements Signin {
   readonly #session: ShellSession;
   readonly #urlScheme: string;
-  #begun: { readonly nonce: string; readonly at: number } | undefined;
+  /** The sign-in that the pages have begun last. It takes as long as it takes: people may have to register first. */
+  #begun: { readonly nonce: string; firstLinkAt?: number } | undefined;
 
   constructor(session: ShellSession, urlScheme: string) {
     super(signinServiceId);
@@ -23,7 +24,7 @@ export class SigninService extends ConnectionService<SigninEvents> implements Si
 
   async beginSignin() {
     const nonce = randomUUID();
-    this.#begun = { nonce, at: Date.now() };
+    this.#begun = { nonce };
     return { urlScheme: this.#urlScheme, nonce };
   }
 
@@ -55,6 +56,9 @@ export class SigninService extends ConnectionService<SigninEvents> implements Si
   }
 
   #isOurs(nonce: string | null): boolean {
-    return this.#begun?.nonce === nonce && isRecent(this.#begun.at, signinLastsMs);
+    const begun = this.#begun;
+    if (!begun || begun.nonce !== nonce) return false;
+    begun.firstLinkAt ??= Date.now();
+    return isRecent(begun.firstLinkAt, maySwitchForMs);
   }
 }

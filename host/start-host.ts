@@ -32,7 +32,10 @@ export interface HostOptions {
 declare const __APP_COMMIT__: string | undefined;
 const appCommit = typeof __APP_COMMIT__ === "string" ? __APP_COMMIT__ : "unknown";
 
-/** What the pages may use: recording, the clipboard, picked files, the whole screen, and a cloud on this machine. */
+/**
+ * What the pages may use: recording, the clipboard, picked files, the whole screen, and a cloud on this machine or in its
+ * own network. There lies every service for a proxy that gives them addresses of its own, and for a private installation.
+ */
 const permissions = new Set([
   "microphone",
   "clipboard-read",
@@ -40,6 +43,8 @@ const permissions = new Set([
   "fileSystem",
   "fullscreen",
   "loopback-network",
+  "local-network",
+  "local-network-access",
 ]);
 
 /** Starts the host, under whatever shell. Settles once the page has loaded, or when the application runs already. */

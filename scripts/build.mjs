@@ -3,7 +3,9 @@ import { spawnSync } from "node:child_process";
 import crypto from "node:crypto";
 import fs from "node:fs";
 import path from "node:path";
+import { parseArgs } from "node:util";
 import { alone } from "./alone.mjs";
+import { licenceList, notePackages } from "./licences.mjs";
 import { root } from "./root.mjs";
 
 const shared = ["package-lock.json", "scripts/build.mjs", "base", "channel", "contracts", "texts"];
@@ -21,13 +23,24 @@ export function build(...names) {
   if (status !== 0) process.exit(status ?? 1);
 }
 
-async function buildPart(name, { sources, build }) {
-  const stamp = path.join(root, "out", `${name}.built`);
+/**
+ * Builds what a release carries into a folder of its own, with the licences of others: windows may be open on out/, where
+ * earlier builds have left files, too.
+ */
+export function buildRelease(folder) {
+  build(`--release=${folder}`, "host", "pages");
+}
+
+/** The packages that the bundles take something from. */
+const packages = new Set();
+
+async function buildPart(name, { sources, build }, folder) {
+  const stamp = path.join(root, folder, `${name}.built`);
   // Taken before the build, so that what changes meanwhile is built the next time.
   const state = stateOf(sources);
   if (fs.existsSync(stamp) && fs.readFileSync(stamp, "utf8") === state) return;
   const start = performance.now();
-  await build();
+  await build(folder);
   fs.writeFileSync(stamp, state);
   console.log(`Built the ${name} in ${((performance.now() - start) / 1000).toFixed(1)} s`);
 }
@@ -58,6 +71,7 @@ const { dependencies } = JSON.parse(fs.readFileSync(path.join(root, "package.jso
 const bundle = {
   cwd: root,
   resolve: { alias: { "#": root } },
+  plugins: [notePackages(packages)],
   logLevel: "warn",
 };
 /** Packages that the finished application carries as they are. */
@@ -72,7 +86,7 @@ const moduleOutput = (dir) => ({
   sourcemap: true,
 });
 
-async function buildHost() {
+async function buildHost(folder) {
   const { build: bundleAll } = await import("rolldown");
   const { stdout: commit } = spawnSync("git", ["rev-parse", "HEAD"], { cwd: root, encoding: "utf8" });
   await bundleAll([
@@ -82,31 +96,31 @@ async function buildHost() {
       external,
       transform: { define: { __APP_COMMIT__: JSON.stringify(commit?.trim() || "unknown") } },
       input: { "main-electron": "host/main-electron.ts", "main-chromium": "host/main-chromium.ts" },
-      output: moduleOutput("out/host"),
+      output: moduleOutput(`${folder}/host`),
     },
     {
       ...bundle,
       platform: "node",
       external,
       input: "bridge/electron.ts",
-      output: { file: "out/host/bridge-electron.cjs", format: "cjs" }, // as a sandboxed preload script must be
+      output: { file: `${folder}/host/bridge-electron.cjs`, format: "cjs" }, // as a sandboxed preload script must be
     },
     {
       ...bundle,
       platform: "browser",
       input: "bridge/chromium.ts",
-      output: { file: "out/host/bridge-chromium.js", format: "iife" },
+      output: { file: `${folder}/host/bridge-chromium.js`, format: "iife" },
     },
   ]);
 }
 
-async function buildCloud() {
+async function buildCloud(folder) {
   const { build: bundleAll } = await import("rolldown");
   await bundleAll({
     ...bundle,
     platform: "node",
     input: { main: "cloud/main.ts" },
-    output: moduleOutput("out/cloud"),
+    output: moduleOutput(`${folder}/cloud`),
   });
 }
 
@@ -122,10 +136,17 @@ export async function buildBenches(names) {
   });
 }
 
-async function buildPages() {
+async function buildPages(folder) {
   const { build: buildAll } = await import("vite");
-  await buildAll({ configFile: path.join(root, "vite.config.ts"), logLevel: "warn" });
-  removeOldAssets();
+  const plugins = [notePackages(packages)];
+  await buildAll({
+    configFile: path.join(root, "vite.config.ts"),
+    logLevel: "warn",
+    plugins,
+    worker: { plugins: () => plugins },
+    build: { outDir: path.join(root, folder, "page") },
+  });
+  removeOldAssets(path.join(root, folder, "page"));
 }
 
 async function buildTestPages() {
@@ -140,15 +161,20 @@ async function buildTestPages() {
 }
 
 /** A window that is still open may load a chunk of the former build; one from yesterday hardly will. */
-function removeOldAssets() {
+function removeOldAssets(folder) {
   const yesterday = Date.now() - 24 * 60 * 60 * 1000;
-  for (const entry of fs.readdirSync(path.join(root, "out/page"), { recursive: true, withFileTypes: true })) {
+  for (const entry of fs.readdirSync(folder, { recursive: true, withFileTypes: true })) {
     const file = path.join(entry.parentPath, entry.name);
     if (entry.isFile() && fs.statSync(file).mtimeMs < yesterday) fs.rmSync(file);
   }
 }
 
 if (process.argv[1] === import.meta.filename) {
-  const names = process.argv.slice(2);
-  await alone(() => Promise.all(names.map((name) => buildPart(name, parts[name]))));
+  const { values, positionals } = parseArgs({
+    allowPositionals: true,
+    options: { release: { type: "string" } },
+  });
+  const folder = values.release ?? "out";
+  await alone(() => Promise.all(positionals.map((name) => buildPart(name, parts[name], folder))));
+  if (values.release) fs.writeFileSync(path.join(root, folder, "LICENSES.txt"), licenceList(packages));
 }

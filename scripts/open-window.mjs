@@ -32,7 +32,8 @@ export async function openWindow(deployment, environment = {}) {
     ? [...electronSwitches(flags), root, ...flags]
     : ["--enable-source-maps", path.join(root, "out/host/main-chromium.mjs"), ...flags];
   const env = { ...process.env, ...environment, ...(electron ? {} : { CHROMIUM: needChromium() }) };
-  const host = spawn(program, args, { cwd: root, env, stdio: "inherit" });
+  // Over the channel the host notices a kill of ours, after which its cloud is gone.
+  const host = spawn(program, args, { cwd: root, env, stdio: ["inherit", "inherit", "inherit", "ipc"] });
   // The terminal interrupts the host too, which then quits in order.
   process.on("SIGINT", () => {});
   process.on("SIGHUP", () => {});

@@ -2,79 +2,92 @@
 import fs from "node:fs";
 import path from "node:path";
 import { parseArgs } from "node:util";
-import { build } from "./build.mjs";
+import { runnerImport } from "vite";
+import { buildRelease } from "./build.mjs";
+import { packProgram } from "./pack-program.mjs";
 import { root } from "./root.mjs";
 
 const { values } = parseArgs({
-  options: { deployment: { type: "string", default: "deployment.json" }, unsigned: { type: "boolean" } },
+  options: {
+    deployment: { type: "string", default: "deployment.json" },
+    unsigned: { type: "boolean", default: false },
+    // An unpacked Electron for Windows to try the packing with: its programs stay in folders, without installers.
+    electron: { type: "string" },
+    output: { type: "string", default: "out/release" },
+  },
 });
+const { unsigned } = values;
 const deployment = path.resolve(values.deployment);
-if (!fs.existsSync(deployment)) {
-  console.error("Name the cloud that the program is for: npm run package -- --deployment=FILE");
-  process.exit(1);
+const electron = values.electron && path.resolve(values.electron);
+const output = path.resolve(values.output);
+const isMac = process.platform === "darwin";
+
+const { releaseURL } = await readDeployment();
+const hasNotarization = ["APPLE_API_KEY", "APPLE_ID", "APPLE_KEYCHAIN_PROFILE"].some(
+  (name) => process.env[name],
+);
+if (isMac && !unsigned && !hasNotarization) {
+  end(
+    "Macs refuse a signed program that Apple hasn't notarized. Please set APPLE_API_KEY, APPLE_API_KEY_ID and APPLE_API_ISSUER, or add --unsigned.",
+  );
 }
-const { releaseURL } = JSON.parse(fs.readFileSync(deployment, "utf8"));
 
-/** @satisfies {import("electron-builder").Configuration} */
-const config = {
-  appId: "ai.zavik.desktop",
-  productName: "Zavik AI",
-  artifactName: "zavik-ai-${version}-${arch}.${ext}",
-  extraMetadata: { description: "Zavik AI", author: "Zavik AI" },
-  protocols: { name: "Zavik AI", schemes: ["zavik-ai"] },
-  directories: { buildResources: "host/icons" },
-  files: ["out/{host,page}/**", "!out/host/*-chromium.*", "!**/*.map"],
-  extraResources: [
-    { from: deployment, to: "deployment.json" },
-    { from: "host/icons", to: "." },
-    { from: "NOTICE.md", to: "NOTICE.md" },
-  ],
-  npmRebuild: false, // no package has native code
-  forceCodeSigning: !values.unsigned,
-  // Nobody shall run other code under the program's name, or read its cookies beside it.
-  electronFuses: {
-    runAsNode: false,
-    enableNodeOptionsEnvironmentVariable: false,
-    enableNodeCliInspectArguments: false,
-    enableEmbeddedAsarIntegrityValidation: true,
-    onlyLoadAppFromAsar: true,
-    enableCookieEncryption: true,
-    grantFileProtocolExtraPrivileges: false,
-  },
-  win: { target: "nsis" },
-  mac: {
-    target: ["dmg", "zip"], // updates come as zip
-    icon: "icon-mac.png",
-    category: "public.app-category.productivity",
-    entitlements: "host/mac/entitlements.plist",
-    entitlementsInherit: "host/mac/entitlements.plist",
-    extendInfo: { NSMicrophoneUsageDescription: "For voice input." },
-    extraResources: [{ from: "host/mac/zh_CN.strings", to: "zh_CN.lproj/InfoPlist.strings" }],
-    // Macs with Apple's processors start nothing whose signature is broken, as the fuses leave it. "-" is nobody's.
-    ...(values.unsigned && { identity: "-" }),
-  },
-  // The program itself finds its feed through the deployment settings.
-  publish: { provider: "generic", url: releaseURL },
-};
-
-// What earlier builds have left there has no place in a release.
-for (const name of ["host", "host.built", "page", "pages.built"]) {
-  fs.rmSync(path.join(root, "out", name), { recursive: true, force: true });
+const program = fs.mkdtempSync(path.join(root, "out/package-"));
+process.on("exit", () => fs.rmSync(program, { recursive: true, force: true }));
+// The packer would take an interruption for its end.
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.once(signal, () => process.exit(1));
+buildRelease(path.relative(root, program));
+const packed = path.join(program, "release");
+const options = { program, deployment, releaseURL, unsigned, electron };
+try {
+  // Only macOS can make a program for macOS.
+  for (const system of isMac && !electron ? ["darwin", "win32"] : ["win32"]) {
+    for (const processor of ["x64", "arm64"]) {
+      await packProgram(system, processor, { ...options, output: path.join(packed, system, processor) });
+    }
+  }
+} catch (error) {
+  end(reasonOf(error));
 }
-build("host", "pages");
+// All at once, so that a release which breaks off leaves the former one whole.
+fs.cpSync(packed, output, { recursive: true, verbatimSymlinks: true });
+console.log(
+  electron
+    ? `The programs are in ${output}.`
+    : `The feed serves ${output} under ${releaseURL}/release/apps/zavik-ai.`,
+);
 
-const { Arch, build: pack, Platform } = await import("electron-builder");
-// Only macOS can make a program for macOS.
-const platforms = process.platform === "darwin" ? [Platform.MAC, Platform.WINDOWS] : [Platform.WINDOWS];
-for (const platform of platforms) {
-  for (const arch of ["x64", "arm64"]) {
-    const output = `out/release/${platform.nodeName}/${arch}`;
-    await pack({
-      projectDir: root,
-      targets: platform.createTarget(null, Arch[arch]),
-      publish: "never",
-      config: { ...config, directories: { ...config.directories, output } },
-    });
+async function readDeployment() {
+  if (!fs.existsSync(deployment)) {
+    end("Name the cloud that the program is for: npm run package -- --deployment=FILE");
+  }
+  const { module } = await runnerImport(path.join(root, "contracts/missing-settings.ts"));
+  try {
+    const settings = JSON.parse(fs.readFileSync(deployment, "utf8"));
+    const missing = module.missingSettings(settings);
+    if (missing.length > 0) end(`${deployment} lacks ${missing.join(", ")}.`);
+    return settings;
+  } catch (error) {
+    return end(`${deployment} can't be read: ${error.message}`);
   }
 }
-console.log(`The feed serves out/release under ${releaseURL}/release/apps/zavik-ai.`);
+
+/** What went wrong, where it isn't a fault of ours, and what to do. */
+function reasonOf(error) {
+  const url = error.options?.url;
+  if (url) {
+    return `${url} can't be fetched: ${error.message}. Please package where a network reaches it, or name a mirror in ELECTRON_MIRROR and ELECTRON_BUILDER_BINARIES_MIRROR.`;
+  }
+  if (error.message.startsWith("wine process failed ENOENT")) {
+    return "The installers for Windows are finished with Wine here. Please install it.";
+  }
+  if (error.code === "ERR_ELECTRON_BUILDER_INVALID_CONFIGURATION") {
+    return unsigned ? error.message : `${error.message}. For a release that isn't signed add --unsigned.`;
+  }
+  throw error;
+}
+
+function end(message) {
+  console.error(message);
+  return process.exit(1);
+}

@@ -20,5 +20,12 @@ const failures = testResults.flatMap(({ status: outcome, assertionResults }) => 
   const failed = assertionResults.filter((result) => result.status === "failed");
   return outcome === "failed" && failed.length === 0 ? [undefined] : failed;
 });
+for (const { name, assertionResults } of testResults) {
+  for (const { status: outcome, fullName, failureMessages } of assertionResults) {
+    if (outcome !== "passed" || failureMessages.length === 0) continue;
+    const [reason] = failureMessages[0].split("\n");
+    console.log(`Passed at the second try only: ${path.relative(root, name)} > ${fullName} (${reason})`);
+  }
+}
 console.log(`${numPassedTests} passed, ${failures.length} failed`);
 process.exit(status ?? 1);

@@ -24,6 +24,7 @@ test("an answer that stopped for want of credits goes on once some are bought", 
   await page.getByText("Credits are available now.").waitFor();
   await button(page, "Send").click(); // the question has come back
   await page.getByRole("heading", { name: "Water and time" }).waitFor();
+  await button(page, "Stop").waitFor({ state: "detached" }); // it is charged at its end
 
   // What was paid is what is missing.
   await page.getByRole("button", { name: /^Credits \$\d/ }).click();

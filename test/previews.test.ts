@@ -74,6 +74,7 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await say(page, "/script web-page");
   const content = answer.frameLocator("iframe").first().frameLocator("iframe");
   await content.getByText(/Flashes seen: [1-9]/).waitFor();
+  await answer.locator("iframe").first().scrollIntoViewIfNeeded(); // a lower window shows the end of the answer alone
   await answer.getByRole("button", { name: "Expand" }).click();
   await content.getByRole("link", { name: "more about lighthouses" }).click();
   await expect

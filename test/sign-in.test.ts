@@ -2,6 +2,8 @@ import { chromium } from "playwright-core";
 import { expect, onTestFinished, test, vi } from "vitest";
 import type { Cloud } from "#/cloud/start-cloud";
 import { signInTo } from "#/cloud/test-sign-in";
+import { signinNonceKey } from "#/contracts/host/signin";
+import type { ChromiumShell } from "#/host/shell/chromium";
 import { routes } from "#/pages/client/routes";
 import { openApp, openLink, startTestCloud } from "./open-app";
 
@@ -28,10 +30,14 @@ test("one click signs in, a restart keeps it, and nothing is left for the next u
   await expect.poll(() => new URL(page.url()).pathname).toBe(routes.chat);
   await page.getByRole("button", { name: "Login / Register" }).waitFor();
 
-  shell.desktop.openExternal = async () => {};
+  const linkFor = answerForBrowser(shell, cloud);
   await page.getByRole("button", { name: "Login / Register" }).click();
-  await openLink({ cloud, userData, link: `zavik-ai://signin?authID=${await authIdOf("linxiao", cloud)}` });
+  // Any web page can open a link with an id of its own, and would so read what is written from now on.
+  await openLink({ cloud, userData, link: `zavik-ai://signin?authID=${await authIdOf("alex", cloud)}` });
+  await page.evaluate(() => Object.assign(globalThis, { isSamePage: true }));
+  await openLink({ cloud, userData, link: await linkFor("linxiao") });
   await page.getByRole("button", { name: "林晓" }).waitFor();
+  expect(await page.evaluate(() => "isSamePage" in globalThis)).toBe(true); // it would load anew for another user
   expect(await page.evaluate(() => sessionStorage.getItem("draft"))).toBeNull();
 });
 
@@ -92,9 +98,9 @@ test("a session that ends takes nothing away, and the next user finds nothing of
   await page.getByRole("button", { name: "New Chat" }).click();
   await message.fill("Dear diary");
   await endSession();
-  shell.desktop.openExternal = async () => {};
+  const linkFor = answerForBrowser(shell, cloud);
   await signInAgain.click();
-  await openLink({ cloud, userData, link: `zavik-ai://signin?authID=${await authIdOf("linxiao", cloud)}` });
+  await openLink({ cloud, userData, link: await linkFor("linxiao") });
   await page.getByRole("button", { name: "林晓" }).waitFor();
   expect(await message.inputValue()).toBe("");
   expect(await page.getByText(/diary|sky/).count()).toBe(0);
@@ -132,6 +138,17 @@ async function readStorages(): Promise<string> {
 }
 
 /** Signs a user in as a browser does, and takes the id that brings an application along. */
+/** Plays the browser: makes the link with which the page that the program last opened there leads back. */
+function answerForBrowser(shell: ChromiumShell, cloud: Cloud): (uid: string) => Promise<string> {
+  const opened = new Promise<string>((resolve) => {
+    shell.desktop.openExternal = async (url) => resolve(url);
+  });
+  return async (uid) => {
+    const nonce = new URL(await opened).searchParams.get(signinNonceKey);
+    return `zavik-ai://signin?authID=${await authIdOf(uid, cloud)}&${signinNonceKey}=${nonce}`;
+  };
+}
+
 async function authIdOf(uid: string, { settings }: Cloud): Promise<string> {
   const cookie = await signInTo(settings.webAppURL, uid);
   const answer = await fetch(`${settings.endpoints.PROD.apiURL}/v1/auth/auth_id`, { headers: { cookie } });

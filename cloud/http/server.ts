@@ -65,6 +65,8 @@ export async function listen(servers: readonly Server[], basePort?: number): Pro
     server.listen(basePort === undefined ? 0 : basePort + index, "127.0.0.1");
     await once(server, "listening");
   }
+  // Clients may have been waiting at fixed ports. Nobody has heard what they asked, so they ask again.
+  for (const server of servers) server.closeAllConnections();
 }
 
 async function answer(

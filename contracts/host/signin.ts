@@ -7,8 +7,8 @@ export const signinNonceKey = "desktop_login_nonce";
 
 export interface SigninEvents {
   /**
-   * A sign-in link was opened. Any web page can open one: take an id only while a sign-in runs that this page has begun,
-   * or when the link is ours, which is to say that it comes from the last sign-in, and that this was not long ago.
+   * A sign-in link was opened. Any web page can open one, with an id of its own: take only the id of a link that is ours,
+   * which is to say that it bears the number of the last sign-in, and that this has not ended long ago.
    */
   requestSignin: { readonly authID?: string; readonly isOurs: boolean };
   signoutSuccess: void;

@@ -36,10 +36,11 @@ export function startBrowser(options: BrowserOptions): DevTools {
     "--disable-features=Translate,MediaRouter,LimitCrossOriginNonActivatedPaintHolding",
     "--deny-permission-prompts",
     "--password-store=basic",
+    "--test-type", // hides a bar across the window that warns of the rules above
     ...options.switches,
   ];
   if (!options.webSecurity) args.push("--disable-web-security");
-  if (process.getuid?.() === 0) args.push("--no-sandbox", "--test-type"); // the latter hides a warning about the former
+  if (process.getuid?.() === 0) args.push("--no-sandbox"); // it won't start with one
   // Nobody speaks to a window that nobody sees, so its microphone hears a sample.
   if (options.headless) args.push("--headless=new", "--disable-gpu", "--use-fake-device-for-media-stream");
   if (options.debuggingPort !== undefined) args.push(`--remote-debugging-port=${options.debuggingPort}`);

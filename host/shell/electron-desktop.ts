@@ -70,6 +70,7 @@ export const electronDesktop: Desktop = {
       : dialog.showMessageBox(options));
     return response === 0 && !signal.aborted;
   },
+  showFailure: (title, text) => dialog.showErrorBox(title, text),
   writeText: (text) => clipboard.writeText(text),
   async writeImage(bytes) {
     const image = nativeImage.createFromBuffer(Buffer.from(bytes));

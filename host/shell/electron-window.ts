@@ -106,7 +106,11 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements ShellW
       action: this.#mayOpen(url),
       overrideBrowserWindowOptions: { webPreferences: sandboxed },
     }));
-    webContents.on("did-create-window", (opened) => this.#guard(opened));
+    webContents.on("did-create-window", (opened) => {
+      // Elsewhere a window has a menu bar of its own. Its keys still work.
+      if (process.platform !== "darwin") opened.setMenuBarVisibility(false);
+      this.#guard(opened);
+    });
     webContents.on("will-navigate", (event) => {
       if (this.#mayNavigate(event.url) === "deny") event.preventDefault();
     });
@@ -116,7 +120,12 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements ShellW
   }
 }
 
-export const sandboxed = { contextIsolation: true, sandbox: true, nodeIntegration: false } as const;
+export const sandboxed = {
+  contextIsolation: true,
+  sandbox: true,
+  nodeIntegration: false,
+  spellcheck: false, // no menu offers corrections
+} as const;
 
 const flags = {
   undo: "canUndo",

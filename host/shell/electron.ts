@@ -9,6 +9,7 @@ import {
   type IpcMainInvokeEvent,
   Menu,
   protocol,
+  session,
 } from "electron";
 import { EventEmitter } from "#/base/event-emitter";
 import { electronDesktop } from "./electron-desktop";
@@ -27,6 +28,8 @@ export interface ElectronShellOptions {
 }
 
 const pageScheme = "app";
+/** The installer gives the same to its shortcuts. Windows then shows window and shortcut as one program. */
+const windowsProgramId = "ai.zavik.desktop";
 
 /** Call it while the main module runs: a scheme gets its privileges only before Electron is ready. */
 export function createElectronShell(options: ElectronShellOptions): Shell {
@@ -35,6 +38,7 @@ export function createElectronShell(options: ElectronShellOptions): Shell {
     fs.mkdirSync(userDataPath, { recursive: true }); // a folder that isn't there is refused
     app.setPath("userData", path.resolve(userDataPath));
   }
+  if (process.platform === "win32" && app.isPackaged) app.setAppUserModelId(windowsProgramId);
   protocol.registerSchemesAsPrivileged([
     {
       scheme: pageScheme,
@@ -104,6 +108,7 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
 
   async whenReady(): Promise<void> {
     await app.whenReady();
+    session.defaultSession.setSpellCheckerEnabled(false); // else it fetches dictionaries
     if (protocol.isProtocolHandled(pageScheme)) return;
     protocol.handle(pageScheme, (request) => pageFile(this.#pages, request.url));
   }

@@ -49,6 +49,10 @@ export class RecordedDesktop implements Desktop {
     return this.dialogAnswers.shift() !== undefined;
   }
 
+  showFailure(title: string, text: string): void {
+    this.record("showFailure", title, text);
+  }
+
   async writeText(text: string): Promise<void> {
     this.clipboard = text;
   }

@@ -144,6 +144,10 @@ export type MenuItem =
       readonly enabled?: boolean;
       /** Does what the system's own item of that name does. */
       readonly role?: EditAction | ApplicationAction;
+      /** Other keys than those of the role. */
+      readonly accelerator?: string;
+      /** False for an item that is there for its keys alone. */
+      readonly visible?: boolean;
       readonly click?: () => void;
     };
 
@@ -186,6 +190,8 @@ export interface Desktop {
   folderDialog(title?: string): Promise<string | undefined>;
   /** False also when the question was closed or taken back. */
   confirm(question: Question): Promise<boolean>;
+  /** Returns once the user has read it. */
+  showFailure(title: string, text: string): void;
   writeText(text: string): Promise<void>;
   /** False when the bytes are no image that the system can read. */
   writeImage(bytes: Uint8Array): Promise<boolean>;

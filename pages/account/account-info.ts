@@ -1,4 +1,4 @@
-import type { User } from "#/contracts/users";
+import type { User } from "#/pages/client/records/user";
 import type { PageTranslate } from "#/texts/page-texts";
 
 /** What users see of their own account, in this order. */

@@ -1,6 +1,7 @@
 import { fetchAllPages } from "#/base/paged-fetch";
 import type { AvailableBalance, BalanceLot } from "#/contracts/billing";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 
 /** Sums in US dollars, as decimal texts. */
@@ -20,7 +21,7 @@ export async function fetchAllAvailableBalance(): Promise<AvailableBalance> {
   const items = await fetchAllPages(async (token?: string) => {
     const query = token ? `?${new URLSearchParams({ nextToken: token })}` : "";
     const url = `${backendEndpoints.insightServerURL}/v1/balance/available${query}`;
-    const page = await fetchJson<AvailableBalance>(url);
+    const page = await fetchJson(url, unread<AvailableBalance>);
     return { items: page.items, next: page.nextToken };
   });
   return { items };

@@ -1,17 +1,17 @@
-import type {
-  GetProcedureName,
-  ProcedureInput,
-  ProcedureName,
-  ProcedureOutput,
-} from "#/contracts/chat-data/procedures";
+import type { Read, Reader } from "#/base/read-fields";
+import type { GetProcedureName, ProcedureInput, ProcedureName } from "#/contracts/chat-data/procedures";
 import { backendEndpoints } from "./endpoints";
-import { fetchJson } from "./request";
+import { procedureReaders } from "./records/procedures";
+import { fetchJson, type RequestOptions } from "./request";
+
+type Readers = typeof procedureReaders;
+export type ProcedureAnswer<Name extends keyof Readers> = Read<Readers[Name]>;
 
 /** Calls a procedure of the chat data service by its name. */
-export type CallProcedure = <Name extends ProcedureName>(
+export type CallProcedure = <Name extends keyof Readers>(
   name: Name,
   input: ProcedureInput<Name>,
-) => Promise<ProcedureOutput<Name>>;
+) => Promise<ProcedureAnswer<Name>>;
 
 /** These carry their input in the address, all others in the body. */
 const gets: Readonly<Record<GetProcedureName, true>> = {
@@ -28,16 +28,20 @@ const saves: Partial<Record<ProcedureName, number>> = {
 };
 
 /** Calls the chat data service as the signed-in user. A failure tells the status that was answered. */
-export const callProcedure: CallProcedure = async (name, input) => {
+export const callProcedure: CallProcedure = async <Name extends keyof Readers>(
+  name: Name,
+  input: ProcedureInput<Name>,
+) => {
   try {
-    return await fetchJson(...requestOf(name, input));
+    const [url, options] = requestOf(name, input);
+    return await fetchJson(url, procedureReaders[name] as Reader<ProcedureAnswer<Name>>, options);
   } catch (error) {
     console.error("ChatDataService Error:", error);
     throw error;
   }
 };
 
-function requestOf(name: ProcedureName, input: object): Parameters<typeof fetchJson> {
+function requestOf(name: ProcedureName, input: object): [url: string, options?: RequestOptions] {
   const url = `${backendEndpoints.chatDataServiceURL.replace(/\/$/, "")}/${name}`;
   if (!Object.hasOwn(gets, name)) {
     const body = JSON.stringify(input);

@@ -7,6 +7,7 @@ import type {
   CloudTaskResult,
 } from "#/contracts/cloud-tasks";
 import { backendEndpoints } from "./endpoints";
+import { unread } from "./records/unread";
 import { fetchJson, fetchSuccess } from "./request";
 
 // The service that runs blocks on the cloud, asked as the signed-in user.
@@ -18,7 +19,7 @@ function urlOf(path: string): string {
 /** Starts an applet, a block of a project or a block of a package. Answers the new task's id. */
 export async function createCloudTask(input: CloudTaskInput): Promise<string> {
   const body = JSON.stringify({ inputValues: {}, ...input });
-  const { taskID } = await fetchJson<{ taskID: string }>(urlOf("tasks"), { method: "POST", body });
+  const { taskID } = await fetchJson(urlOf("tasks"), unread<{ taskID: string }>, { method: "POST", body });
   return taskID;
 }
 
@@ -28,12 +29,12 @@ export async function getLatestTasks(
 ): Promise<ReadonlyMap<string, CloudTaskRecord>> {
   const ids = workloadIds.length > 0 ? workloadIds : [""];
   const query = new URLSearchParams(ids.map((id) => ["workloadIDs", id]));
-  const tasks = await fetchJson<readonly CloudTaskRecord[]>(urlOf(`tasks/latest?${query}`));
+  const tasks = await fetchJson(urlOf(`tasks/latest?${query}`), unread<readonly CloudTaskRecord[]>);
   return new Map(tasks.map((task) => [task.workloadID, task]));
 }
 
 export function getTaskResult(taskId: string, signal?: AbortSignal): Promise<CloudTaskResult> {
-  return fetchJson(urlOf(`tasks/${encodePathSegment(taskId)}/result`), { signal });
+  return fetchJson(urlOf(`tasks/${encodePathSegment(taskId)}/result`), unread<CloudTaskResult>, { signal });
 }
 
 /** The page that shows what a task has logged. */
@@ -43,12 +44,12 @@ export function taskLogsUrl(taskId: string): string {
 
 /** The newest tasks that ran blocks of packages. */
 export function listServerlessTasks(): Promise<CloudTaskPage> {
-  return fetchJson(urlOf("tasks?workload=serverless"));
+  return fetchJson(urlOf("tasks?workload=serverless"), unread<CloudTaskPage>);
 }
 
 /** How many tasks there are, and whether the queue is paused. */
 export function getTaskDashboard(): Promise<CloudTaskDashboard> {
-  return fetchJson(urlOf("dashboard"));
+  return fetchJson(urlOf("dashboard"), unread<CloudTaskDashboard>);
 }
 
 export function countDashboardTasks({ count }: CloudTaskDashboard): number {

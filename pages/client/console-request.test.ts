@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { anythingOf } from "#/base/read-fields";
 import { billingPageUrl } from "./billing-page-url";
 import { consoleRequest } from "./console-request";
 import { replaceDeployment } from "./deployment";
@@ -24,9 +25,9 @@ const answer = (status: number, body: unknown, statusText = "") =>
 
 test.each([
   [answer(200, { success: true, data: null }), null],
-  [answer(200, { success: false, reason: "no envelope" }), { success: false, reason: "no envelope" }],
-  [answer(200, { success: false, data: 1, message: "Not now" }), "200 Not now"],
-  [answer(200, { success: false, data: 1 }), "200 Request failed"],
+  [answer(200, { success: false, message: "Not now" }), "200 Not now"],
+  [answer(200, { success: false, data: 1, message: 5 }), "200 Request failed"],
+  [answer(200, { no: "envelope" }), { no: "envelope" }],
   [answer(200, ""), "200 Empty response"],
   [answer(200, "<html>"), "200 Empty response"],
   [answer(404, { success: false, data: null, message: "" }), "404 Request failed with status 404"],
@@ -35,7 +36,7 @@ test.each([
   [answer(500, ""), "500 Request failed with status 500"],
 ])("console answer %#", async (response, expected) => {
   vi.stubGlobal("fetch", async () => response);
-  const result = await consoleRequest("https://server.test/x").catch(
+  const result = await consoleRequest("https://server.test/x", anythingOf).catch(
     (error: { status: number; message: string }) => `${error.status} ${error.message}`,
   );
   expect(result).toEqual(expected);

@@ -1,6 +1,7 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
-import { fetchAnswer, type RequestOptions } from "./request";
+import { fieldsOf, type Reader, textOf } from "#/base/read-fields";
+import { fetchAnswer, readAnswer, type RequestOptions } from "./request";
 import { RequestError } from "./request-error";
 
 /** A refusal or a failed answer of the console's services. */
@@ -12,15 +13,10 @@ export class ConsoleAPIError extends RequestError {
   }
 }
 
-interface Envelope {
-  readonly success: unknown;
-  readonly data: unknown;
-  readonly message?: string;
-}
-
 /** Asks one of the console's services and takes the answer out of its envelope. */
 export async function consoleRequest<T>(
   url: string,
+  read: Reader<T>,
   options?: RequestOptions,
   createError = (...details: ConstructorParameters<typeof ConsoleAPIError>): Error =>
     new ConsoleAPIError(...details),
@@ -30,19 +26,24 @@ export async function consoleRequest<T>(
     ...options,
     toError: ({ status, statusText, text }) => {
       const body = tryParseJson(text);
-      const explanation = isEnvelope(body) ? body.message : undefined;
+      const explanation = isEnvelope(body) ? explanationOf(body) : undefined;
       const reason = isEnvelope(body) ? explanation : text || statusText;
       return createError(reason || `Request failed with status ${status}`, status, explanation);
     },
   });
   const body = tryParseJson(answer.text);
   if (body === undefined) throw createError("Empty response", answer.status);
-  if (!isEnvelope(body)) return body as T;
-  if (body.success === false)
-    throw createError(body.message || "Request failed", answer.status, body.message);
-  return body.data as T;
+  if (fieldsOf(body).success === false) {
+    const explanation = explanationOf(body);
+    throw createError(explanation || "Request failed", answer.status, explanation);
+  }
+  return readAnswer(isEnvelope(body) ? body.data : body, read);
 }
 
-function isEnvelope(body: unknown): body is Envelope {
+function explanationOf(body: unknown): string | undefined {
+  return textOf(fieldsOf(body).message);
+}
+
+function isEnvelope(body: unknown): body is { readonly data: unknown } {
   return isRecord(body) && "success" in body && "data" in body;
 }

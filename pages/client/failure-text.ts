@@ -19,6 +19,14 @@ const protocolWords = /^JSON-RPC Error -?\d+: /;
 const networkWords =
   /^(failed to fetch|fetch failed|terminated|load failed|network ?error|importing a module|error loading dynamically)/i;
 
+/** So the loader of the program's parts says that a style hasn't come. */
+const lostStyle = /^unable to preload css/i;
+
+/** Errors that the language, the browser and the system make. Their words are for the log. */
+const programErrors = /^(Type|Range|Reference|Syntax|URI|Eval)Error$/;
+const systemWords = /^E[A-Z]{3,}: /;
+const fullWords = /^ENOSPC|^QuotaExceededError/;
+
 /**
  * What to tell people about a failure of any origin. The error's own message is for the log. Who knows why a service
  * mostly refuses gives the text for when it doesn't say so itself.
@@ -28,10 +36,15 @@ export function failureText(
   t: PageTranslate,
   refused: PageTextKey = "errorMessage.refused",
 ): string {
-  const isCutOff = error instanceof TypeError && networkWords.test(error.message);
+  const { name = "", message = "" } = error instanceof Error ? error : {};
+  const isCutOff = (name === "TypeError" && networkWords.test(message)) || lostStyle.test(message);
   if (isCutOff || error instanceof ConnectionError) return t("errorMessage.noConnection");
   if (error instanceof UnreadableFileError) return t("errorMessage.unreadableFile");
   if (detectPaymentRequired(error)) return t("errorMessage.paymentRequired");
+  if (fullWords.test(message) || fullWords.test(name)) return t("errorMessage.diskFull");
+  if (error instanceof DOMException || programErrors.test(name) || systemWords.test(message)) {
+    return t("errorMessage.programFault");
+  }
   if (!(error instanceof RequestError)) {
     const words = errorMessageOf(error).replace(protocolWords, "");
     // Stores of files answer with a document, or with nothing.

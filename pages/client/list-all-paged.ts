@@ -1,3 +1,5 @@
+import { asAnswered } from "#/base/answers";
+
 const pageSize = 100;
 /** Of a list that is longer, several pages come at once: one after the other, they would take long. */
 const pagesOneByOne = 3;
@@ -15,7 +17,8 @@ export async function listAllPaged<Item>(
     const pages = await Promise.all(skips.map((skip) => fetchPage({ limit: pageSize, skip })));
     const known = found.size;
     for (const item of pages.flat()) if (!found.has(keyOf(item))) found.set(keyOf(item), item);
-    if (pages.some((page) => page.length < pageSize) || found.size === known) return [...found.values()];
+    if (pages.some((page) => asAnswered(page).length < pageSize) || found.size === known)
+      return [...found.values()];
     asked += count;
   }
 }

@@ -1,7 +1,7 @@
 import { posixPath } from "#/base/posix-path";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { deployment } from "#/pages/client/deployment";
 import { isWithinDomain } from "#/pages/client/own-address";
+import type { AttachmentRef } from "#/pages/client/records/part";
 
 // Attachments, and media within a text, are given by an address or a local path alone.
 

@@ -20,3 +20,16 @@ export class RequestError extends Error {
     return [408, 425, 429].includes(status) || (status >= 500 && status < 600);
   }
 }
+
+/** The service has answered something else than it was asked for. */
+export class UnreadableAnswerError extends RequestError {
+  override readonly name = "UnreadableAnswerError";
+
+  constructor() {
+    super("The service's answer can't be read");
+  }
+
+  override get mayPass(): boolean {
+    return true;
+  }
+}

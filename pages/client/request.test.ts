@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { anythingOf } from "#/base/read-fields";
 import { ConnectionError } from "./connection-error";
 import { replaceDeployment } from "./deployment";
 import { fetchJson, type RequestOptions } from "./request";
@@ -77,7 +78,7 @@ test.each<{ name: string; answers: (typeof fetch)[]; options?: RequestOptions; e
 )("$name is sent $sent times", async ({ answers, options, ends, sent }) => {
   for (const answer of answers) fetched.mockImplementationOnce(answer);
   fetched.mockImplementation(async () => Response.json("fine"));
-  const result = fetchJson("http://x.test", options).catch((error: Error) => error.message);
+  const result = fetchJson("http://x.test", anythingOf, options).catch((error: Error) => error.message);
   await vi.runAllTimersAsync();
   expect(await result).toEqual(ends);
   expect(fetched).toHaveBeenCalledTimes(sent);
@@ -87,7 +88,7 @@ test("a write waits for as long as it takes, and its sender can end it", async (
   fetched.mockImplementation(silent);
   const sender = new AbortController();
   const ended = vi.fn();
-  void fetchJson("http://x.test", { method: "POST", signal: sender.signal }).catch(ended);
+  void fetchJson("http://x.test", anythingOf, { method: "POST", signal: sender.signal }).catch(ended);
   await vi.advanceTimersByTimeAsync(3_600_000);
   expect(ended).not.toHaveBeenCalled();
   sender.abort(new Error("enough"));
@@ -99,10 +100,10 @@ test("an answer that breaks off tells its status, and none at all that there is 
   const broken = new ReadableStream({ pull: (body) => body.error(new Error("cut off")) });
   fetched.mockResolvedValueOnce(new Response(broken, { status: 502, statusText: "Bad Gateway" }));
   const write = { method: "POST" };
-  await expect(fetchJson("http://x.test", write)).rejects.toMatchObject({
+  await expect(fetchJson("http://x.test", anythingOf, write)).rejects.toMatchObject({
     message: "Request failed with status 502: Bad Gateway",
     status: 502,
   });
   fetched.mockImplementationOnce(cutOff);
-  await expect(fetchJson("http://x.test", write)).rejects.toThrow(ConnectionError);
+  await expect(fetchJson("http://x.test", anythingOf, write)).rejects.toThrow(ConnectionError);
 });

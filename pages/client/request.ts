@@ -1,10 +1,11 @@
+import { fieldsOf, type Reader, textOf } from "#/base/read-fields";
 import { retry } from "#/base/retry";
 import { chunksOf } from "#/base/saved-media/transfer";
 import { SilenceLimit } from "#/base/silence-limit";
 import { authorizedFetch } from "./authorized-fetch";
 import { ConnectionError } from "./connection-error";
 import { parseErrorPayload } from "./error-payload";
-import { RequestError } from "./request-error";
+import { RequestError, UnreadableAnswerError } from "./request-error";
 
 /** An answer that has arrived as a whole. */
 export interface Answer {
@@ -36,18 +37,32 @@ export function fetchSuccess(url: string | URL, options?: RequestOptions): Promi
 }
 
 export function fetchAnswer(url: string | URL, options?: RequestOptions): Promise<Answer> {
-  return request(url, options, readAnswer);
+  return request(url, options, receiveAnswer);
 }
 
-/** The JSON body of a successful answer. */
-export async function fetchJson<T = unknown>(url: string | URL, options?: RequestOptions): Promise<T> {
-  const { text } = await fetchAnswer(url, options);
+/** The JSON body of a successful answer, as its reader finds it. */
+export async function fetchJson<T>(url: string | URL, read: Reader<T>, options?: RequestOptions): Promise<T> {
+  const { text, status } = await fetchAnswer(url, options);
+  let body: unknown;
   try {
-    return JSON.parse(text) as T;
+    body = JSON.parse(text);
   } catch (error) {
     // The sign-in page of a network, for one, answers in the place of every service.
     throw new ConnectionError("Something else than the service has answered", { cause: error });
   }
+  const { success, message } = fieldsOf(body);
+  if (success === false) {
+    const explanation = textOf(message);
+    throw new RequestError(explanation ?? "Request failed", status, undefined, explanation);
+  }
+  return readAnswer(body, read);
+}
+
+/** What comes from a service goes no further than here unless it can be read. */
+export function readAnswer<T>(body: unknown, read: Reader<T>): T {
+  const found = read(body);
+  if (found === undefined) throw new UnreadableAnswerError();
+  return found;
 }
 
 /**
@@ -89,7 +104,7 @@ async function requestOnce<T>(
   }
 }
 
-async function readAnswer(response: Response, limit: SilenceLimit | undefined): Promise<Answer> {
+async function receiveAnswer(response: Response, limit: SilenceLimit | undefined): Promise<Answer> {
   const { status, statusText } = response;
   return { status, statusText, text: await readText(response, limit) };
 }

@@ -1,6 +1,7 @@
-import type { User } from "#/contracts/users";
+import { orNull } from "#/base/read-fields";
 import { deployment } from "./deployment";
 import { backendEndpoints } from "./endpoints";
+import { readUser, type User } from "./records/user";
 import { fetchJson } from "./request";
 import { RequestError } from "./request-error";
 
@@ -19,9 +20,6 @@ export const guestUser: User = {
 export class ProfileUnavailableError extends Error {
   override readonly name = "ProfileUnavailableError";
 }
-
-/** Whoever signs up by telephone, for one, has no address for e-mail. */
-type Profile = Pick<User, "uid"> & { readonly [Field in keyof User]?: User[Field] | null };
 
 let latest: Promise<User | undefined> | undefined;
 let resets = 0;
@@ -54,14 +52,9 @@ export async function requestUserProfile(): Promise<User | undefined> {
   const url = backendEndpoints.apiURL + deployment().profilePath;
   try {
     // The page is blank meanwhile. The one that says so tries again by itself.
-    const profile = await fetchJson<Profile | null>(url, { tries: 1 });
-    return profile ? toUser(profile) : undefined;
+    return (await fetchJson(url, orNull(readUser), { tries: 1 })) ?? undefined;
   } catch (cause) {
     if (cause instanceof RequestError && (cause.status === 401 || cause.status === 403)) return undefined;
     throw new ProfileUnavailableError("The account service doesn't tell who is signed in", { cause });
   }
-}
-
-function toUser({ uid, username, nickname, email, url }: Profile): User {
-  return { uid, username: username ?? "", nickname: nickname ?? "", email: email ?? "", url: url ?? "" };
 }

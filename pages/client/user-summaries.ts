@@ -1,7 +1,8 @@
 import { LruMap } from "#/base/lru-map";
 import { NullPrototypeObject } from "#/base/null-prototype-object";
-import type { UserSummary } from "#/contracts/users";
+import { tableReader } from "#/base/read-fields";
 import { backendEndpoints } from "./endpoints";
+import { readUserSummary, type UserSummary } from "./records/user";
 import { fetchJson } from "./request";
 
 type Summaries = Readonly<Record<string, UserSummary>>;
@@ -35,7 +36,10 @@ export async function fetchUserSummaries(userIds: readonly string[]): Promise<Su
 async function requestSummaries(userIds: readonly string[]): Promise<Summaries> {
   const query = userIds.map((id) => `user_ids=${encodeURIComponent(id)}`).join("&");
   try {
-    return await fetchJson<Summaries>(`${backendEndpoints.apiURL}/v1/users/summaries?${query}`);
+    return await fetchJson(
+      `${backendEndpoints.apiURL}/v1/users/summaries?${query}`,
+      tableReader(readUserSummary),
+    );
   } catch (error) {
     console.error("Failed to fetch user summaries:", error);
     return {};

@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { type ComponentProps, useState } from "react";
-import type { User } from "#/contracts/users";
+import type { User } from "#/pages/client/records/user";
 import styles from "./user-avatar.module.css";
 
 interface UserAvatarProps extends ComponentProps<"span"> {

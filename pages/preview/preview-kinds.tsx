@@ -1,4 +1,4 @@
-import type { PreviewPayload } from "#/contracts/chat-data/part";
+import type { PreviewPayload } from "#/pages/client/records/part";
 import { HtmlPreview } from "./html/html-preview";
 import { sitePreview } from "./html/site-preview";
 import { ChatMarkdown } from "./markdown/chat-markdown";

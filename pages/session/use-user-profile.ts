@@ -1,5 +1,5 @@
 import { createContext, useContext } from "react";
-import type { User } from "#/contracts/users";
+import type { User } from "#/pages/client/records/user";
 
 export const UserProfileContext = createContext<User | undefined>(undefined);
 

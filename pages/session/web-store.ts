@@ -1,7 +1,7 @@
 import type { Readable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { Language } from "#/contracts/chat-data/fields";
-import type { User } from "#/contracts/users";
+import type { User } from "#/pages/client/records/user";
 
 type StoresByName = Record<string, Disposable>;
 

@@ -1,5 +1,5 @@
 import { type LoaderFunctionArgs, redirect } from "react-router";
-import type { User } from "#/contracts/users";
+import type { User } from "#/pages/client/records/user";
 import { routes } from "#/pages/client/routes";
 import { fetchUserProfile, guestUser } from "#/pages/client/user-profile";
 import { claimSessionStorage } from "./sign-in/page-owner";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { replace, type RouteObject, useLoaderData } from "react-router";
-import type { User } from "#/contracts/users";
+import type { User } from "#/pages/client/records/user";
 import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
 import { UserProfileContext } from "#/pages/session/use-user-profile";

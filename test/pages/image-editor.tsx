@@ -1,8 +1,8 @@
 import { createRoot } from "react-dom/client";
 import "virtual:uno.css";
 import { cell } from "#/base/cell";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { ImageEditor } from "#/pages/chat/ui/image-editor/image-editor";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import { ThemeService } from "#/pages/client/theme-service";
 import { showTheme } from "#/pages/kit/theme/show-theme";
 import { ThemeProvider } from "#/pages/kit/theme/theme-provider";

@@ -37,6 +37,14 @@ export default {
     en: "The file can't be read. It may have been changed, moved or deleted. Choose it again.",
     zh: "无法读取该文件，它可能已被修改、移动或删除，请重新选择。",
   },
+  "errorMessage.diskFull": {
+    en: "There is no space left on this machine. Free some and try again.",
+    zh: "本机存储空间不足，请清理后重试。",
+  },
+  "errorMessage.programFault": {
+    en: "Something went wrong in the application. Try again, or refresh the page.",
+    zh: "应用出现错误，请重试或刷新页面。",
+  },
   "errorMessage.notLoaded": {
     en: "This part of the application could not be loaded. Refresh the page and try again.",
     zh: "此功能加载失败，请刷新页面后重试。",

@@ -3,6 +3,7 @@ import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
 import type { BillingLogEntry, BillingStatsReply, MeteringStatsReply } from "#/contracts/billing";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 import { storePerUser } from "#/pages/session/web-store";
 import type { Usage } from "./usage-figures";
@@ -71,7 +72,8 @@ export class UsageStore implements Disposable {
     const endTime = Date.now();
     const startTime = endTime - period * dayMs;
     const daily = `granularity=daily&startTime=${startTime}&endTime=${endTime}`;
-    const ask = <T>(path: string) => this.#ask<T>(backendEndpoints.insightServerURL + path, { signal });
+    const ask = <T>(path: string) =>
+      this.#ask(backendEndpoints.insightServerURL + path, unread<T>, { signal });
     return Promise.allSettled([
       ask<BillingStatsReply>(`/v2/stats/billing?${daily}`),
       ask<MeteringStatsReply>(`/v2/stats/metering?${daily}`),

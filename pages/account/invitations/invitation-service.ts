@@ -2,6 +2,7 @@ import { singleFlight } from "#/base/single-flight";
 import type { RegisterInvitation } from "#/contracts/invitations";
 import { ConsoleAPIError, consoleRequest } from "#/pages/client/console-request";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { unread } from "#/pages/client/records/unread";
 
 export class RegisterInvitationAPIError extends ConsoleAPIError {
   override readonly name = "RegisterInvitationAPIError";
@@ -40,5 +41,5 @@ export const acceptInvitation = singleFlight(async (code: string): Promise<boole
 
 function ask<T>(path: string, options?: RequestInit): Promise<T> {
   const url = backendEndpoints.consoleServerURL + path;
-  return consoleRequest(url, options, (...details) => new RegisterInvitationAPIError(...details));
+  return consoleRequest(url, unread<T>, options, (...details) => new RegisterInvitationAPIError(...details));
 }

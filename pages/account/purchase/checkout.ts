@@ -2,6 +2,7 @@ import { isWebAddress } from "#/base/web-address";
 import { billingPageUrl } from "#/pages/client/billing-page-url";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 
@@ -13,8 +14,9 @@ export async function fetchTopUpUrl(priceCode: string, returnTo?: string): Promi
   const query = new URLSearchParams({ price: priceCode });
   if (returnTo) query.set("redirect", billingPageUrl(returnTo));
   query.set("client_platform", clientPlatform);
-  const { data } = await fetchJson<{ readonly data?: string }>(
+  const { data } = await fetchJson(
     `${backendEndpoints.consoleServerURL}/api/user/web_top_up_url?${query}`,
+    unread<{ readonly data?: string }>,
     {
       toError: ({ status, text }) => new RequestError(`Failed to get top-up URL: ${status} ${text}`, status),
     },

@@ -1,7 +1,7 @@
 import type { ComponentType } from "react";
 import { textOf } from "#/base/read-fields";
 import type { VaultReferenceKind } from "#/pages/client/vault-reference";
-import { dateFormatOf, formatDateValue, parseDateValue } from "#/pages/flow/model/date-value";
+import { editDateValue } from "#/pages/flow/model/date-value";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { ColourInput } from "#/pages/kit/fields/colour-input";
 import { DateTimeInput } from "#/pages/kit/fields/date-time-input";
@@ -81,15 +81,12 @@ function BooleanEntry({ value, onChange }: InputEntryProps) {
 }
 
 function DateEntry({ value, schema, nullable, onChange }: InputEntryProps) {
-  const format = dateFormatOf(schema);
-  const write = (date: Date) => onChange(formatDateValue(date, format));
+  const editing = editDateValue(value, schema, onChange);
   return (
     <DateTimeInput
-      value={value ? parseDateValue(value) : undefined}
-      showDate={format !== "time"}
-      showTime={format !== "date"}
-      onChange={write}
-      onClear={() => (nullable ? onChange(undefined) : write(new Date()))}
+      {...editing}
+      value={value ? editing.value : undefined}
+      onClear={() => (nullable ? onChange(undefined) : editing.onNow())}
     />
   );
 }

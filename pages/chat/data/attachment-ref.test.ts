@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { isImageAttachment } from "#/pages/client/media-kind";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import { attachmentAddress, attachmentDisplayName, readAttachmentRefs } from "./attachment-ref";
 
 test.each<{ attachment: AttachmentRef; name: string; isImage?: boolean; address?: string | undefined }>([

@@ -1,6 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { fileNameAt } from "#/base/url-path";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { AttachmentRef } from "#/pages/client/records/part";
 
 /** Two references with the same one mean the same file; one without any means nothing. */
 export function attachmentIdentity({ url, path }: AttachmentRef): string | undefined {

@@ -2,11 +2,11 @@ import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReactiveList } from "#/base/reactive-list";
 import type { Language } from "#/contracts/chat-data/fields";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
-import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
-import type { User } from "#/contracts/users";
+import type { AiOptions } from "#/contracts/chat-socket";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { pageSignals } from "#/pages/client/page-signals";
+import type { AttachmentRef } from "#/pages/client/records/part";
+import type { User } from "#/pages/client/records/user";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
 import chatDefaults from "#/texts/source/tables/chat-defaults";
 import { tableTranslate } from "#/texts/table-translate";
@@ -25,6 +25,7 @@ import type { ContinueInput } from "./conversations/messages/user-answer";
 import { UntakenMessages } from "./conversations/untaken-messages";
 import type { ChatBackend } from "./transport/chat-backend";
 import { ConnectionNotice } from "./transport/connection-notice";
+import type { ContainerMountPoint } from "./transport/method-results";
 
 interface ChatStoreOptions {
   readonly user: User;

@@ -1,6 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
-import type { SessionToken } from "#/contracts/users";
+import { needed, numberOf, type Read, recordReader, textOf } from "#/base/read-fields";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { type ProtectedStorage, protectedStorage } from "#/pages/client/protected-storage";
 import { fetchJson } from "#/pages/client/request";
@@ -16,9 +16,17 @@ export interface CachedSessionToken {
 const sessionTokenPlaceholder = "X".repeat(15);
 const defaultTtl = 1800;
 
+/** Signs in a program that has no cookies, such as an agent on a command line. */
+export type SessionToken = Read<typeof readSessionToken>;
+const readSessionToken = recordReader({
+  session_token: needed(textOf),
+  /** Seconds. */
+  expires_in: numberOf,
+});
+
 export function createFastLoginSessionToken(): Promise<SessionToken> {
   const url = `${backendEndpoints.apiURL}/v1/auth/fast_login/session_token`;
-  return fetchJson(url, { method: "POST", body: "{}" });
+  return fetchJson(url, readSessionToken, { method: "POST", body: "{}" });
 }
 
 /** For how many seconds a new token is valid, given what the service says of it. */

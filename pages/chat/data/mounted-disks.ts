@@ -5,7 +5,7 @@ import type { Disposable } from "#/base/lifetime";
 import { pageStorage } from "#/base/page-storage";
 import { type TextStorage, persistedCell } from "#/base/persisted-cell";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
-import type { ContainerMountPoint } from "#/contracts/chat-socket";
+import type { ContainerMountPoint } from "./transport/method-results";
 
 type Disk = Pick<ContainerMountPoint, "hostPath" | "containerDirName">;
 type Tell = (mountPoints: ContainerMountPoint[]) => Promise<void>;

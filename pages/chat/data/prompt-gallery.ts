@@ -1,6 +1,6 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { isRecord } from "#/base/is-record";
-import { fieldsOf, listOf } from "#/base/read-fields";
+import { entriesReader, fieldsOf, listOf, recordOf, recordReader } from "#/base/read-fields";
 import { fileNameAt } from "#/base/url-path";
 import type { Language } from "#/contracts/chat-data/fields";
 import { deployment } from "#/pages/client/deployment";
@@ -26,11 +26,11 @@ export const promptFeed = new CachedLoader<"latest", readonly unknown[]>(fetchPr
   freshMs: () => freshMs,
 });
 
+const readFeed = recordReader({ items: entriesReader(recordOf) });
+
 async function fetchPromptFeed(): Promise<readonly unknown[]> {
   const url = `${deployment().promptFeedURL}/_data/latest-prompts.json`;
-  const { items } = fieldsOf(await fetchJson(url, { send: fetch, credentials: "omit" }));
-  if (!Array.isArray(items)) throw new Error("The prompt feed has no items");
-  return items;
+  return (await fetchJson(url, readFeed, { send: fetch, credentials: "omit" })).items;
 }
 
 /** What the gallery shows of the feed in a language. */

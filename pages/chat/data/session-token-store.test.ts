@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MemoryStorage } from "#/base/memory-storage";
-import type { SessionToken } from "#/contracts/users";
 import { ProtectedStorage } from "#/pages/client/protected-storage";
-import { cachedSessionToken } from "./image-guide-token";
+import { cachedSessionToken, type SessionToken } from "./image-guide-token";
 import { SessionTokenStore } from "./session-token-store";
 
 beforeEach(() => void vi.useFakeTimers());

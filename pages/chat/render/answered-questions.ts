@@ -1,7 +1,7 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { fieldsOf, textOf } from "#/base/read-fields";
-import type { AskUserQuestionItem } from "#/contracts/chat-data/part";
+import type { AskUserQuestionItem } from "#/pages/client/records/part";
 import type { AskUserQuestionRequest } from "../data/conversations/messages/ask-user-request";
 import type { AnsweredQuestion } from "./bubble";
 

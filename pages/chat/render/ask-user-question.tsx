@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from "react";
-import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/contracts/chat-data/part";
+import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/pages/client/records/part";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { isComposing } from "#/pages/kit/is-composing";

@@ -5,7 +5,7 @@ import type {
   ChatPartOf,
   PreviewPayload,
   TodoStatus,
-} from "#/contracts/chat-data/part";
+} from "#/pages/client/records/part";
 import type { GeneratedImage } from "../data/conversations/messages/generated-images";
 import type { DeepResearchGroup } from "../data/conversations/messages/part-groups";
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { seededRandom } from "#/base/seeded-random";
-import type { ChatPart, ChatPartOf, TodoItem } from "#/contracts/chat-data/part";
+import type { ChatPart, ChatPartOf, TodoItem } from "#/pages/client/records/part";
 import { partKey } from "../data/transport/plain-message";
 import { call, complete, TestConversation, text } from "./test-conversation";
 

@@ -1,7 +1,7 @@
 import { attempt } from "#/base/attempt";
 import { derive, type Readable } from "#/base/cell";
 import { sameItems } from "#/base/equality";
-import type { TodoItem } from "#/contracts/chat-data/part";
+import type { TodoItem } from "#/pages/client/records/part";
 import type { ChatMessage } from "../data/conversations/messages/chat-message";
 import type { Bubble } from "./bubble";
 import { keepUnchanged } from "./keep-unchanged";

@@ -1,4 +1,4 @@
-import type { ChatPartOf } from "#/contracts/chat-data/part";
+import type { ChatPartOf } from "#/pages/client/records/part";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { WebLink } from "#/pages/preview/web-link";
 import type { DeepResearchDelivery } from "../data/conversations/messages/part-groups";

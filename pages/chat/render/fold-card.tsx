@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { type ReactNode, useId, useState } from "react";
-import type { TodoStatus } from "#/contracts/chat-data/part";
+import type { TodoStatus } from "#/pages/client/records/part";
 import styles from "./fold-card.module.css";
 
 interface FoldCardProps {

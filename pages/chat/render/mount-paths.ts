@@ -1,5 +1,5 @@
 import { posixPath } from "#/base/posix-path";
-import type { ContainerMountPoint } from "#/contracts/chat-socket";
+import type { ContainerMountPoint } from "../data/transport/method-results";
 
 /**
  * Tools work in a container that sees folders of the user's machine under other names. This puts the user's own names

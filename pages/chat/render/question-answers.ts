@@ -1,6 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { listOf, textOf } from "#/base/read-fields";
-import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/contracts/chat-data/part";
+import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/pages/client/records/part";
 
 /** A question as it is asked. */
 export interface Question {

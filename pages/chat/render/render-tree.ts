@@ -1,6 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
-import type { ChatPartOf, TodoItem } from "#/contracts/chat-data/part";
+import type { ChatPartOf, TodoItem } from "#/pages/client/records/part";
 import type { LivePart } from "../data/conversations/messages/chat-message";
 import type { GeneratedImage } from "../data/conversations/messages/generated-images";
 import {

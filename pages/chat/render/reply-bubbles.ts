@@ -1,5 +1,5 @@
 import type { Readable } from "#/base/cell";
-import type { TodoItem, TodoStatus } from "#/contracts/chat-data/part";
+import type { TodoItem, TodoStatus } from "#/pages/client/records/part";
 import type { AssistantMessage } from "../data/conversations/messages/chat-message";
 import {
   analyzeMessageParts,

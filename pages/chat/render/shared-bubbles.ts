@@ -1,5 +1,5 @@
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { isImageAttachment } from "#/pages/client/media-kind";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import type { AttachedImagesBubble, AttachmentBubble, Bubble, LoadingBubble } from "./bubble";
 
 // What both sides of a conversation show alike.

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { ChatPart, ChatPartOf } from "#/contracts/chat-data/part";
+import type { ChatPart, ChatPartOf } from "#/pages/client/records/part";
 import { call, complete, TestConversation, text } from "./test-conversation";
 
 const address = (name: string) => `https://files.example/${name}.png`;

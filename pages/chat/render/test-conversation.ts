@@ -1,6 +1,6 @@
 import { cell } from "#/base/cell";
 import { ReactiveList } from "#/base/reactive-list";
-import type { ChatPart, ChatPartOf, TodoItem } from "#/contracts/chat-data/part";
+import type { ChatPart, ChatPartOf, TodoItem } from "#/pages/client/records/part";
 import { type ChatMessage, type LivePart, toLiveMessage } from "../data/conversations/messages/chat-message";
 import type { Bubble } from "./bubble";
 import { createConversationRows } from "./conversation-rows";

@@ -1,5 +1,5 @@
 import { fieldsOf, textOf } from "#/base/read-fields";
-import type { ChatPartOf } from "#/contracts/chat-data/part";
+import type { ChatPartOf } from "#/pages/client/records/part";
 import { shouldShowImageToolCallAsRunning } from "../data/conversations/messages/image-failure";
 import type { PackageBubble, ToolCallBubble } from "./bubble";
 import type { ReplyState } from "./part-bubbles";

@@ -1,5 +1,5 @@
 import { fieldsOf } from "#/base/read-fields";
-import type { ChatPartOf } from "#/contracts/chat-data/part";
+import type { ChatPartOf } from "#/pages/client/records/part";
 import {
   type ImageActionCall,
   type ImageBatchCall,

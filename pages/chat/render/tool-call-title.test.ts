@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { ChatPartOf } from "#/contracts/chat-data/part";
+import type { ChatPartOf } from "#/pages/client/records/part";
 import { createPageI18n } from "#/texts/page-texts";
 import { call } from "./test-conversation";
 import { describeToolCall } from "./tool-call-title";

@@ -1,5 +1,5 @@
 import { fieldsOf, textOf } from "#/base/read-fields";
-import type { ChatPartOf } from "#/contracts/chat-data/part";
+import type { ChatPartOf } from "#/pages/client/records/part";
 import type { PageTranslate } from "#/texts/page-texts";
 import type { ToolCallBubble } from "./bubble";
 import { describeInput } from "./tool-call-detail";

@@ -1,4 +1,4 @@
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import type { UserMessage } from "../data/conversations/messages/chat-message";
 import type { Bubble } from "./bubble";
 import type { MessagePlace } from "./message-place";

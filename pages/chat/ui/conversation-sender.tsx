@@ -1,9 +1,9 @@
 import type { RefObject } from "react";
 import { experimentalEnabled$ } from "#/pages/client/preferences";
+import { readExamples } from "#/pages/client/records/agent";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { readExamples } from "../data/agents/agent-examples";
 import type { ChatStore } from "../data/chat-store";
 import type { ChatAgent } from "../data/transport/chat-agent";
 import { useMessageContext } from "../render/message-context";
@@ -70,7 +70,10 @@ export function ConversationSender(props: ConversationSenderProps) {
     });
     if (!sent) return false;
     const conversationId = current$.peek()!;
-    untakenMessages.add({ id: sent.userMessageId, conversationId, text, attachments }, openId);
+    untakenMessages.add(
+      { id: sent.userMessageId, conversationId, text, attachments: [...attachments] },
+      openId,
+    );
     onSent();
     return true;
   }

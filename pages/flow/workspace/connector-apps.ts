@@ -1,4 +1,5 @@
 import { isRecord } from "#/base/is-record";
+import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 
 /** What the connector service tells of the apps of these providers, by provider. */
@@ -9,8 +10,12 @@ export async function fetchAppsByService(
   if (providers.length === 0) return undefined;
   const url = new URL("/v1/apps/batch", baseURL);
   for (const provider of providers) url.searchParams.append("service", provider);
-  const { success, data } = await fetchJson<{ readonly success: boolean; readonly data: unknown }>(url, {
-    tries: 1,
-  });
+  const { success, data } = await fetchJson(
+    url,
+    unread<{ readonly success: boolean; readonly data: unknown }>,
+    {
+      tries: 1,
+    },
+  );
   return success && isRecord(data) ? data : undefined;
 }

@@ -2,9 +2,9 @@ import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { joinUrlPath } from "#/base/url-path";
 import type { PackageRow } from "#/contracts/search";
-import type { UserSummary } from "#/contracts/users";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { encodePackageName } from "#/pages/client/package-name";
+import type { UserSummary } from "#/pages/client/records/user";
 import { fetchUserSummaries } from "#/pages/client/user-summaries";
 
 interface Maintainer {

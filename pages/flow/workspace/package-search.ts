@@ -1,5 +1,6 @@
 import type { PackagePage, PackageRow } from "#/contracts/search";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 import { normalizePackageSearchResults, type PackageListItem } from "./package-list-item";
 
@@ -67,5 +68,5 @@ function request<Answer>(
   for (const [key, value] of Object.entries(query)) {
     if (value !== undefined) url.searchParams.set(key, String(value));
   }
-  return fetchJson(url, { signal, tries: 1 });
+  return fetchJson(url, unread<Answer>, { signal, tries: 1 });
 }

@@ -1,11 +1,12 @@
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { unread } from "#/pages/client/records/unread";
 import { fetchJson, fetchSuccess } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 
 /** The names of the packages that the user has starred: the first hundred. */
 export async function fetchStarredPackages(signal?: AbortSignal): Promise<readonly string[]> {
   const url = `${backendEndpoints.consoleServerURL}/api/packages/user/starred?limit=100`;
-  const answer = await fetchJson<{ readonly data: { readonly data: readonly string[] } }>(url, {
+  const answer = await fetchJson(url, unread<{ readonly data: { readonly data: readonly string[] } }>, {
     signal,
     tries: 1,
   });

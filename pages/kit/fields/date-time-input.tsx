@@ -15,6 +15,8 @@ import styles from "./date-time-input.module.css";
 interface DateTimeInputProps {
   readonly value: Date | undefined;
   readonly onChange: (date: Date) => void;
+  /** Where the present isn't chosen like any other moment. */
+  readonly onNow?: () => void;
   readonly showDate: boolean;
   readonly showTime: boolean;
   /** Adds a button that takes the value away. */
@@ -27,6 +29,7 @@ interface DateTimeInputProps {
 /** A day, a time, or both. Each choice counts at once. */
 export function DateTimeInput(props: DateTimeInputProps) {
   const { value, onChange, showDate, showTime, onClear, disabled, "aria-label": label } = props;
+  const { onNow = () => onChange(new Date()) } = props;
   const t = useTranslate();
   const language = useLanguage();
   const words = tableTranslate(kitWords, language);
@@ -75,7 +78,7 @@ export function DateTimeInput(props: DateTimeInputProps) {
           {showTime && <Clock value={value} onChange={onChange} onDone={() => setOpen(false)} />}
         </div>
         <footer className={styles.foot}>
-          <Button variant="quiet" small onClick={() => finish(() => onChange(new Date()))}>
+          <Button variant="quiet" small onClick={() => finish(onNow)}>
             {words(showTime ? "now" : "today")}
           </Button>
           {onClear && (

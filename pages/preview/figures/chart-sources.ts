@@ -1,6 +1,6 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { isRecord } from "#/base/is-record";
-import { listOf, textOf } from "#/base/read-fields";
+import { listOf, recordOf, textOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { deployment } from "#/pages/client/deployment";
 import { fetchJson } from "#/pages/client/request";
@@ -8,7 +8,7 @@ import type { Chart } from "./chart";
 import type { Fields } from "./fields";
 import { provinceBorders, showsProvinces } from "./province-map";
 
-const borders = new CachedLoader<string, unknown>((url) => fetchJson(url, { send: fetch }));
+const borders = new CachedLoader<string, unknown>((url) => fetchJson(url, recordOf, { send: fetch }));
 
 /** Puts the borders themselves in place of their address, where a chart shows provinces. */
 export async function withBorders(chart: Chart): Promise<Chart> {

@@ -1,8 +1,8 @@
 import { fileNameAt } from "#/base/url-path";
 import { isWebAddress } from "#/base/web-address";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { attachmentKind } from "#/pages/client/media-kind";
 import { isOwnAddress } from "#/pages/client/own-address";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import { HtmlFile } from "../html/html-file";
 import { LoadOnClick } from "../load-on-click";
 import { MediaFile } from "../media/media-file";

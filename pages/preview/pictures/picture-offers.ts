@@ -1,5 +1,5 @@
 import { createContext } from "react";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import type { Picture } from "./picture";
 
 /** What one can do with the pictures of a page besides what one can do with any. */

@@ -1,5 +1,5 @@
 import { fileNameAt } from "#/base/url-path";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { AttachmentRef } from "#/pages/client/records/part";
 
 /** An image to look at, copy and save. */
 export interface Picture {

@@ -2,8 +2,10 @@ import { cell, type Readable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
 import { signinNonceKey } from "#/contracts/host/signin";
-import type { AuthId, User } from "#/contracts/users";
+import type { AuthId } from "#/contracts/users";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { unread } from "#/pages/client/records/unread";
+import type { User } from "#/pages/client/records/user";
 import { fetchJson } from "#/pages/client/request";
 import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
 
@@ -103,5 +105,7 @@ async function requestUserWithAuthId() {
   // Somebody else may have signed in in another tab.
   clearAuthRouteLoaderCache();
   const user = await fetchUserProfile();
-  return user && { user, authId: await fetchJson<AuthId>(`${backendEndpoints.apiURL}/v1/auth/auth_id`) };
+  return (
+    user && { user, authId: await fetchJson(`${backendEndpoints.apiURL}/v1/auth/auth_id`, unread<AuthId>) }
+  );
 }

@@ -54,42 +54,46 @@ function openWindow({ signedIn = false, cookiesStay = false, offline = false } =
     exchanged,
     reload,
     close,
-    openLink: (authID: string, isOurs = false) => links.emit("requestSignin", { authID, isOurs }),
+    openLink: (authID: string, isOurs = true) => links.emit("requestSignin", { authID, isOurs }),
   };
 }
 
 test.each([
   { steps: ["open good"], exchanged: [], ends: "signed-out" },
   { steps: ["log in", "open good"], exchanged: ["good"], ends: "signed-in" },
-  { steps: ["log in", "open good", "open another"], exchanged: ["good"], ends: "signed-in" },
+  { steps: ["log in", "open good", "get another"], exchanged: ["good"], ends: "signed-in" },
   { steps: ["log in", "open bad", "open bad"], exchanged: ["bad"], ends: "signed-out" },
   { steps: ["log in", "open bad", "open good"], exchanged: ["bad", "good"], ends: "signed-in" },
   { steps: ["log in", "go back", "open good"], exchanged: [], ends: "signed-out" },
   { steps: ["log in", "go back", "log in", "open good"], exchanged: ["good"], ends: "signed-in" },
-])("an id counts only while a sign-in is under way: $steps", async ({ steps, exchanged, ends }) => {
-  const { signin, close, openLink, ...window } = openWindow();
-  await settle();
-  for (const step of steps) {
-    if (step === "log in") await signin.startLogin();
-    else if (step === "go back") signin.goBack();
-    else openLink(step.replace("open ", ""));
+  { steps: ["log in", "get eve", "open good", "get eve"], exchanged: ["good"], ends: "signed-in" },
+])(
+  "an id counts only while a sign-in is under way, and from nobody else: $steps",
+  async ({ steps, exchanged, ends }) => {
+    const { signin, close, openLink, ...window } = openWindow();
     await settle();
-  }
-  expect({ exchanged: window.exchanged, ends: signin.$.state$.peek().kind }).toEqual({ exchanged, ends });
-  close();
-});
+    for (const step of steps) {
+      if (step === "log in") await signin.startLogin();
+      else if (step === "go back") signin.goBack();
+      else openLink(step.replace(/^\w+ /, ""), step.startsWith("open"));
+      await settle();
+    }
+    expect({ exchanged: window.exchanged, ends: signin.$.state$.peek().kind }).toEqual({ exchanged, ends });
+    close();
+  },
+);
 
 test("after a sign-in the browser can still bring another account, and nobody else can", async () => {
   const { signin, close, openLink, exchanged, reload } = openWindow();
   await settle();
-  openLink("ann 1", true);
+  openLink("ann 1");
   await settle();
   await signin.startLogin();
   openLink("ann 2");
   await vi.waitFor(() => expect(signin.$.state$.peek().kind).toBe("signed-in"));
-  openLink("eve");
-  openLink("ann 3", true);
-  openLink("bob", true);
+  openLink("eve", false);
+  openLink("ann 3");
+  openLink("bob");
   await vi.waitFor(() => expect(reload).toHaveBeenCalledExactlyOnceWith("/"));
   expect(exchanged).toEqual(["ann 2", "ann 3", "bob"]);
   close();

@@ -46,8 +46,8 @@ export class DesktopSignin implements Disposable {
   readonly #reload: (address: string) => void;
   readonly #stopListening: Dispose;
   /**
-   * Any web page can open a link with an id of its own, so ids count only while a sign-in that began here runs, and where
-   * the host knows them for ours.
+   * Any web page can open a link with an id of its own, and would so sign the user in as somebody else. So an id counts
+   * only when the host knows its link for that of the sign-in which began here.
    */
   #attempt: Attempt | undefined;
   readonly #processedAuthIDs = new Set<string>();
@@ -139,9 +139,9 @@ export class DesktopSignin implements Disposable {
   }
 
   async #complete({ authID, isOurs }: SigninEvents["requestSignin"]): Promise<void> {
+    if (!authID || !isOurs || this.#processedAuthIDs.has(authID)) return;
     const attempt = this.#attempt;
-    const mayReplaceUser = isOurs && this.#state$.peek().kind === "signed-in";
-    if (!authID || !(attempt || mayReplaceUser) || this.#processedAuthIDs.has(authID)) return;
+    if (!attempt && this.#state$.peek().kind !== "signed-in") return;
     this.#processedAuthIDs.add(authID);
     if (!attempt) return this.#replaceUser(authID);
     try {

@@ -1,4 +1,4 @@
-import type { User } from "#/contracts/users";
+import type { User } from "#/pages/client/records/user";
 import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
 import { ownerKey, takeKeptDrafts } from "./kept-drafts";
 

@@ -1,6 +1,7 @@
 import type { SignatureInput } from "#/contracts/storage";
 import { ConsoleAPIError, consoleRequest } from "#/pages/client/console-request";
 import { backendEndpointTables } from "#/pages/client/endpoints";
+import { unread } from "#/pages/client/records/unread";
 import { fetchSuccess } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 import { listPaths } from "./change-entries";
@@ -67,8 +68,9 @@ export class FileLinks {
   async #favoriteOf(path: string): Promise<FavoriteFileResult> {
     if (/\.txt$/i.test(path)) return { type: "text", content: await (await this.#read(path)).text() };
     const input: SignatureInput = { method: "GET", key: path.slice(1), expires: favoriteSeconds };
-    const { url } = await consoleRequest<{ readonly url: string }>(
+    const { url } = await consoleRequest(
       `${backendEndpointTables.PROD.consoleServerURL}/api/sts/signature_url/self`,
+      unread<{ readonly url: string }>,
       { method: "POST", body: JSON.stringify(input) },
       (message, status, explanation) =>
         new ConsoleAPIError(`Failed to create self signature url: ${message}`, status, explanation),

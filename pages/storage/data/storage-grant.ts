@@ -2,6 +2,7 @@ import { CachedLoader } from "#/base/cached-loader";
 import type { StsToken } from "#/contracts/storage";
 import { consoleRequest, ConsoleAPIError } from "#/pages/client/console-request";
 import { backendEndpointTables } from "#/pages/client/endpoints";
+import { unread } from "#/pages/client/records/unread";
 
 const freshMs = 300_000;
 
@@ -33,8 +34,9 @@ async function requestStsToken(): Promise<StsToken> {
   const refusal = (message: string, status?: number, explanation?: string) =>
     new ConsoleAPIError(`Failed to get STS token: ${message}`, status ?? 200, explanation);
   const url = `${backendEndpointTables.PROD.consoleServerURL}/api/sts`;
-  const token = await consoleRequest<StsToken | { readonly message?: string }>(
+  const token = await consoleRequest(
     url,
+    unread<StsToken | { readonly message?: string }>,
     { onlyReads: true },
     refusal,
   );

@@ -70,7 +70,6 @@ export function TaskHistoryPanel({ onClose }: { readonly onClose: () => void }) 
   const isForgotten = answer?.isPaused === true && active.length === 0;
   return (
     <div className={styles.panel}>
-      <h2>{t("try.taskHistory")}</h2>
       {failure !== undefined && (
         <Note
           tone="danger"

@@ -1,17 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { listOf } from "#/base/read-fields";
-import type { AgentExample } from "#/contracts/chat-data/agent";
-
-/** The examples among what an agent's record holds: the service doesn't look at them. */
-export function readExamples(value: unknown): readonly AgentExample[] {
-  return listOf(value).filter(
-    (example): example is AgentExample =>
-      isRecord(example) &&
-      (example["type"] === "list" || example["type"] === "grid") &&
-      typeof example["key"] === "string" &&
-      typeof example["title"] === "string",
-  );
-}
+import type { AgentExample } from "#/pages/client/records/agent";
 
 /** The places in an agent's sample message that an example can fill. */
 export function slotKeysOf(slotConfig: unknown): readonly string[] {

@@ -1,9 +1,10 @@
 import { cell, type Readable } from "#/base/cell";
 import type { Disposable } from "#/base/lifetime";
 import { PagedList } from "#/base/paged-list";
+import { either, entriesReader, numberOf, recordReader, textOf } from "#/base/read-fields";
 import type { Language } from "#/contracts/chat-data/fields";
-import type { AgentPage } from "#/contracts/search";
 import { backendEndpoints } from "#/pages/client/endpoints";
+import { readAgent } from "#/pages/client/records/agent";
 import { fetchJson } from "#/pages/client/request";
 import { type ChatAgent, toChatAgent } from "../transport/chat-agent";
 
@@ -50,9 +51,17 @@ export class AgentSearch implements Disposable {
   }
 }
 
+const readAgentPage = recordReader({
+  data: entriesReader(readAgent),
+  /** Where the next page begins; absent on the last one. */
+  next: either(textOf, numberOf),
+});
+
 async function searchAgents(q: string, lang: Language, next: string | undefined, signal: AbortSignal) {
   const query = new URLSearchParams({ q, size: String(AGENT_PAGE_SIZE), ...(next && { next }), lang });
-  const page = await fetchJson<AgentPage>(`${backendEndpoints.searchURL}/v1/agents?${query}`, { signal });
+  const page = await fetchJson(`${backendEndpoints.searchURL}/v1/agents?${query}`, readAgentPage, {
+    signal,
+  });
   return {
     items: page.data.map((record) => toChatAgent(record)),
     next: page.next ? String(page.next) : undefined,

@@ -1,8 +1,8 @@
 import { expect, test, vi } from "vitest";
 import { MemoryStorage } from "#/base/memory-storage";
-import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { ConnectionError } from "#/pages/client/connection-error";
+import type { BuiltInSkillsConfig } from "#/pages/client/records/skill";
 import { BuiltInSkillsChoice, isSkillEnabled } from "./built-in-skills-choice";
 
 const always = "image-generation";

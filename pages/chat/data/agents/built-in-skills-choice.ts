@@ -5,8 +5,8 @@ import { type PersistedCell, persistedCell, type TextStorage } from "#/base/pers
 import { fieldsOf } from "#/base/read-fields";
 import { retry } from "#/base/retry";
 import { TaskQueue } from "#/base/task-queue";
-import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
 import type { CallProcedure } from "#/pages/client/call-procedure";
+import type { BuiltInSkillsConfig } from "#/pages/client/records/skill";
 import { mayPass } from "#/pages/client/request";
 
 interface BuiltInSkillsChoiceOptions {

@@ -1,20 +1,24 @@
+import { asAnswered, listWithHidden } from "#/base/answers";
 import { cell, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import { createTurns } from "#/base/in-turn";
+import { isDefined } from "#/base/is-defined";
 import { type Disposable } from "#/base/lifetime";
 import { LocalChanges } from "#/base/local-changes";
 import type { PagedListState } from "#/base/paged-list";
 import { ReactiveMap } from "#/base/reactive-map";
 import { ReactiveSet } from "#/base/reactive-set";
+import { fieldsOf, listOf, listReader, otherwise, textOf } from "#/base/read-fields";
 import { TaskQueue } from "#/base/task-queue";
 import { createThrottledLoader } from "#/base/throttled-loader";
 import { type KeyValueStore, openKeyValueStore } from "#/pages/client/key-value-store";
-import type { ChatAgent } from "../transport/chat-agent";
+import { readAgent } from "#/pages/client/records/agent";
+import { type ChatAgent, toChatAgent } from "../transport/chat-agent";
 import type { ChatBackend } from "../transport/chat-backend";
 
 export interface AgentCaches {
-  readonly agents: KeyValueStore<ChatAgent>;
-  readonly pins: KeyValueStore<readonly string[]>;
+  readonly agents: KeyValueStore<unknown>;
+  readonly pins: KeyValueStore<unknown>;
 }
 
 interface CustomAgentsOptions {
@@ -100,13 +104,14 @@ export class CustomAgents implements Disposable {
   /** Shows the edited agent at once. When the service refuses it, the agent is as before. */
   async update(agent: ChatAgent): Promise<void> {
     const { agentId } = agent;
-    const { backend, author } = this.#options;
+    const { backend } = this.#options;
+    const stored = this.#stored.get(agentId);
     this.#changes.note(agentId);
     const asked = this.#changes.ask();
     this.agents.set(agentId, agent);
     this.#unsaved.add(agent);
     try {
-      await this.#updates.enqueue(() => backend.updateChatAgent(agent, author));
+      await this.#updates.enqueue(() => backend.updateChatAgent(changesOf(agent, stored)));
       await this.#store([agent]);
     } catch (error) {
       // A later edit is still on its way.
@@ -134,7 +139,7 @@ export class CustomAgents implements Disposable {
     const { pins } = this.#caches;
     this.#pinTurns(async () => {
       // Another window may have pinned others.
-      const others = ((await pins.get(pinListKey)) ?? []).filter((id) => id !== agentId);
+      const others = readPins(await pins.get(pinListKey)).filter((id) => id !== agentId);
       await pins.change([[pinListKey, isPinned ? [...others, agentId] : others]]);
     }).catch(logCacheFailure);
   }
@@ -159,11 +164,14 @@ export class CustomAgents implements Disposable {
     const { agents, pins } = this.#caches;
     try {
       if (this.agents.$.peek().size === 0) {
-        const own = (await agents.values()).filter(({ userId }) => userId === this.#options.userId);
+        const own = (await agents.values())
+          .map(fromCached)
+          .filter(isDefined)
+          .filter(({ userId }) => userId === this.#options.userId);
         for (const agent of own) this.#stored.set(agent.agentId, agent);
         this.agents.change(own.map((agent) => [agent.agentId, agent]));
       }
-      if (this.pins.size === 0) this.pins.replace((await pins.get(pinListKey)) ?? []);
+      if (this.pins.size === 0) this.pins.replace(readPins(await pins.get(pinListKey)));
     } catch (error) {
       logCacheFailure(error);
     }
@@ -175,7 +183,7 @@ export class CustomAgents implements Disposable {
     if (agents.length + removedIds.length === 0) return;
     try {
       await this.#caches.agents.change(
-        agents.map((agent) => [agent.agentId, agent]),
+        agents.map((agent) => [agent.agentId, toCached(agent)]),
         removedIds,
       );
     } catch (error) {
@@ -184,14 +192,42 @@ export class CustomAgents implements Disposable {
   }
 }
 
-const openAgentCache = () => openKeyValueStore<ChatAgent>("custom-chat-agents-db", "custom-chat-agents");
+/** What an update of an agent sends: the whole agent, and with it what couldn't be read of the stored one. */
+function changesOf(agent: ChatAgent, stored?: ChatAgent): ChatAgent {
+  const fields = Object.entries(agent).map(([field, value]: [string, unknown]) => {
+    const former = stored?.[field as keyof ChatAgent];
+    const isList = Array.isArray(value);
+    // What was empty before may just not have been readable.
+    const isStillEmpty = (isList ? value.length === 0 : value === "") && deepEqual(value, former);
+    if (isStillEmpty) return [field, undefined];
+    return [field, isList ? listWithHidden(value, listOf(former)) : value];
+  });
+  return Object.fromEntries(fields) as ChatAgent;
+}
+
+/** As it is kept on this machine: with what can't be read of it. */
+function toCached(agent: ChatAgent): unknown {
+  const fields = Object.entries(agent).map(([field, value]: [string, unknown]) => [
+    field,
+    Array.isArray(value) ? asAnswered(value) : value,
+  ]);
+  return Object.fromEntries(fields);
+}
+
+function fromCached(value: unknown): ChatAgent | undefined {
+  const record = readAgent(value);
+  return record && toChatAgent(record, textOf(fieldsOf(value).author));
+}
+
+const readPins = otherwise(listReader(textOf), []);
+
+const openAgentCache = () => openKeyValueStore<unknown>("custom-chat-agents-db", "custom-chat-agents");
 
 /** Removes a user's agents from this machine. Which ones are pinned is known nowhere else, and stays. */
 export async function forgetCustomAgents(userId: string): Promise<void> {
   const cache = openAgentCache();
-  const own = (await cache.values()).filter((agent) => agent.userId === userId);
-  const ids = own.map(({ agentId }) => agentId);
-  await cache.change([], ids);
+  const own = (await cache.values()).map(fieldsOf).filter((agent) => agent.userId === userId);
+  await cache.change([], own.map(({ agentId }) => textOf(agentId)).filter(isDefined));
 }
 
 function logCacheFailure(error: unknown): void {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { SkillPackageHit } from "#/contracts/search";
 import type { CallProcedure } from "#/pages/client/call-procedure";
+import type { SkillPackageHit } from "./skill-package";
 import { SkillPackageStore } from "./skill-package-store";
 
 beforeEach(() => void vi.useFakeTimers());

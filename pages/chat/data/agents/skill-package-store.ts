@@ -3,14 +3,21 @@ import { cell, derive, type Readable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
 import { ReactiveMap } from "#/base/reactive-map";
+import { entriesReader, recordReader } from "#/base/read-fields";
 import { singleFlight } from "#/base/single-flight";
-import type { SkillPackageHit } from "#/contracts/search";
 import { type CallProcedure, callProcedure } from "#/pages/client/call-procedure";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { fetchJson } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 import { storePerUser } from "#/pages/session/web-store";
-import { builtInSkillsPackage, type SkillPackageItem, toFoundItem, toManagedItem } from "./skill-package";
+import {
+  builtInSkillsPackage,
+  readSkillPackageHit,
+  type SkillPackageHit,
+  type SkillPackageItem,
+  toFoundItem,
+  toManagedItem,
+} from "./skill-package";
 
 export type SkillPackagesState =
   | { readonly kind: "idle" | "loading" | "ready" }
@@ -102,11 +109,8 @@ export class SkillPackageStore implements Disposable {
     enabledSkills: readonly string[] = [],
   ): Promise<void> {
     if (!isForeign({ packageName })) return;
-    const record = await this.#call("createSkillPackage", {
-      packageName,
-      version,
-      enabledSkills: [...enabledSkills],
-    });
+    const input = { packageName, version, enabledSkills: [...enabledSkills] };
+    const record = (await this.#call("createSkillPackage", input)) ?? input;
     const hit = this.#hits$.peek().find((found) => found.packageName === packageName);
     const former = this.#own.peek(packageName);
     const item = toManagedItem(record, former ?? (hit && toFoundItem(hit, undefined)));
@@ -130,7 +134,7 @@ export class SkillPackageStore implements Disposable {
       await this.deletePackage(packageName);
     } else {
       const record = await this.#call("updateSkillPackage", { packageName, updates: { enabledSkills } });
-      this.#own.set(packageName, toManagedItem(record, former));
+      this.#own.set(packageName, toManagedItem(record ?? { packageName, version, enabledSkills }, former));
     }
   }
 
@@ -179,7 +183,7 @@ function cachedSearch() {
 
 async function searchSkillPackages(text: string): Promise<readonly SkillPackageHit[]> {
   const url = `${backendEndpoints.searchURL}/v1/packages/-/skills-search?${new URLSearchParams({ text })}`;
-  const { data = [] } = await fetchJson<{ readonly data?: readonly SkillPackageHit[] }>(url, {
+  const { data } = await fetchJson(url, recordReader({ data: entriesReader(readSkillPackageHit) }), {
     headers: { "Content-Type": "application/json" },
     toError: ({ status, statusText }) =>
       new RequestError(`Failed to fetch skill packages: ${statusText} ${status}`, status),

@@ -1,5 +1,5 @@
-import type { SkillPackageRecord } from "#/contracts/chat-data/skill";
-import type { SkillPackageHit } from "#/contracts/search";
+import { needed, numberOf, type Read, recordReader, textOf } from "#/base/read-fields";
+import type { SkillPackageRecord } from "#/pages/client/records/skill";
 
 /** One skill, as lists show it. */
 interface BuiltInSkill {
@@ -7,6 +7,18 @@ interface BuiltInSkill {
   readonly title: string;
   readonly description: string;
 }
+
+/** A package whose skills fit what was searched for. */
+export type SkillPackageHit = Read<typeof readSkillPackageHit>;
+export const readSkillPackageHit = recordReader({
+  packageName: needed(textOf),
+  packageVersion: textOf,
+  title: textOf,
+  description: textOf,
+  /** When the skills apply. */
+  when: textOf,
+  score: numberOf,
+});
 
 /** A package of skills: one that the user has, or one that a search has found. */
 export interface SkillPackageItem extends Partial<Omit<SkillPackageHit, "packageVersion">> {

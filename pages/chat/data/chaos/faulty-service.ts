@@ -1,8 +1,8 @@
 import { sleep } from "#/base/sleep";
-import type { ConversationRecord } from "#/contracts/chat-data/conversation";
 import type { ProcedureInput, ProcedureName } from "#/contracts/chat-data/procedures";
 import type { ChatMethodParams, JsonRpcRequest } from "#/contracts/chat-socket";
 import type { CallProcedure } from "#/pages/client/call-procedure";
+import type { ConversationRecord } from "#/pages/client/records/conversation";
 import { RequestError } from "#/pages/client/request-error";
 import type { Socket } from "../transport/reconnecting-socket";
 import { noFaults } from "./faults";

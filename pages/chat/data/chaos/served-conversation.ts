@@ -1,8 +1,8 @@
 import { sleep } from "#/base/sleep";
-import type { ConversationDetail, ConversationRecord } from "#/contracts/chat-data/conversation";
-import type { ChatMessageRecord } from "#/contracts/chat-data/message";
-import type { AskUserQuestionAnswer, ChatPart, ChatPartOf } from "#/contracts/chat-data/part";
-import type { ReplayedRange } from "#/contracts/chat-socket";
+import type { ConversationDetail, ConversationRecord } from "#/pages/client/records/conversation";
+import type { ChatMessageRecord } from "#/pages/client/records/message";
+import type { AskUserQuestionAnswer, ChatPart, ChatPartOf } from "#/pages/client/records/part";
+import type { ReplayedRange } from "../transport/method-results";
 import type { Random } from "./random";
 
 interface Turn {
@@ -227,13 +227,12 @@ export class ServedConversation {
   }
 
   #record(messageId: string, role: "user" | "assistant", metadata: object): ChatMessageRecord {
-    const { conversationId, userId, createdAt, updatedAt } = this.record;
+    const { conversationId, createdAt, updatedAt } = this.record;
     const parts: ChatPart[] = role === "user" ? [{ kind: "text", text: messageId }] : [];
     return {
       messageId,
       conversationId,
       role,
-      userId,
       parts,
       metadata: { ...metadata },
       createdAt,

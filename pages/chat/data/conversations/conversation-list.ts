@@ -1,8 +1,9 @@
+import { hidesEntries } from "#/base/answers";
 import { derive, type Readable } from "#/base/cell";
 import { deepEqual, sameItems } from "#/base/equality";
 import { type Asked, LocalChanges } from "#/base/local-changes";
 import { ReactiveMap } from "#/base/reactive-map";
-import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
+import type { ConversationRecord } from "#/pages/client/records/conversation";
 import { type Conversation, toConversation } from "./conversation";
 
 interface ConversationListOptions {
@@ -77,7 +78,7 @@ export class ConversationList {
   }
 
   /** Takes conversations that the service, or the cache, knows. Others stay as they are. */
-  merge(records: readonly (ConversationRecord | ConversationSummary)[], asked = this.ask()): void {
+  merge(records: readonly ConversationRecord[], asked = this.ask()): void {
     this.conversations.change(
       records
         .filter(({ conversationId }) => !this.#changes.isNewer(conversationId, asked))
@@ -89,10 +90,10 @@ export class ConversationList {
    * Takes the list of all root conversations, in its order. What it lacks leaves, unless it is new or in use. Answers the
    * ids of those that left.
    */
-  synchronize(summaries: readonly ConversationSummary[], asked: Asked): string[] {
+  synchronize(summaries: readonly ConversationRecord[], asked: Asked): string[] {
     const next = new Map<string, Conversation>();
     for (const summary of summaries) {
-      if (summary.userId !== this.#options.userId) continue;
+      if ((summary.userId ?? this.#options.userId) !== this.#options.userId) continue;
       const { conversationId: id } = summary;
       const conversation = this.#changes.isNewer(id, asked)
         ? this.conversations.peek(id)
@@ -116,9 +117,9 @@ export class ConversationList {
   }
 
   /** A page that tells of all favourites ends the others. */
-  mergeFavorites(items: readonly ConversationSummary[], hasMore: boolean, asked: Asked): void {
+  mergeFavorites(items: readonly ConversationRecord[], hasMore: boolean, asked: Asked): void {
     this.merge(items, asked);
-    if (hasMore) return;
+    if (hasMore || hidesEntries(items)) return;
     const favorites = new Set(items.map(({ conversationId }) => conversationId));
     this.conversations.change(
       [...this.conversations.values()]
@@ -131,7 +132,7 @@ export class ConversationList {
     );
   }
 
-  #toConversation(record: ConversationRecord | ConversationSummary): Conversation {
+  #toConversation(record: ConversationRecord): Conversation {
     const { conversationId: id } = record;
     const { unsaved, isUncreated } = this.#options;
     const former = this.conversations.peek(id);

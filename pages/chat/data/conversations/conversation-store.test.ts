@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
-import type { ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { Clock } from "#/pages/client/clock";
 import { createMemoryStore } from "#/pages/client/key-value-store";
+import type { ConversationRecord } from "#/pages/client/records/conversation";
 import { RequestError } from "#/pages/client/request-error";
 import type { ChatAgent } from "../transport/chat-agent";
 import { ConversationStore } from "./conversation-store";
@@ -114,7 +114,7 @@ test("what the list lacks leaves, unless it is in use or belongs to one that sta
 });
 
 test("the conversations of the last time are there before the service answers, and only this user's", async () => {
-  const cache = createMemoryStore<ConversationSummary>();
+  const cache = createMemoryStore<ConversationRecord>();
   const service = new TestService();
   service.store("notes", { title: "Notes" });
   await refresh(open(service, { cache }));
@@ -125,6 +125,32 @@ test("the conversations of the last time are there before the service answers, a
   void refresh(other);
   await vi.waitFor(() => expect(titlesOf(again)).toEqual({ notes: "Notes" }));
   expect(titlesOf(other)).toEqual({});
+});
+
+test("what can't be read of a cached conversation spoils no list, and isn't lost", async () => {
+  const odd = {
+    conversationId: "odd",
+    userId: "ann",
+    title: { zh: "笔记" },
+    chatTools: ["a", { name: "b" }],
+  };
+  const cache = createMemoryStore<unknown>();
+  await cache.change([
+    ["odd", odd],
+    ["notes", { conversationId: "notes", userId: "ann", title: "Notes" }],
+    ["broken", "?"],
+  ]);
+  const service = new TestService();
+  const answer = service.hold();
+  const store = open(service, { cache });
+  void refresh(store);
+  await vi.waitFor(() => expect(titlesOf(store)).toEqual({ odd: "···", notes: "Notes" }));
+  void store.openConversation("odd");
+  store.addChatTool("c");
+  await vi.waitFor(() =>
+    expect(service.conversations.get("odd")?.chatTools).toEqual(["a", "c", { name: "b" }]),
+  );
+  answer();
 });
 
 test.each([

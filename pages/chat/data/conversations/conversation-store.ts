@@ -9,18 +9,13 @@ import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { ReactiveSet } from "#/base/reactive-set";
 import type { LoadOptions } from "#/base/throttled-loader";
 import { generateUuid } from "#/base/uuid";
-import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
-import type { TodoItem } from "#/contracts/chat-data/part";
 import { type Clock, systemClock, Timers } from "#/pages/client/clock";
 import type { KeyValueStore } from "#/pages/client/key-value-store";
+import { type ConversationRecord, PLACEHOLDER_CONVERSATION_TITLE } from "#/pages/client/records/conversation";
+import type { TodoItem } from "#/pages/client/records/part";
 import type { AgentProposal, ChatAgent } from "../transport/chat-agent";
 import type { ChatBackend } from "../transport/chat-backend";
-import {
-  type Conversation,
-  type ConversationSetup,
-  PLACEHOLDER_CONVERSATION_TITLE,
-  type SenderPrefill,
-} from "./conversation";
+import { type Conversation, type ConversationSetup, type SenderPrefill } from "./conversation";
 import { ConversationSync } from "./conversation-sync";
 import type { AskUserQuestionRequest } from "./messages/ask-user-request";
 import type { ChatMessage } from "./messages/chat-message";
@@ -33,7 +28,7 @@ interface ConversationStoreOptions {
   readonly findAgent: (agentId: string) => ChatAgent | undefined;
   /** Tells whether a reply is being written in a conversation. */
   readonly isAnswering?: (conversationId: string) => boolean;
-  readonly cache?: KeyValueStore<ConversationSummary>;
+  readonly cache?: KeyValueStore<unknown>;
   readonly clock?: Clock;
 }
 

@@ -1,13 +1,14 @@
+import { keepHidden } from "#/base/answers";
 import { ReactiveSet } from "#/base/reactive-set";
 import { retry } from "#/base/retry";
 import { singleFlight } from "#/base/single-flight";
-import type { ConversationRecord, ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { Timers } from "#/pages/client/clock";
 import { ConnectionError } from "#/pages/client/connection-error";
 import type { KeyValueStore } from "#/pages/client/key-value-store";
+import { type ConversationRecord, PLACEHOLDER_CONVERSATION_TITLE } from "#/pages/client/records/conversation";
 import { RequestError } from "#/pages/client/request-error";
 import type { ChatBackend } from "../transport/chat-backend";
-import { type Conversation, PLACEHOLDER_CONVERSATION_TITLE } from "./conversation";
+import type { Conversation } from "./conversation";
 import { ConversationCache } from "./conversation-cache";
 import { ConversationList } from "./conversation-list";
 import { ConversationRefresher } from "./conversation-refresher";
@@ -20,7 +21,7 @@ interface ConversationSyncOptions {
   readonly isInUse: (id: string) => boolean;
   /** Hears which conversations are gone. */
   readonly onGone: (ids: readonly string[]) => void;
-  readonly cache?: KeyValueStore<ConversationSummary>;
+  readonly cache?: KeyValueStore<unknown>;
   readonly timers: Timers;
 }
 
@@ -128,7 +129,9 @@ export class ConversationSync {
   }
 
   /** Changes a conversation here, and then at the service. */
-  save(id: string, changes: SavedFields): void {
+  save(id: string, { ...changes }: SavedFields): void {
+    const { chatTools } = this.get(id) ?? {};
+    if (changes.chatTools && chatTools) changes.chatTools = keepHidden(changes.chatTools, chatTools);
     this.change(id, changes);
     this.#writer.save(id, changes);
   }
@@ -141,8 +144,8 @@ export class ConversationSync {
   async setFavorite(id: string, isFavorite: boolean): Promise<void> {
     const { backend } = this.#options;
     const record = await (isFavorite ? backend.favoriteConversation(id) : backend.unfavoriteConversation(id));
-    this.change(id, { isFavorite, favoritedAt: record.favoritedAt });
-    void this.#cache.update([record]);
+    this.change(id, { isFavorite, favoritedAt: record?.favoritedAt });
+    if (record) void this.#cache.update([record]);
   }
 
   /** Deletes a conversation at the service. */
@@ -184,7 +187,7 @@ export class ConversationSync {
     }
   });
 
-  #onStored(summary: ConversationSummary): void {
+  #onStored(summary: ConversationRecord): void {
     const conversation = this.get(summary.conversationId);
     // It may have been deleted meanwhile.
     if (!conversation) return;

@@ -1,10 +1,11 @@
+import { withHidden } from "#/base/answers";
 import { deepEqual } from "#/base/equality";
 import { noop } from "#/base/noop";
 import { PacedTask } from "#/base/paced-task";
 import { retry } from "#/base/retry";
-import type { ConversationSummary } from "#/contracts/chat-data/conversation";
 import type { ProcedureInput } from "#/contracts/chat-data/procedures";
 import type { Timers } from "#/pages/client/clock";
+import type { ConversationRecord } from "#/pages/client/records/conversation";
 import { RequestError } from "#/pages/client/request-error";
 import type { ChatBackend } from "../transport/chat-backend";
 import type { Conversation } from "./conversation";
@@ -16,7 +17,7 @@ interface ConversationWriterOptions {
   readonly backend: Pick<ChatBackend, "createConversation" | "loadConversation" | "updateConversation">;
   readonly getConversation: (id: string) => Conversation | undefined;
   /** Hears what the service has stored. */
-  readonly onStored: (summary: ConversationSummary) => void;
+  readonly onStored: (summary: ConversationRecord) => void;
   readonly timers: Timers;
 }
 
@@ -116,7 +117,7 @@ export class ConversationWriter {
       title,
       metadata: { timestamp },
     });
-    onStored(stored);
+    if (stored) onStored(stored);
   }
 
   /** The answer to a creation may have been lost on its way. */
@@ -141,7 +142,8 @@ export class ConversationWriter {
     if (!changes || this.#uncreated.has(conversationId)) return;
     try {
       const updates = updatesOf(changes, getConversation(conversationId));
-      onStored(await backend.updateConversation({ conversationId, updates }));
+      const stored = await backend.updateConversation({ conversationId, updates });
+      if (stored) onStored(stored);
       const rest = Object.entries(this.unsaved(conversationId)).filter(
         ([field, value]) => !deepEqual(value, changes[field as keyof SavedFields]),
       );
@@ -162,7 +164,7 @@ function updatesOf(
   return {
     ...(title !== undefined && { title }),
     ...(timestamp !== undefined && { metadata: { ...conversation?.subSessionMetadata, timestamp } }),
-    ...(chatTools && { chatTools: [...chatTools] }),
+    ...(chatTools && { chatTools: [...withHidden(chatTools)] }),
     // An agent that was taken away would come back with the next list.
     ...("agentId" in changes && { agentId: changes.agentId ?? null }),
   };

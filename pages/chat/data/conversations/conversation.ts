@@ -1,12 +1,12 @@
 import { isRecord } from "#/base/is-record";
 import { ReactiveList } from "#/base/reactive-list";
-import type {
-  ConversationRecord,
-  ConversationSummary,
-  HistoryRecord,
-} from "#/contracts/chat-data/conversation";
 import type { JsonRecord } from "#/contracts/chat-data/fields";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import {
+  type ConversationRecord,
+  type HistoryRecord,
+  PLACEHOLDER_CONVERSATION_TITLE,
+} from "#/pages/client/records/conversation";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import type { ChatMessage } from "./messages/chat-message";
 
 /** One conversation, as lists and pages show it. A change makes a new record; only `messages` goes on changing. */
@@ -46,14 +46,8 @@ export interface SenderPrefill {
   readonly isReturned?: boolean;
 }
 
-/** Stands in the place of a title until there is one. */
-export const PLACEHOLDER_CONVERSATION_TITLE = "···";
-
 /** The conversation that a stored record describes, with what only we know of it. */
-export function toConversation(
-  record: ConversationRecord | ConversationSummary,
-  former?: Conversation,
-): Conversation {
+export function toConversation(record: ConversationRecord, former?: Conversation): Conversation {
   const metadata = isRecord(record.metadata) ? record.metadata : undefined;
   const subSessionMetadata =
     metadata || former?.subSessionMetadata ? { ...former?.subSessionMetadata, ...metadata } : undefined;

@@ -1,7 +1,5 @@
 import { deepEqual } from "#/base/equality";
-import type { ChatPart } from "#/contracts/chat-data/part";
-import type { PartDelta } from "#/contracts/chat-socket";
-import type { StreamedEvent } from "../transport/chat-backend";
+import type { ChatPart } from "#/pages/client/records/part";
 import {
   clearFrom,
   deltaKey,
@@ -11,6 +9,8 @@ import {
   partKey,
   type PlainChatMessage,
 } from "../transport/plain-message";
+import type { PartDelta } from "../transport/stream-events";
+import type { StreamedEvent } from "../transport/stream-events";
 
 export interface FoldOptions {
   /** Tells whether a part brings finished images, which may come after the reply has ended. By default none does. */

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import type { ChatPart } from "#/contracts/chat-data/part";
-import type { StreamedEvent } from "../transport/chat-backend";
+import type { ChatPart } from "#/pages/client/records/part";
 import type { PlainChatMessage } from "../transport/plain-message";
+import type { StreamedEvent } from "../transport/stream-events";
 import { mergeConversation } from "./merge-conversation";
 
 const conversationId = "c";

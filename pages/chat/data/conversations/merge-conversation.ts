@@ -1,5 +1,5 @@
 import { deepEqual, sameItems } from "#/base/equality";
-import type { ChatPart } from "#/contracts/chat-data/part";
+import type { ChatPart } from "#/pages/client/records/part";
 import type { ConversationSnapshot } from "../transport/chat-backend";
 import {
   isFinished,

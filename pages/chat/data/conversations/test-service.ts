@@ -1,5 +1,5 @@
 import { EventEmitter } from "#/base/event-emitter";
-import type { ConversationRecord } from "#/contracts/chat-data/conversation";
+import type { ConversationRecord } from "#/pages/client/records/conversation";
 import type { ChatBackend } from "../transport/chat-backend";
 import { createLoggedOutChatBackend } from "../transport/logged-out-backend";
 
@@ -42,7 +42,9 @@ export class TestService {
         };
       }),
     updateConversation: ({ conversationId, updates }) =>
-      this.#answer(`update ${updates.title}`, () => this.store(conversationId, updates)),
+      this.#answer(`update ${updates.title}`, () =>
+        this.store(conversationId, { ...updates, agentId: updates.agentId ?? undefined }),
+      ),
     favoriteConversation: (id) =>
       this.#answer("favorite", () => this.store(id, { isFavorite: true, favoritedAt: 1 })),
     unfavoriteConversation: (id) =>

@@ -1,25 +1,35 @@
 import { attempt } from "#/base/attempt";
+import { isDefined } from "#/base/is-defined";
 import { pageStorage, storedKeys } from "#/base/page-storage";
-import { fieldsOf, textOf } from "#/base/read-fields";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import {
+  booleanOf,
+  listReader,
+  needed,
+  numberOf,
+  otherwise,
+  type Read,
+  recordReader,
+  textOf,
+} from "#/base/read-fields";
 import { KeptRecords } from "#/pages/client/kept-records";
 import { windowId } from "#/pages/client/open-windows";
-import { readAttachmentRefs } from "../attachment-ref";
+import { readAttachment } from "#/pages/client/records/part";
 
 /** What the user has sent, as long as it isn't known whether the service has it. */
-export interface UntakenMessage {
-  readonly id: string;
-  readonly conversationId: string;
+export type UntakenMessage = Read<typeof readUntaken>;
+const readUntaken = recordReader({
+  id: needed(textOf),
+  conversationId: needed(textOf),
   /** Of a sub-session, which may not be listed. */
-  readonly parentConversationId?: string | undefined;
-  readonly text: string;
-  readonly attachments: readonly AttachmentRef[];
-  readonly sentAt: number;
+  parentConversationId: textOf,
+  text: otherwise(textOf, ""),
+  attachments: otherwise(listReader(readAttachment), []),
+  sentAt: otherwise(numberOf, 0),
   /** The window that sent it. */
-  readonly windowId: string;
+  windowId: otherwise(textOf, ""),
   /** The service doesn't have it, and it stands in a sender again. */
-  readonly isReturned?: boolean;
-}
+  isReturned: booleanOf,
+});
 
 interface Surroundings {
   readonly kept?: KeptRecords;
@@ -111,18 +121,5 @@ function returnedTo(conversationId = "the next conversation"): string {
 }
 
 function readMessages(records: ReadonlyMap<string, unknown>): readonly UntakenMessage[] {
-  return [...records.values()].flatMap((record) => {
-    const { id, conversationId, parentConversationId, text, attachments, ...rest } = fieldsOf(record);
-    if (typeof id !== "string" || typeof conversationId !== "string" || typeof text !== "string") return [];
-    return {
-      id,
-      conversationId,
-      parentConversationId: textOf(parentConversationId),
-      text,
-      attachments: readAttachmentRefs(attachments),
-      sentAt: Number(rest["sentAt"]),
-      windowId: textOf(rest["windowId"]) ?? "",
-      isReturned: rest["isReturned"] === true,
-    };
-  });
+  return [...records.values()].map(readUntaken).filter(isDefined);
 }

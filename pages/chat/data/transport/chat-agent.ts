@@ -1,6 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { listOf, textOf } from "#/base/read-fields";
-import type { AgentRecord } from "#/contracts/chat-data/agent";
+import type { AgentRecord } from "#/pages/client/records/agent";
 
 /** An agent as the chat shows it. */
 export type ChatAgent = Pick<

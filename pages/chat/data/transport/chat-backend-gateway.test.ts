@@ -128,6 +128,22 @@ test("what was received is acknowledged, until the service says that it doesn't 
   expect(acks()).toHaveLength(3);
 });
 
+test.each([
+  { params: { data: { messageId: "r", part: null } }, isRepaired: true },
+  { params: { data: null }, isRepaired: true },
+  { params: { data: { messageId: "r", part: { kind: "text", text: null } } }, isRepaired: false },
+])("after the odd event $params the stream goes on", async ({ params, isRepaired }) => {
+  const heard: unknown[] = [];
+  backend.onConversationEvent((event) => heard.push(event.kind === "part" ? event.data.part : event.kind));
+  tell(0);
+  fetchConversation.mockClear();
+  service.current.tell({ method: "part", params: { conversationId: "c", ...params, meta: { seq: 1 } } });
+  tell(2);
+  expect(heard).toEqual([parts.text, ...(isRepaired ? [] : [{ kind: "text", text: "" }]), parts.text]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(fetchConversation).toHaveBeenCalledTimes(isRepaired ? 1 : 0);
+});
+
 test("an event that names no conversation belongs to the open one", () => {
   const heard: string[] = [];
   backend.onConversationEvent(({ conversationId }) => heard.push(conversationId));

@@ -1,14 +1,16 @@
 import { cell, type Readable } from "#/base/cell";
 import { EventEmitter } from "#/base/event-emitter";
+import { isDefined } from "#/base/is-defined";
 import { type Disposable, DisposableBag, type Dispose } from "#/base/lifetime";
 import { pageStorage } from "#/base/page-storage";
+import { fieldsOf, needed, numberOf, recordReader, textOf } from "#/base/read-fields";
 import type { ChatNotificationParams } from "#/contracts/chat-socket";
 import { sessionEvents } from "#/pages/client/authorized-fetch";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { type Clock, systemClock, Timers } from "#/pages/client/clock";
 import { ConnectionError } from "#/pages/client/connection-error";
 import { onAttention, pageSignals, type PageSignals } from "#/pages/client/page-signals";
-import type { ChatBackend, ConversationEvent, StreamedEvent } from "./chat-backend";
+import type { ChatBackend, ConversationEvent } from "./chat-backend";
 import { ChatLocalWal, isLogged } from "./chat-local-wal";
 import { ChatRouterAddress, type ChatRouterOptions } from "./chat-router-address";
 import { ConversationStreams } from "./conversation-streams";
@@ -18,6 +20,7 @@ import { JsonRpcWebSocketTransport, type ServiceNotification } from "./json-rpc-
 import type { ReconnectionOptions } from "./reconnecting-socket";
 import { serviceOperations } from "./service-operations";
 import { StreamAcks } from "./stream-acks";
+import { isEventKind, readEvent, type StreamedEvent } from "./stream-events";
 import { StreamResume } from "./stream-resume";
 
 interface GatewayOptions extends ChatRouterOptions, Pick<ReconnectionOptions, "openSocket"> {
@@ -211,16 +214,13 @@ class JsonRpcChatBackendGateway implements Disposable {
   }
 
   #onNotification({ method, params }: ServiceNotification): void {
+    if (isEventKind(method)) return this.#onConversationEvent(method, params);
     switch (method) {
-      case "message":
-      case "part":
-      case "delta":
-      case "summary":
-      case "historyUpdated":
-      case "clearMessages":
-        return this.#onConversationEvent(method, params as ChatNotificationParams<typeof method>);
-      case "projectFilesUpdated":
-        return this.#events.emit(method, params as ChatNotificationParams<typeof method>);
+      case "projectFilesUpdated": {
+        const projectId = textOf(fieldsOf(params).projectId);
+        if (projectId !== undefined) this.#events.emit(method, { projectId });
+        return;
+      }
       case "connected":
         return;
       default:
@@ -228,25 +228,28 @@ class JsonRpcChatBackendGateway implements Disposable {
     }
   }
 
-  #onConversationEvent(
-    kind: StreamedEvent["kind"],
-    {
-      conversationId = this.#activeConversationId,
-      data,
-      meta,
-    }: ChatNotificationParams<StreamedEvent["kind"]>,
-  ): void {
+  #onConversationEvent(kind: StreamedEvent["kind"], params: unknown): void {
+    const { data, ...fields } = fieldsOf(params);
+    const conversationId = textOf(fields.conversationId) ?? this.#activeConversationId;
     if (conversationId === undefined) return;
-    const event = { kind, conversationId, data } as StreamedEvent;
+    const place = readPlace(fields.meta);
+    const event = readEvent(kind, conversationId, data);
     const stream = this.#streams.of(conversationId);
-    if (!stream.receive(event, meta?.seq)) return;
-    if (meta?.seq !== undefined) {
+    if (!stream.receive(event, place?.seq) || !event) return;
+    if (place) {
       this.#cursors.schedulePersist();
       // Logged before anybody hears of it, so that a sudden end of the page loses nothing.
-      if (conversationId === this.#activeConversationId && meta.eventId && isLogged(kind)) {
-        this.#wal.append({ method: kind, conversationId, ...meta, payload: { conversationId, data } });
+      if (conversationId === this.#activeConversationId && place.eventId && isLogged(kind)) {
+        const { eventId, ...rest } = place;
+        this.#wal.append({
+          method: kind,
+          conversationId,
+          eventId,
+          ...rest,
+          payload: { conversationId, data },
+        });
       }
-      this.#acks.consider(event, meta.seq);
+      this.#acks.consider(event, place.seq);
     }
     stream.pass(event);
   }
@@ -254,9 +257,13 @@ class JsonRpcChatBackendGateway implements Disposable {
   #readLog(conversationId: string): StreamedEvent[] {
     return this.#wal
       .read(conversationId)
-      .map(({ method, payload }) => ({ kind: method, ...(payload as object) }) as StreamedEvent);
+      .map(({ method, payload }) => readEvent(method, conversationId, fieldsOf(payload).data))
+      .filter(isDefined);
   }
 }
+
+/** The place of an event in its conversation's stream. Only events that can be replayed have one. */
+const readPlace = recordReader({ seq: needed(numberOf), eventId: textOf, emittedAt: numberOf });
 
 function ignoreNotFound(error: unknown): undefined {
   if ((error as { status?: unknown }).status !== 404) throw error;

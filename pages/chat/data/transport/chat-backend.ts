@@ -1,13 +1,10 @@
 import type { Readable } from "#/base/cell";
 import type { Dispose } from "#/base/lifetime";
-import type { ConversationDetail } from "#/contracts/chat-data/conversation";
-import type {
-  ChatMethodParams,
-  ChatMethodResult,
-  ChatNotificationParams,
-  ReplayedRange,
-} from "#/contracts/chat-socket";
+import type { ChatMethodParams, ChatNotificationParams } from "#/contracts/chat-socket";
+import type { ConversationDetail } from "#/pages/client/records/conversation";
 import type { ChatDataOperations } from "./data-operations";
+import type { MethodResult, ReplayedRange } from "./method-results";
+import type { StreamedEvent } from "./stream-events";
 
 /** The one way from the chat's stores to the service. */
 export interface ChatBackend extends ChatDataOperations, ConversationStreams {
@@ -20,21 +17,21 @@ export interface ChatBackend extends ChatDataOperations, ConversationStreams {
   abort(messageId: string, abortMessage: string): Promise<void>;
 
   generateText(params: ChatMethodParams<"chat.generateText">): Promise<string>;
-  setMountPoints(mountPoints: ChatMethodResult<"chat.getMountPoints">): Promise<void>;
-  getMountPoints(): Promise<ChatMethodResult<"chat.getMountPoints"> | null>;
+  setMountPoints(mountPoints: MethodResult<"chat.getMountPoints">): Promise<void>;
+  getMountPoints(): Promise<MethodResult<"chat.getMountPoints"> | null>;
   refreshAllPackages(): Promise<void>;
   installPackage(packageName: string): Promise<void>;
-  preloadSkills(): Promise<ChatMethodResult<"chat.preloadSkills">>;
+  preloadSkills(): Promise<MethodResult<"chat.preloadSkills">>;
   downloadSkillPackage(params: unknown): Promise<unknown>;
   unloadExternalSkills(
     conversationId: string,
     unloadParams: unknown,
-  ): Promise<ChatMethodResult<"chat.unloadExternalSkills">>;
+  ): Promise<MethodResult<"chat.unloadExternalSkills">>;
 
   generateSubFlow(params: ChatMethodParams<"chat.generateSubFlow">): Promise<unknown>;
   createSubSession(
     params: ChatMethodParams<"chat.createSubSession">,
-  ): Promise<ChatMethodResult<"chat.createSubSession">>;
+  ): Promise<MethodResult<"chat.createSubSession">>;
   destroySubSession(conversationId: string): Promise<void>;
   /** Ends when the turn has ended. */
   subSessionInput(conversationId: string, content: string, userMessageId: string): Promise<void>;
@@ -67,17 +64,6 @@ interface ConversationStreams {
   /** Asks the service to send a conversation's events to this client, those since the last one received included. */
   resumeConversationBinding(conversationId: string): Promise<void>;
 }
-
-type StreamedKind = "message" | "part" | "delta" | "summary" | "historyUpdated" | "clearMessages";
-
-/** What the service sends while a conversation goes on. */
-export type StreamedEvent = {
-  [Kind in StreamedKind]: {
-    readonly kind: Kind;
-    readonly conversationId: string;
-    readonly data: ChatNotificationParams<Kind>["data"];
-  };
-}[StreamedKind];
 
 export type ConversationEvent =
   | StreamedEvent

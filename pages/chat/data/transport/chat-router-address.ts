@@ -1,5 +1,6 @@
 import { pageStorage } from "#/base/page-storage";
 import type { TextStorage } from "#/base/persisted-cell";
+import { needed, recordReader, textOf } from "#/base/read-fields";
 import { generateUuid } from "#/base/uuid";
 import { isWebChatHost } from "#/pages/client/bridge-rewriter";
 import { backendEndpoints } from "#/pages/client/endpoints";
@@ -43,7 +44,7 @@ export class ChatRouterAddress {
   async #fetchPodId(): Promise<string> {
     const url = new URL(backendEndpoints.podAllocatorURL);
     url.searchParams.set("request_id", this.#userId);
-    const { data } = await fetchJson<{ readonly data: string }>(url, {
+    const { data } = await fetchJson(url, recordReader({ data: needed(textOf) }), {
       headers: { Accept: "application/json" },
       tries: 1, // the connection itself begins again, with growing pauses
       send: this.#options.fetch,

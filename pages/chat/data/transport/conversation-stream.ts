@@ -1,9 +1,10 @@
 import { PacedTask } from "#/base/paced-task";
 import { singleFlight } from "#/base/single-flight";
-import type { ConversationDetail } from "#/contracts/chat-data/conversation";
-import type { ReplayedRange } from "#/contracts/chat-socket";
 import type { Clock } from "#/pages/client/clock";
-import type { ConversationEvent, StreamedEvent, TurnNews } from "./chat-backend";
+import type { ConversationDetail } from "#/pages/client/records/conversation";
+import type { ConversationEvent, TurnNews } from "./chat-backend";
+import type { ReplayedRange } from "./method-results";
+import type { StreamedEvent } from "./stream-events";
 import {
   endTurn,
   giveUp,
@@ -93,12 +94,15 @@ export class ConversationStream {
     this.#state = { ...this.#state, phase: "live", isPlaced: true };
   }
 
-  /** Takes an event in, unless it was there before or others are missing before it. */
-  receive(event: StreamedEvent, seq: number | undefined): boolean {
+  /**
+   * Takes an event in, unless it was there before or others are missing before it. For one that can't be read, the stored
+   * form makes up.
+   */
+  receive(event: StreamedEvent | undefined, seq: number | undefined): boolean {
     const { isAnswering: wasAnswering } = this;
     const former = this.#state;
-    const { stream, isTaken } = receive(former, { seq, reply: replyOf(event) });
-    this.#state = stream;
+    const { stream, isTaken } = receive(former, { seq, reply: event && replyOf(event) });
+    this.#state = isTaken && !event ? owe(stream, { reason: "gap", fromSeq: seq, toSeq: seq }) : stream;
     // Nobody here sees by the messages that the reply has begun or ended.
     if (stream.phase === "cold" && this.isAnswering !== wasAnswering) this.#news = newsOf(stream.reply);
     this.#heardAt = this.#surroundings.clock.now();
@@ -108,7 +112,7 @@ export class ConversationStream {
         `[SeqTracker] Seq gap detected: conversation=${this.#id}, expected=${former.cursor + 1}, got=${seq}`,
       );
     }
-    if (!isTaken) this.#mend();
+    if (!isTaken || !event) this.#mend();
     return isTaken;
   }
 

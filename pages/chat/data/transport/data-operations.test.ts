@@ -30,11 +30,11 @@ test("a procedure's input goes into the body, or into the address of the few tha
   const restore = replaceDeployment({ endpoints: { PROD: { chatDataServiceURL: "http://data.test/rpc/" } } });
   const fetch = vi.fn(async (_url: string, _options: RequestInit) => new Response("[]"));
   vi.stubGlobal("fetch", fetch);
-  await callProcedure("listPinnedAgents", {});
-  await callProcedure("listPromptExamples", { enabled: true, lang: undefined, limit: 20 });
+  await callProcedure("listSkillPackages", {});
+  await callProcedure("getProjectFiles", { projectId: "a b", filesVersion: undefined });
   restore();
   expect(fetch.mock.calls.map(([url, { method, body }]) => [url, method, body])).toEqual([
-    ["http://data.test/rpc/listPinnedAgents", "POST", "{}"],
-    ["http://data.test/rpc/listPromptExamples?enabled=true&limit=20", undefined, undefined],
+    ["http://data.test/rpc/listSkillPackages", "POST", "{}"],
+    ["http://data.test/rpc/getProjectFiles?projectId=a+b", undefined, undefined],
   ]);
 });

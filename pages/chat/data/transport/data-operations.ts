@@ -1,8 +1,8 @@
-import type { AgentRecord } from "#/contracts/chat-data/agent";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { ProcedureInput } from "#/contracts/chat-data/procedures";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { listAllPaged } from "#/pages/client/list-all-paged";
+import type { AgentRecord } from "#/pages/client/records/agent";
 import { type ChatAgent, toChatAgent } from "./chat-agent";
 
 const officialAuthor = "ZAVIK";
@@ -52,11 +52,17 @@ export function chatDataOperations(call: CallProcedure) {
         author,
       ),
     getChatAgent: (agentId: string, author?: string) => agent(call("getAgent", { agentId }), author),
-    createChatAgent: (fields: ChatAgent, author?: string) => agent(call("createAgent", fields), author),
-    updateChatAgent: ({ agentId, ...updates }: ChatAgent, author?: string) =>
-      agent(call("updateAgent", { agentId, updates }), author),
-    deleteChatAgent: async (agentId: string): Promise<boolean> =>
-      (await call("deleteAgent", { agentId })).success,
+    createChatAgent: async (fields: ChatAgent, author?: string) =>
+      toChatAgent((await call("createAgent", fields)) ?? fields, author),
+    updateChatAgent: async ({
+      agentId,
+      ...updates
+    }: Partial<ChatAgent> & Pick<ChatAgent, "agentId">): Promise<void> => {
+      await call("updateAgent", { agentId, updates });
+    },
+    deleteChatAgent: async (agentId: string): Promise<void> => {
+      await call("deleteAgent", { agentId });
+    },
     listPinnedChatAgents: async () => (await call("listPinnedAgents", {})).agentIds,
     setPinnedChatAgents: async (agentIds: string[]) => {
       await call("setPinnedAgents", { agentIds });

@@ -2,10 +2,21 @@ import { errorMessageOf } from "#/base/error-message";
 import { EventEmitter } from "#/base/event-emitter";
 import { tryParseJson } from "#/base/json";
 import type { Disposable } from "#/base/lifetime";
+import {
+  anythingOf,
+  booleanOf,
+  needed,
+  numberOf,
+  fieldsOf,
+  type Read,
+  recordReader,
+  textOf,
+} from "#/base/read-fields";
 import { retry } from "#/base/retry";
-import type { ChatMethodName, ChatMethodParams, ChatMethodResult } from "#/contracts/chat-socket";
+import type { ChatMethodName, ChatMethodParams } from "#/contracts/chat-socket";
 import { systemClock, Timers } from "#/pages/client/clock";
 import { ConnectionError } from "#/pages/client/connection-error";
+import { type MethodResult, readResult } from "./method-results";
 import { ReconnectingSocket, type ReconnectionOptions, type SocketClosing } from "./reconnecting-socket";
 
 interface TransportOptions extends ReconnectionOptions {
@@ -30,10 +41,7 @@ interface PendingRequest extends RequestOptions {
   readonly reject: (error: Error) => void;
 }
 
-export interface ServiceNotification {
-  readonly method: string;
-  readonly params?: unknown;
-}
+export type ServiceNotification = Read<typeof readNotification>;
 
 interface TransportEvents {
   notification: ServiceNotification;
@@ -42,13 +50,15 @@ interface TransportEvents {
   disconnected: void;
 }
 
-interface ServiceResponse {
-  readonly id: number;
-  readonly result?: unknown;
-  readonly error?: { readonly code: number; readonly message: string };
+const readResponse = recordReader({
+  id: needed(numberOf),
+  result: anythingOf,
+  error: anythingOf,
   /** False marks an interim answer. */
-  readonly done?: boolean;
-}
+  done: booleanOf,
+});
+
+const readNotification = recordReader({ method: needed(textOf), params: anythingOf });
 
 const checkEveryMs = 5000;
 const pongTimeoutMs = 5000;
@@ -92,9 +102,9 @@ export class JsonRpcWebSocketTransport implements Disposable {
     method: Name,
     params?: ChatMethodParams<Name>,
     options: RequestOptions = {},
-  ): Promise<ChatMethodResult<Name>> {
+  ): Promise<MethodResult<Name>> {
     while (!this.#socket.isOpen) await this.#nextConnection(options.urgent);
-    return (await this.#send(method, params, options)) as ChatMethodResult<Name>;
+    return readResult(method, await this.#send(method, params, options));
   }
 
   /** Makes sure of the connection: asks for a sign of life over an open one, and opens a lost one at once. */
@@ -166,21 +176,21 @@ export class JsonRpcWebSocketTransport implements Disposable {
     if (typeof data !== "string") return;
     this.#lastFrameAt = this.#timers.now();
     const frame = tryParseJson(data);
-    if (typeof frame !== "object" || frame === null) {
-      console.error("[JsonRpcWebSocketTransport] Failed to parse message:", data);
-    } else if ("id" in frame) {
-      this.#onResponse(frame as ServiceResponse);
-    } else if ("method" in frame) {
-      this.events.emit("notification", frame as ServiceNotification);
-    }
+    const response = readResponse(frame);
+    const notification = response ? undefined : readNotification(frame);
+    if (response) this.#onResponse(response);
+    else if (notification) this.events.emit("notification", notification);
+    else console.error("[JsonRpcWebSocketTransport] Failed to parse message:", data);
   }
 
-  #onResponse({ id, result, error, done }: ServiceResponse): void {
+  #onResponse({ id, result, error, done }: Read<typeof readResponse>): void {
     const request = this.#pending.get(id);
-    if (!request || (done === false && !error)) return;
+    const hasFailed = error !== undefined && error !== null;
+    if (!request || (done === false && !hasFailed)) return;
     this.#pending.delete(id);
-    if (error) request.reject(new Error(`JSON-RPC Error ${error.code}: ${error.message}`));
-    else request.resolve(result);
+    if (!hasFailed) return request.resolve(result);
+    const { code, message } = fieldsOf(error);
+    request.reject(new Error(`JSON-RPC Error ${numberOf(code) ?? 0}: ${textOf(message) ?? ""}`));
   }
 
   #onClose({ code, reason, wasClean }: SocketClosing): void {

@@ -1,6 +1,6 @@
 import { cell } from "#/base/cell";
 import { asyncNoop, noop } from "#/base/noop";
-import type { ConversationRecord } from "#/contracts/chat-data/conversation";
+import type { ConversationRecord } from "#/pages/client/records/conversation";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
 import type { ChatBackend } from "./chat-backend";
 
@@ -13,7 +13,6 @@ export function createLoggedOutChatBackend(now: () => number = Date.now): ChatBa
   const echo = async (conversationId: string): Promise<ConversationRecord> => ({
     conversationId,
     userId: ANONYMOUS_USER_ID,
-    agentId: null,
     chatTools: [],
     createdAt: now(),
     updatedAt: now(),
@@ -51,7 +50,7 @@ export function createLoggedOutChatBackend(now: () => number = Date.now): ChatBa
     listChildConversations: emptyList,
     listFavoriteConversations: async () => ({ items: [], hasMore: false }),
     getConversation: refuse,
-    createConversation: async ({ conversationId, agentId = null, chatTools = [], title, metadata }) => ({
+    createConversation: async ({ conversationId, agentId, chatTools = [], title, metadata }) => ({
       conversation: { ...(await echo(conversationId)), agentId, chatTools, title, metadata },
       messages: [],
     }),
@@ -68,7 +67,7 @@ export function createLoggedOutChatBackend(now: () => number = Date.now): ChatBa
     getChatAgent: refuse,
     createChatAgent: refuse,
     updateChatAgent: refuse,
-    deleteChatAgent: async () => false,
+    deleteChatAgent: asyncNoop,
     listPinnedChatAgents: emptyList,
     setPinnedChatAgents: asyncNoop,
     disableChatAgent: refuse,

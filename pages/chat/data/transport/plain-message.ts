@@ -1,6 +1,6 @@
-import type { ChatMessageRecord } from "#/contracts/chat-data/message";
-import type { ChatPart, ChatPartKind, ChatPartOf } from "#/contracts/chat-data/part";
-import type { PartDelta, WireChatMessage } from "#/contracts/chat-socket";
+import type { ChatMessageRecord } from "#/pages/client/records/message";
+import type { ChatPart, ChatPartKind, ChatPartOf } from "#/pages/client/records/part";
+import type { PartDelta, WireChatMessage } from "./stream-events";
 
 /** A message as a plain record: what is compared, merged and sent. */
 export type PlainChatMessage = WireChatMessage & { readonly parts: readonly ChatPart[] };

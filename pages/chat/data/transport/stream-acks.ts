@@ -2,10 +2,10 @@ import type { Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import type { StreamAck } from "#/contracts/chat-socket";
 import type { Clock } from "#/pages/client/clock";
-import type { StreamedEvent } from "./chat-backend";
 import { type ChatLocalWal, isLogged } from "./chat-local-wal";
 import type { JsonRpcWebSocketTransport } from "./json-rpc-transport";
 import { isMethodNotFoundError } from "./method-not-found";
+import type { StreamedEvent } from "./stream-events";
 
 interface AcksOptions {
   readonly request: JsonRpcWebSocketTransport["request"];

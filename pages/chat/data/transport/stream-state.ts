@@ -1,4 +1,4 @@
-import type { ReplayedRange } from "#/contracts/chat-socket";
+import type { ReplayedRange } from "./method-results";
 import type { StreamedReply } from "./streamed-reply";
 
 /** Why the stored conversation must be fetched anew. */

@@ -1,6 +1,7 @@
-import type { ConversationDetail } from "#/contracts/chat-data/conversation";
-import type { StreamedEvent, TurnNews } from "./chat-backend";
+import type { ConversationDetail } from "#/pages/client/records/conversation";
+import type { TurnNews } from "./chat-backend";
 import { isFinished } from "./plain-message";
+import type { StreamedEvent } from "./stream-events";
 
 /** A reply that the service told of. */
 export interface StreamedReply {

@@ -2,9 +2,10 @@ import { singleFlight } from "#/base/single-flight";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { ConnectionError } from "#/pages/client/connection-error";
+import { PLACEHOLDER_CONVERSATION_TITLE } from "#/pages/client/records/conversation";
 import type { ProjectsService } from "#/pages/flow/workspace/project/projects-service";
 import type { ChatStore } from "../chat-store";
-import { type Conversation, PLACEHOLDER_CONVERSATION_TITLE } from "../conversations/conversation";
+import type { Conversation } from "../conversations/conversation";
 
 interface SessionOptions {
   readonly chatStore: Pick<ChatStore, "conversationStore" | "chatContainerStore">;

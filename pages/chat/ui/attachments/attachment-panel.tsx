@@ -1,6 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useEffect, useRef } from "react";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { isImageAttachment } from "#/pages/client/media-kind";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import type { Upload } from "#/pages/client/uploads/upload-queue";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { attachmentAddress, attachmentDisplayName, attachmentIdentity } from "../../data/attachment-ref";

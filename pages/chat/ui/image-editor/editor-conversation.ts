@@ -1,5 +1,5 @@
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import type { Picture } from "#/pages/preview/pictures/picture";
 import type { ChatStore } from "../../data/chat-store";
 import { uploadAttachment } from "../attachments/upload-attachment";

@@ -1,4 +1,4 @@
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import type { Picture } from "#/pages/preview/pictures/picture";
 import type { PageTranslate } from "#/texts/page-texts";
 import { buildImageEditPrompt, type EditRequest } from "./edit-instruction";

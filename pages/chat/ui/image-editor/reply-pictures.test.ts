@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { ChatPart } from "#/contracts/chat-data/part";
 import { replaceDeployment } from "#/pages/client/deployment";
+import type { ChatPart } from "#/pages/client/records/part";
 import { toLiveMessage } from "../../data/conversations/messages/chat-message";
 import { collectEditableImages } from "./reply-pictures";
 

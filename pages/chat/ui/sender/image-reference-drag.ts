@@ -1,7 +1,7 @@
 import type { DragEvent } from "react";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import { readAttachmentRefs } from "../../data/attachment-ref";
 
 /** An image of the conversation carries this while it is dragged, so that the sender can take it up. */

@@ -1,8 +1,8 @@
 import { tryParseJson } from "#/base/json";
 import { forgetStored, pageStorage } from "#/base/page-storage";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
 import { draftPrefix } from "#/pages/client/chat-drafts";
 import { pageSignals } from "#/pages/client/page-signals";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import { readAttachmentRefs } from "../../data/attachment-ref";
 
 /** What somebody has written in a conversation and not sent yet. */

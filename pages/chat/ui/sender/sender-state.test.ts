@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import type { Upload, UploadState } from "#/pages/client/uploads/upload-queue";
 import {
   attachedFiles,

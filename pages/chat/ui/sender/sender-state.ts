@@ -1,4 +1,4 @@
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import type { Upload } from "#/pages/client/uploads/upload-queue";
 import { attachmentIdentity, dedupeAttachments } from "../../data/attachment-ref";
 import type { SenderPrefill } from "../../data/conversations/conversation";

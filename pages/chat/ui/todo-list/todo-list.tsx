@@ -1,5 +1,5 @@
 import { useEffect, useId, useRef, useState } from "react";
-import type { TodoItem, TodoStatus } from "#/contracts/chat-data/part";
+import type { TodoItem, TodoStatus } from "#/pages/client/records/part";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { todoProgress } from "./todo-progress";
 import styles from "./todo-list.module.css";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { TodoStatus } from "#/contracts/chat-data/part";
+import type { TodoStatus } from "#/pages/client/records/part";
 import { todoProgress } from "./todo-progress";
 
 test.each<{ items: TodoStatus[]; shown: string }>([

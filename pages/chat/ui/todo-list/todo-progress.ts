@@ -1,4 +1,4 @@
-import type { TodoItem, TodoStatus } from "#/contracts/chat-data/part";
+import type { TodoItem, TodoStatus } from "#/pages/client/records/part";
 
 export interface TodoProgress {
   readonly status: TodoStatus;

@@ -1,5 +1,5 @@
 import { encodeBase64 } from "#/base/base64";
-import { fieldsOf, textOf } from "#/base/read-fields";
+import { fieldsOf, recordOf, textOf } from "#/base/read-fields";
 import { generateUuid } from "#/base/uuid";
 import { deployment } from "#/pages/client/deployment";
 import { fetchJson } from "#/pages/client/request";
@@ -22,7 +22,7 @@ const textsByStatus = new Map<number | undefined, PageTextKey>([
 export async function transcribeSpeech(clip: Blob, signal: AbortSignal): Promise<string> {
   const requestId = generateUuid();
   const data = encodeBase64(new Uint8Array(await clip.arrayBuffer()));
-  const answer = await fetchJson(deployment().speechProxyURL, {
+  const answer = await fetchJson(deployment().speechProxyURL, recordOf, {
     method: "POST",
     signal,
     headers: { "X-Api-Request-Id": requestId },

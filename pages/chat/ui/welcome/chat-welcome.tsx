@@ -1,13 +1,12 @@
 import clsx from "clsx";
 import { type ReactNode, useId } from "react";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
-import type { PromptExample } from "#/contracts/chat-data/prompt-example";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import type { SenderPrefill } from "../../data/conversations/conversation";
 import { promptExampleToSuggestion } from "../../data/prompt-gallery";
 import { Cover } from "../cards/cover";
-import { promptExampleLimit, promptExamples } from "./prompt-examples";
+import { type PromptExample, promptExampleLimit, promptExamples } from "./prompt-examples";
 import styles from "./chat-welcome.module.css";
 
 interface ChatWelcomeProps {

@@ -1,10 +1,20 @@
 import { CachedLoader } from "#/base/cached-loader";
-import { isRecord } from "#/base/is-record";
+import { listReader, needed, otherwise, type Read, recordReader, textOf } from "#/base/read-fields";
 import type { Language } from "#/contracts/chat-data/fields";
-import type { PromptExample } from "#/contracts/chat-data/prompt-example";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { fetchJson } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
+
+/** A prompt to begin with, written by the service's own people. */
+export type PromptExample = Read<typeof readPromptExample>;
+const readPromptExample = recordReader({
+  exampleId: needed(textOf),
+  title: needed(textOf),
+  description: otherwise(textOf, ""),
+  coverUrl: otherwise(textOf, ""),
+  imageUrls: otherwise(listReader(textOf), []),
+  prompt: needed(textOf),
+});
 
 export const promptExampleLimit = 6;
 const freshMs = 15 * 60_000;
@@ -15,9 +25,9 @@ export const promptExamples = new CachedLoader(fetchPromptExamples, { freshMs: (
 async function fetchPromptExamples(lang: Language): Promise<readonly PromptExample[]> {
   const query = new URLSearchParams({ lang, enabled: "true", limit: String(promptExampleLimit), skip: "0" });
   const url = `${backendEndpoints.chatDataServiceURL}/listPromptExamples?${query}`;
-  const examples = await fetchJson<readonly PromptExample[]>(url, {
+  const examples = await fetchJson(url, listReader(readPromptExample), {
     send: fetch,
     toError: ({ status }) => new RequestError(`Prompt examples failed with status ${status}`, status),
   });
-  return examples.filter(isRecord).slice(0, promptExampleLimit);
+  return examples.slice(0, promptExampleLimit);
 }

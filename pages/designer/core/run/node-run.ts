@@ -2,7 +2,7 @@ import { batch, cell, deriveWritable, type Readable, type Writable } from "#/bas
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import { shallowEqual } from "#/base/equality";
 import { ReactiveMap } from "#/base/reactive-map";
-import type { PreviewPayload } from "#/contracts/chat-data/part";
+import type { PreviewPayload } from "#/pages/client/records/part";
 import type { FlowRunStatus, NodeRunStatus } from "./run-status";
 
 /** A result that can still be looked at. */

@@ -1,5 +1,5 @@
 import type { Dispose } from "#/base/lifetime";
-import type { PreviewPayload } from "#/contracts/chat-data/part";
+import type { PreviewPayload } from "#/pages/client/records/part";
 
 /** Where something runs: the innermost entry is the last. */
 interface StackEntry {

@@ -1,17 +1,12 @@
 import { DateTimePicker } from "#/pages/designer/kit/date-time-picker";
-import { dateFormatOf, formatDateValue, parseDateValue } from "#/pages/flow/model/date-value";
+import { editDateValue } from "#/pages/flow/model/date-value";
 import type { ValueEditorProps } from "./value-editor";
 
-export function DateValueInput(props: ValueEditorProps) {
-  const { value, schema, disabled, write, onClear } = props;
-  const format = dateFormatOf(schema);
+export function DateValueInput({ value, schema, label, disabled, write, onClear }: ValueEditorProps) {
   return (
     <DateTimePicker
-      aria-label={props.label}
-      value={parseDateValue(value)}
-      showDate={format !== "time"}
-      showTime={format !== "date"}
-      onChange={(date) => write(formatDateValue(date, format))}
+      {...editDateValue(value, schema, write)}
+      aria-label={label}
       onClear={onClear}
       disabled={disabled}
     />

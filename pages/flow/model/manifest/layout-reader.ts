@@ -89,25 +89,30 @@ export class LayoutReader {
     if (!value) return;
     const from = this.#position;
     const [start, end] = value.range!;
-    const properties = [value.anchor, value.tag].filter((property) => property !== undefined);
-    const afterProperties = properties.reduce(
-      (at) => this.#source.skipWord(this.#source.skipBlanks(at)),
-      from,
-    );
-    if (isFilled(value) || /[|>]/.test(this.#text[start] ?? "")) {
-      draft.mark += this.#source.withoutAnchor(this.#text.slice(from, afterProperties)).trimEnd();
-      this.#position = afterProperties;
-      if (isFilled(value) && !value.flow) return this.#readItems(value.items as Item[], draft);
-      draft.gap = this.#text.slice(afterProperties, start);
-      this.#position = end;
-      if (isFilled(value)) readInline(this.#source, value, draft);
-      else this.#readBlockText(value, draft);
-    } else {
-      const first = properties.length > 0 ? this.#source.skipBlanks(from) : start;
+    const afterProperties = this.#skipProperties(value, from);
+    const isBlockText = this.#text[start] === "|" || this.#text[start] === ">";
+    if (!isFilled(value) && !isBlockText) {
       this.#position = start < end ? end : afterProperties;
-      if (first < this.#position) draft.gap = this.#text.slice(from, first);
-      this.#noteText(value, Math.min(first, this.#position), this.#position, draft.column);
+      const first = afterProperties > from ? this.#source.skipBlanks(from) : Math.min(start, this.#position);
+      draft.gap = this.#text.slice(from, first);
+      this.#noteText(value, first, this.#position, draft.column);
+      return;
     }
+    const properties = this.#text.slice(from, afterProperties);
+    if (properties) draft.mark += this.#source.withoutAnchor(properties).trimEnd();
+    this.#position = afterProperties;
+    if (isFilled(value) && !value.flow) return this.#readItems(value.items as Item[], draft);
+    draft.gap = this.#text.slice(afterProperties, start);
+    this.#position = end;
+    if (isFilled(value)) readInline(this.#source, value, draft);
+    else this.#readBlockText(value, draft);
+  }
+
+  /** An anchor or tag stands before its value. */
+  #skipProperties({ anchor, tag }: Node, from: number): number {
+    const next = (property: unknown, at: number) =>
+      property === undefined ? at : this.#source.skipWord(this.#source.skipBlanks(at));
+    return next(tag, next(anchor, from));
   }
 
   /** Its comment stands behind its first line. */

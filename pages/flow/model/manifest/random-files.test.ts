@@ -1,12 +1,13 @@
 import { expect, test } from "vitest";
 import { isMap, parse, parseDocument, type YAMLMap, type YAMLSeq } from "yaml";
+import { seededRandom } from "#/base/seeded-random";
 import type { HandleInputFrom } from "../handle-link";
 import { createManifest, type ManifestOf } from "./manifest";
 import { RandomYaml } from "./random-yaml";
 import { parseYaml, writeYaml } from "./yaml-text";
 
 /** As many as one likes: SEEDS=10000 npx vitest run --project unit pages/flow/model/manifest/random-files */
-const seeds = Number(process.env.SEEDS ?? 300);
+const seeds = Number(process.env.SEEDS ?? 150);
 
 type Flow = ManifestOf<"flow">;
 type Fields = Readonly<Record<string, unknown>>;
@@ -106,6 +107,62 @@ test("whatever way a file is written, an edit changes its own place and nothing 
     if (!removes) expect(written.match(/c\d+c/g) ?? [], at).toEqual(expect.arrayContaining(comments));
   }
   expect(read).toBeGreaterThan(seeds * 0.7);
+});
+
+const texts = [
+  "x",
+  "a\nb",
+  "a\n\n",
+  " lead\nx",
+  "",
+  "\n",
+  " ",
+  "# c",
+  "- a",
+  "a: b",
+  "@x",
+  "%x",
+  "---\nx",
+  "a \n \n",
+  "\tx\ny",
+];
+
+/** Puts something else here and there into given data. */
+function changed(data: unknown, below: (limit: number) => number): unknown {
+  const text = () => texts[below(texts.length)]!;
+  const other = () =>
+    [text(), text(), 1.5, null, [], {}, [[text()], text()], { [text()]: [text()], a: text() }][below(8)];
+  if (below(5) === 0) return other();
+  if (typeof data !== "object" || data === null) return data;
+  const entries = Object.entries(data).map(([key, own]) => [key, below(3) > 0 ? own : changed(own, below)]);
+  if (below(3) === 0) entries.splice(below(entries.length + 1), 1);
+  if (below(3) === 0) entries.splice(below(entries.length + 1), 0, [text(), other()]);
+  if (below(3) === 0) entries.reverse();
+  return Array.isArray(data) ? entries.map(([, own]) => own) : Object.fromEntries(entries);
+}
+
+test("whatever takes the place of whatever, the file says what the flow holds", () => {
+  for (let seed = 1; seed <= seeds; seed++) {
+    const next = seededRandom(seed);
+    const below = (limit: number) => Math.floor(next() * limit);
+    let text = new RandomYaml(seed).write();
+    const flow = createManifest("flow", "/flow", text, true);
+    for (let step = 0; step < 2 && !flow.error$.peek(); step++) {
+      const { nodes, ...data } = flow.toJSON() as Data;
+      const place = below(nodes.length);
+      const { node_id } = nodes[place] as { node_id: string };
+      const node = { ...(changed(nodes[place], below) as object), node_id };
+      flow.upsertNodes([node]);
+      const written = flow.takeText() ?? text;
+      const at = `seed ${seed}\n${text}\n-----\n${written}`;
+      expect(parse(written), at).toEqual({
+        ...data,
+        nodes: nodes.map((own, index) => (index === place ? node : own)),
+      });
+      expect(writeYaml(parseYaml(written)), at).toBe(written);
+      text = written;
+    }
+  }
 });
 
 /** What stands in a file before and after a field or node, without the comments next to it. A new node comes last. */

@@ -109,9 +109,18 @@ export class RandomYaml {
 
   #block(parent: number, depth: number, isList: boolean): string {
     const column = parent + this.#pick(1, 2, 4);
-    const item = () =>
-      this.#item(column, `${isList ? "-" : this.#key(column)}${this.#value(column, depth - 1)}`);
-    return `${this.#behind()}\n${item()}${this.#below(2) > 0 ? item() : ""}`;
+    return `${this.#behind()}\n${this.#items(column, depth, isList).join("")}`;
+  }
+
+  #items(column: number, depth: number, isList: boolean): readonly string[] {
+    const items = Array.from({ length: 1 + this.#below(2) }, () => {
+      if (!isList) return this.#key(column) + this.#value(column, depth - 1);
+      if (depth === 1 || this.#below(2) > 0) return `-${this.#value(column, depth - 1)}`;
+      // Its first item may stand in the line of the dash.
+      const further = this.#items(column + 2, depth - 1, this.#below(2) > 0);
+      return `- ${further.join("").trimStart()}`;
+    });
+    return items.map((item) => this.#item(column, item));
   }
 
   #item(column: number, text: string): string {

@@ -13,7 +13,7 @@ export interface Surroundings {
   /** Between the mark and a value that begins in the same line. */
   readonly gap: string;
   /** How much further in the list or map begins that is its value; nothing for one within brackets. */
-  readonly inner?: number | undefined;
+  readonly inner: number | undefined;
   /** The rest of its first line, with the comment. */
   readonly behind: string;
   /** The comments below it that stand further in. */
@@ -49,6 +49,7 @@ export const newEntry: Surroundings = {
   open: "",
   mark: "-",
   gap: " ",
+  inner: undefined,
   behind: "",
   below: "",
 };

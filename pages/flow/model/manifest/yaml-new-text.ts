@@ -26,6 +26,7 @@ function write(pair: Pair, indent: number): string {
 /** Without a comment, which has its place already, and without a tag, which told how to read the former value. */
 function bare({ value, type }: Scalar): Scalar {
   const scalar = new Scalar(value);
-  scalar.type = type!;
+  // Blanks alone would get lost in a block.
+  scalar.type = typeof value === "string" && /^\s+$/.test(value) ? "QUOTE_DOUBLE" : type!;
   return scalar;
 }

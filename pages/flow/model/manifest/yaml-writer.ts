@@ -125,7 +125,8 @@ function becomesBlock(value: unknown, { inner }: Surroundings): boolean {
 
 /** Keeps lines out of a block text: those as far in would belong to it, and blank ones too where it keeps those at its end. */
 function belowText(lines: string, above: { text: string; column: number }, column: number): string {
-  const [, header = "", spaces = ""] = /^(\S+)[^\n]*\n(?:[ \t\r]*\n)*( *)/.exec(above.text) ?? [];
+  const [header] = /^\S+/.exec(above.text)!;
+  const [, spaces = ""] = /^[^\n]*\n(?:[ \t\r]*\n)*( *)[^ \r\n]/.exec(above.text) ?? [];
   const digit = /\d/.exec(header)?.[0];
   const indent = digit ? above.column + Number(digit) : Math.max(spaces.length, above.column + 1);
   const blank = /^(?:[ \t\r]*\n)*/.exec(lines)![0];

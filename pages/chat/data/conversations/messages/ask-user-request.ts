@@ -1,4 +1,4 @@
-import type { ChatPart, ChatPartOf } from "#/contracts/chat-data/part";
+import type { ChatPart, ChatPartOf } from "#/pages/client/records/part";
 import { isFinished } from "../../transport/plain-message";
 
 /** Questions of the service that the user answers in the middle of a turn. */

@@ -1,15 +1,16 @@
+import { withHidden } from "#/base/answers";
 import { observe, type Readable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import type { ReadableMap } from "#/base/reactive-map";
 import { singleFlight } from "#/base/single-flight";
 import { generateUuid } from "#/base/uuid";
-import type { ConversationDetail } from "#/contracts/chat-data/conversation";
-import type { AiOptions, ContainerMountPoint } from "#/contracts/chat-socket";
+import type { AiOptions } from "#/contracts/chat-socket";
 import { ConnectionError } from "#/pages/client/connection-error";
+import { type ConversationDetail, PLACEHOLDER_CONVERSATION_TITLE } from "#/pages/client/records/conversation";
 import { parseAgentSlashCommand } from "../../agents/agent-slash-command";
 import type { ChatBackend } from "../../transport/chat-backend";
-import { PLACEHOLDER_CONVERSATION_TITLE } from "../conversation";
+import type { ContainerMountPoint } from "../../transport/method-results";
 import { CHAT_ABORT_MESSAGES } from "./abort-messages";
 import { type ChatMessage, toPlainChatMessage } from "./chat-message";
 import { completionErrorText, conversationGoneText } from "./completion-error";
@@ -131,7 +132,12 @@ export class ChatContainerStore implements Disposable {
     if (userMessage?.role !== "user") return;
     const { ready } = this.#conversations.ensureConversation();
     const request = () =>
-      this.backend.resendMessage({ userMessage, conversationId, historyRecord, aiOptions });
+      this.backend.resendMessage({
+        userMessage,
+        conversationId,
+        historyRecord: withHidden(historyRecord),
+        aiOptions,
+      });
     await this.#ask({ operation: "Resend message", conversationId, userMessageId, ready, request });
   }
 

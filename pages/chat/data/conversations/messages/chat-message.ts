@@ -1,6 +1,6 @@
 import { cell, type Writable } from "#/base/cell";
 import { ReactiveList } from "#/base/reactive-list";
-import type { ChatPart, ChatPartOf } from "#/contracts/chat-data/part";
+import type { ChatPart, ChatPartOf } from "#/pages/client/records/part";
 import type { PlainChatMessage } from "../../transport/plain-message";
 
 /**

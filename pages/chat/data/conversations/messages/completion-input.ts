@@ -1,6 +1,7 @@
-import type { AttachmentRef } from "#/contracts/chat-data/part";
-import type { BuiltInSkillsConfig } from "#/contracts/chat-data/skill";
-import type { AiOptions, CompletionInput, ContainerMountPoint } from "#/contracts/chat-socket";
+import type { AiOptions, CompletionInput } from "#/contracts/chat-socket";
+import type { AttachmentRef } from "#/pages/client/records/part";
+import type { BuiltInSkillsConfig } from "#/pages/client/records/skill";
+import type { ContainerMountPoint } from "../../transport/method-results";
 
 /** A message that the user sends. */
 export interface StartCompletionInput {

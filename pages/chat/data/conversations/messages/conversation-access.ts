@@ -1,7 +1,7 @@
 import type { Readable } from "#/base/cell";
 import type { ReactiveList } from "#/base/reactive-list";
-import type { ConversationRecord, HistoryRecord } from "#/contracts/chat-data/conversation";
-import type { AttachmentRef } from "#/contracts/chat-data/part";
+import type { ConversationRecord, HistoryRecord } from "#/pages/client/records/conversation";
+import type { AttachmentRef } from "#/pages/client/records/part";
 import type { ChatMessage } from "./chat-message";
 import type { OpenWork } from "./open-work";
 

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { ReactiveList } from "#/base/reactive-list";
 import { seededRandom } from "#/base/seeded-random";
-import type { ChatPart } from "#/contracts/chat-data/part";
-import type { StreamedEvent } from "../../transport/chat-backend";
+import type { ChatPart } from "#/pages/client/records/part";
 import type { PlainChatMessage } from "../../transport/plain-message";
+import type { StreamedEvent } from "../../transport/stream-events";
 import { applyEvent } from "../fold-events";
 import { type ChatMessage, toLiveMessage, toPlainChatMessage } from "./chat-message";
 import { applyDelta, applyMessage, applySnapshot, clearMessages } from "./live-messages";

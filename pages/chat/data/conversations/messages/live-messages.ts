@@ -1,7 +1,8 @@
 import type { ReactiveList } from "#/base/reactive-list";
-import type { ChatPart } from "#/contracts/chat-data/part";
-import type { ConversationSnapshot, StreamedEvent } from "../../transport/chat-backend";
+import type { ChatPart } from "#/pages/client/records/part";
+import type { ConversationSnapshot } from "../../transport/chat-backend";
 import { clearFrom, deltaKey, isFinished, isOvertaken, partKey } from "../../transport/plain-message";
+import type { StreamedEvent } from "../../transport/stream-events";
 import { applyEvent } from "../fold-events";
 import { mergeConversation } from "../merge-conversation";
 import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";

@@ -1,5 +1,5 @@
 import type { ReactiveList } from "#/base/reactive-list";
-import type { AttachmentRef, ChatPart } from "#/contracts/chat-data/part";
+import type { AttachmentRef, ChatPart } from "#/pages/client/records/part";
 import { localErrorId } from "../../transport/plain-message";
 import { type ChatMessage, toLiveMessage, type UserMessage } from "./chat-message";
 import { findMessage } from "./live-messages";

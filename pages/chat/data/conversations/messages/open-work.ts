@@ -1,5 +1,5 @@
 import { isDefined } from "#/base/is-defined";
-import type { TodoItem } from "#/contracts/chat-data/part";
+import type { TodoItem } from "#/pages/client/records/part";
 import { isEnd, isLocalMessage } from "../../transport/plain-message";
 import { type AskUserQuestionRequest, findPendingAskUserRequest } from "./ask-user-request";
 import type { ChatMessage } from "./chat-message";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { ChatPart } from "#/contracts/chat-data/part";
+import type { ChatPart } from "#/pages/client/records/part";
 import { toLiveMessage } from "./chat-message";
 import { analyzeMessageParts } from "./part-groups";
 

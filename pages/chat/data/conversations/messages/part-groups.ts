@@ -1,6 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
-import type { ChatPartOf, TodoItem } from "#/contracts/chat-data/part";
+import type { ChatPartOf, TodoItem } from "#/pages/client/records/part";
 import { isFinished } from "../../transport/plain-message";
 import type { LivePart } from "./chat-message";
 import { getTodoItems } from "./todo-list";

@@ -4,9 +4,9 @@ import { deepEqual } from "#/base/equality";
 import { ReactiveMap } from "#/base/reactive-map";
 import { singleFlight } from "#/base/single-flight";
 import { TaskQueue } from "#/base/task-queue";
-import type { HistoryRecord } from "#/contracts/chat-data/conversation";
 import type { FigureSpec } from "#/contracts/chat-data/figure";
-import type { ChatPart, ChatPartOf } from "#/contracts/chat-data/part";
+import type { HistoryRecord } from "#/pages/client/records/conversation";
+import type { ChatPart, ChatPartOf } from "#/pages/client/records/part";
 import type { ChatMessage } from "./chat-message";
 import { parseFigureSpec } from "./figure-spec";
 import {

@@ -1,7 +1,7 @@
 import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
-import type { HistoryRecord } from "#/contracts/chat-data/conversation";
-import type { StructuredOutputRecord } from "#/contracts/chat-data/structured-output";
+import type { HistoryRecord } from "#/pages/client/records/conversation";
+import type { StructuredOutputRecord } from "#/pages/client/records/structured-output";
 import type { ChatBackend } from "../../transport/chat-backend";
 import { parseFigureSpec } from "./figure-spec";
 

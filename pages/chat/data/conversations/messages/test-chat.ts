@@ -1,10 +1,11 @@
 import { cell } from "#/base/cell";
 import { EventEmitter } from "#/base/event-emitter";
 import { ReactiveList } from "#/base/reactive-list";
-import type { ConversationRecord } from "#/contracts/chat-data/conversation";
-import type { ChatMessageRecord } from "#/contracts/chat-data/message";
-import type { ChatPart } from "#/contracts/chat-data/part";
-import type { ChatBackend, ConversationEvent, StreamedEvent } from "../../transport/chat-backend";
+import type { ConversationRecord } from "#/pages/client/records/conversation";
+import type { ChatMessageRecord } from "#/pages/client/records/message";
+import type { ChatPart } from "#/pages/client/records/part";
+import type { ChatBackend, ConversationEvent } from "../../transport/chat-backend";
+import type { StreamedEvent } from "../../transport/stream-events";
 import { ChatContainerStore } from "./chat-container-store";
 import type { ChatMessage } from "./chat-message";
 import type { ConversationAccess, ConversationOfMessages } from "./conversation-access";

@@ -1,4 +1,4 @@
-import type { ChatPart, TodoItem } from "#/contracts/chat-data/part";
+import type { ChatPart, TodoItem } from "#/pages/client/records/part";
 
 /** The items of a "todo-list" part; nothing for a part of another kind. */
 export function getTodoItems(part: ChatPart): readonly TodoItem[] | undefined {

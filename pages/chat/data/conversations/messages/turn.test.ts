@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { ChatPart } from "#/contracts/chat-data/part";
+import type { ChatPart } from "#/pages/client/records/part";
 import { type ChatMessage, toLiveMessage } from "./chat-message";
 import { hearNews, isUntaken, type Turn, turnState } from "./turn";
 

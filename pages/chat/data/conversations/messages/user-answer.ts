@@ -1,5 +1,5 @@
-import type { AskUserQuestionAnswer } from "#/contracts/chat-data/part";
 import type { ChatMethodParams } from "#/contracts/chat-socket";
+import type { AskUserQuestionAnswer } from "#/pages/client/records/part";
 import type { AskUserQuestionRequest } from "./ask-user-request";
 
 /** What the user says to a question that the service has asked in mid-turn. */

@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import type { AgentExample } from "#/contracts/chat-data/agent";
+import type { AgentExample } from "#/pages/client/records/agent";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { PageTextKey } from "#/texts/page-texts";
 import { shownExamples } from "../../../data/agents/agent-examples";

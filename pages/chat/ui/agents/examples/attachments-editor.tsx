@@ -1,4 +1,4 @@
-import type { AgentExample } from "#/contracts/chat-data/agent";
+import type { AgentExample } from "#/pages/client/records/agent";
 import { Button } from "#/pages/kit/button";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { IconButton } from "#/pages/kit/icon-button";

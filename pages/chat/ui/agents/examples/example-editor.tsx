@@ -1,4 +1,4 @@
-import type { AgentExample } from "#/contracts/chat-data/agent";
+import type { AgentExample } from "#/pages/client/records/agent";
 import { Checkbox } from "#/pages/kit/fields/checkbox";
 import { Field } from "#/pages/kit/fields/field";
 import { TextInput } from "#/pages/kit/fields/text-input";

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { deepEqual } from "#/base/equality";
-import type { AgentExample } from "#/contracts/chat-data/agent";
+import type { AgentExample } from "#/pages/client/records/agent";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { IconButton } from "#/pages/kit/icon-button";

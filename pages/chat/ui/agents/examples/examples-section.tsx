@@ -1,5 +1,5 @@
 import { useState } from "react";
-import type { AgentExample } from "#/contracts/chat-data/agent";
+import type { AgentExample } from "#/pages/client/records/agent";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { SenderPrefill } from "../../../data/conversations/conversation";

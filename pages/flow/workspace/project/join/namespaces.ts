@@ -33,7 +33,11 @@ interface InFiles {
   readonly files: Files;
 }
 
-export function folders(type: NamedManifestType, haveSameUsers: HaveSameUsers): Namespace<InFiles> {
+export function folders(
+  type: NamedManifestType,
+  reader: ProjectReader,
+  haveSameUsers: HaveSameUsers,
+): Namespace<InFiles> {
   const textOf = ({ files, path }: InFiles) => files.get(path)!;
   const textsIn = ({ files, path }: InFiles) =>
     [...files].filter(([own]) => isPathInside(own, posixPath.dirname(path)));
@@ -45,27 +49,36 @@ export function folders(type: NamedManifestType, haveSameUsers: HaveSameUsers): 
           return place?.type === type ? [[place.name, { path, files }]] : [];
         }),
       ),
-    likeness(gone, come) {
-      if (haveCommonComment(gone, come)) return 1;
-      const [own, other] = [textOf(gone), textOf(come)];
-      const title = titleOf(own);
-      return title && title === titleOf(other) ? 0.9 : likeness(own, other, "node_id", Math.min);
-    },
+    likeness: (gone, come) =>
+      haveCommonOrigin(gone, come, reader) ? 1 : likeness(textOf(gone), textOf(come), "node_id", Math.min),
     isOne: (ours, theirs, name) =>
-      type === "slotflow" ? haveSameUsers(name) : equalData(textsIn(ours), textsIn(theirs)),
+      type === "slotflow"
+        ? haveSameUsers(name)
+        : equalData(textsIn(ours), textsIn(theirs)) || haveCommonOrigin(ours, theirs, reader),
     rename: (files, names) => renameManifests(files, type, names),
   };
 }
 
-const titleOf = (manifest: string): string | undefined => /^title:[ \t]*(\S.*)/m.exec(manifest)?.[1];
-
-/** No two comments are ever called the same. */
-function haveCommonComment(gone: InFiles, come: InFiles): boolean {
-  const [own, others] = [gone, come].map(({ files, path }) =>
-    Object.keys(fieldsOf(fieldsOf(tryParseJson(files.get(layoutOf(path)) ?? ""))["commentNodes"])),
-  );
-  return own!.some((id) => others!.includes(id));
+/** No two comments are ever called the same, and hardly ever do two like nodes stand in the same place. */
+function haveCommonOrigin(a: InFiles, b: InFiles, reader: ProjectReader): boolean {
+  const looks = (shelf: "nodes" | "commentNodes") =>
+    [a, b].map(({ files, path }) => reader.looks(files, path, shelf)) as [Json, Json];
+  const [comments, others] = looks("commentNodes");
+  if (Object.keys(comments).some((id) => Object.hasOwn(others, id))) return true;
+  const [places, otherPlaces] = looks("nodes");
+  const [own, other] = [a, b].map(({ files, path }) => reader.nodesOf(files.get(path)));
+  return [...(own ?? [])].some(([id, node]) => {
+    const same = other?.get(id);
+    return same && haveSamePlace(places[id], otherPlaces[id]) && node.says(same);
+  });
 }
+
+function haveSamePlace(a: unknown, b: unknown): boolean {
+  const place = fieldsOf(a)["rfNode"];
+  return place !== undefined && equalData(place, fieldsOf(b)["rfNode"]);
+}
+
+type Json = Readonly<Record<string, unknown>>;
 
 interface Node extends InFiles {
   readonly id: string;
@@ -75,6 +88,11 @@ interface Node extends InFiles {
 export function nodes(path: string, reader: ProjectReader): Namespace<Node> {
   const lookOf = ({ id, files }: Node) => reader.looks(files, path, "nodes")[id];
   const belongings = ({ files, part }: Node) => belongingsOf(files, path, part.lines.text);
+  const titleOf = ({ part }: Node) => part.entries?.get("title")?.content ?? "";
+  /** Somebody had removed a node that two others have edited: it has a name or a title from people. */
+  const cameBackToBoth = (ours: Node, theirs: Node) =>
+    haveSamePlace(lookOf(ours), lookOf(theirs)) &&
+    (!ours.id.includes("#") || (titleOf(ours) === titleOf(theirs) && !/^$|#\d+$/.test(titleOf(ours))));
   return {
     read: (files) =>
       new Map(
@@ -84,9 +102,10 @@ export function nodes(path: string, reader: ProjectReader): Namespace<Node> {
     likeness: (gone, come) =>
       come.id.includes("#") ? 0 : likeness(gone.part.lines.text, come.part.lines.text),
     isOne: (ours, theirs) =>
-      ours.part.says(theirs.part) &&
-      equalData(lookOf(ours), lookOf(theirs)) &&
-      areSame(belongings(ours), belongings(theirs)),
+      cameBackToBoth(ours, theirs) ||
+      (ours.part.says(theirs.part) &&
+        equalData(lookOf(ours), lookOf(theirs)) &&
+        areSame(belongings(ours), belongings(theirs))),
     rename: (files, names) => renameNodes(files, path, names),
   };
 }
@@ -95,7 +114,7 @@ export function comments(manifestPath: string, reader: ProjectReader): Namespace
   return {
     read: (files) => new Map(Object.entries(reader.looks(files, manifestPath, "commentNodes"))),
     likeness: () => 0,
-    isOne: equalData,
+    isOne: (ours, theirs) => equalData(ours, theirs) || haveSamePlace(ours, theirs),
     rename: (files, names) => renameComments(files, layoutOf(manifestPath), names),
   };
 }

@@ -42,7 +42,7 @@ export class ProjectNames {
 
   #settleFolders(type: NamedManifestType): boolean {
     const places = [...this.#sides.ours.keys()].map((path) => [path, parseManifestPath(path)] as const);
-    const names = this.#settle(folders(type, this.#haveSameUsers));
+    const names = this.#settle(folders(type, this.#reader, this.#haveSameUsers));
     for (const [path, place] of places) {
       const name = place?.type === type ? names.get(place.name) : undefined;
       const from = posixPath.dirname(path);

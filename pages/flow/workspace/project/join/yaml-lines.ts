@@ -21,31 +21,35 @@ export interface BlockLines {
   readonly below: string;
 }
 
-const dash = /-(?=[ \n])/y;
+const dash = /-(?=\s)/y;
 /** Goes on with a value that began at the same column: an inline list or map, or a key with a line of its own. */
-const continuation = /[\]}]|:(?=[ \n])/y;
-const keepsBlankLines = /[-:] +[|>]\d?\+/;
+const continuation = /[\]}]|:(?=\s)/y;
+const keepsBlankLines = /[-:]\s+[|>]\d?\+/;
 const key =
-  /(?:"([^"\\\n]*)"|'([^'\n]*)'|((?:[^\s"'#\-?:,[\]{}&*!|>%@`]|[-?:](?=\S))(?:[^\n#:]|:(?=\S)|(?<=\S)#)*?)) *:(?=[ \n])/y;
+  /(?:[!&]\S*[ \t]+)*(?:"([^"\\\n]*)"|'([^'\n]*)'|((?:[^\s"'#\-?:,[\]{}&*!|>%@`]|[-?:](?=\S))(?:[^\n#:]|:(?=\S)|(?<=\S)#)*?))[ \t]*:(?=\s)/y;
 
 /** The entries of a list or map; nothing for a single value, and for lists and maps within one line. */
 export function readBlock({ text, column, kind }: Lines): BlockLines | undefined {
-  let [head, body] = ["", text];
+  let [head, body, foot] = ["", text, ""];
   if (kind === "item") body = text.replace("-", " ");
-  if (kind === "file") [head] = /^(?:(?:%.*|#.*|\s*)\n)*---[ \t]*(?:#.*)?\n/.exec(text) ?? [""];
+  if (kind === "file") {
+    [head] = /^\uFEFF?(?:(?:(?:%.*|#.*|\s*)\n)*---[ \t]*(?:#.*)?\n)?/.exec(text)!;
+    const end = text.search(/^\.\.\.\s/m);
+    if (end >= 0) [body, foot] = [text.slice(0, end), text.slice(end)];
+  }
   if (kind === "field") {
     const end = readKey(text, column)?.end;
     if (end === undefined || !/[ \t]*(?:#.*)?\n/y.test(text.slice(end))) return undefined;
     head = text.slice(0, text.indexOf("\n") + 1);
   }
   body = body.slice(head.length);
-  const start = body.search(/^ *[^\s#]/m);
-  if (start < 0) return undefined;
+  const start = body.search(/^[ \t]*[^\s#]/m);
   const first = skipSpaces(body, start);
+  if (start < 0 || body[first] === "\t") return undefined;
   const isList = matchesAt(dash, body, first);
-  if (!isList && !readKey(body, first) && !/^\?[ \n]/.test(body.slice(first, first + 2))) return undefined;
+  if (!isList && !readKey(body, first) && !/^\?\s/.test(body.slice(first, first + 2))) return undefined;
   const cut = cutBlock(body, first - start, isList ? "item" : "field");
-  return cut && { ...cut, head, column: first - start };
+  return cut && { ...cut, head, column: first - start, below: cut.below + foot };
 }
 
 /** The key that stands at a place, and where it ends. Nothing for one in a form that hardly anybody writes. */
@@ -83,7 +87,9 @@ function cutBlock(
   for (let line = 0; line < text.length; line = text.indexOf("\n", line) + 1) {
     const first = skipSpaces(text, line);
     const indent = first - line;
-    if (text[first] === "\n" || (text[first] === "#" && (indent <= column || start < 0))) {
+    const sign =
+      text[first] === "\t" ? text.slice(first, text.indexOf("\n", first) + 1).trimStart()[0] : text[first];
+    if (sign === undefined || sign === "\n" || (sign === "#" && (indent <= column || start < 0))) {
       if (gapStart < 0) gapStart = line;
       continue;
     }

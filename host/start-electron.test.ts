@@ -1,0 +1,103 @@
+import { copyFileSync, mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import path from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
+import type { DeploymentSettings } from "#/contracts/deployment";
+import { createStrictElectron } from "./shell/strict-electron";
+
+const settings = { watchedAddresses: ["https://*.maker.test/*"] } as unknown as DeploymentSettings;
+const { platform } = process;
+let folder: string;
+let bag: DisposableBag;
+
+beforeEach(() => {
+  bag = new DisposableBag();
+  folder = mkdtempSync(path.join(tmpdir(), "electron-"));
+  for (const name of readdirSync("host/icons")) copyFileSync(`host/icons/${name}`, path.join(folder, name));
+});
+afterEach(() => {
+  bag.dispose();
+  vi.doUnmock("electron");
+  vi.resetModules();
+  Object.defineProperty(process, "platform", { value: platform });
+  for (const name of ["resourcesPath", "getSystemVersion"]) Reflect.deleteProperty(process, name);
+  rmSync(folder, { recursive: true });
+});
+
+/** Starts the program over Electron as it is on this system. */
+async function start(system: "win32" | "darwin") {
+  const { module, calls } = createStrictElectron(system, path.join(folder, "profile"));
+  vi.doMock("electron", () => module);
+  Object.defineProperty(process, "platform", { value: system });
+  Object.assign(process, { resourcesPath: folder, getSystemVersion: () => "14.5" });
+  const { createElectronShell } = await import("./shell/electron");
+  const { startHost } = await import("./start-host");
+  const shell = createElectronShell({ pages: { name: "zavik-ai", folder, settings } });
+  bag.add(shell.app as unknown as Disposable);
+  const bridgeScript = path.join(folder, "bridge.cjs");
+  await startHost(shell, { bridgeScript, settings, isDevelopment: false });
+  const callsOf = (name: string) => calls.filter(([own]) => own === name).map(([, ...values]) => values);
+  return { ...module, callsOf };
+}
+
+test.each(["win32", "darwin"] as const)(
+  "the program starts over Electron on %s, and quits",
+  async (system) => {
+    const { app, BrowserWindow, callsOf } = await start(system);
+    const isWindows = system === "win32";
+    const [window] = BrowserWindow.getAllWindows();
+    const isolated = { contextIsolation: true, sandbox: true, nodeIntegration: false, spellcheck: false };
+    expect(window!.url).toBe("app://zavik-ai/");
+    expect(window!.options["webPreferences"]).toEqual({
+      ...isolated,
+      preload: path.join(folder, "bridge.cjs"),
+      webSecurity: true,
+      allowRunningInsecureContent: false,
+    });
+    expect(callsOf("setSpellCheckerEnabled")).toEqual([[false]]);
+    expect(callsOf("setAppUserModelId")).toEqual(isWindows ? [["ai.zavik.desktop"]] : []);
+
+    // A page that shows a preview in a window of its own.
+    const preview = window!.webContents.open("blob:app://zavik-ai/1")!;
+    expect([preview.hasMenuBar, preview.options]).toEqual([false, { webPreferences: isolated }]);
+    const navigation = { url: "file:///etc/passwd", preventDefault: vi.fn() };
+    preview.webContents.emit("will-navigate", navigation);
+    expect(navigation.preventDefault).toHaveBeenCalled();
+    expect(preview.webContents.open("file:///etc/passwd")).toBeUndefined();
+    preview.close();
+
+    window!.close();
+    expect(BrowserWindow.getAllWindows()).toHaveLength(isWindows ? 1 : 0);
+    const ended = vi.fn();
+    app.on("quit", ended);
+    app.quit();
+    expect(ended).toHaveBeenCalled();
+    expect(callsOf("tray.destroy")).toHaveLength(isWindows ? 1 : 0);
+  },
+);
+
+test("only the program's own page reaches services on this machine and in its network, and records", async () => {
+  const { app, callsOf } = await start("darwin");
+  const [[grants]] = callsOf("setPermissionCheckHandler") as [[(...values: unknown[]) => boolean]];
+  const granted = [
+    "loopback-network",
+    "local-network",
+    "local-network-access",
+    "geolocation",
+    "media",
+  ].filter((permission) => grants(null, permission, "app://zavik-ai/", {}));
+  expect(granted).toEqual(["loopback-network", "local-network", "local-network-access"]);
+  expect(grants(null, "media", "app://zavik-ai/", { mediaType: "audio" })).toBe(true);
+  expect(grants(null, "local-network", "https://a.test/", {})).toBe(false);
+  app.quit();
+});
+
+test("the page grows and shrinks with the same hand", async () => {
+  const { app, callsOf } = await start("win32");
+  type Item = { readonly role?: string; readonly accelerator?: string; readonly submenu?: { items: Item[] } };
+  const [menu] = callsOf("setApplicationMenu").at(-1) as [{ items: Item[] }];
+  const zooms = menu.items.flatMap(({ submenu }) => submenu!.items).filter(({ role }) => role === "zoomIn");
+  expect(zooms.map(({ accelerator }) => accelerator)).toEqual([undefined, "CommandOrControl+="]);
+  app.quit();
+});
