@@ -1,5 +1,6 @@
-import { remember } from "./answers";
+import { hideEntries, remember } from "./answers";
 import { isRecord } from "./is-record";
+import { soundnessTest } from "./soundness-test";
 
 // Data from outside comes in many shapes. These readers take any value and fail on none.
 
@@ -42,7 +43,7 @@ export function anythingOf(value: unknown): unknown {
 
 /** One of a few texts. */
 export function oneOf<const Choice extends string>(...choices: readonly Choice[]): Reader<Choice> {
-  return (value) => choices.find((choice) => choice === value);
+  return (value) => (choices.includes(value as Choice) ? (value as Choice) : undefined);
 }
 
 /** What one of two readers can read. */
@@ -66,8 +67,17 @@ export function needed<T>(read: Reader<T>): Needed<T> {
 
 /** A field that is always there: with this value where it can't be read. */
 export function otherwise<T>(read: Reader<T>, value: T): (value: unknown) => T {
-  return (given) => read(given) ?? value;
+  const reader = (given: unknown) => read(given) ?? value;
+  typesTaken.set(reader, typesTaken.get(read));
+  return reader;
 }
+
+/** The types of which a reader takes every value, for those that do. */
+const typesTaken = new WeakMap<Reader<unknown>, string | undefined>([
+  [textOf, "string"],
+  [numberOf, "number"],
+  [booleanOf, "boolean"],
+]);
 
 type Fields = Readonly<Record<string, Reader<unknown> | Needed<unknown>>>;
 type FieldOf<Field> = Field extends Needed<infer T> ? T : Field extends (value: unknown) => infer T ? T : 0;
@@ -92,10 +102,14 @@ type RecordOf<Shape> = Flat<
 export function recordReader<Shape extends Fields>(shape: Shape): Reader<RecordOf<Shape>> {
   const fields = Object.entries(shape).map(([key, field]) => {
     const isNeeded = typeof field !== "function";
-    return { key, isNeeded, read: isNeeded ? field.needed : field };
+    const read = isNeeded ? field.needed : field;
+    const isDue = isNeeded || read(undefined) !== undefined;
+    return { key, isNeeded, read, isDue, type: typesTaken.get(read) };
   });
+  const isSound = soundnessTest(fields);
   return (value) => {
     if (!isRecord(value)) return undefined;
+    if (isSound(value)) return value as RecordOf<Shape>;
     let mended: Record<string, unknown> | undefined;
     for (const { key, read, isNeeded } of fields) {
       const given = value[key];
@@ -106,7 +120,8 @@ export function recordReader<Shape extends Fields>(shape: Shape): Reader<RecordO
       if (found === undefined) delete mended[key];
       else mended[key] = found;
     }
-    return remember(mended, value) as RecordOf<Shape>;
+    if (mended) remember(mended, value);
+    return (mended ?? value) as RecordOf<Shape>;
   };
 }
 
@@ -136,13 +151,18 @@ export function listReader<T>(read: Reader<T>): Reader<T[]> {
     if (value === null) return [];
     if (!Array.isArray(value)) return undefined;
     let mended: unknown[] | undefined;
+    let hidden: unknown[] | undefined;
     for (let index = 0; index < value.length; index++) {
       const given: unknown = value[index];
       const found = read(given);
       if (found === undefined || found !== given) mended ??= value.slice(0, index);
-      if (found !== undefined) mended?.push(found);
+      if (found === undefined) (hidden ??= []).push(given);
+      else mended?.push(found);
     }
-    return remember(mended, value) as T[];
+    if (!mended) return value as T[];
+    remember(mended, value);
+    if (hidden) hideEntries(mended, hidden);
+    return mended as T[];
   };
 }
 
@@ -168,6 +188,7 @@ export function tableReader<T>(read: Reader<T>): Reader<Record<string, T>> {
       if (found === undefined) delete mended[key];
       else mended[key] = found;
     }
-    return remember(mended, value) as Record<string, T>;
+    if (mended) remember(mended, value);
+    return (mended ?? value) as Record<string, T>;
   };
 }

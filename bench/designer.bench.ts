@@ -14,7 +14,7 @@ export async function run(): Promise<BenchRow[]> {
   const services = {
     project: {
       files: { read: noop },
-      project: { files: new Map(), saves: { schedule: noop, collect: noop } },
+      project: { files: new Map(), saves: { schedule: noop, collect: noop }, onJoined: () => noop },
       storage: { bindNamespace: () => cell({}) },
     },
     handles: {},

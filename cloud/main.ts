@@ -27,8 +27,10 @@ const starting = startCloud({
     console.error(`${error.message}: is the cloud running already?`);
     process.exit(2);
   }
-  if (error.code !== "EACCES" && error.code !== "EROFS") throw error;
+  if (error.code !== "EACCES" && error.code !== "EROFS" && error.syscall !== "mkdir") throw error;
+  const variable = process.platform === "win32" ? "USERPROFILE" : "HOME";
   console.error(`The cloud keeps its state in a folder that can't be written: ${error.message}`);
+  console.error(`Name another home folder in the variable ${variable}; then start again.`);
   process.exit(1);
 });
 for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, end);

@@ -41,13 +41,12 @@ export const WireChatMessage = z.discriminatedUnion("role", [
 export type WireChatMessage = z.infer<typeof WireChatMessage>;
 
 /** Text to append to a part that has arrived before. */
-export const PartDelta = z.object({
+const PartDelta = z.object({
   messageId: z.string(),
   partId: z.string(),
   kind: z.enum(["text", "thinking"]),
   delta: z.string(),
 });
-export type PartDelta = z.infer<typeof PartDelta>;
 
 function ofConversation<Data extends z.ZodType>(data: Data) {
   return z.object({

@@ -16,7 +16,7 @@ const Secret = z.object({
   kind: z.literal("secret"),
   value: z.array(z.object({ key: z.string(), value: z.string() })).optional(),
 });
-export type Secret = z.infer<typeof Secret>;
+type Secret = z.infer<typeof Secret>;
 
 /** With it the user has registered at the other service, and needs no client of ours. */
 const OwnClient = z.object({

@@ -3,6 +3,7 @@ import { isRecent } from "#/base/is-recent";
 import { ConnectionService } from "#/channel/connection-service";
 import { type Signin, type SigninEvents, signinNonceKey, signinServiceId } from "#/contracts/host/signin";
 import type { ShellSession } from "./shell/shell";
+import type { Traces } from "./traces/traces";
 
 const signinCookies = new Set(["zavik-signed-in", "zavik-token"]);
 
@@ -13,13 +14,15 @@ const maySwitchForMs = 900_000;
 export class SigninService extends ConnectionService<SigninEvents> implements Signin {
   readonly #session: ShellSession;
   readonly #urlScheme: string;
+  readonly #traces: Traces;
   /** The sign-in that the pages have begun last. It takes as long as it takes: people may have to register first. */
   #begun: { readonly nonce: string; firstLinkAt?: number } | undefined;
 
-  constructor(session: ShellSession, urlScheme: string) {
+  constructor(session: ShellSession, urlScheme: string, traces: Traces) {
     super(signinServiceId);
     this.#session = session;
     this.#urlScheme = urlScheme;
+    this.#traces = traces;
   }
 
   async beginSignin() {
@@ -53,6 +56,14 @@ export class SigninService extends ConnectionService<SigninEvents> implements Si
       throw error;
     }
     this.send("signoutSuccess", undefined);
+  }
+
+  async removeTraces(): Promise<void> {
+    this.#traces.removeAtNextStart();
+    // It may take a while, and what is left of it goes at the next start.
+    this.#session.clearCache().catch((error) => console.warn("[traces] the cache isn't cleared", error));
+    // Else a program that is killed now would find again what has just been deleted.
+    await Promise.all([this.#session.flushCookies(), this.#session.flushStorage()]);
   }
 
   #isOurs(nonce: string | null): boolean {

@@ -1,9 +1,11 @@
-import { copyFileSync, mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { copyFileSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { ipcChannel } from "#/channel/ipc-protocol";
 import type { DeploymentSettings } from "#/contracts/deployment";
+import { signinServiceId } from "#/contracts/host/signin";
 import { createStrictElectron } from "./shell/strict-electron";
 
 const settings = { watchedAddresses: ["https://*.maker.test/*"] } as unknown as DeploymentSettings;
@@ -90,6 +92,24 @@ test("only the program's own page reaches services on this machine and in its ne
   expect(granted).toEqual(["loopback-network", "local-network", "local-network-access"]);
   expect(grants(null, "media", "app://zavik-ai/", { mediaType: "audio" })).toBe(true);
   expect(grants(null, "local-network", "https://a.test/", {})).toBe(false);
+  app.quit();
+});
+
+test("what a former user has left in the cache goes before Electron opens it, and the next sign-out clears it", async () => {
+  const profile = path.join(folder, "profile");
+  const cache = path.join(profile, "Cache");
+  mkdirSync(cache, { recursive: true });
+  writeFileSync(path.join(cache, "answer"), "alex@example.com");
+  const { app, BrowserWindow, callsOf } = await start("win32");
+  expect(readdirSync(cache)).toEqual(["index"]);
+
+  type Answer = (event: object, request: object) => Promise<unknown>;
+  const answers = new Map(callsOf("ipcMain.handle") as [string, Answer][]);
+  const [window] = BrowserWindow.getAllWindows();
+  const page = { sender: window!.webContents, senderFrame: { origin: "app://zavik-ai", parent: null } };
+  const request = { kind: "method", serviceName: signinServiceId, method: "removeTraces", args: [] };
+  expect(await answers.get(ipcChannel)!(page, request)).toEqual({ result: undefined });
+  expect([callsOf("clearCache"), callsOf("flushStorageData")]).toEqual([[[]], [[]]]);
   app.quit();
 });
 

@@ -15,6 +15,7 @@ import type { Shell } from "./shell/shell";
 import { SigninService } from "./signin-service";
 import { bucketDuration } from "./telemetry/bucket-duration";
 import { TelemetryService } from "./telemetry/telemetry-service";
+import { Traces } from "./traces/traces";
 import { UpdateService } from "./update/update-service";
 import type { LoadUpdater } from "./update/updater";
 import { WindowTheme } from "./window-theme";
@@ -64,13 +65,16 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     return;
   }
 
+  const traces = new Traces(app);
+  traces.remove();
+
   const channel = ownPageChannel(shell);
   const server = new ConnectionServer(new IpcServerAdapter(channel), {
     onInvokeError(error) {
       if (process.env["DEBUG"]) console.warn("[zavik-connection] invoke throws: ", error);
     },
   });
-  const signin = new SigninService(session, urlScheme);
+  const signin = new SigninService(session, urlScheme, traces);
   const telemetry = new TelemetryService({
     app,
     appCommit,

@@ -1,7 +1,7 @@
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { observe } from "#/base/cell";
-import { keepDraftsOfClosedWindow } from "#/pages/shell/sign-in/kept-drafts";
+import { keepDrafts } from "#/pages/shell/sign-in/kept-drafts";
 import { checkPageOnReturn } from "#/pages/shell/sign-in/page-owner";
 import { syncHostLook } from "#/pages/shell/sync-host-look";
 import { setBackendEndpoints } from "./client/endpoints";
@@ -29,7 +29,7 @@ checkPageOnReturn();
 closeSignInTab();
 if (hostServices) {
   setBackendEndpoints(false); // whatever the pages were built for
-  keepDraftsOfClosedWindow();
+  keepDrafts();
 } else followSignOuts();
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };

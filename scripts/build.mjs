@@ -162,7 +162,8 @@ async function buildTestPages() {
 
 /** A window that is still open may load a chunk of the former build; one from yesterday hardly will. */
 function removeOldAssets(folder) {
-  const yesterday = Date.now() - 24 * 60 * 60 * 1000;
+  // By the clock of the disk, which may not be ours.
+  const yesterday = fs.statSync(path.join(folder, "index.html")).mtimeMs - 24 * 60 * 60 * 1000;
   for (const entry of fs.readdirSync(folder, { recursive: true, withFileTypes: true })) {
     const file = path.join(entry.parentPath, entry.name);
     if (entry.isFile() && fs.statSync(file).mtimeMs < yesterday) fs.rmSync(file);

@@ -1,5 +1,5 @@
-// Part of `npm run check`: finds the theme variables, icons and class names of the pages that nobody defines, and the
-// variables, class names and texts that nobody uses.
+// Part of `npm run check`: finds the theme variables, icons and class names of the pages that nobody defines, or one theme
+// alone, and the variables, class names and texts that nobody uses.
 import fs from "node:fs";
 import { createRequire } from "node:module";
 import path from "node:path";
@@ -12,7 +12,13 @@ const files = readFolder("pages");
 const styles = files.filter(({ name }) => name.endsWith(".css"));
 const code = files.filter(({ name }) => !name.endsWith(".css"));
 
-const faults = [...checkVariables(), ...checkIcons(), ...styles.flatMap(checkClasses), ...checkTexts()];
+const faults = [
+  ...checkVariables(),
+  ...styles.flatMap(checkThemes),
+  ...checkIcons(),
+  ...styles.flatMap(checkClasses),
+  ...checkTexts(),
+];
 for (const fault of new Set(faults)) console.error(fault);
 process.exit(faults.length > 0 ? 1 : 0);
 
@@ -38,9 +44,13 @@ function checkTexts() {
     Array.from(key.matchAll(/\./g)).some(({ index }, nth) => nth > 0 && named.has(key.slice(0, index))) ||
     patterns.some((pattern) => pattern.test(key));
   return readFolder("texts/source").flatMap(({ name, text }) =>
-    Array.from(text.matchAll(/^ {2}"?([\w.-]+)(?:@\d+)?"?: \{/gm), ([, key]) => key)
-      .filter((key) => !isUsed(key))
-      .map((key) => `texts/source/${name}: nobody uses ${key}`),
+    Array.from(text.matchAll(/^ {2}"?([\w.-]+)(@\d+)?"?: \{(.*?)\},$/gms)).flatMap(
+      ([, key, count, wordings]) => [
+        ...(isUsed(key) ? [] : [`texts/source/${name}: nobody uses ${key}`]),
+        // Only English has a wording of its own for one thing.
+        ...(count || /\bzh: /.test(wordings) ? [] : [`texts/source/${name}: ${key} has no Chinese text`]),
+      ],
+    ),
   );
 }
 
@@ -59,6 +69,22 @@ function checkVariables() {
     ...without(inStyles, [...used, ...inCode])
       .filter(isUnknown)
       .map(says("isn't used")),
+  ];
+}
+
+/** What one theme defines the other needs too, unless a rule for both has it. */
+function checkThemes(style) {
+  const rules = /\.zavik-theme-(light|dark)\s*\{([^}]*)\}/g;
+  const variablesIn = (text) => namesIn([{ ...style, text }], /(--[\w-]+)\s*:/g);
+  const variablesOf = (theme) =>
+    Array.from(style.text.matchAll(rules)).flatMap(([, name, rule]) =>
+      name === theme ? variablesIn(rule) : [],
+    );
+  const ofBoth = variablesIn(style.text.replaceAll(rules, ""));
+  const [light, dark] = ["light", "dark"].map(variablesOf);
+  return [
+    ...without(light, [...dark, ...ofBoth]).map(says("isn't defined in the dark theme")),
+    ...without(dark, [...light, ...ofBoth]).map(says("isn't defined in the light theme")),
   ];
 }
 

@@ -3,7 +3,10 @@ import { fork } from "node:child_process";
 import { once } from "node:events";
 import fs from "node:fs";
 import path from "node:path";
+import { Readable } from "node:stream";
+import { text } from "node:stream/consumers";
 import { alone } from "./alone.mjs";
+import { explainFailure } from "./npm-failure.mjs";
 import { root } from "./root.mjs";
 
 const folder = path.join(root, "node_modules");
@@ -23,15 +26,19 @@ async function install() {
   fs.mkdirSync(folder, { recursive: true });
   fs.writeFileSync(unfinished, "");
   // Unlike `npm ci` this keeps what is there already; neither writes the lock file.
-  const npm = startNpm("install", "--no-save", "--no-audit", "--no-fund", "--loglevel=error");
+  const quiet = ["--no-audit", "--no-fund", "--loglevel=error", "--json"];
+  const npm = startNpm("install", "--no-save", "--include=dev", ...quiet);
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.once(signal, () => npm.kill("SIGKILL"));
-  const [code, signal] = await once(npm, "exit");
+  const [output, [code, signal]] = await Promise.all([
+    text(npm.stdout ?? Readable.from([])),
+    once(npm, "exit"),
+  ]);
   if (signal) process.exit(1);
-  fs.rmSync(unfinished); // npm itself clears up after a failure
-  if (code !== 0) {
-    console.error("The packages are not complete. This needs a network; then start again.");
-    process.exit(1);
-  }
+  // npm clears up after a failure, unless it takes it for a success, as on a full disk.
+  if (code !== 0 || areComplete()) fs.rmSync(unfinished);
+  if (code === 0 && areComplete()) return;
+  console.error(`The packages are not complete. ${explainFailure(output)}`);
+  process.exit(1);
 }
 
 /** Starts npm in such a way that it ends with us: one that goes on would spoil what the next start installs. */
@@ -44,18 +51,19 @@ function startNpm(...args) {
   const endWithUs =
     "process.on('disconnect', () => process.kill(process.pid, 'SIGKILL')); process.channel.unref()";
   const execArgv = ["--import", `data:text/javascript,${encodeURIComponent(endWithUs)}`];
-  return fork(program, args, { cwd: root, execArgv });
+  return fork(program, args, { cwd: root, execArgv, stdio: ["inherit", "pipe", "inherit", "ipc"] });
 }
 
 function havePackages() {
+  return !fs.existsSync(unfinished) && areComplete();
+}
+
+function areComplete() {
   const packagesOf = (file) => JSON.parse(fs.readFileSync(path.join(root, file), "utf8")).packages;
   try {
     const installed = packagesOf("node_modules/.package-lock.json");
-    return (
-      !fs.existsSync(unfinished) &&
-      Object.entries(packagesOf("package-lock.json")).every(
-        ([name, { version, optional }]) => name === "" || optional || installed[name]?.version === version,
-      )
+    return Object.entries(packagesOf("package-lock.json")).every(
+      ([name, { version, optional }]) => name === "" || optional || installed[name]?.version === version,
     );
   } catch {
     return false;

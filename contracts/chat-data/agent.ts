@@ -91,7 +91,7 @@ const agentUpdates = z.object({
   updatedAt: Time.optional(),
 });
 
-/** Clients send the whole agent; what an update can't change is passed over. */
+/** What it leaves out stays. What an update can't change is passed over: earlier clients send the whole agent. */
 export const AgentPatch = patch("agent", agentUpdates);
 export type AgentPatch = z.input<typeof AgentPatch>;
 

@@ -15,7 +15,6 @@ export const AttachmentRef = z.object({
 export type AttachmentRef = z.infer<typeof AttachmentRef>;
 
 const TodoStatus = z.enum(["not-started", "in-progress", "completed", "error"]);
-export type TodoStatus = z.infer<typeof TodoStatus>;
 
 export const TodoItem = z.object({
   id: z.string(),
@@ -48,7 +47,6 @@ const PreviewPayload = z.object({
   data: z.unknown(),
   id: z.string().optional(),
 });
-export type PreviewPayload = z.infer<typeof PreviewPayload>;
 
 /** Any part may belong to a sub-agent's task and to the todo item that was active when it was made. */
 const owner = { agentId: z.string().optional(), activeTodoKey: z.string().optional() };

@@ -29,6 +29,11 @@ export interface Signin {
   isUserSignedIn(): Promise<boolean>;
   /** Deletes every cookie of the window. */
   clearSessionCookies(): Promise<void>;
+  /**
+   * Removes what the browser keeps on the disk of answers, and of what the pages have deleted. Some of that can go at the next
+   * start only.
+   */
+  removeTraces(): Promise<void>;
   /** Call it before the launcher page is opened. */
   beginSignin(): Promise<BegunSignin>;
 }

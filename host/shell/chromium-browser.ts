@@ -1,5 +1,6 @@
 import fs from "node:fs";
 import path from "node:path";
+import { sleep } from "#/base/sleep";
 import { DevTools } from "./devtools";
 
 export interface BrowserOptions {
@@ -45,6 +46,22 @@ export function startBrowser(options: BrowserOptions): DevTools {
   if (options.headless) args.push("--headless=new", "--disable-gpu", "--use-fake-device-for-media-stream");
   if (options.debuggingPort !== undefined) args.push(`--remote-debugging-port=${options.debuggingPort}`);
   return new DevTools(options.program, args);
+}
+
+/** A browser whose host was killed ends too, but has things to write before it lets go of its profile. */
+export async function waitForProfile(profile: string): Promise<void> {
+  const end = Date.now() + 10_000;
+  while (isInUse(profile) && Date.now() < end) await sleep(50);
+}
+
+function isInUse(profile: string): boolean {
+  try {
+    // It names the machine and the process.
+    const owner = fs.readlinkSync(path.join(profile, "SingletonLock"));
+    return process.kill(Number(owner.split("-").at(-1)), 0);
+  } catch {
+    return false;
+  }
 }
 
 /** A new profile refuses cookies of other sites, as which every service counts here. Electron never refuses them. */

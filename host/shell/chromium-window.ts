@@ -66,6 +66,11 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     void this.#page.send("Page.reload").catch(() => {});
   }
 
+  /** It is one for all windows. */
+  async clearCache(): Promise<void> {
+    await this.#page.send("Network.clearBrowserCache");
+  }
+
   bringForward(): void {
     this.#desktop.record("bringForward", this.id);
     void this.#setState("normal");

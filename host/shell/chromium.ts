@@ -3,7 +3,7 @@ import os from "node:os";
 import path from "node:path";
 import { EventEmitter } from "#/base/event-emitter";
 import type { Disposable, Dispose } from "#/base/lifetime";
-import { startBrowser } from "./chromium-browser";
+import { startBrowser, waitForProfile } from "./chromium-browser";
 import { ChromiumChannel } from "./chromium-channel";
 import { ResponseHeaders } from "./chromium-headers";
 import { ChromiumWindow } from "./chromium-window";
@@ -188,8 +188,9 @@ export class ChromiumShell implements Shell {
 
   /** What the browser has noted of its windows, with all that was written there: nobody opens them again. */
   #forgetWindows(): void {
-    for (const name of ["Sessions", "Session Storage"]) {
-      fs.rmSync(path.join(this.#profile, "Default", name), { recursive: true, force: true });
+    const inProfile = ["Sessions", "Session Storage", "History", "Favicons"].map((name) => `Default/${name}`);
+    for (const name of [...inProfile, "segmentation_platform"]) {
+      fs.rmSync(path.join(this.#profile, name), { recursive: true, force: true });
     }
   }
 
@@ -208,6 +209,7 @@ export class ChromiumShell implements Shell {
       argv,
       userDataPath,
       appDataPath: path.dirname(userDataPath),
+      browserDataPath: path.join(this.#profile, "Default"),
       resourcesPath,
       locale: Intl.DateTimeFormat().resolvedOptions().locale,
       whenReady: async () => {},
@@ -216,7 +218,9 @@ export class ChromiumShell implements Shell {
           if (!this.#ending) this.app.emit("second-instance", secondArgv);
           return !this.#ending;
         });
-        return !!this.#releaseLock;
+        if (!this.#releaseLock) return false;
+        await waitForProfile(this.#profile);
+        return true;
       },
       setAsDefaultProtocolClient: (scheme) => void this.#schemes.add(scheme),
       setDockIcon: () => {},
@@ -237,6 +241,7 @@ export class ChromiumShell implements Shell {
     return {
       cookies: async () => (await ask("Storage.getCookies"))["cookies"] as Cookie[],
       clearCookies: async () => void (await ask("Storage.clearCookies")),
+      clearCache: async () => this.windows()[0]?.clearCache(),
       flushCookies: async () => {}, // the browser does both when it ends
       flushStorage: async () => {},
       fetch: (url, options) => fetch(url.replace(nameOnThisMachine, "$1localhost"), options),

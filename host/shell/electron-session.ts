@@ -25,6 +25,7 @@ export const electronSession: ShellSession = {
     }));
   },
   clearCookies: () => session.defaultSession.clearStorageData({ storages: ["cookies"] }),
+  clearCache: () => session.defaultSession.clearCache(),
   flushCookies: () => session.defaultSession.cookies.flushStore(),
   flushStorage: async () => session.defaultSession.flushStorageData(),
   // Node's own fetch knows neither the system's proxy nor its certificates, but alone reads what an address itself holds.

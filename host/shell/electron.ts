@@ -84,6 +84,7 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
   readonly argv = process.argv;
   readonly userDataPath = app.getPath("userData");
   readonly appDataPath = app.getPath("appData");
+  readonly browserDataPath = app.getPath("sessionData");
   readonly resourcesPath = app.isPackaged ? process.resourcesPath : path.join(app.getAppPath(), "host/icons");
   readonly #pages: Pages;
 

@@ -65,6 +65,7 @@ class FakeApp extends EventEmitter<AppEvents> implements ShellApp {
   argv: readonly string[] = ["zavik-ai"];
   userDataPath = "/user/zavik-ai";
   appDataPath = "/user";
+  browserDataPath = "/user/zavik-ai";
   resourcesPath = "/program/resources";
   locale = "en-US";
   /** False plays a start while the application runs. */
@@ -107,6 +108,8 @@ class FakeSession implements ShellSession {
   async clearCookies(): Promise<void> {
     this.stored = [];
   }
+
+  async clearCache(): Promise<void> {}
 
   async flushCookies(): Promise<void> {
     this.flushed.push("cookies");

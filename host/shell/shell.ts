@@ -45,6 +45,8 @@ export interface ShellApp extends Emitter<AppEvents> {
   /** This application's own folder, and the one in which every application of the user has such a folder. */
   readonly userDataPath: string;
   readonly appDataPath: string;
+  /** Where the program that shows the pages keeps what they store, and its cache. Once the shell is ready, it has that open. */
+  readonly browserDataPath: string;
   /** The folder with the application's icons. */
   readonly resourcesPath: string;
   readonly locale: string;
@@ -238,6 +240,8 @@ export interface PermissionRequest {
 export interface ShellSession {
   cookies(): Promise<Cookie[]>;
   clearCookies(): Promise<void>;
+  /** Of answers to the pages' requests. */
+  clearCache(): Promise<void>;
   /** Writes to the disk what is still in memory. */
   flushCookies(): Promise<void>;
   flushStorage(): Promise<void>;

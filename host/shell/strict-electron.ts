@@ -39,8 +39,14 @@ export function createStrictElectron(system: System, userData: string) {
     readonly getVersion = () => "1.0.0";
     readonly getAppPath = () => path.resolve("app.asar");
     readonly getLocale = () => (isReady ? "en-US" : "");
-    readonly getPath = (name: string) => (name === "userData" ? userData : path.dirname(userData));
-    readonly whenReady = async () => void (isReady = true);
+    readonly getPath = (name: string) =>
+      name === "userData" || name === "sessionData" ? userData : path.dirname(userData);
+    readonly whenReady = async () => {
+      isReady = true;
+      // From now on it has its files open.
+      fs.mkdirSync(path.join(userData, "Cache"), { recursive: true });
+      fs.writeFileSync(path.join(userData, "Cache/index"), "");
+    };
 
     /** As the system's menu does it: the windows can still object, and then the program goes on. */
     quit(): void {
@@ -157,7 +163,8 @@ export function createStrictElectron(system: System, userData: string) {
   const defaultSession = {
     cookies: { get: async () => [], flushStore: async () => {} },
     clearStorageData: async () => {},
-    flushStorageData() {},
+    clearCache: noted("clearCache", [], Promise.resolve()),
+    flushStorageData: noted("flushStorageData"),
     fetch,
     webRequest: { onHeadersReceived: noted("onHeadersReceived", [{ urls: Array }, "function"]) },
     setPermissionCheckHandler: noted("setPermissionCheckHandler", ["function"]),

@@ -2,7 +2,6 @@ import { cell, type Readable } from "#/base/cell";
 import { isRecent } from "#/base/is-recent";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
-import type { BalanceLot } from "#/contracts/billing";
 import {
   fetchSubscriptions,
   fetchSubscriptionSchedulers,
@@ -10,7 +9,12 @@ import {
   type SubscriptionStatus,
 } from "#/pages/client/subscriptions";
 import { storePerUser } from "#/pages/session/web-store";
-import { type CreditTotal, fetchAllAvailableBalance, summarizeBalance } from "./credit-balance";
+import {
+  type BalanceLot,
+  type CreditTotal,
+  fetchAllAvailableBalance,
+  summarizeBalance,
+} from "./credit-balance";
 import { clearPaymentRecoveryPending, isPaymentRecoveryPending } from "./purchase/payment-recovery";
 
 export interface CreditBalanceState {

@@ -1,9 +1,8 @@
 import { expect, test, vi } from "vitest";
-import type { BalanceLot } from "#/contracts/billing";
-import { hasAvailableCredits, summarizeBalance } from "./credit-balance";
+import { type BalanceLot, hasAvailableCredits, summarizeBalance } from "./credit-balance";
 import { CreditBalanceStore } from "./credit-balance-store";
 
-const lot = (currentCredit: string | number, serviceScope?: string | null): BalanceLot => ({
+const lot = (currentCredit: string | number, serviceScope?: string): BalanceLot => ({
   id: "lot",
   sourceType: "purchased",
   originalCredit: 1,
@@ -12,7 +11,7 @@ const lot = (currentCredit: string | number, serviceScope?: string | null): Bala
 });
 
 test("credits for one service alone are not counted", () => {
-  const general = [undefined, null, "General ", "LLM", "image"];
+  const general = [undefined, "General ", "LLM", "image"];
   const special = ["Cloud Task", "cloud_task", "auth_link", "authorisation", "云任务"];
   const { items } = summarizeBalance({ items: [...special, ...general].map((scope) => lot(1, scope)) });
   expect(items.map(({ serviceScope }) => serviceScope)).toEqual(general);

@@ -1,8 +1,34 @@
 import { fetchAllPages } from "#/base/paged-fetch";
-import type { AvailableBalance, BalanceLot } from "#/contracts/billing";
+import {
+  either,
+  entriesReader,
+  numberOf,
+  otherwise,
+  type Read,
+  recordReader,
+  textOf,
+} from "#/base/read-fields";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
+
+/** US dollars, as a number or as a decimal text. */
+export const amountOf = otherwise(either(numberOf, textOf), 0);
+
+/** Credits from one source. Only those of general scope are spendable on everything. */
+export type BalanceLot = Read<typeof readLot>;
+const readLot = recordReader({
+  id: otherwise(textOf, ""),
+  serviceScope: textOf,
+  sourceType: otherwise(textOf, ""),
+  originalCredit: amountOf,
+  currentCredit: amountOf,
+  /** Milliseconds since the epoch; absent for credits that stay. */
+  expiresAt: numberOf,
+});
+
+/** `nextToken` asks for the next page; the last one has none. */
+const readBalance = recordReader({ items: entriesReader(readLot), nextToken: textOf });
+export type AvailableBalance = Pick<Read<typeof readBalance>, "items">;
 
 /** Sums in US dollars, as decimal texts. */
 export interface CreditTotal {
@@ -21,7 +47,7 @@ export async function fetchAllAvailableBalance(): Promise<AvailableBalance> {
   const items = await fetchAllPages(async (token?: string) => {
     const query = token ? `?${new URLSearchParams({ nextToken: token })}` : "";
     const url = `${backendEndpoints.insightServerURL}/v1/balance/available${query}`;
-    const page = await fetchJson(url, unread<AvailableBalance>);
+    const page = await fetchJson(url, readBalance);
     return { items: page.items, next: page.nextToken };
   });
   return { items };

@@ -20,7 +20,7 @@ export const formatChargeTime = (time: number): string =>
   });
 
 /** "Jan 13, 2027, 9:30 AM"; what is no time stays as it is. */
-export function formatRedemptionTime(value: string | number): string {
+export function formatRedemptionTime(value: string | number = "--"): string {
   const date = new Date(value);
   if (Number.isNaN(date.getTime())) return String(value);
   return date.toLocaleString(undefined, { dateStyle: "medium", timeStyle: "short" });

@@ -9,6 +9,10 @@ forgetAtSignOut(async (userId) => {
   const { AppletCache } = await import("./applets/applet-cache");
   await new AppletCache(userId).clear();
 });
+forgetAtSignOut(async () => {
+  const { packageReadmeCache } = await import("#/pages/flow/workspace/registry/package-readme-cache");
+  await packageReadmeCache.clear();
+});
 workflowSeat.Composer = lazy(() => import("./composer/workflow-composer"));
 
 export const appPages: readonly PageRecord[] = [

@@ -23,7 +23,13 @@ export async function authorizedFetch(
     headers.set("Content-Type", "application/json");
   }
   const target = getBridgeUrlRewriter()(url);
-  const response = await fetch(target, { mode: "cors", ...options, headers, credentials: "include" });
+  const response = await fetch(target, {
+    mode: "cors",
+    cache: "no-store", // the browser would keep on the disk what only this user may know, keys and secrets among it
+    ...options,
+    headers,
+    credentials: "include",
+  });
   if (response.status === 401) sessionEvents.emit("unauthorized");
   return response;
 }

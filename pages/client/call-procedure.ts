@@ -5,7 +5,7 @@ import { procedureReaders } from "./records/procedures";
 import { fetchJson, type RequestOptions } from "./request";
 
 type Readers = typeof procedureReaders;
-export type ProcedureAnswer<Name extends keyof Readers> = Read<Readers[Name]>;
+type ProcedureAnswer<Name extends keyof Readers> = Read<Readers[Name]>;
 
 /** Calls a procedure of the chat data service by its name. */
 export type CallProcedure = <Name extends keyof Readers>(

@@ -1,4 +1,4 @@
-import type { ProjectRecord } from "#/contracts/chat-data/project";
+import type { ProjectRecord } from "./records/project";
 
 /** A project of the web IDE, as the pages know it. */
 export interface CloudProject {

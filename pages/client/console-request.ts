@@ -1,8 +1,8 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { fieldsOf, type Reader, textOf } from "#/base/read-fields";
-import { fetchAnswer, readAnswer, type RequestOptions } from "./request";
-import { RequestError } from "./request-error";
+import { fetchAnswer, readAnswer, type RequestOptions, withoutQuery } from "./request";
+import { RequestError, UnreadableAnswerError } from "./request-error";
 
 /** A refusal or a failed answer of the console's services. */
 export class ConsoleAPIError extends RequestError {
@@ -37,7 +37,9 @@ export async function consoleRequest<T>(
     const explanation = explanationOf(body);
     throw createError(explanation || "Request failed", answer.status, explanation);
   }
-  return readAnswer(isEnvelope(body) ? body.data : body, read);
+  // Some send the answer without an envelope, but never as a bare text.
+  if (typeof body === "string") throw new UnreadableAnswerError(withoutQuery(url));
+  return readAnswer(isEnvelope(body) ? body.data : body, read, withoutQuery(url));
 }
 
 function explanationOf(body: unknown): string | undefined {
@@ -45,5 +47,5 @@ function explanationOf(body: unknown): string | undefined {
 }
 
 function isEnvelope(body: unknown): body is { readonly data: unknown } {
-  return isRecord(body) && "success" in body && "data" in body;
+  return isRecord(body) && "data" in body;
 }

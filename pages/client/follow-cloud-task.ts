@@ -1,6 +1,5 @@
 import { poll, type PollOptions } from "#/base/poll";
-import type { CloudTaskResult } from "#/contracts/cloud-tasks";
-import { getTaskResult, isTaskUnfinished } from "./cloud-tasks";
+import { type CloudTaskResult, getTaskResult, isTaskUnfinished } from "./cloud-tasks";
 import { mayPass } from "./request";
 import { RequestError } from "./request-error";
 

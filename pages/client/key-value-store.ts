@@ -25,15 +25,16 @@ export function openKeyValueStore<Value>(databaseName: string, storeName: string
   if (!globalThis.indexedDB) return createMemoryStore();
   let opened: UseStore | undefined;
   const open = () => (opened ??= createStore(databaseName, storeName));
+  // A database that is forbidden throws at once.
   return {
-    get: (key) => get<Value>(key, open()),
-    values: () => values<Value>(open()),
-    change: (entering, leaving = []) =>
+    get: async (key) => get<Value>(key, open()),
+    values: async () => values<Value>(open()),
+    change: async (entering, leaving = []) =>
       open()("readwrite", (store) => {
         write(store, { entering, leaving });
         return whenStored(store);
       }),
-    update: (prefix, step) =>
+    update: async (prefix, step) =>
       open()("readwrite", (store) => {
         const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
         const keys = store.getAllKeys(range);

@@ -1,4 +1,4 @@
-import { asAnswered } from "#/base/answers";
+import { answeredLength } from "#/base/answers";
 
 const pageSize = 100;
 /** Of a list that is longer, several pages come at once: one after the other, they would take long. */
@@ -17,7 +17,7 @@ export async function listAllPaged<Item>(
     const pages = await Promise.all(skips.map((skip) => fetchPage({ limit: pageSize, skip })));
     const known = found.size;
     for (const item of pages.flat()) if (!found.has(keyOf(item))) found.set(keyOf(item), item);
-    if (pages.some((page) => asAnswered(page).length < pageSize) || found.size === known)
+    if (pages.some((page) => answeredLength(page) < pageSize) || found.size === known)
       return [...found.values()];
     asked += count;
   }

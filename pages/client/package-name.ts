@@ -4,3 +4,12 @@ import { encodePathSegment } from "#/base/url-path";
 export function encodePackageName(name: string): string {
   return name.split("/").map(encodePathSegment).join("/").replaceAll("%40", "@");
 }
+
+/** The name that a service tells, if an address can hold it. */
+export function packageNameOf(value: unknown): string | undefined {
+  try {
+    return typeof value === "string" && encodePackageName(value) ? value : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -25,8 +25,9 @@ export class RequestError extends Error {
 export class UnreadableAnswerError extends RequestError {
   override readonly name = "UnreadableAnswerError";
 
-  constructor() {
-    super("The service's answer can't be read");
+  /** For the log: what was asked. */
+  constructor(asked = "a service") {
+    super(`The answer of ${asked} can't be read`);
   }
 
   override get mayPass(): boolean {

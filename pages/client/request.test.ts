@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { anythingOf } from "#/base/read-fields";
 import { ConnectionError } from "./connection-error";
 import { replaceDeployment } from "./deployment";
-import { fetchJson, type RequestOptions } from "./request";
+import { fetchDone, fetchJson, type RequestOptions } from "./request";
 
 const fetched = vi.fn<typeof fetch>();
 let restore: () => void;
@@ -94,6 +94,18 @@ test("a write waits for as long as it takes, and its sender can end it", async (
   sender.abort(new Error("enough"));
   await vi.runAllTimersAsync();
   expect(ended).toHaveBeenCalledExactlyOnceWith(new Error("enough"));
+});
+
+test.each<[string, string | null, RegExp | undefined]>([
+  ["nothing", null, undefined],
+  ["a word", "OK", undefined],
+  ["a record", '{"success":true}', undefined],
+  ["that it wasn't done", '{"success":false,"message":"Too many"}', /Too many/],
+  ["a network's sign-in page", "<!doctype html>", /Something else/],
+])("a change that answers %s", async (_, body, failure) => {
+  fetched.mockResolvedValueOnce(new Response(body));
+  const done = fetchDone("http://x.test", { method: "POST" });
+  await (failure ? expect(done).rejects.toThrow(failure) : expect(done).resolves.toBeUndefined());
 });
 
 test("an answer that breaks off tells its status, and none at all that there is no connection", async () => {

@@ -42,7 +42,17 @@ export function fetchAnswer(url: string | URL, options?: RequestOptions): Promis
 
 /** The JSON body of a successful answer, as its reader finds it. */
 export async function fetchJson<T>(url: string | URL, read: Reader<T>, options?: RequestOptions): Promise<T> {
-  const { text, status } = await fetchAnswer(url, options);
+  return readAnswer(parseAnswer(await fetchAnswer(url, options)), read, withoutQuery(url));
+}
+
+/** For a change that answers nothing to look at, or nothing at all. It may still say that it has failed. */
+export async function fetchDone(url: string | URL, options?: RequestOptions): Promise<void> {
+  const answer = await fetchAnswer(url, options);
+  if (/^\s*[<{]/.test(answer.text)) parseAnswer(answer);
+}
+
+/** The JSON of an answer, unless that says that it is no success. */
+export function parseAnswer({ text, status }: Pick<Answer, "text" | "status">): unknown {
   let body: unknown;
   try {
     body = JSON.parse(text);
@@ -55,14 +65,19 @@ export async function fetchJson<T>(url: string | URL, read: Reader<T>, options?:
     const explanation = textOf(message);
     throw new RequestError(explanation ?? "Request failed", status, undefined, explanation);
   }
-  return readAnswer(body, read);
+  return body;
 }
 
 /** What comes from a service goes no further than here unless it can be read. */
-export function readAnswer<T>(body: unknown, read: Reader<T>): T {
+export function readAnswer<T>(body: unknown, read: Reader<T>, asked?: string): T {
   const found = read(body);
-  if (found === undefined) throw new UnreadableAnswerError();
+  if (found === undefined) throw new UnreadableAnswerError(asked);
   return found;
+}
+
+/** An address for the log: a query may hold what is nobody's business. */
+export function withoutQuery(url: string | URL): string {
+  return String(url).replace(/[?#].*$/, "");
 }
 
 /**

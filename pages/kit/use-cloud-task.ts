@@ -1,7 +1,6 @@
 import { useEffect, useState } from "react";
 import { LruMap } from "#/base/lru-map";
-import type { CloudTaskResult } from "#/contracts/cloud-tasks";
-import { isTaskUnfinished } from "#/pages/client/cloud-tasks";
+import { isTaskUnfinished, type CloudTaskResult } from "#/pages/client/cloud-tasks";
 import { followCloudTask } from "#/pages/client/follow-cloud-task";
 
 interface CloudTaskState {

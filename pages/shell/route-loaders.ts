@@ -7,7 +7,7 @@ import { claimSessionStorage } from "./sign-in/page-owner";
 /** Who uses the pages that are open to guests too. */
 export async function loadUserOrGuest(): Promise<User> {
   const user = await fetchUserProfile();
-  if (user) claimSessionStorage(user);
+  if (user) await claimSessionStorage(user);
   return user ?? guestUser;
 }
 

@@ -1,4 +1,4 @@
-import type { Vaultlet } from "#/contracts/vault";
+import type { Vaultlet } from "#/pages/client/records/vault";
 import { ModifyCredentialModal } from "./credentials/credential-dialog";
 import { ModifySecretModal } from "./secrets/secret-dialogs";
 

@@ -1,5 +1,5 @@
 import type { PagedListState } from "#/base/paged-list";
-import type { Vaultlet } from "#/contracts/vault";
+import type { Vaultlet } from "#/pages/client/records/vault";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { type VaultStore, vaultStoreOf } from "./vault-store";

@@ -1,4 +1,4 @@
-import type { Vaultlet } from "#/contracts/vault";
+import type { Vaultlet } from "#/pages/client/records/vault";
 import { Button } from "#/pages/kit/button";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -48,4 +48,4 @@ export function VaultItemDetail({ item, onEdit, onRemove }: VaultItemDetailProps
 }
 
 /** "2027-01-31 09:30:00", as Swedes write it. */
-const formatTime = (time: number): string => new Date(time).toLocaleString("sv-SE");
+const formatTime = (time: number): string => (time ? new Date(time).toLocaleString("sv-SE") : "--");

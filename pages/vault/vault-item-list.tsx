@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from "react";
-import type { Vaultlet } from "#/contracts/vault";
+import type { Vaultlet } from "#/pages/client/records/vault";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
 import { ListAndDetail } from "#/pages/kit/list-and-detail";

@@ -1,5 +1,5 @@
 import { errorMessageOf } from "#/base/error-message";
-import type { Vaultlet } from "#/contracts/vault";
+import type { Vaultlet } from "#/pages/client/records/vault";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 
 const refusals: readonly (readonly [RegExp, string])[] = [

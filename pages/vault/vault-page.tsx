@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import type { Vaultlet } from "#/contracts/vault";
 import { onAttention } from "#/pages/client/page-signals";
+import type { Vaultlet } from "#/pages/client/records/vault";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { NoList } from "#/pages/kit/list-and-detail";

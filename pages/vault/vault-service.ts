@@ -1,23 +1,38 @@
 import { tryParseJson } from "#/base/json";
 import { fetchAllPages } from "#/base/paged-fetch";
-import type { SecretInput, SignInRequest, SignInReturn, Vaultlet, VaultPage } from "#/contracts/vault";
+import {
+  entriesReader,
+  fieldsOf,
+  needed,
+  orNull,
+  type Reader,
+  recordReader,
+  textOf,
+} from "#/base/read-fields";
+import type { SecretInput, SignInRequest, SignInReturn } from "#/contracts/vault";
 import { backendEndpointTables, getEnvironmentLabel } from "#/pages/client/endpoints";
-import { fetchAnswer } from "#/pages/client/request";
-import { RequestError } from "#/pages/client/request-error";
+import { readVaultlet, type Vaultlet } from "#/pages/client/records/vault";
+import { fetchAnswer, readAnswer } from "#/pages/client/request";
+import { RequestError, UnreadableAnswerError } from "#/pages/client/request-error";
 import { oauth2VaultletPath, secretVaultletPath, vaultletPath } from "#/pages/client/vault-paths";
+
+/** An empty vault may answer null. */
+const readPage = orNull(recordReader({ vaultlets: entriesReader(readVaultlet), nextToken: textOf }));
+const readId = recordReader({ id: needed(textOf) });
+const readSignIn = recordReader({ url: needed(textOf) });
 
 /** The service that keeps what only its user may see. */
 export const vaultService = {
   listItems(): Promise<Vaultlet[]> {
     return fetchAllPages(async (token?: string) => {
       const query = token ? `?nextToken=${encodeURIComponent(token)}` : "";
-      const page = await ask<VaultPage | null>("GET", vaultletPath + query);
+      const page = await ask("GET", vaultletPath + query, readPage);
       return { items: page?.vaultlets ?? [], next: page?.nextToken };
     });
   },
 
   async createSecret(secret: SecretInput): Promise<string> {
-    return (await ask<{ readonly id: string }>("POST", secretVaultletPath, secret)).id;
+    return (await ask("POST", secretVaultletPath, readId, secret)).id;
   },
 
   async updateSecret(id: string, secret: SecretInput): Promise<void> {
@@ -30,11 +45,9 @@ export const vaultService = {
 
   /** Answers the address at which the user signs in to the other service. An id names the credential to renew. */
   async beginSignIn(request: SignInRequest, id?: string): Promise<string> {
-    const begin = (method: string, path: string, body: object) =>
-      ask<{ readonly url: string }>(method, path, body);
     const { url } = id
-      ? await begin("PUT", `${oauth2VaultletPath}/${encodeURIComponent(id)}`, { id, ...request })
-      : await begin("POST", oauth2VaultletPath, request);
+      ? await ask("PUT", `${oauth2VaultletPath}/${encodeURIComponent(id)}`, readSignIn, { id, ...request })
+      : await ask("POST", oauth2VaultletPath, readSignIn, request);
     return url;
   },
 
@@ -43,23 +56,27 @@ export const vaultService = {
   },
 };
 
-async function ask<T>(method: string, path: string, body?: object): Promise<T> {
-  const answer = tryParseJson(await send(method, path, body));
-  // The parser's own error would quote the answer.
-  if (answer === undefined) throw new RequestError("The vault service has answered something else than JSON");
-  return answer as T;
+async function ask<T>(method: string, path: string, read: Reader<T>, body?: object): Promise<T> {
+  return readAnswer(await send(method, path, body), read, `the vault to ${method}`);
 }
 
-async function send(method: string, path: string, body?: object): Promise<string> {
+/** Answers the JSON that has come, if any. */
+async function send(method: string, path: string, body?: object): Promise<unknown> {
   const { vaultServiceURL } = backendEndpointTables[getEnvironmentLabel()];
-  const { text } = await fetchAnswer(vaultServiceURL + path, {
+  // A refusal may repeat what was refused, and errors go to the log.
+  const toError = ({ status }: { readonly status: number }) =>
+    new RequestError(`The vault service has answered with status ${status}`, status);
+  const answer = await fetchAnswer(vaultServiceURL + path, {
     method,
     headers: { accept: "application/json", "content-type": "application/json" },
     ...(body && { body: JSON.stringify(body) }),
-    cache: "no-store", // the browser would keep the secrets on disk
     tries: 3,
-    // A refusal may repeat what was refused, and errors go to the log.
-    toError: ({ status }) => new RequestError(`The vault service has answered with status ${status}`, status),
+    toError,
   });
-  return text;
+  // The parser's own error would quote the answer.
+  const found = tryParseJson(answer.text);
+  if (found === undefined && answer.text.trim() !== "")
+    throw new UnreadableAnswerError(`the vault to ${method}`);
+  if (fieldsOf(found).success === false) throw toError(answer);
+  return found;
 }

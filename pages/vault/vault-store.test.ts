@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { sleep } from "#/base/sleep";
-import type { Credential, SecretInput, SignInRequest, Vaultlet } from "#/contracts/vault";
+import type { SecretInput, SignInRequest } from "#/contracts/vault";
+import { type Credential, readVaultlet, type Secret, type Vaultlet } from "#/pages/client/records/vault";
 import { RequestError } from "#/pages/client/request-error";
 import { ServiceSignIn } from "./sign-in/service-sign-in";
 import { vaultService } from "./vault-service";
@@ -50,6 +51,22 @@ test("a list from before a change doesn't undo it, and none comes to a user who 
   await answerList();
   await late;
   expect(names()).toEqual([]);
+});
+
+test("saving a secret deletes nothing of it that can't be read", async () => {
+  const saved: unknown[] = [];
+  const pairs = [{ key: "PASSWORD", value: "tea" }, null, { key: "PORT", value: 25 }];
+  const stored = readVaultlet({ ...secret, id: "s", kind: "secret", value: pairs, note: "Mine" })!;
+  const store = new VaultStore({
+    ...vaultService,
+    listItems: async () => [stored],
+    updateSecret: async (_, changed) => void saved.push(changed),
+  });
+  await store.refresh();
+  const [former] = store.$.secrets$.peek();
+  await store.updateSecret(former!, { ...secret, value: [{ key: "PASSWORD", value: "coffee" }] });
+  expect(saved).toMatchObject([{ note: "Mine", value: [{ value: "coffee" }, { key: "PORT", value: 25 }] }]);
+  store.dispose();
 });
 
 const request: SignInRequest = {
@@ -122,5 +139,31 @@ test("a sign-in that can't begin says so, unless nobody waits for it any more", 
   await started;
   expect(signIn.$.status$.peek().kind).toBe("idle");
   signIn.dispose();
+  store.dispose();
+});
+
+test("windows that change different values of a secret keep each other's", async () => {
+  const pairs = (values: Record<string, string>) =>
+    Object.entries(values).map(([key, value]) => ({ key, value }));
+  const former: Secret = {
+    ...secret,
+    id: "s",
+    kind: "secret",
+    value: pairs({ user: "ann", key: "old", host: "a" }),
+  };
+  let stored: Secret = {
+    ...former,
+    name: "Post",
+    value: pairs({ user: "ann", key: "new", port: "25", host: "a" }),
+  };
+  const store = new VaultStore({
+    ...vaultService,
+    listItems: async () => [stored],
+    updateSecret: async (id, input) => void (stored = { ...input, id, kind: "secret" }),
+  });
+  await store.refresh();
+  await store.updateSecret(former, { ...secret, value: pairs({ user: "bob", key: "old" }) });
+  expect(stored).toMatchObject({ name: "Post", value: pairs({ user: "bob", key: "new", port: "25" }) });
+  expect(store.$.secrets$.peek()).toEqual([stored]);
   store.dispose();
 });

@@ -1,9 +1,12 @@
+import { recordWithHidden } from "#/base/answers";
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
+import { layChanges } from "#/base/lay-changes";
 import type { Disposable } from "#/base/lifetime";
 import type { PagedListState } from "#/base/paged-list";
 import { singleFlight } from "#/base/single-flight";
-import type { Secret, SecretInput, Vaultlet } from "#/contracts/vault";
+import type { SecretInput } from "#/contracts/vault";
+import { readVaultlet, type Secret, type Vaultlet } from "#/pages/client/records/vault";
 import { storePerUser } from "#/pages/session/web-store";
 import { draftOfType, type SecretDraft } from "./secrets/secret-draft";
 import { vaultService } from "./vault-service";
@@ -47,9 +50,15 @@ export class VaultStore implements Disposable {
     return id;
   }
 
-  async updateSecret(id: string, secret: SecretInput): Promise<void> {
+  /** The vault takes only whole secrets, and somebody may have changed other values of this one since it was `former`. */
+  async updateSecret(former: Secret, changed: SecretInput): Promise<void> {
+    const { id } = former;
+    const stored = (await this.#service.listItems()).find((item) => item.id === id);
+    const newest = stored?.kind === "secret" ? stored : former;
+    const secret = recordWithHidden({ ...newest, ...laySecretChanges(newest, former, changed) }, newest);
     await this.#service.updateSecret(id, secret);
-    this.#change((items) => items.map((item) => (item.id === id ? { ...secret, id, kind: "secret" } : item)));
+    const next = readVaultlet({ ...secret, id, kind: "secret" });
+    this.#change((items) => items.map((item) => (item.id === id && next ? next : item)));
   }
 
   async deleteItem(id: string): Promise<void> {
@@ -93,3 +102,13 @@ export const vaultStoreOf = storePerUser("vaultStore", () => {
   void store.refresh();
   return store;
 });
+
+function laySecretChanges(on: Secret, before: Secret, after: SecretInput): SecretInput {
+  const fieldsOf = ({ name, type }: SecretInput) => ({ name, type });
+  const fields = layChanges(fieldsOf(on), fieldsOf(before), fieldsOf(after));
+  if (deepEqual(on.value, before.value)) return { ...after, ...fields };
+  const valuesOf = ({ value = [] }: SecretInput) =>
+    Object.fromEntries(value.map((pair) => [pair.key, pair.value]));
+  const values = layChanges(valuesOf(on), valuesOf(before), valuesOf(after));
+  return { ...after, ...fields, value: Object.entries(values).map(([key, value]) => ({ key, value })) };
+}

@@ -1,7 +1,10 @@
-import { expect, test } from "vitest";
+import { readdirSync } from "node:fs";
+import path from "node:path";
+import { expect, onTestFinished, test } from "vitest";
 import { cell } from "#/base/cell";
 import { isDefined } from "#/base/is-defined";
 import { ReactiveList } from "#/base/reactive-list";
+import { TestClient } from "#/cloud/chat/test-client";
 import { shownExamples } from "#/pages/chat/data/agents/agent-examples";
 import { AgentSearch } from "#/pages/chat/data/agents/agent-search";
 import { ChatAgentsStore } from "#/pages/chat/data/agents/chat-agents-store";
@@ -19,12 +22,12 @@ import { promptExamples } from "#/pages/chat/ui/welcome/prompt-examples";
 import { callProcedure } from "#/pages/client/call-procedure";
 import { readExamples } from "#/pages/client/records/agent";
 import type { ChatPart } from "#/pages/client/records/part";
+import { procedureReaders } from "#/pages/client/records/procedures";
 import { requestUserProfile } from "#/pages/client/user-profile";
 import { SpoiltCloud, type Use } from "./spoil-answers";
 
 const operations = chatDataOperations(callProcedure);
 const backend = { ...createLoggedOutChatBackend(), ...operations };
-const conversationId = "talk";
 
 const question: ChatPart[] = [
   {
@@ -33,48 +36,14 @@ const question: ChatPart[] = [
   },
   { kind: "text", text: "What is this?" },
 ];
-const reply: ChatPart[] = [
-  { kind: "start" },
-  { kind: "thinking", id: "thought", text: "A cat?", done: true },
-  {
-    kind: "todo-list",
-    id: "todos",
-    items: [{ id: "1", todoKey: "look", title: "Look", status: "completed" }],
-  },
-  {
-    kind: "tool-call",
-    id: "search",
-    toolName: "search",
-    status: "complete",
-    input: { q: "cat" },
-    output: [],
-  },
-  {
-    kind: "request",
-    id: "request",
-    name: "ask_user_questions",
-    arguments: { questions: [{ question: "Which one?", header: "Cat", options: [{ label: "Left" }] }] },
-    done: true,
-    status: "success",
-    response: { status: "complete", result: [{ question: "Which one?", answer: ["Left"] }] },
-  },
-  { kind: "preview", previews: { one: { type: "text", data: "A cat", id: "one" } } },
-  { kind: "sub-task-start", id: "helper", description: "Look closer" },
-  { kind: "text", id: "inner", text: "It purrs.", agentId: "helper" },
-  { kind: "sub-task-complete", id: "helper", reason: "normal" },
-  { kind: "deep-research-start", id: "research", researchId: "cats", description: "Cats" },
-  {
-    kind: "deep-research-part",
-    id: "step",
-    researchId: "cats",
-    partKind: "web-sites",
-    status: "complete",
-    websites: [{ url: "https://cats.test", title: "Cats" }],
-  },
-  { kind: "deep-research-complete", id: "end", researchId: "cats", reason: "normal" },
-  { kind: "text", id: "text", text: "A cat.", done: true },
-  { kind: "complete", reason: "normal" },
-];
+/** What a conversation shows: the messages of which something is to be seen. */
+async function seeConversation(id: string): Promise<readonly unknown[]> {
+  const detail = await operations.getConversation(id);
+  const messages$ = new ReactiveList<ChatMessage>();
+  applySnapshot(messages$, { detail, unheard: [], since: [] });
+  const rows$ = createConversationRows({ messages$, answering$: cell(undefined), todoList$: cell([]) });
+  return rows$.peek().filter(({ bubbles$ }) => bubbles$.peek().length > 0);
+}
 
 const uses: readonly Use[] = [
   {
@@ -82,22 +51,12 @@ const uses: readonly Use[] = [
     see: async () =>
       (await operations.listConversations()).map((record) => toConversation(record).title.trim()),
   },
+  { name: "sub-sessions", see: () => operations.listChildConversations("another") },
   {
     name: "favourites",
     needs: ["items"],
     see: async () =>
       (await operations.listFavoriteConversations()).items.map((record) => toConversation(record)),
-  },
-  {
-    name: "a conversation",
-    needs: ["conversation", "conversation.conversationId", "messages"],
-    see: async () => {
-      const detail = await operations.getConversation(conversationId);
-      const messages$ = new ReactiveList<ChatMessage>();
-      applySnapshot(messages$, { detail, unheard: [], since: [] });
-      const rows$ = createConversationRows({ messages$, answering$: cell(undefined), todoList$: cell([]) });
-      return rows$.peek().filter(({ bubbles$ }) => bubbles$.peek().length > 0);
-    },
   },
   {
     name: "a figure",
@@ -109,7 +68,7 @@ const uses: readonly Use[] = [
         { structuredOutputStoreId: "figures" },
         operations,
       );
-      return [output].filter(isDefined);
+      return [output, await operations.getStructuredOutputByFigureId("figures", "plot")].filter(isDefined);
     },
   },
   {
@@ -168,6 +127,37 @@ const uses: readonly Use[] = [
     },
   },
   {
+    name: "others' agents",
+    needs: ["agentId"],
+    see: async () => [
+      await operations.getPublicChatAgent("helper"),
+      await operations.getZavikChatAgent("image-studio-en"),
+      await operations.forkChatAgent("helper", "copy"),
+      await operations.syncUpstreamChatAgent("copy"),
+    ],
+  },
+  {
+    name: "what becomes of changes",
+    see: async () => [
+      await operations.updateConversation({ conversationId: "talk", updates: { title: "Dogs" } }),
+      await operations.appendMessage("talk", { messageId: "question", role: "user", parts: question }),
+      await operations.appendPart({ conversationId: "talk", messageId: "question", parts: question }),
+      await operations.unfavoriteConversation("talk"),
+      await operations.deleteConversation("talk"),
+      await operations.updateChatAgent({ agentId: "helper", name: "Helper" }),
+      await operations.disableChatAgent("helper", false),
+      await operations.setPinnedChatAgents(["helper"]),
+      await operations.deleteChatAgent("copy"),
+      await callProcedure("updateSkillPackage", { packageName: "cats", updates: { version: "1.0.1" } }),
+      await callProcedure("deleteSkillPackage", { packageName: "cats" }),
+      await callProcedure("updateUserConfig", {
+        updates: { builtInSkills: { mode: "include", skillNames: ["a"] } },
+      }),
+    ],
+  },
+  { name: "the built-in skills", see: async () => [await callProcedure("getUserConfig", {})] },
+  { name: "pinned agents", needs: ["agentIds"], see: () => operations.listPinnedChatAgents() },
+  {
     name: "who is signed in",
     needs: ["uid"],
     see: async () => [(await requestUserProfile())!.username.length],
@@ -181,25 +171,12 @@ const uses: readonly Use[] = [
 
 test("an odd value in an answer spoils itself, and no page or list", async () => {
   const cloud = await SpoiltCloud.start();
-  for (const id of [conversationId, "another"]) {
+  for (const id of ["talk", "another"]) {
     await operations.createConversation({ conversationId: id, title: "Cats", metadata: { timestamp: 1 } });
     await operations.favoriteConversation(id);
   }
-  for (const messageId of ["question", "another question"]) {
-    await operations.appendMessage(conversationId, {
-      messageId,
-      role: "user",
-      parts: question,
-      metadata: { turnId: 1 },
-    });
-    const metadata = { userMessageId: messageId };
-    await operations.appendMessage(conversationId, {
-      messageId: `${messageId}'s reply`,
-      role: "assistant",
-      parts: reply,
-      metadata,
-    });
-  }
+  const child = { parentConversationId: "another", subConversationType: "flow" } as const;
+  await operations.createConversation({ conversationId: "child", ...child });
   const output = { outputId: "plot", contract: "sum", payload: 5 };
   cloud.given.set("getStructuredOutput", output);
   for (const agentId of ["helper", "another"]) {
@@ -219,5 +196,38 @@ test("an odd value in an answer spoils itself, and no page or list", async () =>
   });
   const losses = [];
   for (const use of uses) losses.push(...(await cloud.findLosses(use)));
+  expect(losses).toEqual([]);
+
+  // The next test looks at conversations, and those of workflows and applets at the rest.
+  const isOthers = (name: string) => /^getConversation$|Applet|Project/.test(name);
+  const forgotten = Object.keys(procedureReaders).filter((name) => !isOthers(name) && !cloud.asked.has(name));
+  expect(forgotten).toEqual([]);
+});
+
+const replies = readdirSync("cloud/chat/replies")
+  .map((file) => path.basename(file, ".yaml"))
+  .filter((name) => !["long", "payment", "refused"].includes(name)); // one only takes longer, the others say nothing
+
+test("an odd value in a conversation takes no other message with it", async () => {
+  const cloud = await SpoiltCloud.start();
+  await cloud.cloud.fault("pace", { factor: 1e6 });
+  const talks = replies.map(async (name) => {
+    const client = await TestClient.signIn(cloud.cloud);
+    onTestFinished(() => client.close());
+    const { conversationId } = client;
+    await operations.createConversation({ conversationId, title: name });
+    await operations.appendMessage(conversationId, {
+      role: "user",
+      parts: question,
+      metadata: { turnId: 0 },
+    });
+    await client.say(name);
+    return { name, conversationId };
+  });
+  const losses = [];
+  for (const { name, conversationId } of await Promise.all(talks)) {
+    const needs = ["conversation", "conversation.conversationId", "messages"];
+    losses.push(...(await cloud.findLosses({ name, needs, see: () => seeConversation(conversationId) })));
+  }
   expect(losses).toEqual([]);
 });

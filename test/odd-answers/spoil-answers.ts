@@ -43,7 +43,10 @@ export class SpoiltCloud {
     return new SpoiltCloud(cloud, await signInTo(cloud.settings.webAppURL, uid));
   }
 
-  private constructor(cloud: TestCloud, cookie: string) {
+  private constructor(
+    readonly cloud: TestCloud,
+    cookie: string,
+  ) {
     const { fetch } = globalThis;
     const page = globalThis as { [deploymentGlobal]?: unknown };
     page[deploymentGlobal] = cloud.settings;
@@ -64,8 +67,8 @@ export class SpoiltCloud {
         ? Response.json(this.given.get(name))
         : await fetch(url, { ...options, headers });
       const text = await response.text();
-      if (response.ok) this.#answers.set(asked, [...(this.#answers.get(asked) ?? []), text]);
-      return new Response(text, { status: response.status });
+      if (response.ok && text) this.#answers.set(asked, [...(this.#answers.get(asked) ?? []), text]);
+      return new Response(text || null, response);
     };
     // Every failure is logged. One of the program itself stands for something that isn't shown.
     const log = (...logged: unknown[]) => {

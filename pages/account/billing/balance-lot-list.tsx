@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from "react";
-import type { BalanceLot } from "#/contracts/billing";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
+import type { BalanceLot } from "../credit-balance";
 import { formatCreditAmount } from "../credit-formats";
 import { formatExpiryDate } from "../date-formats";
 import { AmountRow } from "./amount-row";

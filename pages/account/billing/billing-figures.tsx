@@ -28,7 +28,7 @@ export function BillingFigures({ usage, balance, onBuy }: BillingFiguresProps) {
   const daily = usage && spent !== undefined ? spent / usage.days : undefined;
   const available = balance.total && toCreditNumber(balance.total.currentCredit);
   const days = usage?.days ?? unknown;
-  const calls = usage?.metering?.total.eventCount;
+  const calls = usage?.metering?.total?.eventCount;
 
   const amount = (credits: number | undefined) =>
     credits === undefined ? unknown : formatCreditAmount(credits);

@@ -1,15 +1,14 @@
-import type { BillingLogEntry } from "#/contracts/billing";
 import { Badge } from "#/pages/kit/badge";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { formatCreditAmount } from "../credit-formats";
 import { formatChargeTime } from "../date-formats";
 import { billingSourceLabel, recordSubjectLabel } from "./charge-labels";
-import { billingCategoryOf, newestRecords, toCreditNumber } from "./usage-figures";
+import { billingCategoryOf, type Charge, newestRecords, toCreditNumber } from "./usage-figures";
 import styles from "./billing-records-table.module.css";
 
 /** The newest charges. */
-export function BillingRecordsTable({ logs }: { readonly logs: readonly BillingLogEntry[] }) {
+export function BillingRecordsTable({ logs }: { readonly logs: readonly Charge[] }) {
   const t = useTranslate();
   if (logs.length === 0) return <EmptyState title={t("billing.emptyRecords")} />;
   return (
@@ -39,7 +38,7 @@ export function BillingRecordsTable({ logs }: { readonly logs: readonly BillingL
                 <div className={styles.source}>{billingSourceLabel(source, t)}</div>
               </td>
               <td>{formatCreditAmount(toCreditNumber(debitCredit))}</td>
-              <td>{formatChargeTime(createdAt)}</td>
+              <td>{createdAt === undefined ? "--" : formatChargeTime(createdAt)}</td>
             </tr>
           );
         })}

@@ -47,5 +47,8 @@ export function modelVendorOf(modelId: string, t: PageTranslate): string {
 
 /** Where credits come from. */
 export function balanceSourceLabel(sourceType: string, t: PageTranslate): string {
-  return t.find("billing.balanceSource", sourceType.toLowerCase().replaceAll("_", "-")) ?? sourceType;
+  return (
+    t.find("billing.balanceSource", sourceType.toLowerCase().replaceAll("_", "-")) ??
+    (sourceType || t("billing.source.unknown"))
+  );
 }

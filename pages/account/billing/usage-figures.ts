@@ -1,15 +1,51 @@
-import type { BalanceLot, BillingLogEntry, BillingStatsReply, MeteringStatsReply } from "#/contracts/billing";
+import {
+  entriesReader,
+  needed,
+  numberOf,
+  otherwise,
+  type Read,
+  recordReader,
+  tableReader,
+  textOf,
+} from "#/base/read-fields";
+import { amountOf, type BalanceLot } from "../credit-balance";
 
 const billingCategories = ["chat", "image", "other"] as const;
 export type BillingCategory = (typeof billingCategories)[number];
+
+/** What was paid for one use of a service. */
+const readCharge = recordReader({
+  eventID: otherwise(textOf, ""),
+  /** The service's code, such as "SERVICE_LLM". */
+  source: otherwise(textOf, ""),
+  /** The model or item that was used. */
+  subject: otherwise(textOf, ""),
+  debitCredit: amountOf,
+  createdAt: numberOf,
+});
+export type Charge = Read<typeof readCharge>;
+export const readCharges = recordReader({ items: entriesReader(readCharge) });
+
+export const readSpend = recordReader({
+  /** A sum for each day on which there was one. */
+  items: entriesReader(recordReader({ time: needed(numberOf), totalCredit: amountOf })),
+  /** By source, and by its subjects. */
+  subjectTotals: otherwise(tableReader(tableReader(recordReader({ totalCredit: amountOf }))), {}),
+});
+
+const readCount = recordReader({ eventCount: needed(numberOf) });
+export const readMetering = recordReader({
+  total: readCount,
+  subjectTotals: otherwise(tableReader(tableReader(readCount)), {}),
+});
 
 /** What the services know of a period. What could not be loaded is absent. */
 export interface Usage {
   /** So many last days. */
   readonly days: number;
-  readonly spend?: BillingStatsReply | undefined;
-  readonly metering?: MeteringStatsReply | undefined;
-  readonly logs?: readonly BillingLogEntry[] | undefined;
+  readonly spend?: Read<typeof readSpend> | undefined;
+  readonly metering?: Read<typeof readMetering> | undefined;
+  readonly logs?: readonly Charge[] | undefined;
 }
 
 export interface CategorySummary {
@@ -56,11 +92,8 @@ export function buildDailyTrend({ spend, days }: Usage, now = Date.now()): Daily
   return Array.from(credits, ([day, credit]) => ({ day, credit }));
 }
 
-export function newestRecords(logs: readonly BillingLogEntry[]) {
-  return logs
-    .toSorted((a, b) => b.createdAt - a.createdAt)
-    .slice(0, shownRecords)
-    .map((charge) => ({ ...charge, source: charge.source ?? "", subject: charge.subject ?? "" }));
+export function newestRecords(logs: readonly Charge[]): readonly Charge[] {
+  return logs.toSorted((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0)).slice(0, shownRecords);
 }
 
 /** What can be spent comes first, and of that what expires soonest. */

@@ -1,12 +1,11 @@
 import { cell, type Readable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
-import type { BillingLogEntry, BillingStatsReply, MeteringStatsReply } from "#/contracts/billing";
+import type { Reader } from "#/base/read-fields";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 import { storePerUser } from "#/pages/session/web-store";
-import type { Usage } from "./usage-figures";
+import { readCharges, readMetering, readSpend, type Usage } from "./usage-figures";
 
 export const billingPeriodDays = [7, 30] as const;
 type Period = (typeof billingPeriodDays)[number];
@@ -51,8 +50,7 @@ export class UsageStore implements Disposable {
           days: period,
           spend: valueOf(spend) ?? kept?.spend,
           metering: valueOf(metering) ?? kept?.metering,
-          // Where there are no charges, the service may send no list of them either.
-          logs: logs.status === "fulfilled" ? (logs.value.items ?? []) : kept?.logs,
+          logs: valueOf(logs)?.items ?? kept?.logs,
         };
         this.#state$.set({
           period,
@@ -72,12 +70,12 @@ export class UsageStore implements Disposable {
     const endTime = Date.now();
     const startTime = endTime - period * dayMs;
     const daily = `granularity=daily&startTime=${startTime}&endTime=${endTime}`;
-    const ask = <T>(path: string) =>
-      this.#ask(backendEndpoints.insightServerURL + path, unread<T>, { signal });
+    const ask = <T>(path: string, read: Reader<T>) =>
+      this.#ask(backendEndpoints.insightServerURL + path, read, { signal });
     return Promise.allSettled([
-      ask<BillingStatsReply>(`/v2/stats/billing?${daily}`),
-      ask<MeteringStatsReply>(`/v2/stats/metering?${daily}`),
-      ask<{ items?: BillingLogEntry[] }>(`/v1/logs/billing?from=${startTime}&to=${endTime}&page=1`),
+      ask(`/v2/stats/billing?${daily}`, readSpend),
+      ask(`/v2/stats/metering?${daily}`, readMetering),
+      ask(`/v1/logs/billing?from=${startTime}&to=${endTime}&page=1`, readCharges),
     ]);
   }
 }

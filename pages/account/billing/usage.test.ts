@@ -45,7 +45,7 @@ test("what expires soonest comes first, and what is used up last", () => {
     { id: "stays", currentCredit: "3" },
     { id: "more of the same day", currentCredit: 2, expiresAt: 5 },
     { id: "less of the same day", currentCredit: "1", expiresAt: 5 },
-    { id: "stays too", currentCredit: "30", expiresAt: null },
+    { id: "stays too", currentCredit: "30" },
   ].map((lot) => ({ sourceType: "purchased", originalCredit: 30, ...lot }));
   expect(sortBalanceLots(lots).map(({ id }) => id)).toEqual([
     "more of the same day",
@@ -76,20 +76,24 @@ test("spend keeps its own period, whatever fails or comes late", async () => {
   const restore = replaceDeployment({ endpoints: { PROD: { insightServerURL: "http://usage" } } });
   const broken = new Set<string>();
   let isSlow = false;
-  const store = new UsageStore((async (url: string) => {
+  const store = new UsageStore((async (url: string, read: (answer: unknown) => unknown) => {
     const { pathname, searchParams } = new URL(url);
     const of = (name: string) => Number(searchParams.get(name));
     const days = Math.round((of("endTime") - of("startTime")) / 86_400_000);
     if (isSlow) await new Promise((resolve) => setTimeout(resolve, 20));
     if (broken.has(pathname) || broken.has("all")) throw new Error(`no ${pathname}`);
-    if (pathname === "/v1/logs/billing") return {};
+    if (pathname === "/v1/logs/billing") return read({});
     const ofSubject = { totalCredit: `${days}`, eventCount: days };
-    return { items: [], total: { eventCount: days }, subjectTotals: { SERVICE_LLM: { "": ofSubject } } };
+    return read({
+      items: [],
+      total: { eventCount: days },
+      subjectTotals: { SERVICE_LLM: { "": ofSubject } },
+    });
   }) as typeof fetchJson);
   const known = () => {
     const { usage, error, period } = store.$.state$.peek();
     const spent = usage?.spend && summarizeCategories(usage)[0]!.credit;
-    return { period, of: usage?.days, spent, calls: usage?.metering?.total.eventCount, failed: !!error };
+    return { period, of: usage?.days, spent, calls: usage?.metering?.total?.eventCount, failed: !!error };
   };
 
   await store.load();

@@ -1,9 +1,9 @@
-import type { RegisterInvitation } from "#/contracts/invitations";
 import {
   acceptInvitation,
   checkInvitationActivation,
   fetchInvitationAccepted,
   fetchRegisterInvitation,
+  type RegisterInvitation,
   RegisterInvitationAPIError,
 } from "./invitation-service";
 

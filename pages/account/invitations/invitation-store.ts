@@ -1,9 +1,8 @@
 import { cell, type Readable } from "#/base/cell";
 import type { Disposable } from "#/base/lifetime";
 import { singleFlight } from "#/base/single-flight";
-import type { RegisterInvitation } from "#/contracts/invitations";
 import { storePerUser } from "#/pages/session/web-store";
-import { fetchRegisterInvitation } from "./invitation-service";
+import { fetchRegisterInvitation, type RegisterInvitation } from "./invitation-service";
 
 interface InvitationState {
   readonly invitation?: RegisterInvitation;
@@ -45,8 +44,8 @@ export class InvitationStore implements Disposable {
 
 export const invitationStoreOf = storePerUser("invitationStore", () => new InvitationStore());
 
-export const redemptionsUsed = ({ totalRedemptions }: RegisterInvitation): number =>
-  Math.max(0, totalRedemptions);
+export const redemptionsUsed = (invitation: RegisterInvitation): number =>
+  Math.max(0, invitation.totalRedemptions ?? invitation.redemptions?.length ?? 0);
 
-export const redemptionsRemaining = ({ remainingRedemptions }: RegisterInvitation): number =>
-  Math.max(0, remainingRedemptions);
+export const redemptionsRemaining = (invitation: RegisterInvitation): number =>
+  Math.max(0, invitation.remainingRedemptions ?? inviteRedemptionTotal - redemptionsUsed(invitation));

@@ -47,8 +47,9 @@ function Redemptions({ store }: { readonly store: InvitationStore }) {
   const t = useTranslate();
   const { invitation, isLoading } = useValue(store.$.state$);
   const { isCopying, copyLink } = useCopyInviteLink();
-  if (!invitation && isLoading) return <Skeleton lines={6} />;
-  if (!invitation) {
+  const { redemptions } = invitation ?? {};
+  if (!redemptions && isLoading) return <Skeleton lines={6} />;
+  if (!redemptions) {
     return (
       <EmptyState
         icon="i-hugeicons:alert-circle"
@@ -57,7 +58,7 @@ function Redemptions({ store }: { readonly store: InvitationStore }) {
       />
     );
   }
-  if (invitation.redemptions.length === 0) {
+  if (redemptions.length === 0) {
     return (
       <EmptyState
         icon="i-hugeicons:gift"
@@ -72,7 +73,7 @@ function Redemptions({ store }: { readonly store: InvitationStore }) {
   }
   return (
     <ul className={styles.records}>
-      {invitation.redemptions.map(({ inviteeId, inviteeUsername, acceptedAt }) => (
+      {redemptions.map(({ inviteeId, inviteeUsername, acceptedAt }) => (
         <li key={`${inviteeId}-${acceptedAt}`}>
           <div className={styles.invitee}>
             {inviteeUsername}

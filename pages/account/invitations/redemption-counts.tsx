@@ -1,6 +1,6 @@
-import type { RegisterInvitation } from "#/contracts/invitations";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { PageTranslate } from "#/texts/page-texts";
+import type { RegisterInvitation } from "./invitation-service";
 import { inviteRedemptionTotal, redemptionsRemaining, redemptionsUsed } from "./invitation-store";
 import styles from "./redemption-counts.module.css";
 

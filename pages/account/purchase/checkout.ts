@@ -1,8 +1,8 @@
+import { recordReader, textOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { billingPageUrl } from "#/pages/client/billing-page-url";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
-import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 
@@ -16,7 +16,7 @@ export async function fetchTopUpUrl(priceCode: string, returnTo?: string): Promi
   query.set("client_platform", clientPlatform);
   const { data } = await fetchJson(
     `${backendEndpoints.consoleServerURL}/api/user/web_top_up_url?${query}`,
-    unread<{ readonly data?: string }>,
+    recordReader({ data: textOf }),
     {
       toError: ({ status, text }) => new RequestError(`Failed to get top-up URL: ${status} ${text}`, status),
     },

@@ -1,9 +1,10 @@
+import { asAnswered } from "#/base/answers";
+import { isDefined } from "#/base/is-defined";
+import { fieldsOf, textOf } from "#/base/read-fields";
 import { type KeyValueStore, openKeyValueStore } from "#/pages/client/key-value-store";
-import type { AppletData } from "./applet-data";
+import { type AppletData, readAppletData } from "./applet-data";
 
-type CachedApplet = AppletData & { readonly userId: string };
-
-const openCache = () => openKeyValueStore<CachedApplet>("zavik-applets", "zavik-applets");
+const openCache = () => openKeyValueStore<unknown>("zavik-applets", "zavik-applets");
 
 /**
  * The applets as the service last had them, kept on this machine so that they are there at once. Failures are logged: all
@@ -11,7 +12,7 @@ const openCache = () => openKeyValueStore<CachedApplet>("zavik-applets", "zavik-
  */
 export class AppletCache {
   readonly #userId: string;
-  readonly #store: KeyValueStore<CachedApplet>;
+  readonly #store: KeyValueStore<unknown>;
 
   constructor(userId: string, store = openCache()) {
     this.#userId = userId;
@@ -20,18 +21,15 @@ export class AppletCache {
 
   /** Only this user's: the machine may have others. */
   async load(): Promise<AppletData[]> {
-    try {
-      const own = (await this.#store.values()).filter(({ userId }) => userId === this.#userId);
-      return own.map(({ userId: _ofTheCache, ...data }) => data);
-    } catch (error) {
-      console.error("[applets] those on this machine could not be read", error);
-      return [];
-    }
+    const own = await this.#own();
+    return own.map(({ userId: _ofTheCache, ...data }) => readAppletData(data)).filter(isDefined);
   }
 
   async change(entering: readonly AppletData[], leaving: readonly string[] = []): Promise<void> {
     try {
-      const entries = entering.map((data) => [data.id, { ...data, userId: this.#userId }] as const);
+      const entries = entering.map(
+        (data) => [data.id, { ...asAnswered(data), userId: this.#userId }] as const,
+      );
       await this.#store.change(entries, leaving);
     } catch (error) {
       console.error("[applets] this machine could not keep them", error);
@@ -39,10 +37,16 @@ export class AppletCache {
   }
 
   async clear(): Promise<void> {
-    const own = await this.load();
-    await this.change(
-      [],
-      own.map(({ id }) => id),
-    );
+    const own = await this.#own();
+    await this.change([], own.map(({ id }) => textOf(id)).filter(isDefined));
+  }
+
+  async #own(): Promise<readonly Readonly<Record<string, unknown>>[]> {
+    try {
+      return (await this.#store.values()).map(fieldsOf).filter(({ userId }) => userId === this.#userId);
+    } catch (error) {
+      console.error("[applets] those on this machine could not be read", error);
+      return [];
+    }
   }
 }

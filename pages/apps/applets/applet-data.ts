@@ -1,26 +1,37 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
+import { layChanges } from "#/base/lay-changes";
+import {
+  listReader,
+  needed,
+  numberOf,
+  otherwise,
+  type Read,
+  recordOf,
+  recordReader,
+  textOf,
+} from "#/base/read-fields";
 import { generateUuid } from "#/base/uuid";
 import { isHandleGroup } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
-import type { InputValues } from "../run-form/input-values";
 
 /** A block that the user keeps to run again, with what they have said about it. */
-export interface AppletData {
-  readonly id: string;
+export type AppletData = Read<typeof readAppletData>;
+export const readAppletData = recordReader({
+  id: needed(textOf),
   /** The block's package in one version. */
-  readonly packageId: string;
-  readonly blockName: string;
-  readonly createdAt: number;
+  packageId: needed(textOf),
+  blockName: needed(textOf),
+  createdAt: otherwise(numberOf, 0),
   /** Without a title, a description or an icon of its own it has the block's. */
-  readonly title?: string | undefined;
-  readonly description?: string | undefined;
-  readonly icon?: string | undefined;
+  title: textOf,
+  description: textOf,
+  icon: textOf,
   /** What the next run gets, by input. */
-  readonly presetInputs?: InputValues;
+  presetInputs: recordOf,
   /** The inputs whose values are kept nowhere. */
-  readonly forgetInputs?: readonly string[];
-}
+  forgetInputs: listReader(textOf),
+});
 
 /** A new applet that begins with the block's own values. */
 export function appletOfBlock({ packageId, blockName, inputHandleDefs = [] }: BlockInfo): AppletData {
@@ -36,6 +47,14 @@ export function withoutForgotten(data: AppletData): AppletData {
   if (!forgetInputs.some((handle) => Object.hasOwn(presetInputs, handle))) return data;
   const kept = Object.entries(presetInputs).filter(([handle]) => !forgetInputs.includes(handle));
   return { ...data, presetInputs: Object.fromEntries(kept) };
+}
+
+/** Lays what the user has changed on the applet as others have left it, of its inputs each by itself. */
+export function layAppletChanges(on: AppletData, before: AppletData, after: AppletData): AppletData {
+  const laid = layChanges(on, before, after);
+  if (!laid.presetInputs) return laid;
+  const [inputs, ...changes] = [on, before, after].map(({ presetInputs = {} }) => presetInputs);
+  return withoutForgotten({ ...laid, presetInputs: layChanges(inputs!, changes[0]!, changes[1]!) });
 }
 
 export function toAppletClipboard(data: AppletData): string {

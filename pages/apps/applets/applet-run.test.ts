@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from "vitest";
-import type { CloudTaskRecord, CloudTaskResult } from "#/contracts/cloud-tasks";
+import type { CloudTaskRecord, CloudTaskResult } from "#/pages/client/cloud-tasks";
 import { AppletRun } from "./applet-run";
 import { runStatusOf } from "./run-status";
 
@@ -60,7 +60,7 @@ test.each<[string, () => ReturnType<typeof openRun>]>([
 });
 
 test.each<[string, Partial<CloudTaskRecord>, string, boolean]>([
-  ["runs", { status: "running", startTime: now - 25 * hour, endTime: null }, "running", true],
+  ["runs", { status: "running", startTime: now - 25 * hour }, "running", true],
   ["has run for too long", { status: "running", startTime: now - 49 * hour }, "idle", false],
   ["ended an hour ago", { status: "success", endTime: now - hour }, "success", true],
   ["ended the day before yesterday", { status: "success", endTime: now - 25 * hour }, "idle", false],

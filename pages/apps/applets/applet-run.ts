@@ -1,8 +1,7 @@
 import { cell, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import type { Disposable } from "#/base/lifetime";
-import type { CloudTaskRecord, CloudTaskResult } from "#/contracts/cloud-tasks";
-import { createCloudTask } from "#/pages/client/cloud-tasks";
+import { createCloudTask, type CloudTaskRecord, type CloudTaskResult } from "#/pages/client/cloud-tasks";
 import { followCloudTask } from "#/pages/client/follow-cloud-task";
 import type { InputValues } from "../run-form/input-values";
 import { runStatusOf } from "./run-status";
@@ -56,7 +55,7 @@ export class AppletRun implements Disposable {
   /** Goes on with what an earlier page began, or shows how it ended, unless something has been run here since. */
   async resume(task: CloudTaskRecord, now = Date.now()): Promise<void> {
     const { taskID, createdAt, startTime, endTime } = task;
-    const newsAt = endTime || startTime || createdAt;
+    const newsAt = endTime || startTime || createdAt || 0;
     const isRunning = runStatusOf(task) === "running";
     if (this.#state$.peek().kind !== "idle" || now - newsAt >= (isRunning ? 2 : 1) * dayMs) return;
     if (isRunning) {

@@ -1,4 +1,6 @@
+import { hidesEntries, recordWithHidden } from "#/base/answers";
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { isDefined } from "#/base/is-defined";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { LocalChanges } from "#/base/local-changes";
 import type { PagedListState } from "#/base/paged-list";
@@ -8,18 +10,22 @@ import type { JsonRecord } from "#/contracts/chat-data/fields";
 import { type CallProcedure, callProcedure } from "#/pages/client/call-procedure";
 import { getLatestTasks } from "#/pages/client/cloud-tasks";
 import { listAllPaged } from "#/pages/client/list-all-paged";
+import type { StoredApplet } from "#/pages/client/records/applet";
+import { UnreadableAnswerError } from "#/pages/client/request-error";
 import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
 import { storePerUser } from "#/pages/session/web-store";
 import { readableInputs } from "../run-form/readable-inputs";
 import { AppletCache } from "./applet-cache";
-import type { AppletData } from "./applet-data";
+import { type AppletData, layAppletChanges, readAppletData } from "./applet-data";
 import { AppletStore, type AppletStoreOptions } from "./applet-store";
+import { UntakenApplets } from "./untaken-applets";
 
-interface AppletServiceOptions extends Omit<AppletStoreOptions, "data" | "save"> {
+interface AppletServiceOptions extends Omit<AppletStoreOptions, "data" | "save" | "keep"> {
   readonly userId: string;
   readonly call?: CallProcedure;
   readonly latestTasksOf?: typeof getLatestTasks;
   readonly cache?: AppletCache;
+  readonly untaken?: UntakenApplets;
 }
 
 /** The applets of one user. */
@@ -38,12 +44,14 @@ export class AppletService implements Disposable {
   readonly #options: AppletServiceOptions;
   readonly #call: CallProcedure;
   readonly #cache: AppletCache;
+  readonly #untaken: UntakenApplets;
   readonly #bag = new DisposableBag();
 
   constructor(options: AppletServiceOptions) {
     this.#options = options;
     this.#call = options.call ?? callProcedure;
     this.#cache = options.cache ?? new AppletCache(options.userId);
+    this.#untaken = options.untaken ?? new UntakenApplets(options.userId);
     this.#bag.add(this.#applets);
     this.$ = {
       applets$: derive(() =>
@@ -61,19 +69,23 @@ export class AppletService implements Disposable {
     if (this.#applets.size === 0) this.#add(await this.#cache.load());
     const asked = this.#changes.ask();
     try {
+      let isWhole = true;
       const records = await listAllPaged(
-        (page) => this.#call("listApplets", page),
+        async (page) => {
+          const answer = await this.#call("listApplets", page);
+          isWhole &&= !hidesEntries(answer);
+          return answer;
+        },
         ({ appletId }) => appletId,
       );
-      this.#take(
-        records.map(({ data }) => data as unknown as AppletData),
-        asked,
-      );
+      const listed = records.map(toAppletData).filter(isDefined);
+      this.#take(listed, asked, isWhole && listed.length === records.length);
       this.#state$.set({ kind: "ready", hasMore: false });
     } catch (error) {
       this.#state$.set({ kind: "failed", error });
       throw error;
     }
+    void this.#untaken.take((before, after) => this.#applets.peek(after.id)?.repeat(before, after));
     void this.#resumeRuns();
     return true;
   });
@@ -91,6 +103,7 @@ export class AppletService implements Disposable {
     await this.#call("deleteApplet", { appletId: id });
     this.#changes.noteRemoval(id);
     this.#applets.delete(id);
+    this.#untaken.remove(id);
     await this.#cache.change([], [id]);
   }
 
@@ -101,25 +114,37 @@ export class AppletService implements Disposable {
   /** Those that are here already stay. */
   #add(applets: readonly AppletData[], leaving: readonly string[] = []): void {
     const entering = applets.filter(({ id }) => !this.#applets.peek(id));
-    const save = (changed: AppletData) => this.#save(changed);
+    const saving: Pick<AppletStoreOptions, "save" | "keep"> = {
+      save: (before, after) => this.#save(before, after),
+      keep: (before, after) => this.#untaken.keep(before, after),
+    };
     const entries = entering.map(
-      (data) => [data.id, new AppletStore({ ...this.#options, data, save })] as const,
+      (data) => [data.id, new AppletStore({ ...this.#options, ...saving, data })] as const,
     );
     this.#applets.change(entries, leaving);
   }
 
-  async #save(data: AppletData): Promise<void> {
-    await this.#call("updateApplet", { appletId: data.id, updates: { data: toRecord(data) } });
-    this.#changes.note(data.id);
+  /** The service takes only whole records, and another window may have changed other fields. */
+  async #save(before: AppletData, after: AppletData): Promise<AppletData> {
+    const { id } = after;
+    const newest = toAppletData(await this.#call("getApplet", { appletId: id }));
+    if (!newest) throw new UnreadableAnswerError("getApplet");
+    const changed = layAppletChanges(newest, before, after);
+    const data = recordWithHidden(changed, newest);
+    await this.#call("updateApplet", { appletId: id, updates: { data: toRecord(data) } });
+    this.#changes.note(id);
     await this.#cache.change([data]);
+    return changed;
   }
 
-  /** What was changed here since the question is newer than the answer. */
-  #take(listed: readonly AppletData[], asked: number): void {
+  /** What was changed here since the question is newer than the answer. Of one that isn't whole, what it lacks isn't gone. */
+  #take(listed: readonly AppletData[], asked: number, isWhole: boolean): void {
     const isNewer = ({ id }: { readonly id: string }) => this.#changes.isNewer(id, asked);
     const answered = listed.filter((data) => !isNewer(data));
     const ids = new Set(answered.map(({ id }) => id));
-    const gone = [...this.#applets.values()].filter((applet) => !ids.has(applet.id) && !isNewer(applet));
+    const gone = [...this.#applets.values()].filter(
+      (applet) => isWhole && !ids.has(applet.id) && !isNewer(applet),
+    );
     const goneIds = gone.map(({ id }) => id);
     for (const data of answered) this.#applets.peek(data.id)?.take(data);
     this.#add(answered, goneIds);
@@ -145,6 +170,8 @@ export class AppletService implements Disposable {
   }
 }
 
+const toAppletData = ({ appletId, data }: StoredApplet): AppletData | undefined =>
+  readAppletData({ ...data, id: appletId });
 const toRecord = (data: AppletData): JsonRecord => ({ ...data });
 
 export const appletServiceOf = storePerUser("appletService", (webStore) => {

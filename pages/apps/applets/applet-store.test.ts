@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
-import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
+import type { CloudTaskRecord } from "#/pages/client/cloud-tasks";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { AppletRun } from "./applet-run";
 import { AppletStore, type AppletStoreOptions } from "./applet-store";
@@ -16,7 +16,7 @@ function openApplet(options: Partial<AppletStoreOptions> = {}): AppletStore {
     lang$: cell("en"),
     findBlock: async () => undefined,
     prepareInputs: async (_, inputs) => inputs,
-    save: async () => {},
+    save: async (_, after) => after,
     ...options,
   });
   opened.push(applet);

@@ -6,7 +6,7 @@ import { SaveQueue } from "#/base/save-queue";
 import { flushWithPage } from "#/pages/client/flush-with-page";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { type EnteredValues, type InputValues, valueOf } from "../run-form/input-values";
-import { type AppletData, withoutForgotten } from "./applet-data";
+import { type AppletData, layAppletChanges, withoutForgotten } from "./applet-data";
 import { AppletRun, isOnItsWay, type RunState } from "./applet-run";
 
 /** What is known of an applet's block. */
@@ -25,7 +25,10 @@ export interface AppletStoreOptions {
   readonly findBlock: (packageId: string, blockName: string, lang: string) => Promise<BlockInfo | undefined>;
   /** As a run can read them now: what leads to the user's files doesn't hold for long. */
   readonly prepareInputs: (block: BlockInfo, inputs: InputValues) => Promise<InputValues>;
-  readonly save: (data: AppletData) => Promise<unknown>;
+  /** Saves what has changed since the service was last heard of, and answers the applet as it is there now. */
+  readonly save: (before: AppletData, after: AppletData) => Promise<AppletData>;
+  /** Keeps what the service doesn't have yet on this machine. */
+  readonly keep?: (before: AppletData, after: AppletData) => void;
   readonly run?: AppletRun;
 }
 
@@ -52,14 +55,17 @@ export class AppletStore implements Disposable {
   readonly #blockRequests = new LatestRequest();
   readonly #bag = new DisposableBag();
   #lastInputs: InputValues | undefined;
+  /** As the service had it when it was last heard of. */
+  #stored: AppletData;
 
   constructor(options: AppletStoreOptions) {
     const { data, lang$, run = new AppletRun(data.id) } = options;
     this.id = data.id;
     this.#options = options;
+    this.#stored = data;
     this.#data$ = cell(data, deepEqual);
     this.$ = { data$: this.#data$, block$: this.#block$ };
-    this.saves = this.#bag.add(new SaveQueue({ send: () => options.save(this.#data$.peek()) }));
+    this.saves = this.#bag.add(new SaveQueue({ send: () => this.#save() }));
     this.#bag.add(flushWithPage(this.saves));
     this.run = this.#bag.add(run);
     this.#bag.add(run.state$.subscribe((state, former) => this.#turnToRun(state, former)));
@@ -72,12 +78,21 @@ export class AppletStore implements Disposable {
     const next = withoutForgotten({ ...this.#data$.peek(), ...changes });
     if (deepEqual(next, this.#data$.peek())) return;
     this.#data$.set(next);
+    this.#options.keep?.(this.#stored, next);
     this.saves.schedule(this.id, () => JSON.stringify(next), 0);
+  }
+
+  /** Makes the changes anew that an earlier page couldn't save. */
+  repeat(before: AppletData, after: AppletData): void {
+    this.change(layAppletChanges(this.#data$.peek(), before, after));
   }
 
   /** Takes what the service has, unless something newer is on its way there. */
   take(data: AppletData): void {
-    if (this.saves.state$.peek().kind === "clean") this.#data$.set(data);
+    if (this.saves.state$.peek().kind === "clean") {
+      this.#stored = data;
+      this.#data$.set(data);
+    }
     if (this.#block$.peek().kind === "missing") void this.loadBlock();
   }
 
@@ -121,6 +136,14 @@ export class AppletStore implements Disposable {
 
   dispose(): void {
     this.#bag.dispose();
+  }
+
+  async #save(): Promise<void> {
+    const sent = this.#data$.peek();
+    this.#stored = await this.#options.save(this.#stored, sent);
+    // More may have been changed here meanwhile.
+    this.#data$.set(layAppletChanges(this.#stored, sent, this.#data$.peek()));
+    this.#options.keep?.(this.#stored, this.#data$.peek());
   }
 
   /**

@@ -37,7 +37,7 @@ export function ComposerCanvas({ open, onKept }: ComponentProps<typeof EditorPan
     <div className={styles.shown}>
       {back}
       <EditorPane open={open} onKept={onKept} />
-      {edited !== undefined && <CodeDialog key={edited} open={open} path={edited} />}
+      {edited !== undefined && <CodeDialog open={open} path={edited} />}
     </div>
   );
 }

@@ -2,7 +2,7 @@ import { useLayoutEffect, useMemo, useState } from "react";
 import { cell } from "#/base/cell";
 import { storedSize } from "#/base/stored-size";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
-import { openPackageStore, PackageList } from "#/pages/flow/workspace/registry/package-list";
+import { PackageList } from "#/pages/flow/workspace/registry/package-list";
 import { Dialog } from "#/pages/kit/dialog";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { TextInput } from "#/pages/kit/fields/text-input";
@@ -12,6 +12,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { storePerUser } from "#/pages/session/web-store";
 import { useWebStore } from "#/pages/session/web-store-provider";
+import { lastFound } from "./last-found";
 import { PackageRow } from "./package-row";
 import { type PackageChoice, type PickActions, PickingContext } from "./picked-package";
 import { ShownChoice } from "./shown-choice";
@@ -25,8 +26,6 @@ interface PackagePickerProps extends PickActions {
   readonly initial?: PackageChoice;
   readonly onClose: () => void;
 }
-
-const lastFound = openPackageStore("zavik-web-package-panel-list");
 
 /** What people have looked for, and what was found, is there again when they come back. */
 const packageListOf = storePerUser(

@@ -1,6 +1,5 @@
 import clsx from "clsx";
-import type { CloudTaskResult } from "#/contracts/cloud-tasks";
-import { isTaskUnfinished } from "#/pages/client/cloud-tasks";
+import { isTaskUnfinished, type CloudTaskResult } from "#/pages/client/cloud-tasks";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { OutcomePanel } from "./outcome-panel";
 import { RunResult } from "./run-result";

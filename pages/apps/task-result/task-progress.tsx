@@ -1,4 +1,4 @@
-import type { CloudTaskResult } from "#/contracts/cloud-tasks";
+import type { CloudTaskResult } from "#/pages/client/cloud-tasks";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./task-result.module.css";

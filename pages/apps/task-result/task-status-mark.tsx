@@ -1,4 +1,4 @@
-import type { CloudTaskResult } from "#/contracts/cloud-tasks";
+import type { CloudTaskResult } from "#/pages/client/cloud-tasks";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { lookOfStatus } from "./task-status";
 import styles from "./task-result.module.css";

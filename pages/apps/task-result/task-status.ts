@@ -1,4 +1,4 @@
-import type { CloudTaskResult } from "#/contracts/cloud-tasks";
+import type { CloudTaskResult } from "#/pages/client/cloud-tasks";
 import type { PageTextKey } from "#/texts/page-texts";
 
 interface StatusLook {

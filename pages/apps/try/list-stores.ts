@@ -1,3 +1,4 @@
+import { lastFound } from "#/pages/apps/packages/last-found";
 import { forgetFirstPages, openPackageStore } from "#/pages/flow/workspace/registry/package-list";
 
 /** Where the lists of the page keep what they showed last. */
@@ -8,8 +9,11 @@ export const listStores = {
   explore: openPackageStore("zavik-web-try-explore"),
 } as const;
 
-/** The whole registry's list tells nothing of the user. */
+/** The registry may have packages that only this user sees. */
 export async function forgetTriedPackages(userId: string): Promise<void> {
-  const { self, starred, favorite } = listStores;
-  await Promise.all([self, starred, favorite].map((store) => forgetFirstPages(store, userId)));
+  const { self, starred, favorite, explore } = listStores;
+  await Promise.all([
+    ...[self, starred, favorite].map((store) => forgetFirstPages(store, userId)),
+    ...[explore, lastFound].map((store) => forgetFirstPages(store)),
+  ]);
 }

@@ -37,6 +37,7 @@ export function EditorPane({ open, onKept }: EditorPaneProps) {
   const meta = useValue(meta$);
   const isEmpty = useValue(workspace.packageMeta.subflowBlocks.byName.$).size === 0;
   const [isNaming, setIsNaming] = useState(false);
+  const focusCount = useValue(open.ide.focusCount$);
   const isGone = useValue(open.project.project.isGone$);
   return (
     <div className={styles.frame}>
@@ -44,7 +45,7 @@ export function EditorPane({ open, onKept }: EditorPaneProps) {
       {meta && (
         <>
           <PackageFault open={open} />
-          <ManifestPane key={path} open={open} meta={meta} />
+          <ManifestPane key={focusCount} open={open} meta={meta} />
         </>
       )}
       {!path && (

@@ -10,17 +10,12 @@ export type AssistantNews = Pick<
 
 /** Keeps an open project in step with the assistant, who changes it in the cloud. */
 export function followAssistant(
-  files: Pick<ProjectStore, "projectId" | "refresh">,
+  files: Pick<ProjectStore, "projectId" | "follow">,
   news: AssistantNews,
 ): Dispose {
   const bag = new DisposableBag();
-  const takeOver = () => {
-    files.refresh().catch((error: unknown) => {
-      console.warn("[web IDE] the assistant's changes were not taken over", error);
-    });
-  };
-  bag.add(news.onProjectFilesUpdated(({ projectId }) => projectId === files.projectId && takeOver()));
+  bag.add(news.onProjectFilesUpdated(({ projectId }) => projectId === files.projectId && files.follow()));
   // Nobody repeats what was told while there was no connection.
-  bag.add(news.onConnected(takeOver));
+  bag.add(news.onConnected(() => files.follow()));
   return () => bag.dispose();
 }

@@ -33,6 +33,7 @@ export async function openIde({ vault, runs, assistant, bag, ...options }: OpenI
   const project = await openProject({ ...options, bag });
   bag.add(followAssistant(project.project, assistant));
   const ide = new Ide(projectId, runs);
+  bag.add(project.project.onJoined(({ moved }) => ide.follow(moved)));
   const schemas = bag.add(new SchemaChecks());
   const designers = new Designers({
     project,

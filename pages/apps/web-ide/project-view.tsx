@@ -86,7 +86,7 @@ function ProjectEditor({ project, open }: ProjectEditorProps) {
           onKept={({ id }) => void navigate(webIdeProjectPath(id), { replace: true })}
         />
       </div>
-      {edited !== undefined && <CodeDialog key={edited} open={open} path={edited} />}
+      {edited !== undefined && <CodeDialog open={open} path={edited} />}
     </div>
   );
 }

@@ -40,7 +40,7 @@ const readTodoItem = recordReader({
 });
 
 export type AskUserQuestionItem = Read<typeof readQuestion>;
-export const readQuestion = recordReader({
+const readQuestion = recordReader({
   question: needed(textOf),
   header: textOf,
   options: listReader(recordReader({ label: needed(textOf), description: textOf })),
@@ -48,14 +48,14 @@ export const readQuestion = recordReader({
 });
 
 export type AskUserQuestionAnswer = Read<typeof readQuestionAnswer>;
-export const readQuestionAnswer = recordReader({
+const readQuestionAnswer = recordReader({
   question: needed(textOf),
   answer: needed(either(textOf, listReader(textOf))),
 });
 
 /** Something to look at. `type` decides how `data` is read. */
 export type PreviewPayload = Read<typeof readPreview>;
-export const readPreview = recordReader({
+const readPreview = recordReader({
   /** "image", "video", "audio", "markdown", "iframe", "html", "csv", "table", "json", "text" or "text/<language>". */
   type: needed(textOf),
   data: needed(anythingOf),

@@ -1,20 +1,21 @@
 import {
-  anythingOf,
   booleanOf,
   entriesReader,
   listReader,
+  numberOf,
   orNull,
   otherwise,
   type Reader,
   recordOf,
   recordReader,
 } from "#/base/read-fields";
-import type { ProcedureName, ProcedureOutput } from "#/contracts/chat-data/procedures";
+import type { ProcedureName } from "#/contracts/chat-data/procedures";
 import { readAgent, readAgentIds } from "./agent";
+import { readApplet } from "./applet";
 import { readConversation, readConversationDetail } from "./conversation";
+import { readProject, readProjectFiles, readProjectFilesWithVersion } from "./project";
 import { readBuiltInSkills, readSkillPackage } from "./skill";
 import { readStructuredOutput } from "./structured-output";
-import { unread } from "./unread";
 
 const readAgents = listReader(readAgent);
 const readConversations = listReader(readConversation);
@@ -23,6 +24,9 @@ const readConversations = listReader(readConversation);
 function changed<T>(read: Reader<T>): Reader<T | null> {
   return (value) => read(value) ?? (value === null || recordOf(value) ? null : undefined);
 }
+
+/** For a change that answers nothing to look at. */
+const done = changed(recordOf);
 
 /** How the answers of the chat data service are read. Pages call these procedures and no others. */
 export const procedureReaders = {
@@ -37,9 +41,9 @@ export const procedureReaders = {
   updateConversation: changed(readConversation),
   favoriteConversation: changed(readConversation),
   unfavoriteConversation: changed(readConversation),
-  deleteConversation: anythingOf,
-  appendMessage: anythingOf,
-  appendPart: anythingOf,
+  deleteConversation: done,
+  appendMessage: done,
+  appendPart: done,
 
   getStructuredOutput: orNull(readStructuredOutput),
   getStructuredOutputByFigureId: orNull(readStructuredOutput),
@@ -48,10 +52,10 @@ export const procedureReaders = {
   getAgent: readAgent,
   createAgent: changed(readAgent),
   updateAgent: changed(readAgent),
-  deleteAgent: anythingOf,
+  deleteAgent: done,
   listPinnedAgents: readAgentIds,
-  setPinnedAgents: anythingOf,
-  disableAgent: anythingOf,
+  setPinnedAgents: done,
+  disableAgent: done,
   listOfficialAgents: readAgents,
   getOfficialAgent: readAgent,
   getPublicAgent: readAgent,
@@ -60,26 +64,26 @@ export const procedureReaders = {
   listPublicAgents: readAgents,
 
   getUserConfig: recordReader({ builtInSkills: readBuiltInSkills }),
-  updateUserConfig: anythingOf,
+  updateUserConfig: done,
 
   listSkillPackages: listReader(readSkillPackage),
   createSkillPackage: changed(readSkillPackage),
   updateSkillPackage: changed(readSkillPackage),
-  deleteSkillPackage: anythingOf,
+  deleteSkillPackage: done,
 
-  listApplets: unread<ProcedureOutput<"listApplets">>,
-  getApplet: unread<ProcedureOutput<"getApplet">>,
-  createApplet: unread<ProcedureOutput<"createApplet">>,
-  updateApplet: unread<ProcedureOutput<"updateApplet">>,
-  deleteApplet: unread<ProcedureOutput<"deleteApplet">>,
+  listApplets: listReader(readApplet),
+  getApplet: readApplet,
+  createApplet: done,
+  updateApplet: done,
+  deleteApplet: done,
 
-  listProjects: unread<ProcedureOutput<"listProjects">>,
-  getProject: unread<ProcedureOutput<"getProject">>,
-  getProjectByConversationId: unread<ProcedureOutput<"getProjectByConversationId">>,
-  createProject: unread<ProcedureOutput<"createProject">>,
-  updateProject: unread<ProcedureOutput<"updateProject">>,
-  deleteProject: unread<ProcedureOutput<"deleteProject">>,
-  getProjectFiles: unread<ProcedureOutput<"getProjectFiles">>,
-  getProjectFilesWithVersion: unread<ProcedureOutput<"getProjectFilesWithVersion">>,
-  updateProjectFiles: unread<ProcedureOutput<"updateProjectFiles">>,
+  listProjects: listReader(readProject),
+  getProject: readProject,
+  getProjectByConversationId: orNull(readProject),
+  createProject: readProject,
+  updateProject: done,
+  deleteProject: done,
+  getProjectFiles: readProjectFiles,
+  getProjectFilesWithVersion: readProjectFilesWithVersion,
+  updateProjectFiles: recordReader({ filesVersion: numberOf }),
 } satisfies Partial<Record<ProcedureName, Reader<unknown>>>;

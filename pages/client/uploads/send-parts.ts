@@ -36,10 +36,10 @@ export async function sendParts(
   const sendWaiting = async () => {
     for (const partNumber of waiting) {
       const address = await addresses.get(partNumber);
-      if (!address) throw new Error(`Missing presigned URL for part ${partNumber}`);
+      if (!address) throw new UploadRequestError(`Missing presigned URL for part ${partNumber}`);
       const bytes = file.slice((partNumber - 1) * partSize, partNumber * partSize);
       const etag = await retry(() => putPart(address, bytes, signal), { ...patience, signal, tries });
-      if (!etag && needsTags) throw new Error("Missing ETag in upload response");
+      if (!etag && needsTags) throw new UploadRequestError("Missing ETag in upload response");
       sent.push({ partNumber, etag });
       onProgress?.(Math.floor((sent.length / partNumbers.length) * 100));
     }

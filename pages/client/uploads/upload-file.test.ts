@@ -105,6 +105,13 @@ test.each<{ name: string; faults: Faults; message: string; asked: string; times:
     times: 1,
   },
   {
+    name: "an answer that doesn't tell how many parts it wants",
+    faults: { "create-multipart-upload": [refuse(200, { data: { uploadID: "u", key: "k", partSize } })] },
+    message: "Failed to create multipart upload: Upload request returned non-JSON or empty body",
+    asked: "create-multipart-upload",
+    times: 1,
+  },
+  {
     name: "a refusal within a success",
     faults: { "create-multipart-upload": [refuse(200, { success: false, message: "Too large" })] },
     message: "Failed to create multipart upload: Too large",

@@ -1,17 +1,23 @@
+import { listReader, needed, numberOf, type Reader, recordReader, textOf } from "#/base/read-fields";
 import { retry } from "#/base/retry";
 import type { Sleep } from "#/base/sleep";
-import type {
-  CompletedUpload,
-  CompleteUploadInput,
-  CreatedUpload,
-  CreateUploadInput,
-  PartAddress,
-  PartAddressesInput,
-} from "#/contracts/uploads";
+import type { CompleteUploadInput, CreateUploadInput, PartAddressesInput } from "#/contracts/uploads";
 import { RequestError } from "../request-error";
 import { sendParts } from "./send-parts";
 import { splitFileName } from "./split-file-name";
 import { requestUpload, uploadPatience, UploadRequestError } from "./upload-request";
+
+const readCreated = recordReader({
+  uploadID: needed(textOf),
+  key: needed(textOf),
+  /** Bytes of each part but the last. */
+  partSize: needed(numberOf),
+  totalParts: needed(numberOf),
+});
+const readPartAddresses = listReader(
+  recordReader({ partNumber: needed(numberOf), uploadURL: needed(textOf) }),
+);
+const readCompleted = recordReader({ downloadURL: textOf });
 
 interface UploadOptions {
   readonly signal?: AbortSignal;
@@ -29,9 +35,14 @@ export async function uploadFile(
   { signal, onProgress, sleep }: UploadOptions = {},
 ): Promise<string> {
   const patience = uploadPatience(signal, sleep);
-  const request = async <Data>(action: string, input: object, failure: string): Promise<Data> => {
+  const request = async <Data>(
+    action: string,
+    read: Reader<Data>,
+    input: object,
+    failure: string,
+  ): Promise<Data> => {
     try {
-      return await retry(() => requestUpload<Data>(`action/${action}`, { input, signal }), {
+      return await retry(() => requestUpload(`action/${action}`, read, { input, signal }), {
         ...patience,
         tries,
       });
@@ -43,8 +54,9 @@ export async function uploadFile(
     }
   };
 
-  const { uploadID, key, partSize, totalParts } = await request<CreatedUpload>(
+  const { uploadID, key, partSize, totalParts } = await request(
     "create-multipart-upload",
+    readCreated,
     {
       filename: fileName,
       fileSuffix: splitFileName(fileName)[1],
@@ -53,8 +65,9 @@ export async function uploadFile(
     "Failed to create multipart upload",
   );
   const partNumbers = Array.from({ length: totalParts }, (_, index) => index + 1);
-  const partAddresses = await request<readonly PartAddress[]>(
+  const partAddresses = await request(
     "generate-presigned-urls",
+    readPartAddresses,
     { uploadID, key, partNumbers } satisfies PartAddressesInput,
     "Failed to generate presigned URLs",
   );
@@ -62,11 +75,12 @@ export async function uploadFile(
   const parts = await sendParts(file, { partSize, partNumbers, addresses }, patience, (percent) =>
     onProgress?.(Math.min(99, percent)),
   );
-  const { downloadURL } = await request<CompletedUpload>(
+  const { downloadURL } = await request(
     "complete-multipart-upload",
+    readCompleted,
     { uploadID, key, parts } satisfies CompleteUploadInput,
     "Failed to complete multipart upload",
   );
-  if (!downloadURL) throw new Error("No cache URL received from server");
+  if (!downloadURL) throw new UploadRequestError("No cache URL received from server");
   return downloadURL;
 }

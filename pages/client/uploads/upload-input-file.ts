@@ -1,7 +1,16 @@
-import type { BegunUpload, BeginUploadInput, FileAddress } from "#/contracts/uploads";
+import { needed, numberOf, recordReader, tableReader, textOf } from "#/base/read-fields";
+import type { BeginUploadInput } from "#/contracts/uploads";
 import { sendParts } from "./send-parts";
 import { splitFileName } from "./split-file-name";
 import { requestUpload, uploadPatience } from "./upload-request";
+
+const readBegun = recordReader({
+  upload_id: needed(textOf),
+  part_size: needed(numberOf),
+  total_parts: needed(numberOf),
+  /** By the numbers of the parts, from 1. */
+  presigned_urls: needed(tableReader(textOf)),
+});
 
 interface UploadOptions {
   readonly signal?: AbortSignal;
@@ -16,7 +25,7 @@ export async function uploadInputFile(
 ): Promise<string> {
   const [name, extension] = splitFileName(file.name);
   const input: BeginUploadInput = { file_name: name, file_extension: extension, size: file.size };
-  const upload = await requestUpload<BegunUpload>("init", { input, signal });
+  const upload = await requestUpload("init", readBegun, { input, signal });
   await sendParts(
     file,
     {
@@ -29,7 +38,7 @@ export async function uploadInputFile(
     (percent) => onProgress?.(Math.min(99, percent)),
   );
   const id = encodeURIComponent(upload.upload_id);
-  const { url } = await requestUpload<FileAddress>(`${id}/url`, { signal });
+  const { url } = await requestUpload(`${id}/url`, recordReader({ url: needed(textOf) }), { signal });
   onProgress?.(100);
   return url;
 }

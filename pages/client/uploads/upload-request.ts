@@ -1,6 +1,6 @@
 import { errorMessageOf } from "#/base/error-message";
 import { tryParseJson } from "#/base/json";
-import { fieldsOf, textOf } from "#/base/read-fields";
+import { fieldsOf, type Reader, textOf } from "#/base/read-fields";
 import { type Sleep, sleep as realSleep } from "#/base/sleep";
 import { ConnectionError } from "../connection-error";
 import { backendEndpoints } from "../endpoints";
@@ -20,7 +20,11 @@ interface UploadRequest {
 }
 
 /** Asks the upload service for something, and answers the data of its reply. */
-export async function requestUpload<Data>(path: string, { input, signal }: UploadRequest): Promise<Data> {
+export async function requestUpload<Data>(
+  path: string,
+  read: Reader<Data>,
+  { input, signal }: UploadRequest,
+): Promise<Data> {
   const answer = await fetchAnswer(`${backendEndpoints.merixApiURL}/v1/file-upload/${path}`, {
     ...(input && { method: "POST", body: JSON.stringify(input) }),
     signal,
@@ -28,8 +32,9 @@ export async function requestUpload<Data>(path: string, { input, signal }: Uploa
   });
   const { success, data } = fieldsOf(tryParseJson(answer.text));
   if (success === false) throw toUploadError(answer, "Upload request failed");
-  if (!data) throw toUploadError(answer, "Upload request returned non-JSON or empty body");
-  return data as Data;
+  const found = read(data);
+  if (found === undefined) throw toUploadError(answer, "Upload request returned non-JSON or empty body");
+  return found;
 }
 
 /** `otherwise` is said where the service says nothing. */

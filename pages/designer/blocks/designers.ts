@@ -1,17 +1,20 @@
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import type { DesignerServices } from "#/pages/designer/core/designer-services";
-import { DesignerStore } from "#/pages/designer/core/designer-store";
-import { pruneDesignerViews } from "#/pages/designer/core/designer-view";
+import { type DesignerLook, DesignerStore } from "#/pages/designer/core/designer-store";
+import { copyDesignerView, pruneDesignerViews } from "#/pages/designer/core/designer-view";
 import type { RunEvents } from "#/pages/designer/core/run/run-event";
 import { RunFollower } from "#/pages/designer/core/run/run-follower";
 import { manifestTypes, type NamedManifestType } from "#/pages/flow/model/identifiers";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import type { TaskBlockMeta } from "#/pages/flow/model/package/task-block-meta";
+import { newPathOf } from "#/pages/flow/workspace/project/join/new-path";
 import { createDesignerCards } from "./designer-cards";
 import { TaskBlockDesigner } from "./task-block-designer";
 
 type AnyMeta = FlowLike | TaskBlockMeta;
+
+const viewOf = ({ manifestType: type, wsId }: FlowLike) => ({ type, wsId });
 
 /** The designers of an open project, one for each manifest that somebody looks at. */
 export class Designers implements Disposable {
@@ -25,6 +28,8 @@ export class Designers implements Disposable {
   readonly #taskBlocks = new ReactiveMap<string, TaskBlockDesigner>([], {
     onRemoved: (designer) => designer.dispose(),
   });
+  /** How designers looked whose flows have got other paths just now, by these. */
+  readonly #moved = new Map<string, DesignerLook>();
   readonly #runs: RunFollower | undefined;
   readonly #bag = new DisposableBag();
 
@@ -36,6 +41,14 @@ export class Designers implements Disposable {
     this.#bag.add(this.#flows);
     this.#bag.add(this.#taskBlocks);
     this.#runs = events && this.#bag.add(new RunFollower(events, this.#flows));
+    this.#bag.add(
+      services.project.project.onJoined(({ moved }) => {
+        for (const [path, designer] of this.#flows.$.peek()) {
+          const newPath = newPathOf(path, moved);
+          if (newPath !== path) this.#moved.set(newPath, designer.look);
+        }
+      }),
+    );
     for (const type of manifestTypes) {
       const { byName } = workspace.packageMeta.storeOf(type);
       const metas = [...byName.$.peek().values()];
@@ -52,7 +65,10 @@ export class Designers implements Disposable {
     const { manifestPath } = flow;
     const known = this.#flows.peek(manifestPath);
     if (known?.flow === flow) return known;
-    const designer = new DesignerStore(flow, this.#services);
+    const former = this.#moved.get(manifestPath);
+    this.#moved.delete(manifestPath);
+    if (former) copyDesignerView(this.#services.project.storage, viewOf(former.flow), viewOf(flow));
+    const designer = new DesignerStore(flow, this.#services, former);
     this.#flows.set(manifestPath, designer);
     void this.#runs?.catchUp(manifestPath, designer);
     return designer;

@@ -16,6 +16,7 @@ import { ZoomFrame } from "./nodes/zoom-frame";
 import { SnapLines } from "./snapping/snap-lines";
 import { useCanvasKeys } from "./use-canvas-keys";
 import { useHeardWords } from "./use-heard-words";
+import { useStillPlace } from "./use-still-place";
 import { type Adding, useSurfaceEvents } from "./use-surface-events";
 import { useWantedNodes } from "./use-wanted-nodes";
 import { fitBlockLook, fitLook, zoomLimits } from "./view-limits";
@@ -69,6 +70,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
   const heardWords = useHeardWords();
   useCanvasKeys(canvas, canArrange);
   useWantedNodes(designer);
+  useStillPlace(designer);
   useEffect(() => {
     if (firstLook) designer.view.viewport$.set(firstLook);
   }, [designer, firstLook]);

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { sendEvent } from "#/base/callable-event";
 import { toCanvasHandleId, toCanvasNodeId } from "./canvas-ids";
 import { createComment, duplicateComment } from "./comments/comment-nodes";
 import type { DesignerStore } from "./designer-store";
@@ -110,6 +111,26 @@ test("the canvas shows what another window has changed, with the comments that a
   expect([...designer.comments.values()].map(({ $ }) => $.content.peek())).toEqual(["Milk", "Coffee"]);
   expect(Object.keys(layout().nodes)).toEqual(["a", "b", "c"]);
   expect(Object.keys(layout().commentNodes)).toEqual(["+comment-2", deleted.nodeId]);
+});
+
+test("people go on in a node whose kind others have changed, and in one whose id they have used", async () => {
+  const { designer, project } = await open();
+  const { manifest } = designer.flow;
+  const before = designer.nodes.peek("a")!;
+  designer.select([before]);
+  before.showSettings$.set({ scope: "node" });
+  const ownText = flowText.replace(/values: .*/, "conditions: {cases: [{handle: out}]}");
+  manifest.expectText()(ownText);
+  const own = designer.nodes.peek("a")!;
+  expect([own.selected$.peek(), own.showSettings$.peek()]).toEqual([true, { scope: "node" }]);
+
+  const renamed = [{ manifestPath: designer.flow.manifestPath, from: "a", to: "c" }];
+  sendEvent(project.project.onJoined, { files: new Map(), gaveWay: [], moved: [], renamed });
+  manifest.expectText()(`${ownText.replace("node_id: a\n", "node_id: c\n")}  - {node_id: a, values: []}\n`);
+  const [ours, theirs] = ["c", "a"].map((id) => designer.nodes.peek(id)!);
+  expect([ours!.selected$.peek(), theirs!.selected$.peek()]).toEqual([true, false]);
+  expect([ours!.elementId, positionOf(designer, "c")]).toEqual([own.elementId, { x: 1, y: 2 }]);
+  expect(theirs!.elementId).not.toBe(own.elementId);
 });
 
 test("links go where they are drawn, once, and nowhere else", async () => {

@@ -1,3 +1,4 @@
+import type { CallableEvent } from "#/base/callable-event";
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { equalData, sameItems } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
@@ -21,6 +22,14 @@ import type { ShowSettings } from "./sections/section-store";
 /** What stands on the canvas, of whichever kind. */
 export type AnyNodeStore = CanvasNodeStore | CommentNodeStore;
 
+/** All that stands on the canvas of a designer at one time. */
+export interface DesignerLook {
+  readonly flow: FlowLike;
+  readonly nodes: ReadonlyMap<string, NodeStore>;
+  readonly ends: ReadonlyMap<FlowEnd, CanvasNodeStore>;
+  readonly comments: ReadonlyMap<string, CommentNodeStore>;
+}
+
 /** One open flow, subflow or slotflow. What its manifest says counts: nodes and edges follow it. */
 export class DesignerStore implements Disposable {
   readonly flow: FlowLike;
@@ -39,6 +48,8 @@ export class DesignerStore implements Disposable {
   readonly runStatus$: Writable<FlowRunStatus> = cell("idle");
   /** Somebody has written the flow without drawing it. Its canvas puts it in order once the nodes have their sizes. */
   readonly awaitsOrder$: Writable<boolean> = cell(false);
+  /** A node in which people may be at work stands this much lower from now on. */
+  readonly onMadeRoom: CallableEvent<number>;
   /** What is selected, but for the ends: those can't be copied or deleted. */
   readonly selected$: Readable<readonly (NodeStore | CommentNodeStore)[]>;
 
@@ -49,7 +60,8 @@ export class DesignerStore implements Disposable {
   readonly #showSettings$: Writable<ShowSettings | undefined> = cell(undefined, equalData);
   readonly #bag = new DisposableBag();
 
-  constructor(flow: FlowLike, services: DesignerServices) {
+  /** One that comes in the place of another, whose flow got a new name, goes on as people have left that. */
+  constructor(flow: FlowLike, services: DesignerServices, former?: DesignerLook) {
     const { files, project, storage } = services.project;
     this.flow = flow;
     this.services = services;
@@ -73,9 +85,11 @@ export class DesignerStore implements Disposable {
         metas: flow.nodes,
         layout: this.layout,
         create: (beginning) => this.#createNode(beginning),
+        former: former?.nodes,
       }),
     );
     this.nodes = this.#nodes.stores;
+    this.onMadeRoom = this.#nodes.onMadeRoom;
     this.self = flow.manifestType === "subflow" ? this.#createSelf() : undefined;
     this.ends = new Map(flow.manifestType === "flow" ? [] : this.#createEnds());
     showComments(this, this.layout.idsOf("commentNodes"));
@@ -95,11 +109,21 @@ export class DesignerStore implements Disposable {
     this.#bag.add(
       layoutText$.subscribe((text) => this.layout.takeOver(text, (ids) => showComments(this, ids))),
     );
+    for (const [end, node] of this.ends) if (former?.ends.has(end)) node.replace(former.ends.get(end)!);
+    for (const [id, comment] of this.comments) {
+      const own = former?.comments.get(id);
+      if (own) comment.replace(own);
+    }
     // The last to begin is the first to end: nothing that goes with the designer is saved as gone.
     this.layout.follow("nodes", this.nodes);
     this.layout.follow("pseudoNodes", ends);
     this.layout.follow("commentNodes", this.comments);
     this.#bag.add(this.layout);
+  }
+
+  get look(): DesignerLook {
+    const { flow, nodes, ends, comments } = this;
+    return { flow, nodes: nodes.$.peek(), ends, comments: comments.$.peek() };
   }
 
   /** Selects these alone, or beside those that are. */

@@ -1,28 +1,73 @@
-import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
+import {
+  anythingOf,
+  listReader,
+  needed,
+  numberOf,
+  oneOf,
+  otherwise,
+  type Read,
+  recordReader,
+  tableReader,
+  textOf,
+} from "#/base/read-fields";
 import { joinUrlPath } from "#/base/url-path";
-import type { PackageRow } from "#/contracts/search";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import { encodePackageName } from "#/pages/client/package-name";
-import type { UserSummary } from "#/pages/client/records/user";
+import { encodePackageName, packageNameOf } from "#/pages/client/package-name";
+import { readUserSummary } from "#/pages/client/records/user";
 import { fetchUserSummaries } from "#/pages/client/user-summaries";
 
-interface Maintainer {
-  readonly id: string;
-  readonly name: string;
-  readonly url: string;
-}
+const summary = {
+  name: needed(packageNameOf),
+  version: needed(textOf),
+  displayName: otherwise(textOf, ""),
+  description: otherwise(textOf, ""),
+  icon: otherwise(textOf, ""),
+  /** Absent as long as nobody has fetched it. */
+  downloadCount: numberOf,
+};
+
+const blockType = oneOf("task", "subflow");
+const block = {
+  name: needed(textOf),
+  type: otherwise(blockType, "task"),
+  title: otherwise(textOf, ""),
+  description: otherwise(textOf, ""),
+  icon: textOf,
+};
+
+/** What the search service tells of a package. */
+export type PackageRow = Read<typeof readPackageRow>;
+export const readPackageRow = recordReader({
+  ...summary,
+  maintainerIds: otherwise(listReader(textOf), []),
+  blocks: otherwise(listReader(recordReader(block)), []),
+  /** Further fields, the structured ones as JSON text. */
+  extra: otherwise(
+    recordReader({ repositoryUrl: textOf, blocks: textOf, maintainers: textOf, platform: textOf }),
+    {},
+  ),
+});
+
+const readMaintainers = listReader(recordReader({ id: textOf, name: textOf }));
+
+/** By their names. */
+const readMoreOfBlocks = tableReader(
+  recordReader({ ...block, name: textOf, type: blockType, title: textOf, description: textOf }),
+);
 
 /** A package as lists show it. */
-export interface PackageListItem extends Omit<PackageRow, "maintainerIds" | "extra" | "blocks"> {
-  readonly repositoryUrl?: string;
-  readonly maintainers: readonly Maintainer[];
+export type PackageListItem = Read<typeof readPackageListItem>;
+export const readPackageListItem = recordReader({
+  ...summary,
+  repositoryUrl: textOf,
+  maintainers: otherwise(readMaintainers, []),
   /** The systems on which it runs. */
-  readonly platform?: unknown;
-  readonly blocks: readonly (Omit<PackageRow["blocks"][number], "icon"> & { readonly icon?: string })[];
+  platform: anythingOf,
+  blocks: otherwise(listReader(recordReader(block)), []),
   /** The first of the maintainers, if they are known. */
-  readonly owner?: UserSummary;
-}
+  owner: readUserSummary,
+});
 
 /** Makes items of the search service's rows. */
 export async function normalizePackageSearchResults(
@@ -35,27 +80,28 @@ export async function normalizePackageSearchResults(
 }
 
 function toItem({ maintainerIds, extra, ...row }: PackageRow): PackageListItem {
-  const maintainers = parseField(extra.maintainers) as readonly Maintainer[] | undefined;
-  const moreOfBlocks = parseField(extra.blocks);
+  const moreOfBlocks = new Map(Object.entries(readMoreOfBlocks(parseField(extra.blocks)) ?? {}));
   const path = `packages/${encodePackageName(row.name)}/${row.version}/files/package`;
   const assetsURL = joinUrlPath(backendEndpoints.packageAssetsURL, path);
   return {
     ...row,
     repositoryUrl: extra.repositoryUrl,
-    maintainers: maintainers ?? maintainerIds.map((id) => ({ id, name: id.slice(0, 8), url: "" })),
+    maintainers:
+      readMaintainers(parseField(extra.maintainers)) ??
+      maintainerIds.map((id) => ({ id, name: id.slice(0, 8) })),
     platform: parseField(extra.platform),
-    blocks: row.blocks.map((block) => {
-      const more = isRecord(moreOfBlocks) && Object.hasOwn(moreOfBlocks, block.name) ? moreOfBlocks : {};
-      const whole = { ...block, ...(more[block.name] as Partial<typeof block> | undefined) };
+    blocks: row.blocks.map((each) => {
+      const whole = { ...each, ...moreOfBlocks.get(each.name) };
       return { ...whole, icon: fixRegistryIcon(whole.icon, assetsURL) };
     }),
   };
 }
 
-const parseField = (json: string | undefined): unknown => (json ? tryParseJson(json) : undefined);
+const parseField = (json: string | undefined): unknown =>
+  json ? (tryParseJson(json) ?? undefined) : undefined;
 
 /** Packages may have been published with an icon that only their author's machine has, or with half the name of one. */
-function fixRegistryIcon(icon: string, assetsURL: string): string | undefined {
+function fixRegistryIcon(icon = "", assetsURL: string): string | undefined {
   const [, localPath] = /http:\/\/localhost:.*?zavik-workspace(.*)/s.exec(icon) ?? [];
   const address = localPath === undefined ? icon : joinUrlPath(assetsURL, localPath);
   return /^:[^:]*:$/.test(address) ? undefined : address;

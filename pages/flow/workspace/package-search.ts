@@ -1,19 +1,33 @@
-import type { PackagePage, PackageRow } from "#/contracts/search";
+import { either, entriesReader, numberOf, type Read, recordReader, textOf } from "#/base/read-fields";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import { unread } from "#/pages/client/records/unread";
 import { fetchJson } from "#/pages/client/request";
-import { normalizePackageSearchResults, type PackageListItem } from "./package-list-item";
+import {
+  normalizePackageSearchResults,
+  type PackageListItem,
+  type PackageRow,
+  readPackageRow,
+} from "./package-list-item";
+
+type PackagePage = Read<typeof readPage>;
+const readPage = recordReader({
+  data: entriesReader(readPackageRow),
+  /** Where the next page begins; absent on the last one. */
+  next: either(textOf, numberOf),
+});
+
+/** Where another page of a search begins. */
+export type PackageCursor = NonNullable<PackagePage["next"]>;
 
 interface SearchOptions {
   readonly language?: string;
   /** What the page before has answered as `next`. */
-  readonly next?: PackagePage["next"];
+  readonly next?: PackageCursor | undefined;
   readonly signal?: AbortSignal;
 }
 
 interface FoundPackages {
   readonly items: readonly PackageListItem[];
-  readonly next: PackagePage["next"];
+  readonly next: PackageCursor | undefined;
 }
 
 /** Finds packages in the whole registry. */
@@ -37,7 +51,7 @@ async function findPackages(
   query: Readonly<Record<string, string>>,
   { language, next, signal }: SearchOptions,
 ): Promise<FoundPackages> {
-  const page = await request<PackagePage>(path, { ...query, lang: language, next }, signal);
+  const page = await request(path, { ...query, lang: language, next }, signal);
   return { items: await normalizePackageSearchResults(page.data), next: page.next || undefined };
 }
 
@@ -48,7 +62,7 @@ export async function fetchPackageRows(
 ): Promise<readonly PackageRow[]> {
   if (names.length === 0) return [];
   const query = { names: names.join(","), lang: language };
-  return (await request<PackagePage>("/-/batch", query, signal)).data;
+  return (await request("/-/batch", query, signal)).data;
 }
 
 /** The packages of these names, by name. */
@@ -59,14 +73,14 @@ export async function fetchRegistryPackagesBatch(
   return new Map(items.map((item) => [item.name, item]));
 }
 
-function request<Answer>(
+function request(
   path: string,
   query: Readonly<Record<string, string | number | undefined>>,
   signal: AbortSignal | undefined,
-): Promise<Answer> {
+): Promise<PackagePage> {
   const url = new URL(`${backendEndpoints.searchURL}/v1/packages${path}`);
   for (const [key, value] of Object.entries(query)) {
     if (value !== undefined) url.searchParams.set(key, String(value));
   }
-  return fetchJson(url, unread<Answer>, { signal, tries: 1 });
+  return fetchJson(url, readPage, { signal, tries: 1 });
 }

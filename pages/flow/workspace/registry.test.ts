@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { PackageRow } from "#/contracts/search";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { normalizePackageSearchResults } from "./package-list-item";
+import { normalizePackageSearchResults, type PackageRow } from "./package-list-item";
 import { fetchRegistryPackagesBatch, searchRegistryPackages, searchScopedPackages } from "./package-search";
 import { preferNewerPackage } from "./prefer-newer-package";
 import { buildRegistryBlockUri, parseRegistryBlockUri } from "./registry-block-uri";
@@ -69,10 +68,7 @@ test("a found package shows what its author published, and icons that others can
     displayName: "Studio",
     description: "",
     icon: ":carbon:image:",
-    visibility: "public",
-    isTemplate: false,
     downloadCount: 0,
-    updateTime: 0,
     maintainerIds: ["0123456789"],
     blocks: [
       block("set", ":carbon:add:"),
@@ -80,12 +76,12 @@ test("a found package shows what its author published, and icons that others can
       block("local", "http://localhost:5000/x/zavik-workspace/icons/a.png"),
       block("told", ""),
     ],
-    extra: { blocks: '{"told":{"icon":"🙂"}}', platform: "{" },
+    extra: { blocks: '{"told":{"icon":"🙂"}}', maintainers: '{"id":"1"}', platform: "{" },
   };
   const maker = { uid: "0123456789", username: "maker", nickname: "Maker", url: "" };
   const [item] = await normalizePackageSearchResults([row], async () => ({ [maker.uid]: maker }));
   expect(item).toMatchObject({
-    maintainers: [{ id: "0123456789", name: "01234567", url: "" }],
+    maintainers: [{ id: "0123456789", name: "01234567" }],
     owner: maker,
   });
   expect(item!.blocks.map(({ icon }) => icon)).toEqual([

@@ -1,15 +1,14 @@
+import { entriesReader, needed, recordReader, textOf } from "#/base/read-fields";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import { unread } from "#/pages/client/records/unread";
-import { fetchJson, fetchSuccess } from "#/pages/client/request";
+import { fetchDone, fetchJson } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
+
+const readStarred = recordReader({ data: needed(recordReader({ data: entriesReader(textOf) })) });
 
 /** The names of the packages that the user has starred: the first hundred. */
 export async function fetchStarredPackages(signal?: AbortSignal): Promise<readonly string[]> {
   const url = `${backendEndpoints.consoleServerURL}/api/packages/user/starred?limit=100`;
-  const answer = await fetchJson(url, unread<{ readonly data: { readonly data: readonly string[] } }>, {
-    signal,
-    tries: 1,
-  });
+  const answer = await fetchJson(url, readStarred, { signal, tries: 1 });
   return answer.data.data;
 }
 
@@ -20,7 +19,7 @@ export const unstarPackage = (packageName: string): Promise<void> =>
   post("removeStar", packageName, "Remove starring package failed");
 
 async function post(action: string, packageName: string, failure: string): Promise<void> {
-  await fetchSuccess(`${backendEndpoints.consoleServerURL}/api/packages/${action}`, {
+  await fetchDone(`${backendEndpoints.consoleServerURL}/api/packages/${action}`, {
     method: "POST",
     body: JSON.stringify({ packageName }),
     toError: ({ status, text }) => new RequestError(`${failure} with status ${status}: ${text}`, status),

@@ -1,13 +1,16 @@
 import { cell, type Readable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
+import { needed, numberOf, type Read, recordReader, textOf } from "#/base/read-fields";
 import { signinNonceKey } from "#/contracts/host/signin";
-import type { AuthId } from "#/contracts/users";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import { unread } from "#/pages/client/records/unread";
 import type { User } from "#/pages/client/records/user";
 import { fetchJson } from "#/pages/client/request";
 import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
+
+/** Lets somebody sign in once as its user. It ends at a time in seconds. */
+type AuthId = Read<typeof readAuthId>;
+const readAuthId = recordReader({ authID: needed(textOf), expireAt: numberOf });
 
 const refreshBeforeExpiryMs = 5000;
 const openingMs = 3000;
@@ -87,6 +90,7 @@ export class Launcher implements Disposable {
     // Who has signed in in another tab meanwhile may be somebody else in the application, and write there.
     if (link !== this.#openedLink && user.uid === onlyFor) this.open();
 
+    if (expireAt === undefined) return;
     const delay = expireAt * 1000 - refreshBeforeExpiryMs - Date.now();
     // When a fresh id is too old again, this machine's clock is wrong, and so would be the next one.
     if (delay <= 0 && this.#cameTooLate) return;
@@ -105,7 +109,5 @@ async function requestUserWithAuthId() {
   // Somebody else may have signed in in another tab.
   clearAuthRouteLoaderCache();
   const user = await fetchUserProfile();
-  return (
-    user && { user, authId: await fetchJson(`${backendEndpoints.apiURL}/v1/auth/auth_id`, unread<AuthId>) }
-  );
+  return user && { user, authId: await fetchJson(`${backendEndpoints.apiURL}/v1/auth/auth_id`, readAuthId) };
 }

@@ -40,6 +40,7 @@ function openWindow({ signedIn = false, cookiesStay = false, offline = false } =
         clearSessionCookies: async () => {
           if (cookiesStay) throw new Error("The cookies are locked");
         },
+        removeTraces: async () => {},
       },
     },
     reload,

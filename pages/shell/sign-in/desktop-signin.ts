@@ -104,7 +104,7 @@ export class DesktopSignin implements Disposable {
       console.error("[deva-diduded] failed to clear session cookies", error);
       throw error;
     }
-    await forgetUser();
+    await this.#forgetUser();
     this.#reload("/");
     await new Promise<never>(() => {});
   };
@@ -175,8 +175,15 @@ export class DesktopSignin implements Disposable {
     if (user?.uid === former.uid) return;
     if (!user) return this.#reload(location.href); // it may still be the same one, who then goes on there
     this.#capture("signin_succeeded", { method: "browser" });
-    await forgetUser();
+    await this.#forgetUser();
     this.#reload("/");
+  }
+
+  async #forgetUser(): Promise<void> {
+    await forgetUser();
+    await this.#services.signin.removeTraces().catch((error: unknown) => {
+      console.error("[deva-diduded] failed to remove the user's traces", error);
+    });
   }
 
   #capture<Event extends TelemetryEvent>(event: Event, properties: TelemetryProperties<Event>): void {

@@ -1,39 +1,54 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { keepDraftsOfClosedWindow } from "./kept-drafts";
+import { keepDrafts } from "./kept-drafts";
 import { claimSessionStorage } from "./page-owner";
 
 const draftKey = "zavik.chat.input-draft.__new__";
 const user = { uid: "ann", username: "ann", nickname: "Ann", email: "", url: "" };
 
 const clear = () => [localStorage, sessionStorage].forEach((storage) => storage.clear());
-beforeEach(clear); // other tests may have left something
+beforeEach(() => {
+  clear(); // other tests may have left something
+  vi.useFakeTimers();
+});
 afterEach(() => {
-  vi.restoreAllMocks();
+  vi.useRealTimers();
   clear();
 });
+
+async function write(text: string, event: string): Promise<void> {
+  if (text) sessionStorage.setItem(draftKey, text);
+  else sessionStorage.removeItem(draftKey);
+  dispatchEvent(new Event(event));
+  await vi.advanceTimersByTimeAsync(event === "input" ? 1000 : 0);
+}
 
 test.each([
   { next: "ann", since: "", found: "Dear diary" },
   { next: "ann", since: "Hello", found: "Hello" },
   { next: "bob", since: "", found: null },
-])("what ann was about to say when her window closed: $next finds $found", ({ next, since, found }) => {
-  const stop = keepDraftsOfClosedWindow();
-  const turn = (visibility: DocumentVisibilityState) => {
-    vi.spyOn(document, "visibilityState", "get").mockReturnValue(visibility);
-    dispatchEvent(new Event("visibilitychange"));
-  };
-  claimSessionStorage(user);
-  sessionStorage.setItem(draftKey, "Old");
-  turn("hidden");
-  turn("visible");
-  expect(localStorage.length).toBe(0); // what has been sent since must not come back
-  sessionStorage.setItem(draftKey, "Dear diary");
-  turn("hidden");
+])("what ann was writing when her window went: $next finds $found", async ({ next, since, found }) => {
+  const stop = keepDrafts(undefined, `page that ends before ${next} finds ${found}`);
+  await claimSessionStorage(user);
+  await write("Dear diary", "input");
   sessionStorage.clear();
   if (since) sessionStorage.setItem(draftKey, since);
-  turn("hidden"); // the browser signs them in
-  turn("visible");
-  claimSessionStorage({ ...user, uid: next });
-  expect([sessionStorage.getItem(draftKey), localStorage.length]).toEqual([found, 0]);
+  dispatchEvent(new Event("visibilitychange")); // the browser signs them in
+  await claimSessionStorage({ ...user, uid: next });
+  expect(sessionStorage.getItem(draftKey)).toBe(found);
+
+  sessionStorage.clear();
+  await claimSessionStorage(user);
+  expect(sessionStorage.getItem(draftKey)).toBeNull();
+  stop();
+});
+
+test("what has been sent doesn't come back", async () => {
+  const stop = keepDrafts(undefined, "page that has sent");
+  await claimSessionStorage(user);
+  await write("Hello", "input");
+  await write("", "keydown");
+  sessionStorage.clear();
+  await claimSessionStorage(user);
+  expect(sessionStorage.getItem(draftKey)).toBeNull();
   stop();
 });

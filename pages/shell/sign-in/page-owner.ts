@@ -29,10 +29,10 @@ async function currentUserId(): Promise<string | undefined> {
 }
 
 /** Drops what this window has stored for another user, such as drafts. What a guest wrote stays for who signs in. */
-export function claimSessionStorage({ uid }: User): void {
+export async function claimSessionStorage({ uid }: User): Promise<void> {
   const owner = sessionStorage.getItem(ownerKey);
   if (owner && owner !== uid) sessionStorage.clear();
-  takeKeptDrafts(uid, !owner);
+  await takeKeptDrafts(uid, !owner);
   sessionStorage.setItem(ownerKey, uid);
 }
 

@@ -1,7 +1,7 @@
+import { needed, recordReader, textOf } from "#/base/read-fields";
 import type { SignatureInput } from "#/contracts/storage";
 import { ConsoleAPIError, consoleRequest } from "#/pages/client/console-request";
 import { backendEndpointTables } from "#/pages/client/endpoints";
-import { unread } from "#/pages/client/records/unread";
 import { fetchSuccess } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
 import { listPaths } from "./change-entries";
@@ -70,7 +70,7 @@ export class FileLinks {
     const input: SignatureInput = { method: "GET", key: path.slice(1), expires: favoriteSeconds };
     const { url } = await consoleRequest(
       `${backendEndpointTables.PROD.consoleServerURL}/api/sts/signature_url/self`,
-      unread<{ readonly url: string }>,
+      recordReader({ url: needed(textOf) }),
       { method: "POST", body: JSON.stringify(input) },
       (message, status, explanation) =>
         new ConsoleAPIError(`Failed to create self signature url: ${message}`, status, explanation),

@@ -178,11 +178,12 @@ export class OssStorage implements ObjectStorage {
   async #access(address: "endpoint" | "cname" = "endpoint"): Promise<Access> {
     const { credentials, storage } = await this.#grant.get();
     const { default: Client } = await import("ali-oss");
+    const domain = address === "cname" ? storage.cname : undefined;
     const client = new Client({
       region: storage.region,
       bucket: storage.bucket,
-      endpoint: storage[address],
-      cname: address === "cname",
+      endpoint: domain ?? storage.endpoint,
+      cname: domain !== undefined,
       secure: true,
       accessKeyId: credentials.accessKeyId,
       accessKeySecret: credentials.secretAccessKey,

@@ -1,8 +1,31 @@
 import { CachedLoader } from "#/base/cached-loader";
-import type { StsToken } from "#/contracts/storage";
+import { needed, type Read, recordReader, textOf } from "#/base/read-fields";
 import { consoleRequest, ConsoleAPIError } from "#/pages/client/console-request";
 import { backendEndpointTables } from "#/pages/client/endpoints";
-import { unread } from "#/pages/client/records/unread";
+
+/** Lets a user's pages use the object storage for a while, below a prefix of their own. */
+type StsToken = Read<typeof readStsToken>;
+const readStsToken = recordReader({
+  credentials: needed(
+    recordReader({
+      accessKeyId: needed(textOf),
+      secretAccessKey: needed(textOf),
+      sessionToken: needed(textOf),
+    }),
+  ),
+  storage: needed(
+    recordReader({
+      endpoint: needed(textOf),
+      /** The domain that serves the bucket itself: files open there. */
+      cname: textOf,
+      region: needed(textOf),
+      bucket: needed(textOf),
+      prefix: needed(textOf),
+    }),
+  ),
+  /** "exceeded" where no room is left; anything else allows uploads. */
+  quota: recordReader({ status: textOf }),
+});
 
 const freshMs = 300_000;
 
@@ -30,16 +53,13 @@ export class StorageGrant {
   }
 }
 
-async function requestStsToken(): Promise<StsToken> {
-  const refusal = (message: string, status?: number, explanation?: string) =>
-    new ConsoleAPIError(`Failed to get STS token: ${message}`, status ?? 200, explanation);
+function requestStsToken(): Promise<StsToken> {
   const url = `${backendEndpointTables.PROD.consoleServerURL}/api/sts`;
-  const token = await consoleRequest(
+  return consoleRequest(
     url,
-    unread<StsToken | { readonly message?: string }>,
+    readStsToken,
     { onlyReads: true },
-    refusal,
+    (message, status, explanation) =>
+      new ConsoleAPIError(`Failed to get STS token: ${message}`, status, explanation),
   );
-  if (!("credentials" in token)) throw refusal(token.message ?? "it holds no credentials");
-  return token;
 }

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { deepEqual } from "#/base/equality";
-import type { Credential } from "#/contracts/vault";
 import { failureText } from "#/pages/client/failure-text";
+import type { Credential } from "#/pages/client/records/vault";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { Choice } from "#/pages/kit/fields/choice";

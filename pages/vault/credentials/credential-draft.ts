@@ -1,5 +1,6 @@
 import { deepEqual } from "#/base/equality";
-import type { Credential, SignInRequest } from "#/contracts/vault";
+import type { SignInRequest } from "#/contracts/vault";
+import type { Credential } from "#/pages/client/records/vault";
 import type { PageTranslate } from "#/texts/page-texts";
 import { itemNameFault, type NameOptions } from "../vault-name";
 import { credentialAuthMode, credentialMinScopeCount, credentialService } from "./credential-types";

@@ -1,4 +1,4 @@
-import type { Credential } from "#/contracts/vault";
+import type { Credential } from "#/pages/client/records/vault";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { ValueRow } from "../value-row";
 import { oauthCallbackUrl } from "./oauth-callback-url";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Vaultlet } from "#/contracts/vault";
+import type { Vaultlet } from "#/pages/client/records/vault";
 import { currentReference } from "./vault-options";
 
 const renamed: Vaultlet = {

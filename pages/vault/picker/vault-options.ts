@@ -1,4 +1,4 @@
-import type { Vaultlet } from "#/contracts/vault";
+import type { Vaultlet } from "#/pages/client/records/vault";
 import {
   formatVaultReference,
   parseVaultReference,

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { deepEqual } from "#/base/equality";
-import type { Secret } from "#/contracts/vault";
+import type { Secret } from "#/pages/client/records/vault";
 import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -45,6 +45,7 @@ interface ModifySecretModalProps {
 export function ModifySecretModal({ secret, onClose }: ModifySecretModalProps) {
   const t = useTranslate();
   const { store } = useVault();
+  const [former] = useState(secret);
   const [first] = useState(() => draftOf(secret));
   const [draft, setDraft] = useState(first);
   const leave = useLeaveDraft(!deepEqual(draft, first), secret.name, onClose);
@@ -55,7 +56,7 @@ export function ModifySecretModal({ secret, onClose }: ModifySecretModalProps) {
       ownName={secret.name}
       draft={draft}
       onChange={setDraft}
-      onSave={(changed) => store.updateSecret(secret.id, changed)}
+      onSave={(changed) => store.updateSecret(former, changed)}
       onClose={onClose}
       onLeave={leave}
     />

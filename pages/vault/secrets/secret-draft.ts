@@ -1,4 +1,5 @@
-import type { Secret, SecretInput } from "#/contracts/vault";
+import type { SecretInput } from "#/contracts/vault";
+import type { Secret } from "#/pages/client/records/vault";
 import type { PageTranslate } from "#/texts/page-texts";
 import { itemNameFault, type NameOptions, secretKeyFault } from "../vault-name";
 import { secretTemplates, type SecretType } from "./secret-types";

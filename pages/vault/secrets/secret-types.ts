@@ -1,4 +1,4 @@
-import type { Secret } from "#/contracts/vault";
+import type { Secret } from "#/pages/client/records/vault";
 import type { PageTranslate } from "#/texts/page-texts";
 
 const keysOfTypes = {

@@ -1,7 +1,8 @@
 import { cell, type Readable } from "#/base/cell";
 import { every } from "#/base/every";
 import { type Disposable, DisposableBag, type Dispose } from "#/base/lifetime";
-import type { SignInRequest, Vaultlet } from "#/contracts/vault";
+import type { SignInRequest } from "#/contracts/vault";
+import type { Vaultlet } from "#/pages/client/records/vault";
 import { vaultService } from "../vault-service";
 import type { VaultStore } from "../vault-store";
 

@@ -1,4 +1,4 @@
-import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
+import type { CloudTaskRecord } from "#/pages/client/cloud-tasks";
 import { parseBlockResourceName } from "#/pages/flow/model/identifiers";
 
 /** The block that a task runs, as far as the task tells. */

@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import { formatTimeFromNow } from "#/base/time-from-now";
-import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
-import { isTaskUnfinished } from "#/pages/client/cloud-tasks";
+import { isTaskUnfinished, type CloudTaskRecord } from "#/pages/client/cloud-tasks";
 import { ProgressBar } from "#/pages/kit/progress-bar";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { TaskStatusMark } from "../../task-result/task-status-mark";
@@ -38,7 +37,7 @@ export function TaskCard({ task, title, children }: TaskCardProps) {
         </p>
       )}
       <footer>
-        <small>{formatTimeFromNow(createdAt, language)}</small>
+        <small>{createdAt === undefined ? "--" : formatTimeFromNow(createdAt, language)}</small>
         {children}
       </footer>
     </article>

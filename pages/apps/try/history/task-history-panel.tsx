@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { useNavigate } from "react-router";
-import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
 import {
   getTaskDashboard,
   isTaskUnfinished,
   listServerlessTasks,
   taskLogsUrl,
+  type CloudTaskRecord,
 } from "#/pages/client/cloud-tasks";
 import { failureText } from "#/pages/client/failure-text";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
@@ -23,8 +23,18 @@ import { usePolled } from "./use-polled";
 import styles from "./task-history.module.css";
 
 async function loadHistory() {
-  const [{ tasks }, { pause }] = await Promise.all([listServerlessTasks(), getTaskDashboard()]);
-  return { tasks, isPaused: pause.paused };
+  const [tasks, isPaused] = await Promise.all([listServerlessTasks(), isQueuePaused()]);
+  return { tasks, isPaused };
+}
+
+/** The tasks are there also when nobody can tell. */
+async function isQueuePaused(): Promise<boolean | undefined> {
+  try {
+    return (await getTaskDashboard()).pause.paused;
+  } catch (error) {
+    console.warn("[task history] nobody tells whether the queue is paused", error);
+    return undefined;
+  }
 }
 
 /** The user's tasks: those that wait or run, and those that have ended. */
@@ -87,7 +97,7 @@ export function TaskHistoryPanel({ onClose }: { readonly onClose: () => void }) 
         <>
           <h3>
             {t("try.running-tasks")} <span>{active.length}</span>
-            {(waiting.length > 0 || isForgotten) && (
+            {answer.isPaused !== undefined && (waiting.length > 0 || isForgotten) && (
               <PauseButton isPaused={answer.isPaused} waiting={waiting.length} onChange={refresh} />
             )}
           </h3>

@@ -1,4 +1,4 @@
-import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
+import type { CloudTaskRecord } from "#/pages/client/cloud-tasks";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";

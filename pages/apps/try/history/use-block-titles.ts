@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import type { CloudTaskRecord } from "#/contracts/cloud-tasks";
+import type { CloudTaskRecord } from "#/pages/client/cloud-tasks";
 import { fetchPackageRows } from "#/pages/flow/workspace/package-search";
 import { useLanguage } from "#/pages/kit/use-translate";
 import { taskBlockOf } from "./task-block";

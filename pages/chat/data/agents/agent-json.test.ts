@@ -27,17 +27,12 @@ test.each([
   expect(readAgentJson(json, agent)).toBeUndefined();
 });
 
-test("an edited record keeps its owner, and what was taken out of it is gone from the service too", () => {
-  expect(readAgentJson(agentToJson(agent), agent)).toEqual(agent);
-  const edited = readAgentJson('{"agentId":"b","userId":"bob","name":"B","prompt":""}', {
-    ...agent,
-    public: true,
-    quickAccessOrder: 1,
-  });
-  expect(edited).toEqual({
-    ...agent,
+test("of an edited record only the changes are sent, whose it is stays, and what was taken out is gone from the service too", () => {
+  expect(readAgentJson(agentToJson(agent), agent)).toEqual({});
+  const opened = { ...agent, public: true, quickAccessOrder: 1 };
+  const changes = readAgentJson('{"agentId":"b","userId":"bob","name":"B","prompt":"Teach."}', opened);
+  expect(changes).toEqual({
     name: "B",
-    prompt: "",
     description: "",
     chatTools: [],
     public: false,

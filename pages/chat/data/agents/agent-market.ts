@@ -1,5 +1,5 @@
+import { answeredLength } from "#/base/answers";
 import { cell, type Readable } from "#/base/cell";
-import { errorMessageOf } from "#/base/error-message";
 import { LatestRequest } from "#/base/latest-request";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { PagedList } from "#/base/paged-list";
@@ -13,7 +13,7 @@ const PUBLIC_LOAD_TIMEOUT_MS = 30_000;
 
 export type AgentDetail =
   | { readonly kind: "none" }
-  | { readonly kind: "loading" | "failed"; readonly agentId: string; readonly error?: string }
+  | { readonly kind: "loading" | "failed"; readonly agentId: string; readonly error?: unknown }
   | { readonly kind: "ready"; readonly agentId: string; readonly agent: ChatAgent };
 
 interface AgentMarketOptions {
@@ -42,7 +42,8 @@ export class AgentMarket implements Disposable {
         fetchPage: async (skip = 0) => {
           const page = { lang: lang$.peek(), limit: AGENT_PAGE_SIZE, skip };
           const items = await backend.listPublicChatAgents(page);
-          return { items, next: items.length < AGENT_PAGE_SIZE ? undefined : skip + items.length };
+          const count = answeredLength(items);
+          return { items, next: count < AGENT_PAGE_SIZE ? undefined : skip + count };
         },
         keyOf: ({ agentId }) => agentId,
       }),
@@ -70,7 +71,7 @@ export class AgentMarket implements Disposable {
     waiting.abort();
     const state = this.publicAgents.$.state$.peek();
     if (state.kind === "loading") throw new Error("Timed out waiting for public agents to load");
-    if (state.kind === "failed") throw new Error(errorMessageOf(state.error));
+    if (state.kind === "failed") throw state.error;
   }
 
   searchAgain(): void {
@@ -102,7 +103,7 @@ export class AgentMarket implements Disposable {
         (agent) => this.#detail$.set({ kind: "ready", agentId, agent }),
       );
     } catch (error) {
-      this.#detail$.set({ kind: "failed", agentId, error: errorMessageOf(error) });
+      this.#detail$.set({ kind: "failed", agentId, error });
     }
   }
 

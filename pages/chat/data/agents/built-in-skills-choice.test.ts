@@ -31,17 +31,16 @@ test.each<{ stored: string | null; sent: BuiltInSkillsConfig | undefined }>([
   },
 );
 
-test("the account's choice comes in unless the user has chosen meanwhile, and is not sent back", async () => {
+test("the account's choice comes in and is not sent back, and what the user has switched meanwhile lies on it", async () => {
   const builtInSkills = { mode: "exclude", skillNames: ["a"] };
   const call = vi.fn(async () => ({ builtInSkills }));
   const untouched = choose(null, call as unknown as CallProcedure);
   const touched = choose(null, call as unknown as CallProcedure);
-  const chosen = { mode: "exclude", skillNames: ["b"] };
+  const chosen = { mode: "exclude", skillNames: ["a", "b"] };
   touched.toggle("b", false);
   await vi.waitFor(() => expect(untouched.$.config$.value).toEqual(builtInSkills));
-  expect(touched.$.config$.value).toEqual(chosen);
-  expect(call.mock.calls).toEqual([
-    ["getUserConfig", {}],
+  await vi.waitFor(() => expect(touched.$.config$.value).toEqual(chosen));
+  expect(call.mock.calls.slice(2)).toEqual([
     ["getUserConfig", {}],
     ["updateUserConfig", { updates: { builtInSkills: chosen } }],
   ]);
@@ -50,14 +49,17 @@ test("the account's choice comes in unless the user has chosen meanwhile, and is
 test("a choice that the service can't take now reaches it later", async () => {
   vi.useFakeTimers();
   const call = vi.fn(async (procedure: string) => {
-    if (procedure === "updateUserConfig" && call.mock.calls.length < 4) throw new ConnectionError();
+    if (procedure === "updateUserConfig" && call.mock.calls.length < 7) throw new ConnectionError();
     return {};
   });
   const chosen = { mode: "exclude", skillNames: ["a"] };
   choose(null, call as unknown as CallProcedure).toggle("a", false);
   await vi.runAllTimersAsync();
-  const saving = ["updateUserConfig", { updates: { builtInSkills: chosen } }];
-  expect(call.mock.calls).toEqual([["getUserConfig", {}], saving, saving, saving]);
+  const saving = [
+    ["getUserConfig", {}],
+    ["updateUserConfig", { updates: { builtInSkills: chosen } }],
+  ];
+  expect(call.mock.calls).toEqual([["getUserConfig", {}], ...saving, ...saving, ...saving]);
   vi.useRealTimers();
 });
 

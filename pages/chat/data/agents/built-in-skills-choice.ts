@@ -29,6 +29,8 @@ export class BuiltInSkillsChoice {
   readonly #callProcedure: CallProcedure | undefined;
   /** Sent one after the other, so that the last choice wins. */
   readonly #updates = new TaskQueue();
+  /** What the user has switched on or off here and the account doesn't know yet. */
+  readonly #switched = new Map<string, boolean>();
   #isChosenHere = false;
   /** The skills of single messages by their conversations, of which the next one has no id. */
   readonly #forNextTurn = new Map<string | undefined, string>();
@@ -48,8 +50,14 @@ export class BuiltInSkillsChoice {
 
   toggle(skillName: string, enabled: boolean): void {
     // Another window may have switched other skills.
-    const config = toggleBuiltInSkill(this.#config$.readStored(), skillName, enabled);
-    this.#choose(normalizeBuiltInSkillsConfig(config));
+    this.#config$.set(switchSkills(this.#config$.readStored(), [[skillName, enabled]]));
+    const call = this.#callProcedure;
+    if (!call) return;
+    this.#isChosenHere = true;
+    this.#switched.set(skillName, enabled);
+    this.#updates
+      .enqueue(() => retry(() => this.#save(call), patience)) // otherwise the next page would take the former choice back
+      .catch((error: unknown) => console.error("[ChatStore] update built-in skills config", error));
   }
 
   /** Lets the next message of a conversation use this skill alone, whatever is chosen otherwise. */
@@ -72,15 +80,16 @@ export class BuiltInSkillsChoice {
     return config.mode === "all" ? undefined : config;
   }
 
-  #choose(config: BuiltInSkillsConfig): void {
-    this.#config$.set(config);
-    const call = this.#callProcedure;
-    if (!call) return;
-    this.#isChosenHere = true;
-    const save = () => call("updateUserConfig", { updates: { builtInSkills: this.#config$.peek() } });
-    this.#updates
-      .enqueue(() => retry(save, patience)) // otherwise the next page would take the former choice back
-      .catch((error: unknown) => console.error("[ChatStore] update built-in skills config", error));
+  /** The account takes only a whole choice, and another machine may have switched other skills. */
+  async #save(call: CallProcedure): Promise<void> {
+    const switched = new Map(this.#switched);
+    const { builtInSkills = this.#config$.peek() } = await call("getUserConfig", {});
+    const config = switchSkills(builtInSkills, switched);
+    await call("updateUserConfig", { updates: { builtInSkills: config } });
+    for (const [name, enabled] of switched) {
+      if (this.#switched.get(name) === enabled) this.#switched.delete(name);
+    }
+    this.#config$.set(switchSkills(config, this.#switched));
   }
 
   async #load(): Promise<void> {
@@ -104,12 +113,17 @@ export function isSkillEnabled(config: BuiltInSkillsConfig, name: string): boole
   return config.skillNames.includes(name) === (config.mode === "include");
 }
 
-/** The same choice with one skill switched on or off. */
-function toggleBuiltInSkill(
+/** The same choice with some skills switched on or off. */
+function switchSkills(
   config: BuiltInSkillsConfig,
-  name: string,
-  enabled: boolean,
+  switched: Iterable<readonly [name: string, enabled: boolean]>,
 ): BuiltInSkillsConfig {
+  let next = config;
+  for (const [name, enabled] of switched) next = switchSkill(next, name, enabled);
+  return normalizeBuiltInSkillsConfig(next);
+}
+
+function switchSkill(config: BuiltInSkillsConfig, name: string, enabled: boolean): BuiltInSkillsConfig {
   if (isSkillEnabled(config, name) === enabled) return config;
   const { mode, skillNames } = config.mode === "all" ? { mode: "exclude" as const, skillNames: [] } : config;
   const isListed = enabled === (mode === "include");

@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { createMemoryStore } from "#/pages/client/key-value-store";
-import type { ChatAgent } from "../transport/chat-agent";
+import { readAgent } from "#/pages/client/records/agent";
+import { type ChatAgent, toChatAgent } from "../transport/chat-agent";
 import { createLoggedOutChatBackend } from "../transport/logged-out-backend";
 import { ChatAgentsStore } from "./chat-agents-store";
 
@@ -82,15 +83,37 @@ test.each([
   vi.spyOn(console, "error").mockReturnValue();
   const store = open({
     listChatAgents: async () => [agent("a")],
-    updateChatAgent: async ({ name }: ChatAgent) => {
-      if (fails.includes(name)) throw new Error("refused");
+    updateChatAgent: async ({ name }: Partial<ChatAgent>) => {
+      if (fails.includes(name!)) throw new Error("refused");
     },
   });
   await store.load();
-  const edits = ["One", "Two"].map((name) => store.updateCustomAgent(agent("a", { name })));
+  const edits = ["One", "Two"].map((name) => store.changeCustomAgent("a", { name }));
   expect(namesOf(store)).toEqual(["Two"]);
   await Promise.allSettled(edits);
   expect(namesOf(store)).toEqual([shown]);
+});
+
+test("saving an agent deletes nothing that can't be read of it, also after another start", async () => {
+  const answer = {
+    agentId: "a",
+    userId: "ann",
+    prompt: 5,
+    startMessages: ["Hi", { zh: "你好" }],
+    chatTools: "b",
+  };
+  const sent: object[] = [];
+  const caches = newCaches();
+  const backend = {
+    listChatAgents: async () => [toChatAgent(readAgent(answer)!)],
+    updateChatAgent: async (changes: object) => void sent.push(changes),
+  };
+  await open(backend, { caches }).load();
+  const store = open({ ...backend, listChatAgents: () => new Promise(() => {}) }, { caches });
+  void store.load();
+  await vi.waitFor(() => expect(store.$.customAgents.peek("a")?.startMessages).toEqual(["Hi"]));
+  await store.changeCustomAgent("a", { name: "A", startMessages: ["Hello"] });
+  expect(sent).toEqual([{ agentId: "a", name: "A", startMessages: ["Hello", { zh: "你好" }] }]);
 });
 
 test("a list that is asked for while an edit is on its way doesn't take the edit back", async () => {
@@ -102,10 +125,29 @@ test("a list that is asked for while an edit is on its way doesn't take the edit
   });
   await store.load();
   vi.setSystemTime(Date.now() + 600_000);
-  const saved = store.updateCustomAgent(agent("a", { name: "New" }));
+  const saved = store.changeCustomAgent("a", { name: "New" });
   await store.load();
   save();
   await saved;
   expect(namesOf(store)).toEqual(["New"]);
   vi.useRealTimers();
+});
+
+test("windows that change different fields of an agent keep each other's, and one that is refused takes back no other", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  let stored = agent("a");
+  const backend = {
+    listChatAgents: async () => [stored],
+    updateChatAgent: async (changes: Partial<ChatAgent>) => {
+      if (changes.name === "") throw new Error("refused");
+      stored = { ...stored, ...changes };
+    },
+  };
+  const [first, second] = [open(backend), open(backend)];
+  await Promise.all([first.load(), second.load()]);
+  await first.changeCustomAgent("a", { prompt: "Ours" });
+  const refused = second.changeCustomAgent("a", { name: "" });
+  await Promise.allSettled([refused, second.changeCustomAgent("a", { description: "Theirs" })]);
+  expect(stored).toEqual(agent("a", { prompt: "Ours", description: "Theirs" }));
+  expect(second.$.customAgents.peek("a")).toEqual(agent("a", { description: "Theirs" }));
 });

@@ -95,16 +95,10 @@ export class ChatAgentsStore implements Disposable {
     return agentId;
   }
 
-  /** Changes some of an agent's fields, like `updateCustomAgent`. */
+  /** Shows an agent with these fields at once. Fails when the service refuses them, and then they are as before. */
   async changeCustomAgent(agentId: string, changes: Partial<ChatAgent>): Promise<void> {
-    const agent = this.#custom.agents.peek(agentId);
-    if (!agent) throw new Error(`Custom agent not found: ${agentId}`);
-    await this.updateCustomAgent({ ...agent, ...changes });
-  }
-
-  /** Shows the edited agent at once. Fails when the service refuses it, and then the agent is as before. */
-  updateCustomAgent(agent: ChatAgent): Promise<void> {
-    return this.#custom.update(agent);
+    if (!this.#custom.agents.peek(agentId)) throw new Error(`Custom agent not found: ${agentId}`);
+    await this.#custom.update(agentId, changes);
   }
 
   /** Publishes an agent, or withdraws it. */

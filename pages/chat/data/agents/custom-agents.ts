@@ -1,4 +1,4 @@
-import { asAnswered, listWithHidden } from "#/base/answers";
+import { asAnswered, keepHidden, withHidden } from "#/base/answers";
 import { cell, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import { createTurns } from "#/base/in-turn";
@@ -44,12 +44,12 @@ export class CustomAgents implements Disposable {
   readonly #options: CustomAgentsOptions;
   readonly #caches: AgentCaches;
   readonly #changes = new LocalChanges();
-  /** The agents as the service has them, for the case that it refuses a change. */
+  /** The agents as the service has them. */
   readonly #stored = new Map<string, ChatAgent>();
   /** Sent one after the other, so that the last edit wins. */
   readonly #updates = new TaskQueue();
-  /** What a list that is asked for now may not know of yet. */
-  readonly #unsaved = new Set<ChatAgent>();
+  /** Edits that lie on what is stored, the oldest first. A list that is asked for now may not know of them yet. */
+  readonly #unsaved = new Set<{ readonly agentId: string; readonly changes: Partial<ChatAgent> }>();
   readonly #pinTurns = createTurns();
 
   constructor(options: CustomAgentsOptions) {
@@ -101,27 +101,25 @@ export class CustomAgents implements Disposable {
     this.add(await backend.createChatAgent(agent, author));
   }
 
-  /** Shows the edited agent at once. When the service refuses it, the agent is as before. */
-  async update(agent: ChatAgent): Promise<void> {
-    const { agentId } = agent;
-    const { backend } = this.#options;
-    const stored = this.#stored.get(agentId);
+  /** Shows the changes at once, and sends nothing else: others may have changed other fields. What is refused is gone again. */
+  async update(agentId: string, changes: Partial<ChatAgent>): Promise<void> {
     this.#changes.note(agentId);
-    const asked = this.#changes.ask();
-    this.agents.set(agentId, agent);
-    this.#unsaved.add(agent);
+    const former = this.agents.peek(agentId);
+    const formerList = (field: string) => listOf(former?.[field as keyof ChatAgent]);
+    const edit = {
+      agentId,
+      changes: mapLists(changes, (list, field) => keepHidden(list, formerList(field))),
+    };
+    this.#unsaved.add(edit);
+    this.#show(agentId);
     try {
-      await this.#updates.enqueue(() => backend.updateChatAgent(changesOf(agent, stored)));
-      await this.#store([agent]);
-    } catch (error) {
-      // A later edit is still on its way.
-      if (this.#changes.isNewer(agentId, asked)) throw error;
+      const sent = { agentId, ...mapLists(edit.changes, withHidden) };
+      await this.#updates.enqueue(() => this.#options.backend.updateChatAgent(sent));
       const stored = this.#stored.get(agentId);
-      if (stored) this.agents.set(agentId, stored);
-      else this.agents.delete(agentId);
-      throw error;
+      if (stored) await this.#store([{ ...stored, ...edit.changes }]);
     } finally {
-      this.#unsaved.delete(agent);
+      this.#unsaved.delete(edit);
+      this.#show(agentId);
     }
   }
 
@@ -148,6 +146,13 @@ export class CustomAgents implements Disposable {
     this.agents.dispose();
     this.pins.dispose();
     this.#updates.clear();
+  }
+
+  /** It may have been deleted meanwhile. */
+  #show(agentId: string): void {
+    const stored = this.#stored.get(agentId);
+    const edits = [...this.#unsaved].filter((edit) => edit.agentId === agentId);
+    if (stored) this.agents.set(agentId, Object.assign({}, stored, ...edits.map(({ changes }) => changes)));
   }
 
   /** The service may not have what only this client knows of an agent. */
@@ -183,7 +188,8 @@ export class CustomAgents implements Disposable {
     if (agents.length + removedIds.length === 0) return;
     try {
       await this.#caches.agents.change(
-        agents.map((agent) => [agent.agentId, toCached(agent)]),
+        // With what can't be read of it.
+        agents.map((agent) => [agent.agentId, mapLists(agent, asAnswered)]),
         removedIds,
       );
     } catch (error) {
@@ -192,26 +198,15 @@ export class CustomAgents implements Disposable {
   }
 }
 
-/** What an update of an agent sends: the whole agent, and with it what couldn't be read of the stored one. */
-function changesOf(agent: ChatAgent, stored?: ChatAgent): ChatAgent {
-  const fields = Object.entries(agent).map(([field, value]: [string, unknown]) => {
-    const former = stored?.[field as keyof ChatAgent];
-    const isList = Array.isArray(value);
-    // What was empty before may just not have been readable.
-    const isStillEmpty = (isList ? value.length === 0 : value === "") && deepEqual(value, former);
-    if (isStillEmpty) return [field, undefined];
-    return [field, isList ? listWithHidden(value, listOf(former)) : value];
-  });
-  return Object.fromEntries(fields) as ChatAgent;
-}
-
-/** As it is kept on this machine: with what can't be read of it. */
-function toCached(agent: ChatAgent): unknown {
-  const fields = Object.entries(agent).map(([field, value]: [string, unknown]) => [
+function mapLists<Fields extends Partial<ChatAgent>>(
+  fields: Fields,
+  map: (list: readonly unknown[], field: string) => unknown,
+): Fields {
+  const mapped = Object.entries(fields).map(([field, value]: [string, unknown]) => [
     field,
-    Array.isArray(value) ? asAnswered(value) : value,
+    Array.isArray(value) ? map(value, field) : value,
   ]);
-  return Object.fromEntries(fields);
+  return Object.fromEntries(mapped) as Fields;
 }
 
 function fromCached(value: unknown): ChatAgent | undefined {

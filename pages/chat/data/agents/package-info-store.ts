@@ -1,6 +1,6 @@
 import { isRecent } from "#/base/is-recent";
 import { LruMap } from "#/base/lru-map";
-import type { PackageRow } from "#/contracts/search";
+import type { PackageRow } from "#/pages/flow/workspace/package-list-item";
 import { fetchPackageRows } from "#/pages/flow/workspace/package-search";
 
 interface CachedInfo {

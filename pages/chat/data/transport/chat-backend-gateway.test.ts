@@ -144,6 +144,20 @@ test.each([
   expect(fetchConversation).toHaveBeenCalledTimes(isRepaired ? 1 : 0);
 });
 
+test.each([null, "odd", {}, { replayed: [null] }, { replayed: [{ conversationId: "c", toSeq: "1" }] }])(
+  "a lost connection is made up for, though the service answers %j when it is asked to go on",
+  async (result) => {
+    tell(0);
+    service.answers.set("chat.resumeStream", () => result);
+    service.current.break();
+    await vi.advanceTimersByTimeAsync(10_000);
+    const heard: string[] = [];
+    backend.onConversationEvent(({ kind }) => heard.push(kind));
+    tell(1);
+    expect([backend.connected$.peek(), heard]).toEqual([true, ["part"]]);
+  },
+);
+
 test("an event that names no conversation belongs to the open one", () => {
   const heard: string[] = [];
   backend.onConversationEvent(({ conversationId }) => heard.push(conversationId));

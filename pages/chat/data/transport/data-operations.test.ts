@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { callProcedure } from "#/pages/client/call-procedure";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { procedureReaders } from "#/pages/client/records/procedures";
 import { chatDataOperations } from "./data-operations";
 
 afterEach(() => void vi.unstubAllGlobals());
@@ -13,14 +14,20 @@ test.each([
   { pages: "0+100 100+100 200+100 300+100 400+50 450+0 450+0", found: 450 },
   // A service that knows no pages answers the same ones again.
   { pages: "0+100 0+100", found: 100 },
-])("lists conversations that come as $pages whole", async ({ pages, found }) => {
+  // A full page stays one, though nobody can read all of it.
+  { pages: "0+100 100+37", odd: [5, 105], found: 135 },
+])("lists conversations that come as $pages whole", async ({ pages, odd = [], found }) => {
   const answers = pages
     .split(" ")
     .map((page) => page.split("+").map(Number) as [first: number, size: number]);
   const asked: unknown[] = [];
   const call = async (_: string, page: unknown) => {
     const [first, size] = answers[asked.push(page) - 1]!;
-    return Array.from({ length: size }, (_each, index) => ({ conversationId: `c${first + index}` }));
+    return procedureReaders.listConversations(
+      Array.from({ length: size }, (_each, index) => first + index).map((number) =>
+        odd.includes(number) ? null : { conversationId: `c${number}` },
+      ),
+    );
   };
   expect(await chatDataOperations(call as unknown as CallProcedure).listConversations()).toHaveLength(found);
   expect(asked).toEqual(answers.map((_, index) => ({ limit: 100, skip: 100 * index })));

@@ -1,3 +1,4 @@
+import { keepHidden } from "#/base/answers";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { ProcedureInput } from "#/contracts/chat-data/procedures";
 import type { CallProcedure } from "#/pages/client/call-procedure";
@@ -10,8 +11,13 @@ const officialAuthor = "ZAVIK";
 /** What the stores read and write at the chat data service: each operation with its procedure and what it sends. */
 export function chatDataOperations(call: CallProcedure) {
   const agent = async (record: Promise<AgentRecord>, author?: string) => toChatAgent(await record, author);
-  const agents = async (records: Promise<AgentRecord[]>, author?: string) =>
-    (await records).map((record) => toChatAgent(record, author));
+  const agents = async (answer: Promise<AgentRecord[]>, author?: string) => {
+    const records = await answer;
+    return keepHidden(
+      records.map((record) => toChatAgent(record, author)),
+      records,
+    );
+  };
 
   return {
     listConversations: () =>

@@ -56,5 +56,5 @@ export type MethodResult<Name extends ChatMethodName> = Name extends keyof Resul
 export function readResult<Name extends ChatMethodName>(method: Name, result: unknown): MethodResult<Name> {
   const readers: Partial<Record<ChatMethodName, Reader<unknown>>> = resultReaders;
   const read = readers[method];
-  return (read ? readAnswer(result, read) : result) as MethodResult<Name>;
+  return (read ? readAnswer(result, read, method) : result) as MethodResult<Name>;
 }

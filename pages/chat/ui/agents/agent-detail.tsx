@@ -125,7 +125,7 @@ export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
       {isJsonOpen && (
         <AgentJsonDialog
           agent={agent}
-          onSave={(edited) => store.updateCustomAgent(edited)}
+          onSave={(changes) => store.changeCustomAgent(agentId, changes)}
           onClose={() => setIsJsonOpen(false)}
         />
       )}

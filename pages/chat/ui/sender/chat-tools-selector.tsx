@@ -1,7 +1,6 @@
 import { useEffect, useState } from "react";
 import type { Writable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
-import type { PackageRow } from "#/contracts/search";
 import { Button } from "#/pages/kit/button";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { lazyView } from "#/pages/kit/lazy-module";
@@ -53,13 +52,18 @@ export function ChatToolsSelector({ tools$, packages, canAdd = false }: ChatTool
   );
 }
 
+interface PackageLook {
+  readonly displayName: string;
+  readonly icon: string;
+}
+
 /** What the registry tells of packages. Until it does, and of those that it doesn't know, there is nothing. */
 function usePackageInfos(
   names: readonly string[],
   packages: CloudPackageInfoStore,
-): ReadonlyMap<string, PackageRow> {
+): ReadonlyMap<string, PackageLook> {
   const language = useLanguage();
-  const [infos, setInfos] = useState<ReadonlyMap<string, PackageRow>>(new Map());
+  const [infos, setInfos] = useState<ReadonlyMap<string, PackageLook>>(new Map());
   useEffect(() => {
     if (names.length === 0) return;
     const latest = new LatestRequest();

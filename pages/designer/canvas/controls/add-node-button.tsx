@@ -13,10 +13,10 @@ const halfWidth = 225;
 /** So much of a new node shows at least. */
 const roomBelow = 150;
 /**
- * Two windows may show the same part of a flow and add something at the same time. Each has a middle of its own, so that
- * neither node covers the other.
+ * Two windows may show the same part of a flow and add the same at the same time. Each has a middle of its own, which
+ * tells the two nodes apart.
  */
-const aside = { x: Math.round(Math.random() * 80), y: Math.round(Math.random() * 80) };
+const aside = { x: randomStep(), y: randomStep() };
 
 /** Adds a node in the middle of what people see of the canvas. */
 export function AddNodeButton() {
@@ -51,4 +51,9 @@ export function AddNodeButton() {
       {at && <AddNodeMenu at={at} onClose={() => setAt(undefined)} />}
     </>
   );
+}
+
+/** A few pixels, in tenths. */
+function randomStep(): number {
+  return Math.round(Math.random() * 200) / 10;
 }

@@ -46,6 +46,14 @@ export class CommentNodeStore {
     };
   }
 
+  /** Takes the place of another one, so that people go on in it as if nothing had happened. */
+  replace(former: CommentNodeStore): void {
+    this.selected$.set(former.selected$.peek());
+    this.measured$.set(former.measured$.peek());
+    this.showsSource$.set(former.showsSource$.peek());
+    this.language$.set(former.language$.peek());
+  }
+
   /** Changes what people read, in the language in which they read it. */
   setContent(text: string): void {
     this.#translations.setField(this.ui.content$, text, this.#languageNow());

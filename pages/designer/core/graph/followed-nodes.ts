@@ -1,3 +1,4 @@
+import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
@@ -5,7 +6,7 @@ import { toCanvasNodeId } from "../canvas-ids";
 import type { Dimensions } from "../geometry";
 import type { DesignerUIStore } from "../layout/designer-ui-store";
 import type { NodeUIData } from "../layout/node-ui-data";
-import { placesBeside } from "../layout/place-nodes";
+import { freePlace, placesBeside } from "../layout/place-nodes";
 import type { NodeStore } from "./node-store";
 
 /** What a store is made of, beside what all of a flow share. */
@@ -18,6 +19,8 @@ interface FollowedNodesOptions {
   readonly metas: ReadableMap<string, NodeMeta>;
   readonly layout: DesignerUIStore;
   readonly create: (beginning: NodeBeginning) => NodeStore;
+  /** Those of a designer in whose place this one comes. */
+  readonly former: ReadonlyMap<string, NodeStore> | undefined;
 }
 
 interface Renaming {
@@ -31,6 +34,8 @@ interface Renaming {
  */
 export class FollowedNodes implements Disposable {
   readonly stores: ReadableMap<string, NodeStore>;
+  /** A node in which people may be at work stands this much lower from now on. */
+  readonly onMadeRoom: CallableEvent<number> = createEvent();
 
   readonly #stores = new ReactiveMap<string, NodeStore>([], { onRemoved: (node) => node.dispose() });
   readonly #options: FollowedNodesOptions;
@@ -43,8 +48,9 @@ export class FollowedNodes implements Disposable {
   constructor(options: FollowedNodesOptions) {
     this.stores = this.#stores;
     this.#options = options;
-    this.#follow();
+    this.#follow(options.former);
     this.#bag.add(this.#stores);
+    this.#bag.add(this.onMadeRoom);
     this.#bag.add(options.metas.subscribe(() => this.#follow()));
   }
 
@@ -60,25 +66,44 @@ export class FollowedNodes implements Disposable {
     this.#bag.dispose();
   }
 
-  #follow(): void {
+  #follow(former = this.#stores.$.peek()): void {
     const metas = [...this.#options.metas.$.peek().values()];
     const renamed = this.#takeRenamings(metas);
     const leftIds = new Set(Array.from(renamed.values(), ({ node }) => node.nodeId));
     const { layout } = this.#options;
-    const formerOf = (id: string) =>
-      renamed.get(id)?.node ?? (leftIds.has(id) ? undefined : this.#stores.peek(id));
+    const formerOf = (id: string) => renamed.get(id)?.node ?? (leftIds.has(id) ? undefined : former.get(id));
     const dataOf = (id: string) =>
       renamed.get(id)?.data ??
       (leftIds.has(id) ? layout.remembered("nodes", id) : layout.dataOf("nodes", id));
-    const placed = placeAll(
-      metas.map(({ nodeId }) => ({ data: dataOf(nodeId), measured: formerOf(nodeId)?.measured$.peek() })),
+    const looks = placeAll(
+      metas.map(({ nodeId: id }) => [id, dataOf(id), formerOf(id)?.measured$.peek()] as const),
     );
+    for (const [id, { node }] of renamed) this.#makeRoom(id, node, looks);
     this.#stores.replace(
-      metas.map((meta, index) => {
-        const former = formerOf(meta.nodeId);
-        return [meta.nodeId, former?.meta === meta ? former : this.#create(meta, placed[index]!, former)];
+      metas.map((meta) => {
+        const id = meta.nodeId;
+        const known = formerOf(id);
+        return [id, known?.meta === meta ? known : this.#create(meta, looks.get(id)!, known)];
       }),
     );
+  }
+
+  /** Another window has added the node that has the former id now: at the same time, and perhaps at the same place. */
+  #makeRoom(id: string, { nodeId: formerId, measured$ }: NodeStore, looks: Map<string, NodeUIData>): void {
+    const measured = measured$.peek();
+    const placeOf = (own: string) => looks.get(own)?.rfNode?.position;
+    const [place, other] = [placeOf(id)!, placeOf(formerId)];
+    if (!other || freePlace(place, [{ position: other, measured }]).y === place.y) return;
+    const others = [...looks.keys()].filter((own) => own !== id);
+    const free = freePlace(
+      place,
+      others.map((own) => ({
+        position: placeOf(own)!,
+        measured: this.#stores.peek(own)?.measured$.peek() ?? measured,
+      })),
+    );
+    looks.set(id, { ...looks.get(id), rfNode: { position: free } });
+    sendEvent(this.onMadeRoom, free.y - place.y);
   }
 
   #takeRenamings(metas: readonly NodeMeta[]): ReadonlyMap<string, Renaming> {
@@ -96,7 +121,7 @@ export class FollowedNodes implements Disposable {
     const elementId = former?.elementId ?? this.#freeElementId(meta.nodeId);
     const node = this.#options.create({ meta, data, elementId, run: former?.run });
     if (!former) return node;
-    if (former.nodeId !== meta.nodeId) this.#takenElementIds.add(elementId);
+    if (elementId !== node.canvasId) this.#takenElementIds.add(elementId);
     node.replace(former);
     return node;
   }
@@ -108,19 +133,19 @@ export class FollowedNodes implements Disposable {
   }
 }
 
-interface SomeNode {
-  readonly data: NodeUIData | undefined;
-  readonly measured: Dimensions | undefined;
-}
+type SomeNode = readonly [id: string, data: NodeUIData | undefined, measured: Dimensions | undefined];
 
-/** Gives a place to each that has none. */
-function placeAll(nodes: readonly SomeNode[]): readonly NodeUIData[] {
-  const standing = nodes.flatMap(({ data, measured }) => {
+/** How nodes look, with a place for each that has none. */
+function placeAll(nodes: readonly SomeNode[]): Map<string, NodeUIData> {
+  const standing = nodes.flatMap(([, data, measured]) => {
     const position = data?.rfNode?.position;
     return position ? { position, measured } : [];
   });
   const places = placesBeside(standing, nodes.length - standing.length).values();
-  return nodes.map(({ data }) =>
-    data?.rfNode ? data : { ...data, rfNode: { position: places.next().value! } },
+  return new Map(
+    nodes.map(([id, data]) => [
+      id,
+      data?.rfNode ? data : { ...data, rfNode: { position: places.next().value! } },
+    ]),
   );
 }

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
-import type { Vaultlet } from "#/contracts/vault";
+import type { Vaultlet } from "#/pages/client/records/vault";
 import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
 import { handleError } from "./handle-error";
 

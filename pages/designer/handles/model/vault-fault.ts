@@ -1,5 +1,5 @@
 import type { Readable } from "#/base/cell";
-import type { Vaultlet } from "#/contracts/vault";
+import type { Vaultlet } from "#/pages/client/records/vault";
 import { parseVaultReference, type VaultReferenceKind } from "#/pages/client/vault-reference";
 
 export interface VaultContents {

@@ -6,7 +6,7 @@ import { parseNumberOption, parseTextOption, parseVersionOption } from "#/base/r
  * and agents write these files, and what one program doesn't understand another may.
  */
 export interface Format<T> {
-  read(data: unknown): T | undefined;
+  readonly read: (data: unknown) => T | undefined;
   /** Of a record: the fields that are known. A change leaves all others in the file as they are. */
   readonly fields?: Formats;
   /** Of a list. */

@@ -32,6 +32,13 @@ export class CloudFiles {
     this.isGone$ = this.#isGone$;
   }
 
+  /** Begins with a project that somebody else has deleted. */
+  recall(project: CloudProject, texts: Texts): void {
+    this.texts = texts;
+    this.#project$.set(project);
+    this.#isGone$.set(true);
+  }
+
   /** Asks for the files when anybody has saved them since. Answers from which texts that one and we have both begun. */
   async askForNews(): Promise<Texts | undefined> {
     const projectId = this.#projectId;

@@ -118,6 +118,12 @@ export class ProjectStore implements Disposable {
     followed.catch((error) => console.warn("[ProjectStore] the files were not refreshed", error));
   }
 
+  /** Shows a project that somebody else has deleted as it was when it was last open here. */
+  recall(project: CloudProject, texts: Texts): void {
+    this.#cloud.recall(project, texts);
+    this.#files.replace(texts);
+  }
+
   /** The user has been told of the lost values. */
   forgetGaveWay(): void {
     this.#lost.clear();

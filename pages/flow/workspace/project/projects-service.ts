@@ -1,3 +1,4 @@
+import { derive, observe } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import { retry } from "#/base/retry";
@@ -14,6 +15,7 @@ import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
 import { WindowChannel } from "#/pages/client/window-channel";
 import { storePerUser } from "#/pages/session/web-store";
+import { GoneProjects } from "./gone-projects";
 import { LostValues } from "./lost-values";
 import { ProjectStore } from "./project-store";
 import { projectsWithUntakenChanges, UntakenChanges } from "./untaken-changes";
@@ -42,6 +44,7 @@ export class ProjectsService implements Disposable {
   readonly #signals: PageSignals;
   readonly #kept: KeptRecords;
   readonly #windows: NonNullable<Surroundings["windows"]>;
+  readonly #gone: GoneProjects;
   readonly #stores = new SharedStores<ProjectStore>();
   /** Those that the user has deleted, or kept under another id. */
   readonly #decided = new Set<string>();
@@ -52,6 +55,7 @@ export class ProjectsService implements Disposable {
     this.#call = surroundings.call ?? callProcedure;
     this.#signals = surroundings.signals ?? pageSignals;
     this.#kept = surroundings.kept ?? new KeptRecords();
+    this.#gone = new GoneProjects(userId, this.#kept);
     this.#windows = this.#bag.add(surroundings.windows ?? new WindowChannel(`zavik-project-saves:${userId}`));
     this.#bag.add(this.#windows.onTold((projectId) => this.#stores.get(projectId)?.follow()));
     this.#bag.add(this.#signals.onReturn(() => void this.#sendUntaken()));
@@ -62,13 +66,18 @@ export class ProjectsService implements Disposable {
     return toProjectRecord(await this.#call("createProject", { projectId: generateUuid(), ...fields }));
   }
 
-  /** By id. */
+  /** By id, with those that somebody else has deleted while they were open here, until their user has decided. */
   async listProjects(): Promise<ReadonlyMap<string, CloudProject>> {
     const records = await listAllPaged(
       (page) => this.#call("listProjects", page),
       ({ projectId }) => projectId,
     );
-    return new Map(records.map((record) => [record.projectId, toProjectRecord(record)]));
+    const projects = new Map(records.map((record) => [record.projectId, toProjectRecord(record)]));
+    for (const { project } of await this.#gone.list()) {
+      if (projects.has(project.id)) this.#gone.forget(project.id);
+      else projects.set(project.id, project);
+    }
+    return projects;
   }
 
   async getProject(projectId: string): Promise<CloudProject> {
@@ -126,22 +135,26 @@ export class ProjectsService implements Disposable {
       const lost = this.#lostOf(projectId);
       void lost.load();
       const onSaved = () => this.#windows.tell(projectId);
-      return new ProjectStore({
-        projectId,
-        call: this.#call,
-        signals: this.#signals,
-        untaken,
-        lost,
-        onSaved,
-      });
+      const { call, signals } = { call: this.#call, signals: this.#signals };
+      return new ProjectStore({ projectId, call, signals, untaken, lost, onSaved });
     });
     // One that somebody else has deleted waits for its user to decide what becomes of it.
     const isUndecided = () => store.isGone$.peek() && !this.#decided.has(projectId);
     bag.add(() => void store.settle().then(() => this.#stores.release(projectId, isUndecided())));
-    const isOpen = store.files.size > 0;
-    await store.refresh().catch((error: unknown) => {
-      if (!isOpen || !isUndecided()) throw error;
+    await store.refresh().catch(async (error: unknown) => {
+      if (!isMissing(error) || !isUndecided()) throw error;
+      if (store.files.size > 0) return;
+      const gone = (await this.#gone.list()).find(({ project }) => project.id === projectId);
+      if (!gone) throw error;
+      store.recall(gone.project, gone.texts);
     });
+    const isGone$ = derive(() => store.isGone$.value && store.files.$.value);
+    bag.add(
+      observe(isGone$, (texts) => {
+        const project = store.project$.peek();
+        if (texts && project && isUndecided()) this.#gone.keep({ project, texts });
+      }),
+    );
     return store;
   }
 
@@ -179,6 +192,7 @@ export class ProjectsService implements Disposable {
     this.#decided.add(projectId);
     this.#untakenOf(projectId).clear();
     this.#lostOf(projectId).clear();
+    this.#gone.forget(projectId);
     const store = this.#stores.get(projectId);
     if (!store) return;
     store.saves.cancel();

@@ -1,10 +1,63 @@
 import { CachedLoader } from "#/base/cached-loader";
-import type { PackageInfo } from "#/contracts/registry";
+import {
+  booleanOf,
+  either,
+  entriesReader,
+  listReader,
+  needed,
+  oneOf,
+  otherwise,
+  type Read,
+  recordReader,
+  textOf,
+} from "#/base/read-fields";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import { encodePackageName } from "#/pages/client/package-name";
-import { fetchSuccess } from "#/pages/client/request";
+import { encodePackageName, packageNameOf } from "#/pages/client/package-name";
+import { fetchSuccess, parseAnswer, readAnswer, withoutQuery } from "#/pages/client/request";
 import { makeBlockResourceName, makePackageId, parsePackageId } from "../../model/identifiers";
+import {
+  groupedInputDefs,
+  groupedOutputDefs,
+  inputDef,
+  outputDef,
+} from "../../model/manifest/handle-formats";
 import type { BlockInfo } from "../../model/package/shared-block";
+
+const readBlock = recordReader({
+  type: otherwise(oneOf("task", "subflow"), "task"),
+  blockName: needed(textOf),
+  title: textOf,
+  description: textOf,
+  icon: textOf,
+  inputHandleDefs: groupedInputDefs.read,
+  outputHandleDefs: groupedOutputDefs.read,
+  /** Whether nodes may add inputs of their own, or what these look like. */
+  additionalInputs: either(booleanOf, inputDef.read),
+  additionalInputDefs: listReader(inputDef.read),
+  additionalOutputs: either(booleanOf, outputDef.read),
+  additionalOutputDefs: listReader(outputDef.read),
+  /** What runs a task block. */
+  executorName: textOf,
+  /** Of a subflow. One of the type "slot_node" stands for what users of the block fill in. */
+  nodes: listReader(
+    recordReader({ type: textOf, nodeId: needed(textOf), title: textOf, description: textOf }),
+  ),
+});
+
+/** A package as the registry describes it in one language. */
+type PackageInfo = Read<typeof readPackageInfo>;
+const readPackageInfo = recordReader({
+  packageName: needed(packageNameOf),
+  packageVersion: needed(textOf),
+  title: textOf,
+  description: textOf,
+  icon: textOf,
+  repositoryUrl: textOf,
+  readmeUrl: textOf,
+  /** In the language that was asked for. */
+  readmeLocalizedUrl: textOf,
+  blocks: entriesReader(readBlock),
+});
 
 type RegistryBlockInfo = PackageInfo["blocks"][number] & BlockInfo;
 
@@ -81,13 +134,15 @@ async function fetchInfo(address: string, stale: KnownInfo | undefined): Promise
   const url = `${backendEndpoints.registryURL}/-/zavik/package-info/${address}`;
   const response = await fetchSuccess(url, { headers: stale?.etag ? { "If-None-Match": stale.etag } : {} });
   if (response.status === 304 && stale) return stale;
-  return { info: withNames((await response.json()) as PackageInfo), etag: response.headers.get("ETag") };
+  const answer = parseAnswer({ text: await response.text(), status: response.status });
+  const info = withNames(readAnswer(answer, readPackageInfo, withoutQuery(url)));
+  return { info, etag: response.headers.get("ETag") };
 }
 
 function withNames(info: PackageInfo): RegistryPackageInfo {
   const { packageName, packageVersion } = info;
   const packageId = makePackageId(packageName, packageVersion);
-  const blocks = (info.blocks ?? []).map((block) => ({
+  const blocks = info.blocks.map((block) => ({
     ...block,
     packageId,
     packageName,

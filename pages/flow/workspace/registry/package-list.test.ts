@@ -4,7 +4,7 @@ import { createMemoryStore } from "#/pages/client/key-value-store";
 import type { PackageListItem } from "../package-list-item";
 import { PackageList } from "./package-list";
 
-const itemOf = (name: string) => ({ name }) as PackageListItem;
+const itemOf = (name: string) => ({ name, version: "1.0.0" }) as PackageListItem;
 
 test("the last list shows until the registry answers, and a text is looked for when it is typed", async () => {
   vi.useFakeTimers();

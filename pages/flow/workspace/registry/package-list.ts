@@ -1,19 +1,19 @@
 import { cell, type Readable, type Writable } from "#/base/cell";
 import { type Dispose, type Disposable, DisposableBag } from "#/base/lifetime";
 import { PagedList } from "#/base/paged-list";
-import type { PackagePage } from "#/contracts/search";
+import { listReader } from "#/base/read-fields";
 import { type KeyValueStore, openKeyValueStore } from "#/pages/client/key-value-store";
-import type { PackageListItem } from "../package-list-item";
-import { searchRegistryPackages } from "../package-search";
+import { type PackageListItem, readPackageListItem } from "../package-list-item";
+import { type PackageCursor, searchRegistryPackages } from "../package-search";
 
 const typingPauseMs = 300;
 /** How long what fitted the text before may stand below the new one. */
 const patienceMs = 500;
 
-type Cursor = NonNullable<PackagePage["next"]>;
-
 /** First pages by language. */
-type PackageStore = KeyValueStore<readonly PackageListItem[]>;
+type PackageStore = KeyValueStore<unknown>;
+
+const readFirstPage = listReader(readPackageListItem);
 
 interface PackageListOptions {
   /** By default the whole registry is searched. */
@@ -30,7 +30,7 @@ interface PackageListOptions {
 export class PackageList implements Disposable {
   readonly searchText$: Writable<string>;
   /** By name. */
-  readonly packages: PagedList<string, PackageListItem, Cursor>;
+  readonly packages: PagedList<string, PackageListItem, PackageCursor>;
 
   readonly #language$: Readable<string>;
   readonly #store: PackageStore;
@@ -47,7 +47,7 @@ export class PackageList implements Disposable {
     this.#store = store;
     this.#userId = userId;
     this.packages = this.#bag.add(
-      new PagedList<string, PackageListItem, Cursor>({
+      new PagedList<string, PackageListItem, PackageCursor>({
         keyOf: ({ name }) => name,
         keepOnFailure: true,
         fetchPage: async (next, signal) => {
@@ -100,7 +100,7 @@ export class PackageList implements Disposable {
 
   async #recall(): Promise<void> {
     try {
-      const known = await this.#store.get(keyOf(this.#language$.peek(), this.#userId));
+      const known = readFirstPage(await this.#store.get(keyOf(this.#language$.peek(), this.#userId)));
       // The service may have answered first.
       if (known && this.packages.$.state$.peek().kind !== "ready" && !this.#bag.disposed)
         this.packages.items.replace(known.map((item) => [item.name, item]));
@@ -121,7 +121,7 @@ export function openPackageStore(name: string): PackageStore {
   return openKeyValueStore(name, name);
 }
 
-export function forgetFirstPages(store: PackageStore, userId: string): Promise<void> {
+export function forgetFirstPages(store: PackageStore, userId?: string): Promise<void> {
   return store.change(
     [],
     ["en", "zh-CN"].map((language) => keyOf(language, userId)),

@@ -6,18 +6,25 @@ const storeName = "zavik-package-readme-cache";
 
 /** The read-me texts of packages by their addresses. They never change, so each is fetched once. */
 export class PackageReadmeCache {
+  readonly #store: KeyValueStore<string>;
   readonly #texts: CachedLoader<string, string>;
 
   constructor(store: KeyValueStore<string> = openKeyValueStore(storeName, storeName)) {
+    this.#store = store;
     this.#texts = new CachedLoader(async (url) => {
       const stored = await store.get(url);
-      if (stored) return stored;
+      if (isReadme(stored)) return stored;
       // Nobody needs to know who reads it.
       const { text } = await fetchAnswer(url, { send: fetch });
-      if (!text) throw new Error(`${url} is empty`);
+      if (!isReadme(text)) throw new Error(`There is no text at ${url}`);
       store.change([[url, text]]).catch((error) => console.warn("[PackageReadmeCache] not stored", error));
       return text;
     });
+  }
+
+  /** Which read-mes are there tells what somebody looked at. */
+  clear(): Promise<void> {
+    return this.#store.update("", (texts) => ({ leaving: [...texts.keys()] }));
   }
 
   /** Nothing when it can't be had; the next call tries again. */
@@ -29,6 +36,11 @@ export class PackageReadmeCache {
       return undefined;
     }
   }
+}
+
+/** The sign-in page of a network, for one, answers in the place of every service. */
+function isReadme(text: string | undefined): text is string {
+  return !!text && !/^\s*<(!doctype )?html\b/i.test(text);
 }
 
 export const packageReadmeCache = new PackageReadmeCache();

@@ -125,11 +125,15 @@ test("packages follow names and language; the newest choice wins, and a failure 
   packages.dispose();
 });
 
-test("an error page is no read-me, and a read-me is fetched once", async () => {
+test("an error page is no read-me, and a read-me is fetched once until a user signs out", async () => {
   const store = createMemoryStore<string>();
   const read = () => new PackageReadmeCache(store).getPackageReadmeByUrl("http://files/README.md");
   answer = () => new Response("<html>Not found</html>", { status: 404 });
   expect(await read()).toBeUndefined();
+  answer = () => new Response("<!doctype html><title>This hotel</title>");
+  expect(await read()).toBeUndefined();
   answer = () => new Response("# Cups");
-  expect([await read(), await read(), asked.length]).toEqual(["# Cups", "# Cups", 2]);
+  expect([await read(), await read(), asked.length]).toEqual(["# Cups", "# Cups", 3]);
+  await new PackageReadmeCache(store).clear();
+  expect([await read(), asked.length]).toEqual(["# Cups", 4]);
 });

@@ -19,7 +19,8 @@ export function CreditBalanceChip() {
 
   const missing = error || status === "error" ? "--" : "...";
   const amount = total ? compactCreditAmount(total.currentCredit) : missing;
-  const plan = subscription ? planDisplayName(activeAiPlans(subscription)[0], t) : "...";
+  const missingPlan = status === "ready" || status === "error" ? "--" : "...";
+  const plan = subscription ? planDisplayName(activeAiPlans(subscription)[0], t) : missingPlan;
   const credits = t("credit-usage.credits");
   return (
     <>

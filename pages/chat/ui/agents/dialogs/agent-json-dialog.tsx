@@ -15,8 +15,8 @@ import styles from "./agent-json-dialog.module.css";
 
 interface AgentJsonDialogProps {
   readonly agent: ChatAgent;
-  /** Fails when the service refuses the record. */
-  readonly onSave: (agent: ChatAgent) => Promise<void>;
+  /** Fails when the service refuses the changes. */
+  readonly onSave: (changes: Partial<ChatAgent>) => Promise<void>;
   readonly onClose: () => void;
 }
 
@@ -24,7 +24,9 @@ interface AgentJsonDialogProps {
 export function AgentJsonDialog({ agent, onSave, onClose }: AgentJsonDialogProps) {
   const t = useTranslate();
   const copy = useCopy();
-  const [first] = useState(() => agentToJson(agent));
+  // It may change elsewhere meanwhile.
+  const [opened] = useState(agent);
+  const first = agentToJson(opened);
   const [json, setJson] = useState(first);
   const leave = useLeaveDraft(json !== first, agent.name, onClose);
   const [failure, setFailure] = useState<string>();
@@ -32,11 +34,11 @@ export function AgentJsonDialog({ agent, onSave, onClose }: AgentJsonDialogProps
   const isShown = useIsShown();
 
   async function save(): Promise<void> {
-    const edited = read();
-    if (!edited) return;
+    const changes = read();
+    if (!changes) return;
     setIsBusy(true);
     try {
-      await onSave(edited);
+      if (Object.keys(changes).length > 0) await onSave(changes);
       if (isShown()) onClose();
     } catch (error) {
       setFailure(failureText(error, t));
@@ -44,11 +46,11 @@ export function AgentJsonDialog({ agent, onSave, onClose }: AgentJsonDialogProps
     }
   }
 
-  function read(): ChatAgent | undefined {
+  function read(): Partial<ChatAgent> | undefined {
     let message = t("chatAgent.noAgentInJson");
     try {
-      const edited = readAgentJson(json, agent);
-      if (edited) return edited;
+      const changes = readAgentJson(json, opened);
+      if (changes) return changes;
     } catch (error) {
       message = errorMessageOf(error);
     }

@@ -1,0 +1,51 @@
+import fs from "node:fs";
+import path from "node:path";
+import type { ShellApp } from "../shell/shell";
+import { rewriteDatabase } from "./rewrite-database";
+
+/** What the browser makes anew. The second one is of windows, and none of them opens again. */
+const caches = ["Cache", "Session Storage"];
+
+/**
+ * What the browser still has on the disk of users who have signed out: answers in its cache, and in its databases what the pages
+ * have deleted there. Nobody can remove all of that while the browser runs, so it goes before the next start.
+ */
+export class Traces {
+  readonly #userData: string;
+  readonly #browserData: string;
+  /** Is there when nobody has signed out since the last removal. Earlier versions have removed nothing, and didn't write it. */
+  readonly #removed: string;
+
+  constructor({ userDataPath, browserDataPath }: Pick<ShellApp, "userDataPath" | "browserDataPath">) {
+    this.#userData = userDataPath;
+    this.#browserData = browserDataPath;
+    this.#removed = path.join(userDataPath, "traces-removed");
+  }
+
+  removeAtNextStart(): void {
+    fs.rmSync(this.#removed, { force: true });
+  }
+
+  /** Call it before the shell is ready. All that the pages have stored and not deleted stays, whoever it belongs to. */
+  remove(): void {
+    if (fs.existsSync(this.#removed)) return;
+    try {
+      for (const name of caches) {
+        fs.rmSync(path.join(this.#browserData, name), { recursive: true, force: true });
+      }
+      for (const folder of this.#databases()) rewriteDatabase(folder);
+      fs.mkdirSync(this.#userData, { recursive: true });
+      fs.writeFileSync(this.#removed, "");
+    } catch (error) {
+      console.warn("[traces] something of a former user stays until the next start", error);
+    }
+  }
+
+  #databases(): readonly string[] {
+    return ["Local Storage", "IndexedDB"]
+      .map((name) => path.join(this.#browserData, name))
+      .filter((place) => fs.existsSync(place))
+      .flatMap((place) => fs.readdirSync(place).map((name) => path.join(place, name)))
+      .filter((folder) => fs.existsSync(path.join(folder, "CURRENT")));
+  }
+}
