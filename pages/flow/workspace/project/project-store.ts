@@ -13,6 +13,7 @@ import { onAttention, type PageSignals } from "#/pages/client/page-signals";
 import { mayPass } from "#/pages/client/request";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
 import { type GaveWay, joinFiles, type JoinedFiles, type Texts } from "./join/join-files";
+import { newPathOf } from "./join/new-path";
 import type { LostValues } from "./lost-values";
 import { findRenamedFolder } from "./renamed-folder";
 import type { UntakenChange, UntakenChanges } from "./untaken-changes";
@@ -228,10 +229,9 @@ export class ProjectStore implements Disposable {
   #goOnWith(left: readonly UntakenChange[]): readonly UntakenChange[] {
     this.saves.collect();
     const theirs = this.#files.$.peek();
-    const before = this.#cloud.baseOf(left);
-    const known = withoutRenamed(theirs, before);
-    const base = withChanges(known, before);
-    const ours = withChanges(known, new Map(left.map(({ path, text }) => [path, text])));
+    const changes = inRenamedFolders(left, theirs);
+    const base = withChanges(theirs, this.#cloud.baseOf(changes));
+    const ours = withChanges(theirs, new Map(changes.map(({ path, text }) => [path, text])));
     this.#show(joinFiles({ base, ours, theirs, prefer: "theirs" }));
     return [...this.saves.unsaved].map(([path, text]) => this.#cloud.toUntaken(path, text));
   }
@@ -255,11 +255,10 @@ export class ProjectStore implements Disposable {
   }
 }
 
-/** Of a folder that has been renamed since the texts were known, only the former name was. */
-function withoutRenamed(files: Texts, known: FileChanges): Texts {
-  const folders = [...known].flatMap(([path, text]) => {
-    const folder = text === null || files.has(path) ? undefined : findRenamedFolder(path, text, files);
-    return folder?.to ?? [];
-  });
-  return new Map([...files].filter(([path]) => !folders.some((folder) => isPathInside(path, folder))));
+/** Changes of flows and blocks that others have renamed since go where these are now. */
+function inRenamedFolders(changes: readonly UntakenChange[], files: Texts): readonly UntakenChange[] {
+  const moved = changes.flatMap(({ path, text, before }) =>
+    text === null || before === null || files.has(path) ? [] : (findRenamedFolder(path, before, files) ?? []),
+  );
+  return changes.map((change) => ({ ...change, path: newPathOf(change.path, moved) }));
 }
