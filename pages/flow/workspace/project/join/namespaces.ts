@@ -20,7 +20,7 @@ import type { YamlPart } from "./yaml-part";
 type Files = Map<string, string>;
 
 /** Things of one kind in the files of a project, which have names. */
-export interface Namespace<Thing> extends Pick<NameRules<Thing>, "likeness" | "isOne"> {
+export interface Namespace<Thing> extends Pick<NameRules<Thing>, "likeness" | "isAnother" | "isOne"> {
   readonly read: (files: Files) => ReadonlyMap<string, Thing>;
   readonly rename: (files: Files, names: Renames) => void;
 }
@@ -39,6 +39,8 @@ export function folders(
   haveSameUsers: HaveSameUsers,
 ): Namespace<InFiles> {
   const textOf = ({ files, path }: InFiles) => files.get(path)!;
+  /** Without the keys that all manifests have. */
+  const valuesOf = (folder: InFiles) => textOf(folder).replaceAll(/^.*:\s*(?:\[\])?$/gm, "");
   const textsIn = ({ files, path }: InFiles) =>
     [...files].filter(([own]) => isPathInside(own, posixPath.dirname(path)));
   return {
@@ -51,6 +53,10 @@ export function folders(
       ),
     likeness: (gone, come) =>
       haveCommonOrigin(gone, come, reader) ? 1 : likeness(textOf(gone), textOf(come), "node_id", Math.min),
+    isAnother: (before, now) =>
+      textOf(before) !== textOf(now) &&
+      !haveCommonOrigin(before, now, reader) &&
+      likeness(valuesOf(before), valuesOf(now), "node_id", Math.min) === 0,
     isOne: (ours, theirs, name) =>
       type === "slotflow"
         ? haveSameUsers(name)
@@ -85,14 +91,17 @@ interface Node extends InFiles {
   readonly part: YamlPart;
 }
 
-export function nodes(path: string, reader: ProjectReader): Namespace<Node> {
+/** `cameBack` tells that both sides have brought the whole flow back, which somebody had removed. */
+export function nodes(path: string, reader: ProjectReader, cameBack: boolean): Namespace<Node> {
   const lookOf = ({ id, files }: Node) => reader.looks(files, path, "nodes")[id];
   const belongings = ({ files, part }: Node) => belongingsOf(files, path, part.lines.text);
   const titleOf = ({ part }: Node) => part.entries?.get("title")?.content ?? "";
   /** Somebody had removed a node that two others have edited: it has a name or a title from people. */
   const cameBackToBoth = (ours: Node, theirs: Node) =>
     haveSamePlace(lookOf(ours), lookOf(theirs)) &&
-    (!ours.id.includes("#") || (titleOf(ours) === titleOf(theirs) && !/^$|#\d+$/.test(titleOf(ours))));
+    (cameBack ||
+      !ours.id.includes("#") ||
+      (titleOf(ours) === titleOf(theirs) && !/^$|#\d+$/.test(titleOf(ours))));
   return {
     read: (files) =>
       new Map(
