@@ -51,8 +51,12 @@ export function folders(
           return place?.type === type ? [[place.name, { path, files }]] : [];
         }),
       ),
-    likeness: (gone, come) =>
-      haveCommonOrigin(gone, come, reader) ? 1 : likeness(textOf(gone), textOf(come), "node_id", Math.min),
+    likeness(gone, come) {
+      if (haveCommonOrigin(gone, come, reader)) return 1;
+      const [own, other] = [textOf(gone), textOf(come)];
+      const title = titleIn(own);
+      return title && title === titleIn(other) ? 0.9 : likeness(own, other, "node_id", Math.min);
+    },
     isAnother: (before, now) =>
       textOf(before) !== textOf(now) &&
       !haveCommonOrigin(before, now, reader) &&
@@ -64,6 +68,8 @@ export function folders(
     rename: (files, names) => renameManifests(files, type, names),
   };
 }
+
+const titleIn = (manifest: string): string | undefined => /^title:[ \t]*(\S.*)/m.exec(manifest)?.[1];
 
 /** No two comments are ever called the same, and hardly ever do two like nodes stand in the same place. */
 function haveCommonOrigin(a: InFiles, b: InFiles, reader: ProjectReader): boolean {
