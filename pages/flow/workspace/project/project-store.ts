@@ -13,9 +13,8 @@ import { onAttention, type PageSignals } from "#/pages/client/page-signals";
 import { mayPass } from "#/pages/client/request";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
 import { type GaveWay, joinFiles, type JoinedFiles, type Texts } from "./join/join-files";
-import { newPathOf } from "./join/new-path";
 import type { LostValues } from "./lost-values";
-import { findRenamedFolder } from "./renamed-folder";
+import { inRenamedFolders } from "./renamed-folder";
 import type { UntakenChange, UntakenChanges } from "./untaken-changes";
 
 interface ProjectStoreOptions {
@@ -253,12 +252,4 @@ export class ProjectStore implements Disposable {
     const kept = [...changes].map(([path, text]) => this.#cloud.toUntaken(path, text));
     void this.#untaken.keep(kept, leaving);
   }
-}
-
-/** Changes of flows and blocks that others have renamed since go where these are now. */
-function inRenamedFolders(changes: readonly UntakenChange[], files: Texts): readonly UntakenChange[] {
-  const moved = changes.flatMap(({ path, text, before }) =>
-    text === null || before === null || files.has(path) ? [] : (findRenamedFolder(path, before, files) ?? []),
-  );
-  return changes.map((change) => ({ ...change, path: newPathOf(change.path, moved) }));
 }
