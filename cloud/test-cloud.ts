@@ -5,8 +5,8 @@ import { onTestFinished } from "vitest";
 import { type Cloud, startCloud } from "./start-cloud";
 
 export interface TestCloud extends Cloud {
-  /** Sets what the cloud does wrong, as README.md lists it. */
-  readonly fault: (name: string, settings: object) => Promise<void>;
+  /** Sets what the cloud does wrong, as README.md lists it, and answers what it has to tell. */
+  readonly fault: (name: string, settings: object) => Promise<unknown>;
 }
 
 /** A cloud of the test's own, without any state unless it gets the folder of an earlier one. */
@@ -20,6 +20,7 @@ export async function startTestCloud(folder = temporaryFolder(), webPages?: stri
         body: JSON.stringify(settings),
       });
       if (!response.ok) throw new Error(await response.text());
+      return response.json();
     },
   });
 }

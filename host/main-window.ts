@@ -1,6 +1,8 @@
 import path from "node:path";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { isWebAddress } from "#/base/web-address";
+import leavePage from "#/texts/source/tables/leave-page";
+import { tableTranslate } from "#/texts/table-translate";
 import { editMenu } from "./edit-menu";
 import { offerReload } from "./offer-reload";
 import type { Decision, Shell, ShellWindow } from "./shell/shell";
@@ -25,15 +27,19 @@ export class MainWindow implements Disposable {
   #tray: WindowsTray | undefined;
   /** The language of the pages, once they have told it. */
   #locale: string | undefined;
-  #quitting = false;
+  #quitReason: "user" | "auto_update" | undefined;
 
   constructor(shell: Shell, options: MainWindowOptions) {
     this.#shell = shell;
     this.#options = options;
     // An installer closes the windows before the application hears that it quits.
-    for (const event of ["before-quit", "before-quit-for-update"] as const) {
-      this.#bag.add(shell.app.on(event, () => (this.#quitting = true)));
-    }
+    this.#bag.add(shell.app.on("before-quit-for-update", () => (this.#quitReason = "auto_update")));
+    this.#bag.add(shell.app.on("before-quit", () => (this.#quitReason ??= "user")));
+  }
+
+  /** Why the application quits, as long as it does: the page may object. */
+  get quitReason(): "user" | "auto_update" | undefined {
+    return this.#quitReason;
   }
 
   /** Opens the window and answers once its page has loaded. */
@@ -46,7 +52,7 @@ export class MainWindow implements Disposable {
   /** Shows the window. On macOS it may have been closed, and opens again. */
   bringForward(): void {
     if (this.#window) this.#window.bringForward();
-    else if (!this.#isOpening && !this.#quitting) {
+    else if (!this.#isOpening && !this.#quitReason) {
       this.open().catch((error: unknown) => console.warn("[deva-diduded] failed to open the window", error));
     }
   }
@@ -88,6 +94,11 @@ export class MainWindow implements Disposable {
       if (editable) window.popupMenu(editMenu(possible, this.#locale ?? app.locale));
     });
     offerReload(window, desktop, () => this.#locale ?? app.locale);
+    window.on("objection", ({ overrule }) => {
+      const t = tableTranslate(leavePage, this.#locale ?? app.locale);
+      if (desktop.confirmAtOnce({ message: t("uploading"), yes: t("leave"), no: t("stay") })) overrule();
+      else this.#quitReason = undefined;
+    });
     window.onNewWindow((url) => (/^(blob:|about:blank$)/.test(url) ? "allow" : this.#openOutside(url)));
     window.onNavigation((url) => (this.#isOwnPage(url) ? "allow" : this.#openOutside(url)));
     if (isWindows) this.#keepInTray(window);
@@ -121,7 +132,7 @@ export class MainWindow implements Disposable {
       return; // without a tray nothing would lead back to a hidden window
     }
     window.on("close", (event) => {
-      if (this.#quitting) return;
+      if (this.#quitReason) return;
       event.preventDefault();
       window.hide();
     });

@@ -74,10 +74,30 @@ test.each(["win32", "darwin"] as const)(
     const ended = vi.fn();
     app.on("quit", ended);
     app.quit();
-    expect(ended).toHaveBeenCalled();
+    await vi.waitFor(() => expect(ended).toHaveBeenCalled());
     expect(callsOf("tray.destroy")).toHaveLength(isWindows ? 1 : 0);
   },
 );
+
+test("a page that still uploads keeps the program and its services, unless the user wants to leave", async () => {
+  const { app, BrowserWindow, dialog, callsOf } = await start("win32");
+  const [window] = BrowserWindow.getAllWindows();
+  const ended = vi.fn();
+  app.on("quit", ended);
+  window!.webContents.hasUnfinishedWork = true;
+  app.quit();
+  expect([callsOf("showMessageBoxSync").length, BrowserWindow.getAllWindows().length]).toEqual([1, 1]);
+  expect([ended.mock.calls.length, callsOf("tray.destroy")]).toEqual([0, []]);
+  // Its services answer as before, and a closed window waits in the tray again.
+  expect(callsOf("ipcMain.removeHandler")).toEqual([]);
+  window!.close();
+  expect([callsOf("hide").length, callsOf("showMessageBoxSync").length]).toEqual([1, 1]);
+
+  dialog.showMessageBoxSync = () => 0;
+  app.quit();
+  await vi.waitFor(() => expect(ended).toHaveBeenCalledOnce());
+  expect(callsOf("tray.destroy")).toHaveLength(1);
+});
 
 test("only the program's own page reaches services on this machine and in its network, and records", async () => {
   const { app, callsOf } = await start("darwin");

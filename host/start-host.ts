@@ -115,12 +115,13 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
   app.on("activate", () => {
     if (shell.windows().length === 0) window.bringForward();
   });
-  let quitReason: "user" | "auto_update" = "user";
-  app.on("before-quit-for-update", () => (quitReason = "auto_update"));
-  app.on("before-quit", () => {
+  // Not before: a page whose work isn't finished may keep the application, and needs its services.
+  app.on("will-quit", ({ waitFor }) => {
     const session_duration_ms = bucketDuration(performance.now() - startedAt);
-    void telemetry.capture("app_quit", { reason: quitReason, session_duration_ms });
-    void telemetry.scheduleShutdown();
+    const reason = window.quitReason ?? "user";
+    void telemetry.capture("app_quit", { reason, session_duration_ms });
+    const sent = telemetry.scheduleShutdown();
+    if (reason === "user") waitFor(sent); // an installer doesn't wait
     window.dispose();
     server.dispose();
   });

@@ -88,6 +88,7 @@ const offers = {
     "canvas",
     "core",
     "kit/file-editor",
+    "kit/use-text-change",
   ],
   "pages/storage": [
     "cloud-file-links",

@@ -14,7 +14,7 @@ test("a package is fetched, and its block's task is followed through the queue t
 
   const task = page.getByTestId("long-running-task-card");
   await task.getByText("Queued").waitFor();
-  await cloud.fault("answer", { path: "/v3/users/me/tasks/*/result", status: 502 });
+  await cloud.fault("answer", { path: "/v3/users/me/tasks/*/result", status: 404 });
   await task.getByText("Completed").waitFor();
   await expect
     .poll(() => task.locator("img").evaluate((image: HTMLImageElement) => image.naturalWidth))

@@ -1,20 +1,12 @@
-import { readlinkSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type * as keptModule from "#/pages/client/kept-records";
-import { openApp, type OpenedApp, startTestCloud } from "./open-app";
+import { killApp, openApp, startTestCloud } from "./open-app";
 import { loadPageModule } from "./page-module";
 
 declare const kept: typeof keptModule;
 
 const loadKept = (page: Page) => loadPageModule(page, "pages/client/kept-records.ts", "kept");
-
-/** Ends the browser as a crash does: it has no time to write anything down. */
-async function kill({ userData, quit }: OpenedApp): Promise<void> {
-  const lock = readlinkSync(`${userData}/chromium/SingletonLock`);
-  process.kill(Number(lock.split("-").at(-1)), "SIGKILL");
-  await quit();
-}
 
 test("a program that is killed keeps what has just been changed, said and written without a connection", async () => {
   const cloud = await startTestCloud();
@@ -46,7 +38,7 @@ test("a program that is killed keeps what has just been changed, said and writte
   const keptTexts = () =>
     page.evaluate(async () => JSON.stringify([...(await new kept.KeptRecords().read("")).values()]));
   await expect.poll(keptTexts).toContain("Dear diary");
-  await kill(first);
+  await killApp(first);
 
   await cloud.fault("answer", { times: 0 });
   await cloud.fault("chat-connections", { refuse: 0 });
@@ -79,7 +71,7 @@ test("what a page begins to write while it goes outlives the program, too", asyn
   });
   await first.page.reload();
   expect(await readNotes(first.page)).toEqual(["Bye"]);
-  await kill(first);
+  await killApp(first);
   const { page } = await openApp({ cloud, userData: first.userData });
   expect(await readNotes(page)).toEqual(["Bye"]);
 });

@@ -1,3 +1,4 @@
+import { readlinkSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { onTestFinished } from "vitest";
 import type { Cloud } from "#/cloud/start-cloud";
@@ -37,6 +38,13 @@ export async function openApp({ cloud, userData = temporaryFolder(), user }: App
   const quit = () => quitApp(shell);
   onTestFinished(quit);
   return { page, shell, userData, quit };
+}
+
+/** Ends the browser as a crash does: it has no time to write anything down. */
+export async function killApp({ userData, quit }: OpenedApp): Promise<void> {
+  const lock = readlinkSync(`${userData}/chromium/SingletonLock`);
+  process.kill(Number(lock.split("-").at(-1)), "SIGKILL");
+  await quit();
 }
 
 /** Signs a user in while the window is open. */

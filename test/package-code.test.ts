@@ -21,9 +21,10 @@ const renderer = `export default {
       state$.set(state$.value + 1);
       executorOptions$.set({ pressed: state$.value });
     };
-    registerActions([{ type: "openDocs", onClick: () => resolveStaticResource("./docs.txt").then(
-      async (url) => (button.textContent = await (await fetch(url)).text()),
-    ) }]);
+    registerActions([{ type: "openDocs", onClick: async () => {
+      button.textContent = await (await fetch(resolveStaticResource("./docs.txt"))).text();
+    } }]);
+    return () => state$.set(state$.value + 10); // stored on its way out
   },
 }`;
 
@@ -62,7 +63,7 @@ test("the code of a package draws on nodes, and edits their values and options",
   await drawn(1).getByRole("button", { name: "a 1" }).click();
   await expect.poll(() => read(flow)).toContain("pressed: 2");
   await node.getByRole("button", { name: "Reload" }).click();
-  await drawn(1).getByRole("button", { name: "a 2" }).waitFor();
+  await drawn(1).getByRole("button", { name: "a 12" }).waitFor();
   await node.getByRole("button", { name: "Open docs" }).click();
   await drawn(1).getByRole("button", { name: "Brew for three minutes" }).waitFor();
 });

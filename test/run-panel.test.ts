@@ -93,7 +93,9 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   }
   await secret.getByRole("button", { name: "Create" }).click();
   await panel.getByRole("combobox", { name: "key" }).filter({ hasText: "TOKEN" }).waitFor();
-  await panel.getByRole("textbox", { name: "Save path" }).fill("cards.v1/ann");
+  const savePath = panel.getByRole("textbox", { name: "Save path" });
+  await savePath.fill("");
+  await savePath.pressSequentially("cards.v1/ann");
 
   await cloud.fault("cloud-tasks", { seconds: 0, failure: "The kettle is empty" });
   await run.click();

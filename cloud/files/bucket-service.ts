@@ -3,6 +3,7 @@ import { HttpError } from "../http/http-error";
 import type { CloudRequest, CloudResponse, CloudService } from "../service";
 import type { Bucket } from "./bucket";
 import type { StorageGrants } from "./storage-grants";
+import { StoreRefusal } from "./store-refusal";
 
 /**
  * Serves a bucket by the protocol of object storage, which answers in XML. The bucket has a host of its own; what is asked
@@ -34,11 +35,13 @@ export function createBucketService(
       return xml("DeleteResult", keys.map((each) => tag("Deleted", text("Key", each))).join(""));
     }
     use(key);
+    const isNew = headers["x-oss-forbid-overwrite"] === "true";
     switch (request.method) {
       case "GET":
         return answerObject(request, bucket, key);
       case "POST": {
         if (upload === null) {
+          if (isNew) bucket.requireNew(key);
           return xml(
             "InitiateMultipartUploadResult",
             text("Key", key) + text("UploadId", bucket.begin(key, type)),
@@ -47,20 +50,20 @@ export function createBucketService(
         const body = (await request.bytes()).toString();
         const tags = textsOf("ETag", body);
         const parts = textsOf("PartNumber", body).map((number, index) => ({ number, tag: tags[index] }));
-        const { etag } = await bucket.complete(upload, parts);
+        const { etag } = await bucket.complete(upload, parts, isNew);
         return xml("CompleteMultipartUploadResult", text("Key", key) + text("ETag", `"${etag}"`));
       }
       case "PUT": {
         const source = headers["x-oss-copy-source"];
         if (typeof source === "string") {
           const [, , ...from] = decodeURIComponent(source).split("/");
-          const { etag } = bucket.copy(use(from.join("/")), key);
+          const { etag } = bucket.copy(use(from.join("/")), key, isNew);
           return xml("CopyObjectResult", text("ETag", `"${etag}"`));
         }
         const bytes = await request.bytes();
         const etag =
           upload === null
-            ? (await bucket.put(key, type, bytes)).etag
+            ? (await bucket.put(key, type, bytes, isNew)).etag
             : await bucket.putPart(upload, query.get("partNumber") ?? "", bytes);
         return { headers: { etag: `"${etag}"` } };
       }
@@ -79,7 +82,9 @@ export function createBucketService(
       return answer(request).catch((error: unknown) => {
         if (!(error instanceof HttpError)) throw error;
         const { status, code = "", message } = error;
-        return { ...xml("Error", text("Code", code) + text("Message", message)), status };
+        const fields = { Code: code, Message: message, ...(error instanceof StoreRefusal && error.details) };
+        const content = Object.entries(fields).map(([name, value]) => text(name, value));
+        return { ...xml("Error", content.join("")), status };
       });
     },
   };

@@ -4,6 +4,7 @@ import { readFile, rm, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { HttpError } from "../http/http-error";
 import type { CloudContext } from "../service";
+import { StoreRefusal } from "./store-refusal";
 
 export interface StoredObject {
   readonly size: number;
@@ -38,17 +39,26 @@ export class Bucket {
     mkdirSync(folder, { recursive: true });
   }
 
-  async put(key: string, type: string, bytes: Buffer): Promise<StoredObject> {
+  /** `isNew` keeps what is there already, as it does wherever something is stored. */
+  async put(key: string, type: string, bytes: Buffer, isNew = false): Promise<StoredObject> {
     const { content, etag } = await this.#write(bytes);
+    if (isNew) this.requireNew(key);
     const object = { size: bytes.length, type, etag, changedAt: this.#clock.now(), content };
     this.objects.set(key, object);
     return object;
   }
 
-  copy(from: string, to: string): StoredObject {
+  copy(from: string, to: string, isNew = false): StoredObject {
     const object = { ...this.find(from), changedAt: this.#clock.now() };
+    if (isNew) this.requireNew(to);
     this.objects.set(to, object);
     return object;
+  }
+
+  requireNew(key: string): void {
+    if (!this.objects.has(key)) return;
+    const message = "The object you specified already exists and can not be overwritten.";
+    throw new StoreRefusal(409, message, "FileAlreadyExists");
   }
 
   find(key: string): StoredObject {
@@ -79,12 +89,13 @@ export class Bucket {
   async complete(
     id: string,
     named: readonly { readonly number: string; readonly tag: string | undefined }[],
+    isNew = false,
   ): Promise<StoredObject> {
     const { key, type, parts } = this.#upload(id);
     const wrong = named.find(({ number, tag }) => tag !== `"${parts[number]?.etag}"`);
     if (wrong) throw new HttpError(400, `Part ${wrong.number} is missing or has another tag`, "InvalidPart");
     const bytes = await Promise.all(named.map(({ number }) => readFile(this.pathOf(parts[number]!))));
-    const object = await this.put(key, type, Buffer.concat(bytes));
+    const object = await this.put(key, type, Buffer.concat(bytes), isNew);
     await this.abandon(id);
     return object;
   }

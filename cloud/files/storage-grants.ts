@@ -5,7 +5,7 @@ import { HttpError } from "../http/http-error";
 import { type RouteTable, signedInUser } from "../http/routes";
 import type { CloudContext, CloudRequest } from "../service";
 import type { Bucket } from "./bucket";
-import { claimedKeyOf, faultOfSignature, type StoreKey } from "./store-signature";
+import { checkSignature, claimedKeyOf, type StoreKey } from "./store-signature";
 
 interface IssuedKey extends StoreKey {
   readonly uid: string;
@@ -24,6 +24,7 @@ export class StorageGrants {
   /** The bucket itself, too: its own name below this one is known to browsers only. */
   readonly #endpoint: string;
   #quota = "normal";
+  #aheadMs = 0;
 
   constructor({ state, clock, control, settings }: CloudContext, bucket: Bucket) {
     this.#keys = state.collection("storage-keys");
@@ -38,12 +39,17 @@ export class StorageGrants {
         quota: z.enum(["normal", "exceeded"]).optional(),
         /** Ends all keys that have been given out. */
         endKeys: z.boolean().default(false),
+        /** By how many seconds the clocks of everybody else are slow. */
+        clockAhead: z.number().optional(),
         /** Files with these names, "#" standing for a number, of which there are so many. */
         add: z.array(z.string()).default([]),
         count: z.int().positive().default(1),
+        /** Somebody else deletes these. */
+        remove: z.array(z.string()).default([]),
       }),
-      async ({ user, quota, endKeys, add, count }) => {
+      async ({ user, quota, endKeys, clockAhead, add, count, remove }) => {
         this.#quota = quota ?? this.#quota;
+        if (clockAhead !== undefined) this.#aheadMs = clockAhead * 1000;
         if (endKeys) this.#keys.clear();
         for (const name of add) {
           const key = (number: number) => prefixOf(user) + name.replace("#", String(number));
@@ -52,6 +58,12 @@ export class StorageGrants {
             bucket.objects.set(key(number), { ...first, changedAt: first.changedAt - number * 3600_000 });
           }
         }
+        for (const name of remove) bucket.objects.delete(prefixOf(user) + name);
+        const isTheirs = (key: string) => key.startsWith(prefixOf(user));
+        return {
+          objects: [...bucket.objects.keys()].filter(isTheirs),
+          unfinished: [...bucket.uploads.values()].map(({ key }) => key).filter(isTheirs),
+        };
       },
     );
   }
@@ -62,8 +74,7 @@ export class StorageGrants {
     const now = this.#clock.now();
     if (!key || key.expiresAt < now)
       throw new HttpError(403, "This key is not known, or not any more", "InvalidAccessKeyId");
-    const fault = faultOfSignature(request, bucketName, key, now);
-    if (fault) throw new HttpError(403, "The request is not signed as it should be", fault);
+    checkSignature(request, bucketName, key, now + this.#aheadMs);
     return (used) => used.startsWith(prefixOf(key.uid));
   }
 

@@ -1,5 +1,6 @@
 import { createHash, createHmac } from "node:crypto";
 import type { CloudRequest } from "../service";
+import { StoreRefusal } from "./store-refusal";
 
 /** With these a client signs its requests. */
 export interface StoreKey {
@@ -22,35 +23,56 @@ export function claimedKeyOf({ query, headers }: CloudRequest): string | undefin
   );
 }
 
-/** Why a request to a bucket is refused, if it is: it must carry a signature that only the key's owner can make. */
-export function faultOfSignature(
-  request: CloudRequest,
-  bucket: string,
-  key: StoreKey,
-  now: number,
-): string | undefined {
+/** How far the time of a request may be from the store's. */
+const mostSkewMs = 900_000;
+
+/** Refuses a request to a bucket that doesn't carry a signature which only the key's owner can make, and just now. */
+export function checkSignature(request: CloudRequest, bucket: string, key: StoreKey, now: number): void {
   const { query, headers } = request;
   const token =
     query.get("x-oss-security-token") ?? query.get("security-token") ?? headers["x-oss-security-token"];
-  if (token !== key.token) return "InvalidSecurityToken";
+  if (token !== key.token) throw unsigned("InvalidSecurityToken");
   // One can't tell any more whether it was a HEAD.
   const methods = request.method === "GET" ? ["GET", "HEAD"] : [request.method];
   if (query.has("x-oss-signature")) {
     const from = Date.parse(
       query.get("x-oss-date")!.replace(/^(.{4})(..)(..T..)(..)(..Z)$/, "$1-$2-$3:$4:$5"),
     );
-    if (from + Number(query.get("x-oss-expires")) * 1000 < now) return "AccessDenied";
+    if (from > now + mostSkewMs) throw tooSkewed(from, now);
+    checkExpiry(from + Number(query.get("x-oss-expires")) * 1000, now);
     const isRight = methods.some(
       (method) => signLink(request, method, bucket, key.secret) === query.get("x-oss-signature"),
     );
-    return isRight ? undefined : "SignatureDoesNotMatch";
+    if (!isRight) throw unsigned("SignatureDoesNotMatch");
+    return;
   }
   const expires = query.get("Expires");
-  if (expires && Number(expires) * 1000 < now) return "AccessDenied";
+  const date = Date.parse(String(headers["x-oss-date"]));
+  if (expires) checkExpiry(Number(expires) * 1000, now);
+  else if (!(Math.abs(date - now) <= mostSkewMs)) throw tooSkewed(date, now);
   const signature = query.get("Signature") ?? /:(.+)$/.exec(headers.authorization ?? "")?.[1];
   const isRight = methods.some((method) => sign(request, method, bucket, key.secret) === signature);
-  return isRight ? undefined : "SignatureDoesNotMatch";
+  if (!isRight) throw unsigned("SignatureDoesNotMatch");
 }
+
+const unsigned = (code: string) => new StoreRefusal(403, "The request is not signed as it should be", code);
+
+function tooSkewed(date: number, now: number): StoreRefusal {
+  const message = "The difference between the request time and the current time is too large.";
+  return new StoreRefusal(403, message, "RequestTimeTooSkewed", {
+    MaxAllowedSkewMilliseconds: String(mostSkewMs),
+    RequestTime: timeText(date),
+    ServerTime: timeText(now),
+  });
+}
+
+function checkExpiry(expiresAt: number, now: number): void {
+  if (expiresAt >= now) return;
+  const times = { Expires: timeText(expiresAt), ServerTime: timeText(now) };
+  throw new StoreRefusal(403, "Request has expired.", "AccessDenied", times);
+}
+
+const timeText = (time: number) => (Number.isNaN(time) ? "" : new Date(time).toISOString());
 
 /** Version 1: in a header, or in a link that expires. */
 function sign(

@@ -111,7 +111,7 @@ const preflightHeaders = {
   "Access-Control-Allow-Methods": "GET, HEAD, POST, PUT, PATCH, DELETE",
   "Access-Control-Allow-Headers": [
     "Authorization, Content-Type, X-Api-Request-Id, If-None-Match, Range, Content-MD5",
-    "X-Oss-Date, X-Oss-User-Agent, X-Oss-Security-Token, X-Oss-Copy-Source",
+    "X-Oss-Date, X-Oss-User-Agent, X-Oss-Security-Token, X-Oss-Copy-Source, X-Oss-Forbid-Overwrite",
   ].join(", "),
   "Access-Control-Max-Age": "600",
 };

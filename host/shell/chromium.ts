@@ -3,6 +3,7 @@ import os from "node:os";
 import path from "node:path";
 import { EventEmitter } from "#/base/event-emitter";
 import type { Disposable, Dispose } from "#/base/lifetime";
+import { noop } from "#/base/noop";
 import { startBrowser, waitForProfile } from "./chromium-browser";
 import { ChromiumChannel } from "./chromium-channel";
 import { ResponseHeaders } from "./chromium-headers";
@@ -228,6 +229,7 @@ export class ChromiumShell implements Shell {
       quit: () => {
         if (this.#ending) return;
         this.app.emit("before-quit");
+        this.app.emit("will-quit", { waitFor: noop }); // the process outlives it
         void this.end();
       },
     };

@@ -4,6 +4,7 @@ import {
   clipboard,
   ClipboardItem,
   dialog,
+  type MessageBoxSyncOptions,
   nativeImage,
   nativeTheme,
   safeStorage,
@@ -13,7 +14,7 @@ import {
 import { isTurnedPhoto } from "#/base/saved-media/image-signature";
 import { openWithBrowser } from "./electron-browser";
 import { menuOf } from "./electron-window";
-import type { Desktop } from "./shell";
+import type { Desktop, Question } from "./shell";
 
 /** What Electron gives us of the system around the windows. */
 export const electronDesktop: Desktop = {
@@ -51,17 +52,8 @@ export const electronDesktop: Desktop = {
       : dialog.showOpenDialog(options));
     return filePaths[0];
   },
-  async confirm({ message, yes, no, signal }) {
-    const buttons = [yes, no];
-    const options = {
-      type: "warning",
-      message,
-      buttons,
-      defaultId: 1,
-      cancelId: 1,
-      noLink: true,
-      signal,
-    } as const;
+  async confirm({ signal, ...question }) {
+    const options = { ...questionOptions(question), signal };
     // Without a window macOS holds the whole program until the answer, and takes no question back.
     const anyWindow = process.platform === "darwin" ? BrowserWindow.getAllWindows()[0] : undefined;
     const window = BrowserWindow.getFocusedWindow() ?? anyWindow;
@@ -69,6 +61,11 @@ export const electronDesktop: Desktop = {
       ? dialog.showMessageBox(window, options)
       : dialog.showMessageBox(options));
     return response === 0 && !signal.aborted;
+  },
+  confirmAtOnce(question) {
+    const window = BrowserWindow.getFocusedWindow() ?? BrowserWindow.getAllWindows()[0];
+    const options = questionOptions(question);
+    return (window ? dialog.showMessageBoxSync(window, options) : dialog.showMessageBoxSync(options)) === 0;
   },
   showFailure: (title, text) => dialog.showErrorBox(title, text),
   writeText: (text) => clipboard.writeText(text),
@@ -104,6 +101,10 @@ export const electronDesktop: Desktop = {
     }
   },
 };
+
+function questionOptions({ message, yes, no }: Question): MessageBoxSyncOptions {
+  return { type: "warning", message, buttons: [yes, no], defaultId: 1, cancelId: 1, noLink: true };
+}
 
 /** Linux without a key store "encrypts" with a password that everybody knows. */
 const hasKeyStore = async () =>

@@ -38,6 +38,9 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements ShellW
     });
     this.id = this.native.id;
     this.native.on("close", (event) => this.emit("close", { preventDefault: () => event.preventDefault() }));
+    this.native.webContents.on("will-prevent-unload", (event) =>
+      this.emit("objection", { overrule: () => event.preventDefault() }),
+    );
     this.native.on("closed", () => {
       this.emit("closed");
       this.dispose();

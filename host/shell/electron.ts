@@ -12,6 +12,7 @@ import {
   session,
 } from "electron";
 import { EventEmitter } from "#/base/event-emitter";
+import { sleep } from "#/base/sleep";
 import { electronDesktop } from "./electron-desktop";
 import { electronSession } from "./electron-session";
 import { ElectronWindow, menuOf } from "./electron-window";
@@ -28,6 +29,7 @@ export interface ElectronShellOptions {
 }
 
 const pageScheme = "app";
+const lastMomentMs = 2000;
 /** The installer gives the same to its shortcuts. Windows then shows window and shortcut as one program. */
 const windowsProgramId = "ai.zavik.desktop";
 
@@ -94,6 +96,7 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
     app.on("window-all-closed", () => this.emit("window-all-closed"));
     app.on("activate", () => this.emit("activate"));
     app.on("before-quit", () => this.emit("before-quit"));
+    this.#followEnd();
     autoUpdater.on("before-quit-for-update", () => this.emit("before-quit-for-update"));
     app.on("second-instance", (_event, argv) => this.emit("second-instance", argv));
     app.on("open-url", (event, url) => {
@@ -139,6 +142,18 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
 
   quit(): void {
     app.quit();
+  }
+
+  /** Electron ends the process right after this event, and with it what is still being sent. */
+  #followEnd(): void {
+    app.once("will-quit", (event) => {
+      const works: Promise<unknown>[] = [];
+      this.emit("will-quit", { waitFor: (work) => void works.push(work) });
+      if (works.length === 0) return;
+      event.preventDefault();
+      app.once("second-instance", () => app.relaunch()); // there is no window any more that could come forward
+      void Promise.race([Promise.allSettled(works), sleep(lastMomentMs)]).then(() => app.quit());
+    });
   }
 }
 

@@ -1,5 +1,6 @@
 import { EventEmitter } from "#/base/event-emitter";
 import type { Disposable, Dispose } from "#/base/lifetime";
+import { noop } from "#/base/noop";
 import { RecordedDesktop } from "./recorded-desktop";
 import type {
   AppEvents,
@@ -91,6 +92,7 @@ class FakeApp extends EventEmitter<AppEvents> implements ShellApp {
     if (this.hasQuit) return;
     this.hasQuit = true;
     this.emit("before-quit");
+    this.emit("will-quit", { waitFor: noop });
   }
 }
 

@@ -44,7 +44,11 @@ export class RecordedDesktop implements Desktop {
     return this.#answer((folder) => folder);
   }
 
-  async confirm({ message }: Question): Promise<boolean> {
+  async confirm(question: Question): Promise<boolean> {
+    return this.confirmAtOnce(question);
+  }
+
+  confirmAtOnce({ message }: Question): boolean {
     this.record("confirm", message);
     return this.dialogAnswers.shift() !== undefined;
   }

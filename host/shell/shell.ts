@@ -24,13 +24,21 @@ export interface AppEvents {
   "window-all-closed": void;
   /** macOS: the dock icon was clicked. */
   activate: void;
+  /** The windows are about to close. A page may still object, and then the application goes on. */
   "before-quit": void;
+  /** Nothing stops it any more. */
+  "will-quit": LastMoment;
   /** An installer is about to quit the application, to put a new version in its place. */
   "before-quit-for-update": void;
   /** The program was started once more, with these arguments. Windows and Linux open a link that way. */
   "second-instance": readonly string[];
   /** macOS hands a link to the running program. */
   "open-url": string;
+}
+
+interface LastMoment {
+  /** The process lives until this has settled, but no longer than for two seconds. */
+  readonly waitFor: (work: Promise<unknown>) => void;
 }
 
 export interface ShellApp extends Emitter<AppEvents> {
@@ -112,6 +120,8 @@ interface ContextMenu {
 
 export interface WindowEvents {
   close: { preventDefault(): void };
+  /** The page has not finished its work, and stays unless it is overruled at once. */
+  objection: { readonly overrule: () => void };
   closed: void;
   "context-menu": ContextMenu;
   /** The page has ended, and left nothing in its place. */
@@ -175,8 +185,6 @@ export interface Question {
   readonly yes: string;
   /** The harmless answer, which has the focus. */
   readonly no: string;
-  /** Takes the question back. */
-  readonly signal: AbortSignal;
 }
 
 /** What stands around the windows: the system's programs, dialogs, clipboard, tray and key store. */
@@ -190,8 +198,10 @@ export interface Desktop {
   /** The path that the user chose, or nothing when the dialog was closed. The user can make folders in it. */
   saveDialog(options: SaveDialogOptions): Promise<string | undefined>;
   folderDialog(title?: string): Promise<string | undefined>;
-  /** False also when the question was closed or taken back. */
-  confirm(question: Question): Promise<boolean>;
+  /** False also when the question was closed, or taken back by its signal. */
+  confirm(question: Question & { readonly signal: AbortSignal }): Promise<boolean>;
+  /** Holds the whole program until the answer. */
+  confirmAtOnce(question: Question): boolean;
   /** Returns once the user has read it. */
   showFailure(title: string, text: string): void;
   writeText(text: string): Promise<void>;

@@ -36,6 +36,7 @@ export function createStrictElectron(system: System, userData: string) {
     readonly setAppUserModelId = system === "win32" ? noted("setAppUserModelId", ["string"]) : undefined;
     readonly setAsDefaultProtocolClient = noted("setAsDefaultProtocolClient", ["string"], true);
     readonly requestSingleInstanceLock = () => true;
+    readonly relaunch = noted("relaunch");
     readonly getVersion = () => "1.0.0";
     readonly getAppPath = () => path.resolve("app.asar");
     readonly getLocale = () => (isReady ? "en-US" : "");
@@ -48,18 +49,20 @@ export function createStrictElectron(system: System, userData: string) {
       fs.writeFileSync(path.join(userData, "Cache/index"), "");
     };
 
-    /** As the system's menu does it: the windows can still object, and then the program goes on. */
+    /** As the system's menu does it: the windows and their pages can still object, and then the program goes on. */
     quit(): void {
       this.emit("before-quit", { preventDefault() {} });
       for (const window of BrowserWindow.getAllWindows()) window.close();
       if (BrowserWindow.getAllWindows().length > 0) return;
-      this.emit("will-quit", { preventDefault() {} });
+      if (isPrevented((event) => this.emit("will-quit", event))) return;
       this.emit("quit");
     }
   }
   const app = new App();
 
   class WebContents extends EventEmitter {
+    /** The page has a listener to "beforeunload" that objects. */
+    hasUnfinishedWork = false;
     openHandler: (details: { readonly url: string }) => Values = () => ({ action: "allow" });
     readonly send = noted("send", ["string"]);
     readonly isCrashed = () => false;
@@ -119,10 +122,12 @@ export function createStrictElectron(system: System, userData: string) {
       this.url = url;
     }
 
+    /** The program hears of it first, then the page. */
     close(): void {
-      let isPrevented = false;
-      this.emit("close", { preventDefault: () => (isPrevented = true) });
-      if (isPrevented) return;
+      if (isPrevented((event) => this.emit("close", event))) return;
+      const { webContents } = this;
+      const isOverruled = () => isPrevented((event) => webContents.emit("will-prevent-unload", event));
+      if (webContents.hasUnfinishedWork && !isOverruled()) return;
       BrowserWindow.#all.delete(this);
       this.emit("closed");
     }
@@ -178,7 +183,11 @@ export function createStrictElectron(system: System, userData: string) {
     BrowserWindow,
     clipboard: {},
     ClipboardItem: class {},
-    dialog: { showErrorBox: noted("showErrorBox", ["string", "string"]) },
+    dialog: {
+      showErrorBox: noted("showErrorBox", ["string", "string"]),
+      /** The index of the pressed button. */
+      showMessageBoxSync: noted("showMessageBoxSync", [BrowserWindow, questionOptions], 1),
+    },
     ipcMain: Object.assign(new EventEmitter(), {
       handle: noted("ipcMain.handle", ["string", "function"]),
       removeHandler: noted("ipcMain.removeHandler", ["string"]),
@@ -234,6 +243,15 @@ const windowOptions: Readonly<Record<string, Kind>> = {
   },
 };
 
+const questionOptions: Kind = {
+  type: "string",
+  message: "string",
+  buttons: Array,
+  defaultId: "number",
+  cancelId: "number",
+  noLink: "boolean",
+};
+
 const menuItem: Readonly<Record<string, Kind>> = {
   label: "string",
   role: "string",
@@ -243,6 +261,13 @@ const menuItem: Readonly<Record<string, Kind>> = {
   visible: "boolean",
   click: "function",
 };
+
+/** Whether a listener calls off what the event tells of. */
+function isPrevented(tell: (event: { preventDefault(): void }) => void): boolean {
+  let isCalledOff = false;
+  tell({ preventDefault: () => (isCalledOff = true) });
+  return isCalledOff;
+}
 
 function check(value: unknown, kind: Kind, what: string): void {
   if (!fits(value, kind))

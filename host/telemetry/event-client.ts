@@ -24,8 +24,18 @@ export const createEventClient: CreateEventClient = async ({ url, key }) => {
     flushInterval: 60_000,
     requestTimeout: 10_000,
     captureMaxRetries: 3,
+    fetch: fetchPatiently,
     maxQueueSize: 1000,
     disableGeoip: true,
     isServer: false,
   });
 };
+
+/** The client would try three times within a second, in which no service recovers, and then drop the events. */
+async function fetchPatiently(url: string, options: object): Promise<Response> {
+  const response = await fetch(url, options);
+  const headers = new Headers(response.headers);
+  if (response.ok || headers.has("retry-after")) return response;
+  headers.set("retry-after", "3");
+  return new Response(response.body, { status: response.status, headers });
+}

@@ -65,7 +65,7 @@ export class TelemetryService extends ConnectionService implements Telemetry {
       }
       // Off at once, even if the choice can't be written.
       this.#status = { enabled: false, disabledReason: "settings" };
-      this.#shutDownClient(shutdownGraceMs);
+      void this.#shutDownClient(shutdownGraceMs);
       await this.#deleteDeviceId();
       await this.#settings.write(false);
     });
@@ -86,7 +86,7 @@ export class TelemetryService extends ConnectionService implements Telemetry {
     return this.#steps.enqueue(async () => !(await this.#deviceId.read()));
   }
 
-  /** Sends what waits, within the grace, once all earlier events are taken. Nobody needs to wait for it. */
+  /** Sends what waits, within the grace, once all earlier events are taken. */
   scheduleShutdown(graceMs = shutdownGraceMs): Promise<void> {
     return this.#steps.enqueue(() => this.#shutDownClient(graceMs));
   }
@@ -116,12 +116,14 @@ export class TelemetryService extends ConnectionService implements Telemetry {
     return this.#status;
   }
 
-  #shutDownClient(graceMs: number): void {
+  async #shutDownClient(graceMs: number): Promise<void> {
     const client = this.#client;
     this.#client = undefined;
-    client?.shutdown(graceMs).catch((error: unknown) => {
+    try {
+      await client?.shutdown(graceMs);
+    } catch (error) {
       console.warn("[telemetry] best-effort shutdown failed", error);
-    });
+    }
   }
 
   async #readOrMakeDeviceId(): Promise<string> {

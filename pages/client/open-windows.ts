@@ -1,4 +1,5 @@
 import { generateUuid } from "#/base/uuid";
+import { heldNames } from "./take-name";
 
 const prefix = "zavik-window:";
 
@@ -10,7 +11,6 @@ void globalThis.navigator?.locks?.request(prefix + windowId, () => new Promise((
 
 /** The windows whose pages live, this one included. */
 export async function openWindows(): Promise<ReadonlySet<string>> {
-  const { held = [] } = (await globalThis.navigator?.locks?.query()) ?? {};
-  const others = held.flatMap(({ name = "" }) => (name.startsWith(prefix) ? name.slice(prefix.length) : []));
-  return new Set([windowId, ...others]);
+  const names = [...(await heldNames())].filter((name) => name.startsWith(prefix));
+  return new Set([windowId, ...names.map((name) => name.slice(prefix.length))]);
 }

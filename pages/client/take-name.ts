@@ -17,3 +17,18 @@ export function takeName(name: string): Promise<Dispose | undefined> {
     locks.request(name, { ifAvailable: true }, hold).catch(fail);
   });
 }
+
+/** Like `takeName`, but waits until no other window holds the name. */
+export function awaitName(name: string, signal: AbortSignal): Promise<Dispose> {
+  const locks = globalThis.navigator?.locks;
+  if (!locks) return Promise.resolve(noop);
+  return new Promise((answer, fail) => {
+    locks.request(name, { signal }, () => new Promise<void>((release) => answer(release))).catch(fail);
+  });
+}
+
+/** The names that windows hold now, this one included. */
+export async function heldNames(): Promise<ReadonlySet<string>> {
+  const { held = [] } = (await globalThis.navigator?.locks?.query()) ?? {};
+  return new Set(held.map(({ name = "" }) => name));
+}

@@ -29,6 +29,14 @@ test("only a refusal makes a guest, and whatever else goes wrong is tried again"
   expect(fetched).toHaveBeenCalledTimes(4);
 });
 
+test.each([400, 401, 403, 404, 419])(
+  "nobody is signed in when the profile is refused with %i",
+  async (status) => {
+    fetched.mockResolvedValueOnce(refusal(status));
+    expect(await fetchUserProfile()).toBeUndefined();
+  },
+);
+
 test("a profile that arrives after a sign-out is nobody's", async () => {
   fetched.mockResolvedValueOnce(Response.json({ uid: "former" }));
   fetched.mockResolvedValueOnce(refusal(401));

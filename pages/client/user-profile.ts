@@ -54,7 +54,8 @@ export async function requestUserProfile(): Promise<User | undefined> {
     // The page is blank meanwhile. The one that says so tries again by itself.
     return (await fetchJson(url, orNull(readUser), { tries: 1 })) ?? undefined;
   } catch (cause) {
-    if (cause instanceof RequestError && (cause.status === 401 || cause.status === 403)) return undefined;
+    // Each service has its own way to refuse a session that it doesn't know any more.
+    if (cause instanceof RequestError && !cause.mayPass) return undefined;
     throw new ProfileUnavailableError("The account service doesn't tell who is signed in", { cause });
   }
 }

@@ -7,6 +7,10 @@ import styles from "./dialog.module.css";
 
 interface DialogProps {
   readonly title: string;
+  /** The class of an icon before the title. */
+  readonly icon?: string;
+  /** The icon warns. */
+  readonly isWarning?: boolean;
   /** In pixels, as long as the window has room. */
   readonly width?: number;
   /** Follows the title, such as buttons for the whole content. */
@@ -19,7 +23,8 @@ interface DialogProps {
 }
 
 /** Something to read or to fill in, over the page. The first field gets the keyboard, or else the way out. */
-export function Dialog({ title, width = 480, extra, actions, onClose, children }: DialogProps) {
+export function Dialog(props: DialogProps) {
+  const { title, icon, isWarning = false, width = 480, extra, actions, onClose, children } = props;
   const t = useTranslate();
   const closeButton = useRef<HTMLButtonElement>(null);
   const body = useRef<HTMLDivElement>(null);
@@ -31,6 +36,11 @@ export function Dialog({ title, width = 480, extra, actions, onClose, children }
       onClose={onClose}
     >
       <header className={styles.head}>
+        {icon && (
+          <span className={styles.icon} data-warning={isWarning || undefined} aria-hidden>
+            <i className={icon} />
+          </span>
+        )}
         <ModalTitle className={styles.title}>{title}</ModalTitle>
         {extra}
         <IconButton

@@ -8,19 +8,28 @@ interface RowMenuTriggerProps<Payload> extends Pick<
   "handle" | "payload"
 > {
   readonly label: string;
+  /** There is no menu for now. */
+  readonly disabled?: boolean;
 }
 
 /** Opens the menu of a `ListRow`, and shows while somebody points at the row. */
-export function RowMenuTrigger<Payload>({ label, ...trigger }: RowMenuTriggerProps<Payload>) {
+export function RowMenuTrigger<Payload>({
+  label,
+  disabled = false,
+  ...trigger
+}: RowMenuTriggerProps<Payload>) {
   return (
     <MenuTrigger
       {...trigger}
+      disabled={disabled}
       render={
         <IconButton
           className={styles.menu}
           label={label}
           icon="i-hugeicons:more-horizontal"
           tooltip={false}
+          disabled={false} // that would lose the focus, which comes back to it from the menu
+          aria-disabled={disabled}
         />
       }
     />

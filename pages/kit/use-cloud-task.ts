@@ -27,6 +27,7 @@ export function useCloudTask(taskId: string): CloudTaskState {
     };
     followCloudTask(taskId, {
       signal: view.signal,
+      retryable: () => true, // a task that was refused or not found may be there a moment later
       onAnswer(result) {
         heard.set(taskId, result);
         setNews({ taskId, result });

@@ -8,8 +8,8 @@ import { CloudStorageStore } from "./data/cloud-storage-store";
 /** The user's cloud files for one dialog, which says so when there is no room for what is to be uploaded. */
 export function useCloudStorageStore(initialPath = "/"): CloudStorageStore {
   const t = useTranslate();
-  const { storage, uploadManager } = cloudFilesOf(useWebStore());
-  const [store] = useState(() => new CloudStorageStore({ storage, uploadManager, initialPath }));
+  const { storage, uploadManager, moves } = cloudFilesOf(useWebStore());
+  const [store] = useState(() => new CloudStorageStore({ storage, uploadManager, moves, initialPath }));
   useEffect(() => () => store.dispose(), [store]);
   useEffect(
     () => store.events.on("quotaExceeded", () => toast.error(t("storage.quota-exceeded"))),

@@ -23,6 +23,7 @@ import { callProcedure } from "#/pages/client/call-procedure";
 import { readExamples } from "#/pages/client/records/agent";
 import type { ChatPart } from "#/pages/client/records/part";
 import { procedureReaders } from "#/pages/client/records/procedures";
+import { RequestError } from "#/pages/client/request-error";
 import { requestUserProfile } from "#/pages/client/user-profile";
 import { SpoiltCloud, type Use } from "./spoil-answers";
 
@@ -160,7 +161,11 @@ const uses: readonly Use[] = [
   {
     name: "who is signed in",
     needs: ["uid"],
-    see: async () => [(await requestUserProfile())!.username.length],
+    see: async () => {
+      const user = await requestUserProfile();
+      if (!user) throw new RequestError("The service has refused to tell"); // the page asks to sign in
+      return [user.username.length];
+    },
   },
   {
     name: "the sign-in of an agent elsewhere",

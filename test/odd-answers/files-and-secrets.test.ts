@@ -1,4 +1,5 @@
-import { expect, test } from "vitest";
+import OSS from "ali-oss";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { DisposableBag } from "#/base/lifetime";
 import { callProcedure } from "#/pages/client/call-procedure";
 import { UnreadableAnswerError } from "#/pages/client/request-error";
@@ -87,14 +88,16 @@ const uses: readonly Use[] = [
     needs: ["uid", "authID"],
     see: async () => {
       const links: string[] = [];
+      const signIn = vi.fn();
       const launcher = new Launcher(
         { scheme: "zavik-ai", nonce: "1" },
-        { openLink: (link) => links.push(link), signIn: () => {} },
+        { openLink: (link) => links.push(link), signIn },
       );
       await launcher.load();
       const { kind } = launcher.$.state$.peek();
       launcher.dispose();
-      if (kind === "failed") throw new UnreadableAnswerError(); // the page says so, and offers to try again
+      // The page says so and offers to try again, or to sign in.
+      if (kind === "failed" || signIn.mock.calls.length > 0) throw new UnreadableAnswerError();
       return links;
     },
   },
@@ -131,6 +134,10 @@ const uses: readonly Use[] = [
 ];
 
 test("an odd value in an answer spoils itself, and nothing else that the user keeps", async () => {
+  // Links are made once the keys are proven, but Node doesn't find the bucket's name on this machine.
+  const files = { objects: [], prefixes: [], isTruncated: false, nextMarker: "", res: {} };
+  vi.spyOn(OSS.prototype, "list").mockResolvedValue(files as never);
+  onTestFinished(() => void vi.restoreAllMocks());
   const cloud = await SpoiltCloud.start();
   for (const projectId of ["tea", "coffee"]) {
     await callProcedure("createProject", { projectId, name: projectId, conversationId: "talk" });

@@ -35,6 +35,7 @@ export function CreditPurchaseModal({ onClose, onViewUsage }: CreditPurchaseModa
   return (
     <Dialog
       title={t("billing.purchaseDialog.title")}
+      icon="i-hugeicons:credit-card"
       width={720}
       extra={
         onViewUsage && (

@@ -68,6 +68,8 @@ export function PaymentDialog(props: PaymentDialogProps) {
   return (
     <Dialog
       title={t("chatError.paymentDialog.title")}
+      icon="i-hugeicons:alert-02"
+      isWarning
       onClose={onClose}
       actions={
         <>

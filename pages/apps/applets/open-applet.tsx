@@ -2,6 +2,7 @@ import { useEffectEvent, useLayoutEffect, useRef } from "react";
 import { noop } from "#/base/noop";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "#/pages/kit/button";
+import { CopyButton } from "#/pages/kit/copy-button";
 import { firstField } from "#/pages/kit/first-field";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Modal, ModalTitle } from "#/pages/kit/modal";
@@ -43,7 +44,7 @@ export function OpenApplet({ applet, findCard, onDelete, onClose }: OpenAppletPr
       finalFocus={() => findCard()?.querySelector("button") ?? false}
       onClose={onClose}
     >
-      <Head title={title} icon={icon} findCard={findCard} onClose={onClose} />
+      <Head id={applet.id} title={title} icon={icon} findCard={findCard} onClose={onClose} />
       <UnsavedNote applet={applet} />
       <Tabs
         className={styles.views}
@@ -63,12 +64,13 @@ export function OpenApplet({ applet, findCard, onDelete, onClose }: OpenAppletPr
 }
 
 interface HeadProps extends Pick<OpenAppletProps, "findCard" | "onClose"> {
+  readonly id: string;
   readonly title: string;
   readonly icon: string | undefined;
 }
 
 /** As long as it is there, so is the open card: it grows out of the small one, and shrinks back into it. */
-function Head({ title, icon, findCard, onClose }: HeadProps) {
+function Head({ id, title, icon, findCard, onClose }: HeadProps) {
   const t = useTranslate();
   const head = useRef<HTMLElement>(null);
   const cardNow = useEffectEvent(findCard);
@@ -84,6 +86,8 @@ function Head({ title, icon, findCard, onClose }: HeadProps) {
     <header ref={head} className={styles.head}>
       <PackageIcon src={icon} className={styles.picture} />
       <ModalTitle className={styles.title}>{title}</ModalTitle>
+      <code className={styles.id}>{id}</code>
+      <CopyButton read={() => id} />
       <IconButton label={t("close")} icon="i-hugeicons:cancel-01" tooltip={false} onClick={onClose} />
     </header>
   );

@@ -58,7 +58,8 @@ function PackageInfo({ packageName, onView }: PackageInfoProps) {
               <li key={blockName}>
                 <PackageIcon src={icon || info.icon} className={styles.icon} />
                 <div className={styles.names}>
-                  <span title={blockName}>{title || blockName}</span>
+                  <strong title={blockName}>{title || blockName}</strong>
+                  {title && <span className={styles.second}>{blockName}</span>}
                   {description && (
                     <span className={styles.second} title={description}>
                       {description}

@@ -5,7 +5,7 @@ import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
 import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { inputFieldKindOf } from "./input-field-kind";
 import { modelParametersOf } from "./model-parameters";
-import { withExtension } from "./paths/save-path";
+import { proposedSavePath } from "./paths/save-path";
 
 /** What a block gets for a run, by the names of its inputs. */
 export type InputValues = Readonly<Record<string, unknown>>;
@@ -49,7 +49,7 @@ function defaultPathInputValue(
 /** A value as its field shows it before anybody has touched it: a switch that is off says no, and not nothing. */
 export function shownFromStart(value: unknown, { json_schema: schema, nullable }: InputHandleDef): unknown {
   const kind = inputFieldKindOf(schema);
-  if (kind === "save") return withExtension(value, schema);
+  if (kind === "save") return proposedSavePath(value, schema);
   if (nullable || value !== undefined) return value;
   if (kind === "boolean") return false;
   if (kind === "null") return null;

@@ -71,7 +71,11 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
   ["no folder that must be chosen", { json_schema: folder }, undefined],
   ["a new folder where one may do without", { json_schema: folder, nullable: true }, "tea_a"],
   ["a new file for each form", { json_schema: save }, "tea_a_23456789"],
-  ["a file of a kind that is allowed", { json_schema: savePdf }, "tea_a_23456789.pdf"],
+  [
+    "a file of a kind that is allowed",
+    { json_schema: savePdf },
+    "/zavik-driver/cloud-storage/tea_a_23456789.pdf",
+  ],
   ["what a switch shows", { json_schema: { type: "boolean" } }, false],
 ])("an input begins with %s", (_, partial, value) => {
   const def = { handle: "a", ...partial };

@@ -64,7 +64,7 @@ function CallDialog({ bubble, title, onClose }: ToolCallDialogProps) {
       }
       onClose={onClose}
     >
-      <ToolData data={data} shouldExpandNode={(level) => level < 3} />
+      <ToolData data={data} stringTruncateLength={200} shouldExpandNode={(level) => level < 3} />
     </Dialog>
   );
 }

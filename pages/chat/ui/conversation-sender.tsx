@@ -92,6 +92,7 @@ export function ConversationSender(props: ConversationSenderProps) {
       disabled={isLoading}
       prefill$={prefillData$}
       dropArea={dropArea}
+      agentId={useValue(agentId$)}
       slotConfig={isEmpty ? agent?.slotConfig : undefined}
       prompts={
         isExperimental && !isEmpty && conversationId && onOpenWorkflow
@@ -111,7 +112,7 @@ export function ConversationSender(props: ConversationSenderProps) {
             centred
             limit={3}
             examples={readExamples(agent.examples)}
-            onChoose={(prefill) => conversationStore.prefillSender(prefill)}
+            onChoose={(prefill) => conversationStore.prefillSender({ ...prefill, exampleOf: agent.agentId })}
           />
         )
       }

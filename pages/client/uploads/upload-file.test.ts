@@ -45,7 +45,47 @@ function startService(faults: Faults = {}) {
     return Response.json({ data });
   };
   vi.stubGlobal("fetch", serve);
+  vi.stubGlobal("XMLHttpRequest", requestsOver(serve));
   return { requests, parts };
+}
+
+/** What sends the parts where somebody follows them: half of a part's bytes are on their way before it is answered. */
+function requestsOver(serve: (url: string, init: RequestInit) => Promise<Response>) {
+  return class {
+    readonly upload: { onprogress?: (event: { readonly loaded: number }) => void } = {};
+    onload?: () => void;
+    onerror?: () => void;
+    onabort?: () => void;
+    onloadend?: () => void;
+    status = 0;
+    statusText = "";
+    responseText = "";
+    #url = "";
+    #headers = "";
+    readonly #aborting = new AbortController();
+
+    open(_method: string, url: string): void {
+      this.#url = url;
+    }
+    setRequestHeader(): void {}
+    getAllResponseHeaders = () => this.#headers;
+    abort(): void {
+      this.#aborting.abort();
+    }
+    async send(body: Blob): Promise<void> {
+      this.upload.onprogress?.({ loaded: Math.floor(body.size / 2) });
+      try {
+        const answer = await serve(this.#url, { body, signal: this.#aborting.signal });
+        ({ status: this.status, statusText: this.statusText } = answer);
+        this.#headers = Array.from(answer.headers, ([name, value]) => `${name}: ${value}\r\n`).join("");
+        this.onload?.();
+      } catch {
+        if (this.#aborting.signal.aborted) this.onabort?.();
+        else this.onerror?.();
+      }
+      this.onloadend?.();
+    }
+  };
 }
 
 const refuse = (status: number, body?: object) => () => Response.json(body ?? null, { status });
@@ -74,7 +114,7 @@ test("a file arrives whole, also when requests fail for a while", async () => {
   expect([1, 2, 3].map((number) => parts.get(number))).toEqual(["abcde", "fghij", "kl"]);
   const tags = [1, 2, 3].map((partNumber) => ({ partNumber, etag: `tag${partNumber}` }));
   expect(url).toBe(`https://files.test/${JSON.stringify(tags)}`);
-  expect(progress).toEqual([33, 66, 99]);
+  expect(progress.at(-1)).toBe(99);
   expect(pauses).toEqual([600, 1200, 600, 1200, 2400]);
 });
 
@@ -85,7 +125,7 @@ test("a file for a run can be read once all its parts have come", async () => {
   const url = await uploadInputFile(input, { onProgress: (percent) => progress.push(percent) });
   expect(url).toBe("https://files.test/a%2Fb");
   expect([1, 2, 3].map((number) => parts.get(number))).toEqual(["abcde", "fghij", "kl"]);
-  expect(progress).toEqual([33, 66, 99, 100]);
+  expect([progress[0], progress.at(-1)]).toEqual([16, 100]); // 2 of 12 bytes, before any part has arrived
   expect(requests.at(-1)).toBe("url");
 });
 

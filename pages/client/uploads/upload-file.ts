@@ -3,7 +3,7 @@ import { retry } from "#/base/retry";
 import type { Sleep } from "#/base/sleep";
 import type { CompleteUploadInput, CreateUploadInput, PartAddressesInput } from "#/contracts/uploads";
 import { RequestError } from "../request-error";
-import { sendParts } from "./send-parts";
+import { sendParts, sendToAddresses } from "./send-parts";
 import { splitFileName } from "./split-file-name";
 import { requestUpload, uploadPatience, UploadRequestError } from "./upload-request";
 
@@ -72,7 +72,8 @@ export async function uploadFile(
     "Failed to generate presigned URLs",
   );
   const addresses = new Map(partAddresses.map(({ partNumber, uploadURL }) => [partNumber, uploadURL]));
-  const parts = await sendParts(file, { partSize, partNumbers, addresses }, patience, (percent) =>
+  const send = sendToAddresses((number) => addresses.get(number));
+  const parts = await sendParts(file, { partSize, partNumbers, send }, patience, (percent) =>
     onProgress?.(Math.min(99, percent)),
   );
   const { downloadURL } = await request(

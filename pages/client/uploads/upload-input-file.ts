@@ -1,6 +1,6 @@
 import { needed, numberOf, recordReader, tableReader, textOf } from "#/base/read-fields";
 import type { BeginUploadInput } from "#/contracts/uploads";
-import { sendParts } from "./send-parts";
+import { sendParts, sendToAddresses } from "./send-parts";
 import { splitFileName } from "./split-file-name";
 import { requestUpload, uploadPatience } from "./upload-request";
 
@@ -31,7 +31,7 @@ export async function uploadInputFile(
     {
       partSize: upload.part_size,
       partNumbers: Array.from({ length: upload.total_parts }, (_, index) => index + 1),
-      addresses: { get: (number) => upload.presigned_urls[number] },
+      send: sendToAddresses((number) => upload.presigned_urls[number]),
       needsTags: false,
     },
     uploadPatience(signal),

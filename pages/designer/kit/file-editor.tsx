@@ -13,6 +13,7 @@ interface FileEditorProps {
   readonly open: Pick<OpenProject, "files" | "project">;
   readonly path: string;
   readonly readOnly?: boolean;
+  readonly wraps?: boolean;
   readonly autoFocus?: boolean;
   /** Gives the editor its height; without one it is as high as its text. */
   readonly className?: string;

@@ -4,6 +4,7 @@ import { DesignerInput, type DesignerInputProps } from "./designer-input";
 import { TranslateButton } from "./translate-button";
 import { TranslationsContext } from "./translation-editing";
 import { useDisplayedText } from "./use-displayed-text";
+import { useTextChange } from "./use-text-change";
 
 interface LocalizedTextInputProps extends Omit<DesignerInputProps, "value" | "onChange" | "onCommit"> {
   /** What is stored: a text, or the key of a translated one as "%key%". */
@@ -22,8 +23,9 @@ export function LocalizedTextInput(props: LocalizedTextInputProps) {
   const editing = useContext(TranslationsContext);
   const translations = editing?.translations;
   const shown = useDisplayedText(text$, language);
+  const change = useTextChange();
   const write = (text: string) =>
-    translations ? translations.setField(text$, text, language) : text$.set(text);
+    translations ? change(() => translations.setField(text$, text, language)) : text$.set(text);
   const canTranslate = editing && !input.readOnly && !input.disabled;
   return (
     <DesignerInput

@@ -1,16 +1,21 @@
 import type { Option } from "#/pages/kit/fields/option";
 
+interface OwnIcon {
+  /** What a package or a user names as its icon, in place of `icon`. */
+  readonly ownIcon?: string | undefined;
+}
+
 /** Options under one heading. */
-interface OptionGroup<Value extends string = string> {
+interface OptionGroup<Value extends string = string> extends OwnIcon {
   readonly label: string;
   /** The class of an icon. */
   readonly icon?: string;
-  /** What a package names as its icon, in place of that one. */
-  readonly ownIcon?: string | undefined;
   readonly options: readonly Option<Value>[];
 }
 
-export type OptionEntry<Value extends string = string> = Option<Value> | OptionGroup<Value>;
+export type MenuOption<Value extends string = string> = Option<Value> & OwnIcon;
+
+export type OptionEntry<Value extends string = string> = MenuOption<Value> | OptionGroup<Value>;
 
 /** What fits a search: options by their words, and whole groups by theirs. */
 export function searchOptions<Value extends string>(

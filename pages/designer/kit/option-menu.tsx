@@ -1,11 +1,10 @@
 import clsx from "clsx";
 import { type ReactNode, useState } from "react";
-import type { Option } from "#/pages/kit/fields/option";
 import { OptionText } from "#/pages/kit/fields/option-text";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { MenuChoice, MenuGroup, MenuGroupLabel, Submenu } from "#/pages/kit/menu";
 import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
-import { type OptionEntry, searchOptions } from "./option-group";
+import { type MenuOption, type OptionEntry, searchOptions } from "./option-group";
 import { useDesignerTexts } from "./use-designer-texts";
 import { type MenuOpener, useMenuOpener } from "./use-menu-opener";
 import look from "./designer-theme.module.css";
@@ -44,7 +43,7 @@ function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
   const { options, chosen, onChoose, multiple = false, labelInMenu, anchor, onOpenChange } = props;
   const words = useDesignerTexts();
   const [query, setQuery] = useState("");
-  const drawOption = (option: Option<Value>) => (
+  const drawOption = ({ icon, ownIcon, ...option }: MenuOption<Value>) => (
     <MenuChoice
       key={option.value}
       checked={chosen.includes(option.value)}
@@ -53,6 +52,7 @@ function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
       label={option.label}
       onCheckedChange={() => onChoose(option.value)}
     >
+      <DesignerIcon src={ownIcon} fallback={icon && <i className={icon} aria-hidden />} />
       <OptionText option={option} />
     </MenuChoice>
   );

@@ -10,6 +10,7 @@ import { MiniButton } from "./mini-button";
 import { enableTranslation, removeTranslation, type TranslationEditing } from "./translation-editing";
 import { TranslationPanel } from "./translation-panel";
 import { useDesignerTexts } from "./use-designer-texts";
+import { useTextChange } from "./use-text-change";
 import look from "./designer-theme.module.css";
 import styles from "./translate-button.module.css";
 
@@ -23,6 +24,7 @@ interface TranslateButtonProps {
 /** Lets a text be translated, and shows its translations. It appears while somebody edits the text. */
 export function TranslateButton({ editing, text$, keyHint, multiline }: TranslateButtonProps) {
   const words = useDesignerTexts();
+  const change = useTextChange();
   const text = useValue(text$);
   const key = translationKeyOf(text);
   const [isOpen, setOpen] = useState(false);
@@ -42,10 +44,12 @@ export function TranslateButton({ editing, text$, keyHint, multiline }: Translat
         <MenuContent align="end" className={look.designer}>
           <MenuItem
             disabled={!text?.trim()}
-            onClick={() => {
-              enableTranslation(editing, text$, keyHint);
-              setOpen(true);
-            }}
+            onClick={() =>
+              change(() => {
+                enableTranslation(editing, text$, keyHint);
+                setOpen(true);
+              })
+            }
           >
             {words("l10n.createKey")}
           </MenuItem>

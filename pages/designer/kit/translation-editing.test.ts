@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
+import { duplicateTranslation } from "#/pages/flow/model/translations/copy-translation";
 import { PackageTranslations } from "#/pages/flow/model/translations/package-translations";
 import { enableTranslation, removeTranslation, renameTranslation } from "./translation-editing";
 
@@ -13,11 +14,27 @@ function open(language: string, en: Record<string, string>, zh: Record<string, s
   return { editing, released, read: () => [tables.en.peek(), tables["zh-CN"].peek()] };
 }
 
-test("a text goes to the table of its own language, whatever the interface speaks", () => {
-  const { editing, read } = open("en", {}, {});
-  const text$ = cell<string | undefined>("天气");
-  enableTranslation(editing, text$, "weather");
-  expect([text$.peek(), ...read()]).toEqual(["%weather%", {}, { weather: "天气" }]);
+test.each([
+  ["en", "天气", {}, { key: "天气" }],
+  ["zh-CN", "Weather", { key: "Weather" }, {}],
+  ["en", "Today’s café", { key: "Today’s café" }, {}],
+  ["zh-CN", "Café", {}, { key: "Café" }],
+])("in %s, %s goes to the table of its own language where its letters tell it", (language, text, en, zh) => {
+  const { editing, read } = open(language, {}, {});
+  const text$ = cell<string | undefined>(text);
+  enableTranslation(editing, text$, "key");
+  expect([text$.peek(), ...read()]).toEqual(["%key%", en, zh]);
+});
+
+test("a text stays in its field, and a copy has its text, while the file of its language is broken", () => {
+  const { editing } = open("en", { title: "Title" }, { title: "标题" });
+  const { en } = editing.translations.files;
+  en.takeText();
+  en.expectText()('{"title": "Title",}');
+  const text$ = cell<string | undefined>("My long thought");
+  expect(() => enableTranslation(editing, text$)).toThrow("zv-locales/en.json");
+  expect(text$.peek()).toBe("My long thought");
+  expect(duplicateTranslation("%title%", editing.translations.tables)).toBe("Title");
 });
 
 test("another key takes the texts along, and keeps those that it has", () => {

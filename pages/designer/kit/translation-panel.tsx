@@ -7,6 +7,7 @@ import { DesignerLabel } from "./designer-label";
 import { renameTranslation, type TranslationEditing } from "./translation-editing";
 import { TranslationRow } from "./translation-row";
 import { useDesignerTexts } from "./use-designer-texts";
+import { useTextChange } from "./use-text-change";
 
 interface TranslationPanelProps {
   readonly editing: TranslationEditing;
@@ -23,6 +24,7 @@ export function TranslationPanel(props: TranslationPanelProps) {
   const { editing, text$, translationKey, typedKey, onTypeKey, multiline } = props;
   const { tables } = editing.translations;
   const words = useDesignerTexts();
+  const change = useTextChange();
   const texts = {
     en: textIn(useValue(tables.en), translationKey) ?? "",
     "zh-CN": textIn(useValue(tables["zh-CN"]), translationKey) ?? "",
@@ -38,7 +40,7 @@ export function TranslationPanel(props: TranslationPanelProps) {
         value={typedKey ?? translationKey}
         warning={warningOf(typedKey, words)}
         onChange={onTypeKey}
-        onCommit={(key) => renameTranslation(editing, text$, translationKey, key)}
+        onCommit={(key) => change(() => renameTranslation(editing, text$, translationKey, key))}
         onBlur={() => typedKey === "" || onTypeKey(undefined)}
         onClear={() => onTypeKey("")}
       />

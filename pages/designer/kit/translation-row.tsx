@@ -5,6 +5,7 @@ import { DesignerLabel } from "./designer-label";
 import { MiniButton } from "./mini-button";
 import { setTranslation, type TranslationEditing } from "./translation-editing";
 import { useDesignerTexts } from "./use-designer-texts";
+import { useTextChange } from "./use-text-change";
 
 interface TranslationRowProps {
   readonly editing: TranslationEditing;
@@ -23,7 +24,9 @@ export function TranslationRow(props: TranslationRowProps) {
   const { translations, translate } = editing;
   const words = useDesignerTexts();
   const { isBusy, run } = useAction();
-  const write = (next: string) => setTranslation(translations.tables[language], translationKey, next);
+  const change = useTextChange();
+  const write = (next: string) =>
+    change(() => setTranslation(translations.tables[language], translationKey, next));
   const generate = async () => write(await translate!(other, otherTableLanguage(language), language));
   return (
     <>

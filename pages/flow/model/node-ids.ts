@@ -27,9 +27,17 @@ export class NodeIds {
   }
 }
 
-/** The title of a node with the number of its id, in place of one that it may have had. Nothing for no title. */
+/**
+ * The title of a node with the number of its id, in place of one that it may have had: "Channel#5" is a name of its own.
+ * Nothing for no title.
+ */
 export function numberedTitle(title: string | undefined, number: number): string | undefined {
-  return title && `${withoutNumber(title)} #${number}`;
+  return title && `${title.replace(/\s+#\d+$/, "")} #${number}`;
+}
+
+/** The same for a pasted node, whose title may come from anywhere: any number at its end gives way, and none is added. */
+export function renumberedTitle(title: string, number: number): string {
+  return title.replace(/\s*#\s*\d+$/, ` #${number}`);
 }
 
 function withoutNumber(name: string): string {

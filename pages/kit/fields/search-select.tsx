@@ -1,7 +1,9 @@
 import { Combobox } from "@base-ui/react/combobox";
 import clsx from "clsx";
+import { useState } from "react";
 import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
+import { Button } from "../button";
 import { useLanguage, useTranslate } from "../use-translate";
 import { ChosenOption } from "./chosen-option";
 import type { Option } from "./option";
@@ -15,19 +17,24 @@ import styles from "./select.module.css";
 interface SearchSelectProps<Value extends string> extends SelectProps<Value> {
   /** Says what the options are, where people might take them for something else. */
   readonly heading?: string | undefined;
+  /** What else one can do, also where there is nothing to choose. */
+  readonly action?: { readonly label: string; readonly onClick: () => void } | undefined;
 }
 
 /** One of many things, found by a part of its words. */
 export function SearchSelect<Value extends string>(props: SearchSelectProps<Value>) {
-  const { value, options, onChange, placeholder, className } = props;
+  const { value, options, onChange, placeholder, className, action } = props;
   const t = useTranslate();
   const words = tableTranslate(kitWords, useLanguage());
   const { disabled, ...field } = useField();
   const { contains } = Combobox.useFilter();
+  const [isOpen, setOpen] = useState(false);
   const chosen = options.find((option) => option.value === value);
   return (
     <Combobox.Root
       items={options}
+      open={isOpen}
+      onOpenChange={setOpen}
       value={chosen ?? null}
       autoHighlight
       filter={({ label, keywords = "" }: Option<Value>, query) => contains(`${label} ${keywords}`, query)}
@@ -67,6 +74,17 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
                 </Combobox.Item>
               )}
             </Combobox.List>
+            {action && (
+              <Button
+                icon="i-hugeicons:add-01"
+                onClick={() => {
+                  setOpen(false);
+                  action.onClick();
+                }}
+              >
+                {action.label}
+              </Button>
+            )}
           </Combobox.Popup>
         </Combobox.Positioner>
       </Combobox.Portal>

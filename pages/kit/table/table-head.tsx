@@ -1,3 +1,4 @@
+import clsx from "clsx";
 import { type Column, columnsStyle } from "./column";
 import { nextSort, type TableSort } from "./sort-rows";
 import styles from "./table.module.css";
@@ -17,7 +18,7 @@ export function TableHead<Item>({ columns, sort, onSort }: TableHeadProps<Item>)
         <div
           key={column.key}
           role="columnheader"
-          className={styles.cell}
+          className={clsx(styles.cell, column.compare && styles.sortable)}
           data-secondary={column.isSecondary || undefined}
           aria-sort={sort?.column === column.key ? order : undefined}
         >

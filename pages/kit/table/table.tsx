@@ -31,6 +31,8 @@ interface TableProps<Item extends Row> {
   /** Must stay the same list, as must `isDisabled`: rows that are the same aren't drawn again. */
   readonly columns: readonly Column<Item>[];
   readonly sort: TableSort | undefined;
+  /** How the rows stand as long as nobody sorts them. */
+  readonly order?: TableSort;
   readonly onSort: (sort: TableSort | undefined) => void;
   /** The chosen rows by their keys, in the order of choosing. */
   readonly chosen: ReactiveMap<string, Item>;
@@ -51,11 +53,12 @@ const rowHeight = 32;
 
 /** A long list in columns, in which one chooses rows with mouse and keys as in a file manager. */
 export function Table<Item extends Row>(props: TableProps<Item>) {
-  const { label, rows, columns, sort, onSort, chosen, isSingle = false, isDisabled, onOpen } = props;
+  const { label, rows, columns, sort, order, onSort, chosen, isSingle = false, isDisabled, onOpen } = props;
   const list = useRef<LongListHandle>(null);
   useImperativeHandle(props.ref, () => list.current!, []);
   const [sorter] = useState(() => new RowSorter<Item>());
-  const shown = useMemo(() => sorter.sort(rows, columns, sort), [sorter, rows, columns, sort]);
+  const sorted = sort ?? order;
+  const shown = useMemo(() => sorter.sort(rows, columns, sorted), [sorter, rows, columns, sorted]);
   const choosable = useMemo(
     () => new Map(shown.filter((row) => !isDisabled?.(row)).map((row) => [row.key, row])),
     [shown, isDisabled],

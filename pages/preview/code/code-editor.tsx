@@ -15,6 +15,8 @@ interface CodeEditorProps {
   readonly label: string;
   readonly placeholder?: string;
   readonly readOnly?: boolean;
+  /** Long lines of code go on below, where there is little room beside them. */
+  readonly wraps?: boolean;
   /** Has the focus from the start. */
   readonly autoFocus?: boolean;
   /** Gets the text after each edit, and shall come back with it. */
@@ -25,7 +27,7 @@ interface CodeEditorProps {
 
 /** A text in which people write code. */
 export function CodeEditor(props: CodeEditorProps) {
-  const { text, language, label, placeholder, readOnly = false, autoFocus = false } = props;
+  const { text, language, label, placeholder, readOnly = false, wraps = false, autoFocus = false } = props;
   const module = useSurface();
   const frame = useRef<HTMLDivElement>(null);
   const surface = useRef<CodeSurface>(undefined);
@@ -33,11 +35,11 @@ export function CodeEditor(props: CodeEditorProps) {
   const readFirst = useEffectEvent(() => ({ text, label }));
   useEffect(() => {
     if (!module) return;
-    const options = { ...readFirst(), language, placeholder, readOnly, onChange: tellChange };
+    const options = { ...readFirst(), language, placeholder, readOnly, wraps, onChange: tellChange };
     const created = (surface.current = new module.CodeSurface(frame.current!, options));
     if (autoFocus) created.focus();
     return () => created.dispose();
-  }, [module, language, placeholder, readOnly, autoFocus]);
+  }, [module, language, placeholder, readOnly, wraps, autoFocus]);
   useEffect(() => surface.current?.takeOver(text), [text]);
   useEffect(() => surface.current?.rename(label), [label]);
   return (

@@ -24,7 +24,7 @@ const languages: Readonly<Record<CodeLanguage, () => Extension>> = {
   python: () => [python(), indentUnit.of("    ")],
   json,
   yaml,
-  markdown: () => [markdown(), EditorView.lineWrapping],
+  markdown,
 };
 
 /** The same colours as code that is only shown. */
@@ -61,6 +61,8 @@ export interface CodeSurfaceOptions {
   readonly label: string;
   readonly placeholder: string | undefined;
   readonly readOnly: boolean;
+  /** Prose always wraps. */
+  readonly wraps: boolean;
   /** Gets the whole text after each edit that people make. */
   readonly onChange: (text: string) => void;
 }
@@ -72,12 +74,13 @@ export class CodeSurface implements Disposable {
   #isTakingOver = false;
 
   constructor(parent: HTMLElement, options: CodeSurfaceOptions) {
-    const { text, language, readOnly, onChange } = options;
+    const { text, language, readOnly, wraps, onChange } = options;
     this.#label = options.label;
     const extensions: readonly Extension[] = [
       look,
       syntaxHighlighting(colours),
-      language ? languages[language]() : EditorView.lineWrapping,
+      language ? languages[language]() : [],
+      wraps || !language || language === "markdown" ? EditorView.lineWrapping : [],
       language && language !== "markdown" ? lineNumbers() : [],
       history(),
       drawSelection(),

@@ -40,6 +40,7 @@ test("figures in older forms look as they were meant", () => {
     [
       { type: "bar", bardir: "h", marker: { colorbar: { title: "Sales" } } },
       { type: "scattermapbox", subplot: "mapbox2" },
+      { type: "scatter", mode: "lines + text" },
       { type: "choropleth", locationmode: "country names", locations: ["CHN"] },
       { type: "choropleth", locationmode: "country names", locations: ["China"] },
     ],
@@ -48,6 +49,7 @@ test("figures in older forms look as they were meant", () => {
   expect(data).toMatchObject([
     { orientation: "h", marker: { colorbar: { title: { text: "Sales" } } } },
     { type: "scattermap", subplot: "map2" },
+    { mode: "lines+text" },
     { locationmode: "ISO-3" },
     { locationmode: "country names" },
   ]);

@@ -53,6 +53,7 @@ export function currentTrace(trace: Fields): Fields {
     ...(type === "pointcloud" && { mode: "markers" }),
     ...((bardir === "h" || bardir === "v") && { orientation: bardir }),
     ...rest,
+    ...withoutBlanks(rest),
     type: currentTypes[String(type)] ?? type,
     ...(typeof subplot === "string" && { subplot: subplot.replace(/^mapbox/, "map") }),
     ...(isRecord(colorbar) && { colorbar: currentPart(colorbar) }),
@@ -61,6 +62,13 @@ export function currentTrace(trace: Fields): Fields {
     }),
     ...(hasCountryCodes(trace) && { locationmode: "ISO-3" }),
   };
+}
+
+/** The renderer passes over all of "lines + text" but "lines+text". */
+function withoutBlanks(trace: Fields): Fields {
+  const lists = ["mode", "textinfo", "hoverinfo"].map((name) => [name, trace[name]] as const);
+  const texts = lists.filter((list): list is [string, string] => typeof list[1] === "string");
+  return Object.fromEntries(texts.map(([name, text]) => [name, text.replaceAll(/\s/g, "")]));
 }
 
 /** Some figures say that they name countries by words, and give codes. */

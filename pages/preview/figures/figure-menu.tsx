@@ -29,7 +29,8 @@ export function FigureMenu({ title, takePicture }: FigureMenuProps) {
       const { status } = await saveToService.save("media", url, `${figureFileName(title)}.${format}`);
       if (status === "saved") toast.success(t(`plotlyFigure.messages.exportedFigure${size}`, names));
     };
-    void run(picture, { failed: t(`plotlyFigure.messages.exportFigureFailed${size}`, names) });
+    const failure = t(`plotlyFigure.messages.exportFigureFailed${size}`, names);
+    void run(picture, { failed: (reason) => `${failure}: ${reason}` });
   }
 
   const sizes = (format: PictureOrder["format"]) =>

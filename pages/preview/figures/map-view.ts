@@ -30,8 +30,9 @@ export function withMapViews(layout: Fields, traces: readonly Fields[], ground: 
 }
 
 function viewOfChina({ center, layers }: Fields, color: string): Fields {
+  const given = Object.entries(fieldsOf(center)).filter(([, degrees]) => Number.isFinite(degrees));
   return {
-    center: { lat: 35.98447188736877, lon: 104.6905509528624, ...fieldsOf(center) },
+    center: { lat: 35.98447188736877, lon: 104.6905509528624, ...Object.fromEntries(given) },
     layers: [{ type: "fill", source: provinceBorders, color, below: "traces" }, ...listOf(layers)],
   };
 }

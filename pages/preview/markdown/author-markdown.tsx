@@ -1,12 +1,15 @@
 import type { ComponentProps } from "react";
 import { ChatMarkdown } from "./chat-markdown";
-import { ShortCodesContext } from "./coded-text";
+import { AuthoredContext } from "./coded-text";
 
-/** What somebody has written about their work, as in a read-me, where short codes stand for emojis. */
+/**
+ * What somebody has written about their work, as in a read-me. It is read as files are: a line that ends goes on in the next
+ * one, short codes stand for emojis, and colours and alignment stay.
+ */
 export function AuthorMarkdown(text: ComponentProps<typeof ChatMarkdown>) {
   return (
-    <ShortCodesContext value>
+    <AuthoredContext value>
       <ChatMarkdown {...text} />
-    </ShortCodesContext>
+    </AuthoredContext>
   );
 }

@@ -45,6 +45,7 @@ test.each([
   ["from $3 to $5, 3~5 days or 7~9", "<p>from $3 to $5, 3~5 days or 7~9</p>"],
   ["what __init__ does", "<p>what __init__ does</p>"],
   ["2. b\n4. d", '<ol start="2"><li>b</li><li value="4">d</li></ol>'],
+  ["$HOME/$USER, ${HOME}/bin:$PATH", "<p>$HOME/$USER, ${HOME}/bin:$PATH</p>"],
   ["A$$AP", "<p>A$$AP</p>"],
   ["$AAPL上涨，$MSFT下跌", "<p>$AAPL上涨，$MSFT下跌</p>"],
   ["[1]: 《茶经》\n[^2]: Tea\n[3]: b.md\n[4]:\u00A0https://a.test/", "<p>[1]: 《茶经》</p><p>[^2]: Tea</p>"],
@@ -66,6 +67,19 @@ test("an author's short codes are emojis where one is named, but not in code", a
   const { container } = render(<AuthorMarkdown content={text} />);
   await waitFor(() => expect(container.textContent).toBe("🚀👍 ❤️ :brew: :rocket: 9:100:5"));
   expect(show(text).container.textContent).toContain(":heart:");
+});
+
+test.each([
+  ["One\nline, and 一\n行", "<p>One\nline, and 一行</p>"],
+  ['<h1 align="center">Tea</h1>', '<h1 style="text-align: center;">Tea</h1>'],
+  ['a <span style="color: red; position: fixed">b</span>', '<p>a <span style="color: red;">b</span></p>'],
+  [
+    '<p style="font-size: 9000px; background: url(https://a.test/)">a</p>',
+    '<p style="font-size: 3em;">a</p>',
+  ],
+])("what an author writes, such as %j, looks as files do", (text, markup) => {
+  const { container } = render(<AuthorMarkdown content={text} />);
+  expect(container.firstElementChild!.firstElementChild!.innerHTML).toBe(markup);
 });
 
 test("one sees all that one has written, markup too", () => {
@@ -135,21 +149,29 @@ test("a picture that leads to a video becomes its player when the user wants it,
     "https://www.youtube.com/watch?v=abc_12",
     "https://a.test/?https://www.youtube.com/watch?v=b",
   ];
-  const { container, getByRole } = show(addresses.map(linked).join("\n\n"));
+  const frame = '<iframe src="//player.bilibili.com/player.html?aid=1&bvid=BV1a" onload="alert(1)"></iframe>';
+  const { container, getByRole } = show([...addresses.map(linked), frame].join("\n\n"));
   expect(container.querySelector("iframe")).toBeNull();
   fireEvent.click(getByRole("button", { name: /www\.youtube\.com/ }));
+  fireEvent.click(getByRole("button", { name: /player\.bilibili\.com/ }));
   const frames = Array.from(container.querySelectorAll("iframe"), ({ src }) => src);
-  expect(frames).toEqual(["https://www.youtube.com/embed/abc_12"]);
+  expect(frames).toEqual([
+    "https://www.youtube.com/embed/abc_12",
+    "https://player.bilibili.com/player.html?bvid=BV1a",
+  ]);
 });
 
-test("a film loads when the user wants it, and doesn't begin by itself", async () => {
+test("films and sounds load when the user wants them, and don't begin by themselves", async () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
   const text =
-    '<video autoplay><source src="https://a.test/tea.mp4"></video>\n\n<video src="file:///b.mp4"></video>';
-  const { container, getByRole } = show(text);
-  expect(container.querySelector("video")).toBeNull();
-  fireEvent.click(getByRole("button", { name: /a\.test/ }));
-  await waitFor(() => expect(container.querySelector("video")).not.toBeNull());
-  const films = Array.from(container.querySelectorAll("video"), ({ src, autoplay }) => [src, autoplay]);
-  expect(films).toEqual([["https://a.test/tea.mp4", false]]);
+    '<video autoplay><source src="https://a.test/tea.mp4"></video>\n\n<audio autoplay src="https://a.test/tea.ogg"></audio>\n\n<video src="file:///b.mp4"></video>';
+  const { container, getAllByRole } = show(text);
+  const players = () => [...container.querySelectorAll<HTMLMediaElement>("video, audio")];
+  expect(players()).toEqual([]);
+  for (const button of getAllByRole("button", { name: /a\.test/ })) fireEvent.click(button);
+  await waitFor(() => expect(players()).toHaveLength(2));
+  expect(players().map(({ src, autoplay }) => [src, autoplay])).toEqual([
+    ["https://a.test/tea.mp4", false],
+    ["https://a.test/tea.ogg", false],
+  ]);
 });

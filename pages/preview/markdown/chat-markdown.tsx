@@ -1,8 +1,9 @@
 import clsx from "clsx";
-import { memo, type ReactNode, useEffect, useReducer, useRef, useState } from "react";
+import { memo, type ReactNode, use, useEffect, useReducer, useRef, useState } from "react";
 import { sameItems } from "#/base/equality";
+import { AuthoredContext } from "./coded-text";
 import { type MarkdownBlock, MarkdownBlocks } from "./markdown-blocks";
-import { markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
+import { authorSyntax, markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
 import { keepMentioned, markupElements } from "./markup-elements";
 import styles from "./chat-markdown.module.css";
 
@@ -22,7 +23,8 @@ const blocksInPart = 24;
 /** Text as people and models write it in a chat. While it grows, only its last blocks are read and drawn again. */
 export function ChatMarkdown(props: ChatMarkdownProps) {
   const { content, isGrowing = false, showsMarkup, base } = props;
-  const [reader] = useState(() => new MarkdownBlocks(showsMarkup ? markdownWithoutMarkup : markdownSyntax));
+  const syntax = use(AuthoredContext) ? authorSyntax : markdownSyntax;
+  const [reader] = useState(() => new MarkdownBlocks(showsMarkup ? markdownWithoutMarkup : syntax));
   const blocks = reader.update(content, isGrowing);
   const text = useRef<HTMLDivElement>(null);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
@@ -84,6 +86,10 @@ interface BlockProps {
 const Block = memo(function Block({ block, isGrowing, base }: BlockProps) {
   const markup = markdownSyntax.parser([...block.tokens]);
   const isWritten = /<[a-z]/i.test(block.source); // all other elements come from marks, and have an end
-  const elements = markupElements(isWritten ? keepMentioned(markup, isGrowing) : markup, isGrowing, base);
+  const elements = markupElements(isWritten ? keepMentioned(markup, isGrowing) : markup, {
+    isGrowing,
+    base,
+    isAuthored: use(AuthoredContext),
+  });
   return block.continues ? <div className={styles.continued}>{elements}</div> : elements;
 });

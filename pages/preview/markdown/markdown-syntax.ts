@@ -29,6 +29,15 @@ const chatSyntax: MarkedExtension = {
       },
     },
     {
+      name: "variable",
+      level: "inline",
+      // No formula ends with such a sign and goes on with a name: "$HOME/$USER".
+      tokenizer(source) {
+        const [text] = /^\$\{?[a-z_][^\s$]*[/:.,;=@%+&|-](?=\$[a-z_{(])/i.exec(source) ?? [];
+        return text ? { type: "text", raw: text, text } : undefined;
+      },
+    },
+    {
       name: "address in Chinese",
       level: "inline",
       // No space parts it from what follows: "见 https://a.test/，然后登录".
@@ -82,6 +91,9 @@ const chatSyntax: MarkedExtension = {
 };
 
 export const markdownSyntax = new Marked(chatSyntax);
+
+/** The same as files are written, where a line that ends goes on in the next one. */
+export const authorSyntax = new Marked(chatSyntax, { breaks: false });
 
 /** The same, but markup within it is text: whoever has written it wants to see it. */
 export const markdownWithoutMarkup = new Marked(chatSyntax, {

@@ -2,12 +2,14 @@ import { createElement, Fragment, type ReactNode } from "react";
 import { isWebAddress } from "#/base/web-address";
 import { lazyView } from "#/pages/kit/lazy-module";
 import { LoadOnClick } from "../load-on-click";
+import { Sound } from "../media/media-preview";
 import { WebLink } from "../web-link";
+import { AuthorLook, lookOf } from "./author-look";
 import { CodeBlock } from "./code-block";
 import { CodedText, hasShortCode } from "./coded-text";
 import { Diagram } from "./diagram";
 import { Formula } from "./formula";
-import { linkedVideo } from "./linked-video";
+import { embeddedVideo, linkedVideo } from "./linked-video";
 import { formulaElement } from "./markdown-syntax";
 import { TextPicture } from "./text-picture";
 import styles from "./markup.module.css";
@@ -16,19 +18,29 @@ import styles from "./markup.module.css";
  * Makes views of markup, which is read into a document that loads and runs nothing. Only what is named here comes onto
  * the page, whatever the markup holds.
  */
-export function markupElements(markup: string, isGrowing: boolean, base?: string): ReactNode {
+export function markupElements(markup: string, { isGrowing, base, isAuthored }: MarkupOptions): ReactNode {
   const { body } = new DOMParser().parseFromString(markup, "text/html");
-  if (base) completeAddresses(body, base);
+  if (isAuthored) changeAddresses(body, (address) => address.replaceAll(/(?<=[^:/])\/{2,}/g, "/"));
+  // Addresses may only tell the way from where the text lies.
+  if (base) {
+    changeAddresses(body, (address) =>
+      !address.startsWith("#") && URL.canParse(address, base) ? new URL(address, base).href : address,
+    );
+  }
   return childrenOf(body, isGrowing);
 }
 
-/** Addresses may only tell the way from where the text lies. */
-function completeAddresses(body: Element, base: string): void {
-  for (const element of body.querySelectorAll("a[href], img[src], video[src], source[src]")) {
+interface MarkupOptions {
+  readonly isGrowing: boolean;
+  readonly base: string | undefined;
+  /** Authors put addresses together from parts, with a slash at either end. */
+  readonly isAuthored: boolean;
+}
+
+function changeAddresses(body: Element, change: (address: string) => string): void {
+  for (const element of body.querySelectorAll("a[href], img[src], video[src], audio[src], source[src]")) {
     const name = element.localName === "a" ? "href" : "src";
-    const address = element.getAttribute(name)!;
-    if (!address.startsWith("#") && URL.canParse(address, base))
-      element.setAttribute(name, new URL(address, base).href);
+    element.setAttribute(name, change(element.getAttribute(name)!));
   }
 }
 
@@ -36,14 +48,26 @@ function childrenOf(parent: Element, isGrowing: boolean): ReactNode {
   const children = Array.from(parent.childNodes, (node) => {
     // Line ends stand between the elements of the markup, and mean nothing unless these are words.
     if (node instanceof Text) return /^\s*\n\s*$/.test(node.data) && !partsWords(node) ? null : wordsOf(node);
-    return node instanceof HTMLElement ? viewOf(node, isGrowing) : null;
+    return node instanceof HTMLElement ? lookingView(node, viewOf(node, isGrowing)) : null;
   });
   return children.length > 0 ? createElement(Fragment, null, ...children) : undefined;
 }
 
+function lookingView(element: HTMLElement, view: ReactNode): ReactNode {
+  const look = view && lookOf(element);
+  if (!look) return view;
+  return (
+    <AuthorLook look={look} isInline={wordElements.has(element.localName)}>
+      {view}
+    </AuthorLook>
+  );
+}
+
 function wordsOf(node: Text): ReactNode {
-  const isCoded = hasShortCode(node.data) && !node.parentElement?.closest("code");
-  return isCoded ? <CodedText text={node.data} /> : node.data;
+  if (node.parentElement?.closest("code")) return node.data;
+  // Chinese has no blanks between its words, so none comes from the end of a line.
+  const text = node.data.replaceAll(/(?<=[、-￯])\n(?=[、-￯])/g, "");
+  return hasShortCode(text) ? <CodedText text={text} /> : text;
 }
 
 const namesIn = (text: string): ReadonlySet<string> => new Set(text.split(" "));
@@ -88,7 +112,8 @@ export function keepMentioned(markup: string, isGrowing: boolean): string {
 
 function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   const name = element.localName;
-  if (name === "video") return filmView(element);
+  if (name === "video" || name === "audio") return mediaView(element);
+  if (name === "iframe") return embeddedVideo(element);
   if (cut.has(name)) return null;
   if (name === "pre") return codeView(element, isGrowing);
   if (name === formulaElement) {
@@ -142,7 +167,10 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
 }
 
 function codeView(element: HTMLElement, isGrowing: boolean): ReactNode {
-  const { language = "", open } = element.dataset;
+  const { open } = element.dataset;
+  // Written as markup, a block names its language as browsers' tools do.
+  const { language = /\blanguage-([\w+-]+)/.exec(element.firstElementChild?.className ?? "")?.[1] ?? "" } =
+    element.dataset;
   const code = { code: element.textContent, isOpen: isGrowing && open !== undefined };
   return language === "mermaid" ? <Diagram {...code} /> : <CodeBlock {...code} language={language} />;
 }
@@ -166,14 +194,15 @@ function pictureView(element: HTMLElement): ReactNode {
 const VideoPlayer = lazyView(async () => (await import("../media/video-player")).VideoPlayer);
 
 /** It plays when the user wants it, whatever the text asks for. */
-function filmView(element: HTMLElement): ReactNode {
+function mediaView(element: HTMLElement): ReactNode {
   const url = [element, ...element.querySelectorAll("source")]
     .map((own) => own.getAttribute("src"))
     .find(Boolean);
   if (!url || !isWebAddress(url)) return null;
+  const Player = element.localName === "audio" ? Sound : VideoPlayer;
   return (
     <LoadOnClick address={url} isPicture={false}>
-      <VideoPlayer address={url} />
+      <Player address={url} />
     </LoadOnClick>
   );
 }

@@ -33,7 +33,7 @@ interface SignProps {
   readonly loading: PictureLoading;
 }
 
-function Sign({ picture: { url, alt, width, height }, loading: { status, onLoad, onError } }: SignProps) {
+function Sign({ picture: { alt, width, height }, loading: { status, source, onLoad, onError } }: SignProps) {
   if (status === "error") {
     return (
       <span className={styles.lost}>
@@ -43,5 +43,5 @@ function Sign({ picture: { url, alt, width, height }, loading: { status, onLoad,
     );
   }
   const size = { width, height };
-  return <img className={styles.sign} src={url} alt={alt} {...size} onLoad={onLoad} onError={onError} />;
+  return <img className={styles.sign} src={source} alt={alt} {...size} onLoad={onLoad} onError={onError} />;
 }

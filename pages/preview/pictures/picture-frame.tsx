@@ -15,8 +15,8 @@ interface PictureFrameProps {
 
 /** A picture in a place that is there before it. */
 export function PictureFrame({
-  picture: { url, alt },
-  loading: { status, onLoad, onError },
+  picture: { alt },
+  loading: { status, source, onLoad, onError },
   testId,
   onOpen,
   onDragStart,
@@ -43,7 +43,7 @@ export function PictureFrame({
         <i className="i-hugeicons:image-02" data-testid={testId && `${testId}-loading`} aria-hidden />
       )}
       <img
-        src={url}
+        src={source}
         alt=""
         decoding="async"
         draggable={Boolean(onDragStart)}

@@ -1,6 +1,7 @@
 import { type SyntheticEvent, useState } from "react";
 import { LruMap } from "#/base/lru-map";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
+import { otherPictureSource, pictureSource, rememberPictureSource } from "./picture-source";
 
 interface PictureSize {
   readonly width: number;
@@ -10,10 +11,17 @@ interface PictureSize {
 /** How it goes with a picture, for the image that shows it. */
 export interface PictureLoading {
   readonly status: "loading" | "loaded" | "error";
+  /** The address that the image asks for. */
+  readonly source: string;
   /** The size that the picture turned out to have. */
   readonly size: PictureSize | undefined;
   readonly onLoad: (event: SyntheticEvent<HTMLImageElement>) => void;
   readonly onError: () => void;
+}
+
+interface LoadingState extends Pick<PictureLoading, "status" | "source"> {
+  readonly url: string;
+  readonly size?: PictureSize;
 }
 
 /** Sizes by address: a picture that comes into sight again finds its place as it left it. */
@@ -22,18 +30,24 @@ const seenSizes = new LruMap<string, PictureSize>(1000);
 /** Follows the image of an address. One that has failed tries again when there is a network. */
 export function usePictureLoading(url: string): PictureLoading {
   // The state belongs to one address: a new one loads anew.
-  const [last, setLast] = useState<Pick<PictureLoading, "status"> & { url: string; size?: PictureSize }>();
-  const { status, size } = last?.url === url ? last : { status: "loading" as const };
+  const [last, setLast] = useState<LoadingState>();
+  const first: LoadingState = { url, status: "loading", source: pictureSource(url) };
+  const { status, source, size } = last?.url === url ? last : first;
   useOnlineRetry(status === "error", () => setLast(undefined));
   return {
     status,
+    source,
     size: size ?? seenSizes.get(url),
     onLoad({ currentTarget: { naturalWidth: width, naturalHeight: height } }) {
       const seen = width && height ? { width, height } : undefined; // a drawing may have none
       // Other addresses are as long as their pictures.
       if (seen && !url.startsWith("data:")) seenSizes.set(url, seen);
-      setLast({ url, status: "loaded", ...(seen && { size: seen }) });
+      rememberPictureSource(url, source);
+      setLast({ url, source, status: "loaded", ...(seen && { size: seen }) });
     },
-    onError: () => setLast({ url, status: "error" }),
+    onError() {
+      const other = source === url ? otherPictureSource(url) : undefined;
+      setLast(other ? { url, source: other, status: "loading" } : { url, source, status: "error" });
+    },
   };
 }

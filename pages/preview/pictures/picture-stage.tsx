@@ -1,6 +1,7 @@
 import { type PointerEvent, type SyntheticEvent, useEffect, useRef } from "react";
 import { usePointerDrag } from "#/pages/kit/use-pointer-drag";
 import type { Picture } from "./picture";
+import { usePictureLoading } from "./picture-loading";
 import { type PictureView, wholePicture, zoomPicture } from "./picture-view";
 import styles from "./picture-stage.module.css";
 
@@ -14,6 +15,7 @@ interface PictureStageProps {
 
 /** One picture that the pointer moves and the wheel zooms. */
 export function PictureStage({ picture, view, onView, onLeave }: PictureStageProps) {
+  const { source, onLoad, onError } = usePictureLoading(picture.url);
   const stage = useRef<HTMLDivElement>(null);
   const latest = useRef({ view, onView });
   useEffect(() => {
@@ -49,12 +51,14 @@ export function PictureStage({ picture, view, onView, onLeave }: PictureStagePro
     <div ref={stage} className={styles.stage} onClick={onLeave}>
       <img
         className={styles.picture}
-        src={picture.url}
+        src={source}
         alt={picture.alt ?? ""}
         draggable={false}
         data-lying={turns % 2 !== 0 || undefined}
         data-zoomed={scale > 1 || undefined}
         style={{ transform: `translate(${x}px, ${y}px) scale(${scale}) rotate(${turns / 4}turn)` }}
+        onLoad={onLoad}
+        onError={onError}
         onClick={stay}
         onDoubleClick={() => onView(scale > 1 ? { ...wholePicture, turns } : zoomPicture(view, 2))}
         onPointerDown={press}

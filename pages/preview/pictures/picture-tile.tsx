@@ -38,6 +38,7 @@ export function PictureTile(props: PictureTileProps) {
         className={styles.tile}
         data-testid={placeTestId}
         data-slot-kind="image"
+        data-unsized={!picture.width || undefined}
         style={place as CSSProperties}
       >
         <PictureFrame

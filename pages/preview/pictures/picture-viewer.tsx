@@ -7,6 +7,7 @@ import texts from "#/texts/source/tables/picture-viewer";
 import { tableTranslate } from "#/texts/table-translate";
 import type { Picture } from "./picture";
 import { PictureButtons } from "./picture-buttons";
+import { usePictureLoading } from "./picture-loading";
 import { PictureMenu } from "./picture-menu";
 import { PictureStage } from "./picture-stage";
 import { wholePicture, zoomPicture } from "./picture-view";
@@ -82,7 +83,7 @@ export function PictureViewer({
       </ContextMenu>
       {/* Loaded beforehand, so that leafing shows each at once. */}
       {pictures.map(({ url }, position) => (
-        <img key={position} hidden src={url} alt="" data-testid={testId && `${testId}-preview`} />
+        <ComingPicture key={position} url={url} testId={testId && `${testId}-preview`} />
       ))}
       <IconButton
         className={styles.close}
@@ -132,4 +133,9 @@ export function PictureViewer({
       </div>
     </Modal>
   );
+}
+
+function ComingPicture({ url, testId }: { readonly url: string; readonly testId: string | undefined }) {
+  const { source, onLoad, onError } = usePictureLoading(url);
+  return <img hidden src={source} alt="" data-testid={testId} onLoad={onLoad} onError={onError} />;
 }

@@ -7,13 +7,14 @@ import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 import { sayWhereSaved } from "../files/say-where-saved";
 import { asPixels } from "./as-pixels";
 import { type Picture, pictureFileName } from "./picture";
+import { pictureSource } from "./picture-source";
 
 // What one does with a picture. Each tells how it went, in the place of what it said the last time.
 
 /** A picture that can't be read, only shown, leaves its address on the clipboard. */
 export async function copyPicture(url: string, t: PageTranslate): Promise<void> {
   try {
-    await saveToService.copyMedia(await asPixels(url));
+    await saveToService.copyMedia(await asPixels(pictureSource(url)));
     toast.success(t("chat.connectorAsyncAction.copyImageSuccess"), { key: "picture-copy" });
   } catch (error) {
     console.warn("[pictures] a picture could not be copied", error);
@@ -27,7 +28,7 @@ export async function copyPictureLink(
   failure: PageTextKey = "chat.connectorAsyncAction.copyImageUrlFailed",
 ): Promise<void> {
   try {
-    await copyText(url);
+    await copyText(pictureSource(url));
     toast.success(t("chat.connectorAsyncAction.copyImageUrlSuccess"), { key: "picture-copy" });
   } catch (error) {
     console.warn("[pictures] a link could not be copied", error);
@@ -47,7 +48,7 @@ export async function savePicture(
   });
   try {
     const options = { suggestedName: pictureFileName(picture), operationId };
-    sayWhereSaved(await saveToService.save("media", picture.url, options), "picture", t);
+    sayWhereSaved(await saveToService.save("media", pictureSource(picture.url), options), "picture", t);
   } catch (error) {
     console.warn("[pictures] a picture could not be saved", error);
     toast.error(t(failure), { key: "picture-save" });

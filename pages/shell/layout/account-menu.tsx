@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { formatAccountInfo } from "#/pages/account/account-info";
 import { makeBackToChatState, routes } from "#/pages/client/routes";
+import { confirmLeaving } from "#/pages/kit/confirm-leaving";
 import { Menu, MenuContent, MenuItem, MenuSeparator, MenuTrigger } from "#/pages/kit/menu";
 import { toast } from "#/pages/kit/toast";
 import { useCopy } from "#/pages/kit/use-copy";
@@ -29,6 +30,7 @@ export function AccountMenu({ onSignout, showUpdateDot }: AccountMenuProps) {
   const open = (path: string) => void navigate(path, { state: makeBackToChatState(location) });
 
   async function signOut(): Promise<void> {
+    if (!(await confirmLeaving(t("chatWeb.logOut"), t))) return;
     setIsSigningOut(true);
     try {
       await onSignout();

@@ -29,3 +29,22 @@ test("a program that stays open gets a version that comes later, also when it be
   expect(vi.getTimerCount()).toBe(0);
   warn.mockRestore();
 });
+
+test("a version waits for a restart until a newer one takes its place", () => {
+  const serverEvents = new EventEmitter<{ statusChanged: UpdateStatus }>();
+  const checkForUpdate = async () => ({ hasUpdate: false });
+  const updates = { serverEvents, checkForUpdate } as unknown as HostServices["updates"];
+  const { result, unmount } = renderHook(() => useReadyUpdate(updates));
+  const isReadyAfter = (status: UpdateStatus) => {
+    act(() => void serverEvents.emit("statusChanged", status));
+    return result.current;
+  };
+  expect(isReadyAfter({ status: "downloaded", version: "2.0.0" })).toBe(true);
+  expect(isReadyAfter({ status: "checking" })).toBe(true);
+  expect(isReadyAfter({ status: "available", version: "3.0.0" })).toBe(false);
+  expect(isReadyAfter({ status: "downloading" })).toBe(false);
+  expect(isReadyAfter({ status: "downloaded", version: "3.0.0" })).toBe(true);
+  expect(isReadyAfter({ status: "error", error: "The installer didn't start" })).toBe(true);
+  expect(isReadyAfter({ status: "not-available" })).toBe(false);
+  unmount();
+});

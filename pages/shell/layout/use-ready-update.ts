@@ -13,8 +13,8 @@ export function useReadyUpdate(updates: Updates | undefined): boolean {
   useEffect(() => {
     if (!updates) return undefined;
     const stop = updates.serverEvents.on("statusChanged", ({ status }) => {
-      if (status === "downloaded") setIsReady(true);
-      else if (status === "not-available") setIsReady(false);
+      // Of two versions only the newer one can be installed, once it is here. A look or a failure takes nothing away.
+      if (!["idle", "checking", "error"].includes(status)) setIsReady(status === "downloaded");
     });
     const look = () =>
       downloadNewVersion(updates).catch((error: unknown) => {

@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 import { errorMessageOf } from "#/base/error-message";
 import type { AppVersionInfo, OfferedUpdate, UpdateStatus } from "#/contracts/host/updates";
 import type { HostServices } from "#/pages/client/host-services";
+import { confirmLeaving } from "#/pages/kit/confirm-leaving";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { updateErrorTitle } from "./update-texts";
@@ -42,6 +43,7 @@ export function useUpdate(updates: HostServices["updates"]) {
   async function goOn(): Promise<void> {
     const { status } = view.update;
     const isRestart = status === "downloaded";
+    if (isRestart && !(await confirmLeaving(t("settings.aboutRestartUpdate"), t))) return;
     setView({ ...view, asked: isRestart ? "restart" : "other" });
     try {
       // The program ends now, or another view has asked for that already.

@@ -1,6 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { ConnectionError } from "#/pages/client/connection-error";
+import { RequestError } from "#/pages/client/request-error";
 import { CloudStorageStore } from "./cloud-storage-store";
+import { EntryMoves } from "./entry-moves";
+import { thisMachine } from "./machine";
 import { MemoryStorage } from "./memory-storage";
 import { UploadManager } from "./upload-manager";
 
@@ -11,13 +14,16 @@ function openStore(texts: Readonly<Record<string, string>> = {}) {
   vi.spyOn(console, "warn").mockImplementation(() => {});
   const storage = new MemoryStorage(texts);
   let reconnect = () => {};
-  const uploadManager = new UploadManager(
-    storage,
-    () => new Promise<void>((resolve) => (reconnect = resolve)),
-  );
-  const store = new CloudStorageStore({ storage, uploadManager });
+  const machine = {
+    ...thisMachine(),
+    reconnect: () => new Promise<void>((resolve) => (reconnect = resolve)),
+  };
+  const uploadManager = new UploadManager(storage, "ann", machine);
+  const moves = new EntryMoves(storage, "ann", machine);
+  const store = new CloudStorageStore({ storage, uploadManager, moves });
   close = () => {
     store.dispose();
+    moves.dispose();
     uploadManager.dispose();
   };
   const shown = () => store.$.files$.peek().map(({ fileName }) => fileName);
@@ -56,17 +62,17 @@ test("every upload keeps the free name that it got, also when the answer to it w
   await expect.poll(() => uploadsOf(uploadManager)).toEqual(["done"]);
 });
 
+async function textsIn({ objects }: MemoryStorage): Promise<Record<string, string>> {
+  const texts = [...objects].map(async ([path, text]) => [path, await text.text()] as const);
+  return Object.fromEntries(await Promise.all(texts));
+}
+
 test("a text gets a name of its own, and is there once when it gets another", async () => {
   const { storage, store, shown } = openStore({ "/idea.txt": "old" });
-  const texts = () =>
-    Promise.all([...storage.objects].map(async ([path, text]) => [path, await text.text()]));
   await store.createTextFile("idea.txt", "new");
   expect(await store.updateTextFile("/idea(1).txt", "idea.txt", "newer")).toBe("/idea(2).txt");
   expect(await store.updateTextFile("/idea(2).txt", "idea(2).txt", "newest")).toBe("/idea(2).txt");
-  expect(await texts()).toEqual([
-    ["/idea.txt", "old"],
-    ["/idea(2).txt", "newest"],
-  ]);
+  expect(await textsIn(storage)).toEqual({ "/idea.txt": "old", "/idea(2).txt": "newest" });
   await expect.poll(shown).toEqual(["idea.txt", "idea(2).txt"]);
 
   await expect(store.createTextFile("../idea.txt", "")).rejects.toThrow();
@@ -84,7 +90,7 @@ test("of an upload that is given up nothing stays, and its name is free again", 
   });
   store.uploadFiles([file("a.txt")]);
   await expect.poll(() => storage.objects.has("/a.txt")).toBe(true);
-  uploadManager.clearAll();
+  void uploadManager.clearAll();
   end();
   await expect.poll(() => storage.objects.size).toBe(0);
   store.uploadFiles([file("a.txt")]);
@@ -104,7 +110,7 @@ test("a folder keeps its name, and all that it holds, when it can't be renamed a
   choose("old");
   const copy = storage.copy.bind(storage);
   const copying = vi.spyOn(storage, "copy").mockImplementation(async (from, to) => {
-    if (from === "/old/in/2") throw new Error("refused");
+    if (from === "/old/in/2") throw new RequestError("refused", 403);
     await copy(from, to);
   });
   await expect(store.renameSelectedFile("next")).rejects.toThrow("refused");
@@ -117,6 +123,28 @@ test("a folder keeps its name, and all that it holds, when it can't be renamed a
   for (const name of ["", " ", "a/b", "a\\b", ".", ".."]) {
     await expect(store.renameSelectedFile(name)).rejects.toThrow(/File name/);
   }
+});
+
+test("what others do in a folder while it gets another name isn't lost", async () => {
+  const { storage, store, shown, choose } = openStore({ "/old/a": "a", "/old/b": "b", "/old/c": "c" });
+  await expect.poll(shown).toEqual(["old"]);
+  const copy = storage.copy.bind(storage);
+  vi.spyOn(storage, "copy").mockImplementationOnce(async (...args) => {
+    await copy(...args);
+    await storage.put("/old/a", new Blob(["newer a"]));
+    await storage.put("/old/late", new Blob(["late"]));
+    await storage.put("/new/b", new Blob(["b of somebody else"]));
+    await storage.delete(["/old/c"]);
+  });
+  choose("old");
+  await store.renameSelectedFile("new");
+  expect(await textsIn(storage)).toMatchObject({
+    "/new/a": "newer a",
+    "/new/late": "late",
+    "/new/b": "b of somebody else",
+    "/new/b(1)": "b",
+  });
+  expect(shown()).toEqual(["new"]);
 });
 
 test("whoever turns to another file while a folder gets its name stays with it, and deletes that one", async () => {

@@ -5,13 +5,15 @@ import { ReactiveMap } from "#/base/reactive-map";
 import type { SaveResult } from "#/contracts/host/save-to";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
 import type { EditorMode, ExplorerStore } from "../explorer/explorer-store";
-import { deleteEntries, moveEntry, refusalToDelete } from "./change-entries";
+import { deleteEntries, refusalToDelete } from "./change-entries";
 import { collectFolderInputFiles, type FolderFile, walkDataTransferItems } from "./dropped-files";
+import type { EntryMoves } from "./entry-moves";
 import { checkEntryName, EntryNameError } from "./entry-name";
-import { type FileEntry, fileEntry, folderEntry, folderOf, folderPath, isFolder } from "./file-entry";
+import { type FileEntry, fileEntry, folderEntry, folderOf, folderPath, isFolder, nameOf } from "./file-entry";
 import { type FavoriteFileResult, FileLinks } from "./file-links";
 import { FolderListing } from "./folder-listing";
 import type { ObjectStorage, StoredObject } from "./object-storage";
+import { showMoves } from "./show-moves";
 import { TextFiles } from "./text-files";
 import type { UploadManager } from "./upload-manager";
 
@@ -19,6 +21,7 @@ interface CloudStorageOptions {
   readonly storage: ObjectStorage;
   /** Uploads belong to the user, and go on when nobody looks. */
   readonly uploadManager: UploadManager;
+  readonly moves: EntryMoves;
   readonly initialPath?: string;
   readonly saveFile?: (link: string, name: string) => Promise<SaveResult>;
 }
@@ -32,6 +35,7 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
   readonly events = new EventEmitter<{ quotaExceeded: void }>();
 
   readonly #storage: ObjectStorage;
+  readonly #moves: EntryMoves;
   readonly #listing: FolderListing;
   readonly #links: FileLinks;
   readonly #texts: TextFiles;
@@ -40,19 +44,28 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
   readonly #editorMode$ = cell<EditorMode | undefined>(undefined);
   readonly #bag = new DisposableBag();
 
-  constructor({ storage, uploadManager, initialPath = "/", saveFile = saveLink }: CloudStorageOptions) {
+  constructor(options: CloudStorageOptions) {
+    const { storage, uploadManager, moves, initialPath = "/", saveFile = saveLink } = options;
     this.#storage = storage;
+    this.#moves = moves;
     this.uploadManager = uploadManager;
     this.#saveFile = saveFile;
     this.#links = new FileLinks(storage);
     this.#texts = new TextFiles(storage, uploadManager.names);
-    this.#listing = this.#bag.add(new FolderListing(storage));
+    this.#listing = this.#bag.add(new FolderListing(storage, moves));
     this.#bag.add(this.events);
     this.#bag.add(this.selectedFileMap);
     this.#bag.add(uploadManager.events.on("complete", (object) => this.#showStored(object)));
+    this.#bag.add(
+      moves.events.on("followed", (steps) => {
+        this.#forget(steps.map(({ from }) => from));
+        void this.refreshDirectory();
+      }),
+    );
+    this.#bag.add(moves.moving$.subscribe((moving) => this.selectedFileMap.change([], moving.keys())));
     const files$ = derive(() => {
       const edited = this.#editorMode$.value;
-      const files = [...this.#listing.entries.values()];
+      const files = showMoves([...this.#listing.entries.values()], moves.moving$.value, edited?.file.key);
       return edited?.mode === "createDirectory" ? [edited.file, ...files] : files;
     });
     this.$ = {
@@ -118,9 +131,8 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
     const entry = edited?.file ?? this.#selected()[0];
     if (!entry || name === entry.fileName) return this.stopEditing();
     checkEntryName(name);
-    const path = folderOf(entry.key) + name + (isFolder(entry) ? "/" : "");
-    await this.#change(() => moveEntry(this.#storage, entry, path));
-    this.#replace(entry, { ...entry, key: path, fileName: name }, edited);
+    const [path] = await this.#bring([entry], () => folderOf(entry.key) + name);
+    this.#replace(entry, { ...entry, key: path!, fileName: nameOf(path!) }, edited);
   }
 
   async createDirectory(name: string): Promise<void> {
@@ -134,7 +146,10 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
 
   async deleteSelectedFiles(): Promise<void> {
     const entries = this.#selected();
-    const kept = await this.#change(() => deleteEntries(this.#storage, entries));
+    const kept = await this.#change(async () => {
+      await this.#moves.settle(entries.map(({ key }) => key));
+      return deleteEntries(this.#storage, entries);
+    });
     const isKept = (entry: FileEntry) =>
       kept.some((path) => (isFolder(entry) ? path.startsWith(entry.key) : path === entry.key));
     this.#forget(entries.filter((entry) => !isKept(entry)).map(({ key }) => key));
@@ -142,13 +157,14 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
   }
 
   async move(folder: string): Promise<void> {
-    for (const entry of this.#selected()) {
-      const path = folder + entry.fileName + (isFolder(entry) ? "/" : "");
-      await this.#change(() => moveEntry(this.#storage, entry, path));
-      this.#forget([entry.key]);
-      // Whoever has opened the folder meanwhile sees it come.
-      if (folder === this.#currentPath$.peek()) this.#listing.change([{ ...entry, key: path }]);
-    }
+    const entries = this.#selected();
+    const paths = await this.#bring(entries, ({ fileName }) => folder + fileName);
+    this.#forget(entries.map(({ key }) => key));
+    if (folder !== this.#currentPath$.peek()) return;
+    // Whoever has opened the folder meanwhile sees them come.
+    this.#listing.change(
+      entries.map((entry, index) => ({ ...entry, key: paths[index]!, fileName: nameOf(paths[index]!) })),
+    );
   }
 
   async downloadSelectedFiles(): Promise<SaveResult> {
@@ -219,12 +235,31 @@ export class CloudStorageStore implements ExplorerStore, Disposable {
     return [...this.selectedFileMap.values()];
   }
 
-  /** Of what fails a part may have been done: then only the storage knows what is there. */
+  /** Answers where they are then. */
+  async #bring(
+    entries: readonly FileEntry[],
+    pathOf: (entry: FileEntry) => string,
+  ): Promise<readonly string[]> {
+    const steps = entries.map((entry) => {
+      return { from: entry.key, to: pathOf(entry) + (isFolder(entry) ? "/" : "") };
+    });
+    try {
+      return await this.#change(() => this.#moves.bring(steps));
+    } catch (error) {
+      const isHere = entries.every(({ key }) => folderOf(key) === this.#currentPath$.peek());
+      if (isHere && this.selectedFileMap.size === 0) {
+        this.selectedFileMap.replace(entries.map((entry) => [entry.key, entry]));
+      }
+      throw error;
+    }
+  }
+
+  /** After a failure only the storage knows what is there: a part may have been done, or another window was faster. */
   async #change<T>(work: () => Promise<T>): Promise<T> {
     try {
       return await work();
     } catch (error) {
-      if (!(error instanceof EntryNameError)) void this.refreshDirectory();
+      void this.refreshDirectory();
       throw error;
     }
   }

@@ -1,5 +1,5 @@
 /** Why something may not have a name. */
-export type NameFault = "empty" | "invalid" | "taken";
+export type NameFault = "empty" | "invalid" | "taken" | "gone";
 
 export class EntryNameError extends Error {
   override readonly name = "EntryNameError";
@@ -12,6 +12,7 @@ export class EntryNameError extends Error {
       empty: "File name cannot be empty",
       invalid: "File name contains invalid characters",
       taken: `"${entryName}" already exists`,
+      gone: `"${entryName}" is not there any more`,
     };
     super(reasons[fault]);
   }
@@ -28,7 +29,12 @@ const mostTries = 50;
 /** The names that a new file may get, one after the other: report.pdf, report(1).pdf, report(2).pdf. */
 export function* freeNameCandidates(name: string): Generator<string> {
   yield name;
+  const stem = stemOf(name);
+  for (let count = 1; count <= mostTries; count++) yield `${stem}(${count})${name.slice(stem.length)}`;
+}
+
+/** The name without its ending, with which all of these begin. */
+export function stemOf(name: string): string {
   const dot = name.lastIndexOf(".");
-  const end = dot > 0 ? dot : name.length;
-  for (let count = 1; count <= mostTries; count++) yield `${name.slice(0, end)}(${count})${name.slice(end)}`;
+  return dot > 0 ? name.slice(0, dot) : name;
 }

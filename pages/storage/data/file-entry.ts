@@ -10,6 +10,8 @@ export interface FileEntry {
   readonly createAt?: Date;
   /** A folder that is about to be made, whose name is still being written. */
   readonly isNewlyCreated?: boolean;
+  /** It is on its way to this path. Until it is there, nothing can be done with it. */
+  readonly movingTo?: string | undefined;
 }
 
 export function isFolder({ key }: Pick<FileEntry, "key">): boolean {

@@ -4,8 +4,9 @@ import { ConsoleAPIError, consoleRequest } from "#/pages/client/console-request"
 import { backendEndpointTables } from "#/pages/client/endpoints";
 import { fetchSuccess } from "#/pages/client/request";
 import { RequestError } from "#/pages/client/request-error";
-import { listPaths } from "./change-entries";
+import { listObjects } from "./change-entries";
 import { type FileEntry, isFolder } from "./file-entry";
+import { inBatches } from "./in-batches";
 import type { ObjectStorage } from "./object-storage";
 
 /** A text as it is, or a link that lasts for a week. */
@@ -34,13 +35,7 @@ export class FileLinks {
 
   /** Texts and lasting links of the same files, in the same order. */
   async favoritesOf(entries: readonly FileEntry[]): Promise<FavoriteFileResult[]> {
-    const paths = await this.#filesOf(entries);
-    const results: FavoriteFileResult[] = [];
-    for (let start = 0; start < paths.length; start += favoritesAtOnce) {
-      const some = paths.slice(start, start + favoritesAtOnce);
-      results.push(...(await Promise.all(some.map((path) => this.#favoriteOf(path)))));
-    }
-    return results;
+    return inBatches(await this.#filesOf(entries), favoritesAtOnce, (path) => this.#favoriteOf(path));
   }
 
   /** The beginning of a text. */
@@ -59,8 +54,10 @@ export class FileLinks {
   async #filesOf(entries: readonly FileEntry[]): Promise<string[]> {
     const paths: string[] = [];
     for (const entry of entries) {
-      const found = isFolder(entry) ? await listPaths(this.#storage, entry.key, true) : [entry.key];
-      paths.push(...found.filter((path) => !path.endsWith("/")));
+      const found = isFolder(entry)
+        ? await listObjects(this.#storage, { prefix: entry.key, isFlat: true })
+        : [{ path: entry.key }];
+      paths.push(...found.map(({ path }) => path).filter((path) => !path.endsWith("/")));
     }
     return paths;
   }

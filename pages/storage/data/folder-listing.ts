@@ -1,6 +1,7 @@
 import type { Disposable } from "#/base/lifetime";
 import { LocalChanges } from "#/base/local-changes";
 import { PagedList } from "#/base/paged-list";
+import type { EntryMoves } from "./entry-moves";
 import { entriesOf, type FileEntry } from "./file-entry";
 import type { ObjectStorage } from "./object-storage";
 
@@ -14,6 +15,7 @@ const furtherPages = 1000;
  */
 export class FolderListing implements Disposable {
   readonly #storage: ObjectStorage;
+  readonly #moves: EntryMoves;
   readonly #pages = new PagedList<string, FileEntry>({
     fetchPage: (from) => this.#fetch(from),
     keyOf: ({ key }) => key,
@@ -26,8 +28,9 @@ export class FolderListing implements Disposable {
   /** By their paths. */
   readonly entries = this.#pages.items;
 
-  constructor(storage: ObjectStorage) {
+  constructor(storage: ObjectStorage, moves: EntryMoves) {
     this.#storage = storage;
+    this.#moves = moves;
   }
 
   open(folder: string): Promise<void> {
@@ -70,12 +73,14 @@ export class FolderListing implements Disposable {
     const asked = changes.ask();
     // A long list that is loaded again stays long, so that nobody loses their place in it.
     const isBeginning = from === undefined && this.entries.size <= firstPage;
-    const page = await this.#storage.list({
+    const query = {
       prefix: this.#folder,
       isFlat: true,
       from,
       limit: isBeginning ? firstPage : furtherPages,
-    });
+    };
+    // What another window moves is in the list, too, and half of it in two places.
+    const [page] = await Promise.all([this.#storage.list(query), this.#moves.look()]);
     const isOurs = ({ key }: FileEntry) => changes.isNewer(key, asked);
     const ours = from === undefined ? [...this.entries.values()].filter(isOurs) : [];
     return {

@@ -8,8 +8,13 @@ export interface StoredObject {
   readonly changedAt: Date;
 }
 
+export interface ListedObject extends StoredObject {
+  /** Another one stands for another content. A copy has that of its original. */
+  readonly tag: string;
+}
+
 export interface ObjectPage {
-  readonly objects: readonly StoredObject[];
+  readonly objects: readonly ListedObject[];
   /** The paths of folders, where the query keeps to one folder. */
   readonly folders: readonly string[];
   /** Where the next page begins, unless this is the last one. */
@@ -34,7 +39,15 @@ export interface UploadCheckpoint {
 export interface UploadOptions {
   readonly checkpoint: UploadCheckpoint;
   readonly onProgress: (percent: number) => void;
+  /** Hears of an upload in parts before the first of them goes. */
+  readonly onBegin: (uploadId: string) => Promise<unknown>;
   readonly signal: AbortSignal;
+}
+
+export interface WriteOptions {
+  /** Fails with an `EntryNameError` where there is something already. */
+  readonly isNew?: boolean;
+  readonly signal?: AbortSignal;
 }
 
 export interface LinkOptions {
@@ -49,11 +62,14 @@ export interface ObjectStorage {
   /** The storage has said that no room is left. */
   readonly isFull: boolean;
   list(query: ObjectQuery): Promise<ObjectPage>;
+  /** Stores a new file, as `isNew` does. */
   upload(path: string, file: Blob, options: UploadOptions): Promise<void>;
-  /** Removes what an upload that was given up has left behind. */
-  abandon(path: string, checkpoint: UploadCheckpoint): Promise<void>;
-  put(path: string, content: Blob): Promise<void>;
-  copy(from: string, to: string): Promise<void>;
+  /** Removes what an upload that was given up has left behind, be it the whole file. */
+  takeBack(path: string, file: Blob, checkpoint: UploadCheckpoint): Promise<void>;
+  /** Removes the parts of an upload that isn't complete. */
+  removeParts(path: string, uploadId: string): Promise<void>;
+  put(path: string, content: Blob, options?: WriteOptions): Promise<void>;
+  copy(from: string, to: string, options?: WriteOptions): Promise<void>;
   /** Takes a thousand keys at most, and answers those that it refused to delete. */
   delete(paths: readonly string[]): Promise<readonly string[]>;
   /** A link under which anybody can read the object. */

@@ -1,10 +1,9 @@
 import type OSS from "ali-oss";
-import { splitPathSegments } from "#/base/posix-path";
-import { ConnectionError } from "#/pages/client/connection-error";
-import { fetchAnswer } from "#/pages/client/request";
-import { RequestError } from "#/pages/client/request-error";
+import { fetchSuccess, mayPass, type RequestOptions } from "#/pages/client/request";
 import { sendParts } from "#/pages/client/uploads/send-parts";
 import { uploadPatience } from "#/pages/client/uploads/upload-request";
+import { EntryNameError } from "./entry-name";
+import { nameOf } from "./file-entry";
 import type {
   LinkOptions,
   ObjectPage,
@@ -12,32 +11,38 @@ import type {
   ObjectStorage,
   UploadCheckpoint,
   UploadOptions,
+  WriteOptions,
 } from "./object-storage";
+import { type Access, StorageAccess } from "./storage-access";
 import type { StorageGrant } from "./storage-grant";
+import { StorageRefusal } from "./storage-refusal";
 
-/** Smaller files go in one request. */
-const multipartThreshold = 10 * 1024 * 1024;
-const smallestPart = 1024 * 1024;
+const usualSizes = {
+  /** Smaller files go in one request. */
+  inParts: 10 * 1024 * 1024,
+  smallestPart: 1024 * 1024,
+};
 /** The service takes no more for one file. */
 const mostParts = 10_000;
-const linkSeconds = 3600;
+const requestSeconds = 3600;
 
-interface Access {
-  readonly client: OSS;
-  /** The key under which the service has the object of a path. */
-  readonly keyOf: (path: string) => string;
-  readonly pathOf: (key: string) => string;
+const newOnly = { "x-oss-forbid-overwrite": "true" };
+
+interface SentObject extends Pick<RequestOptions, "body" | "signal" | "send" | "onlyReads" | "tries"> {
+  readonly headers: Readonly<Record<string, string>>;
+  readonly subResource?: Readonly<Record<string, string>>;
 }
 
-/**
- * The user's objects in the storage service. The library signs and speaks the protocol; what is large goes by links that it
- * has signed, so that it can be stopped at any moment.
- */
+/** The user's objects in the storage service. What is large goes by links, so that it can be stopped at any moment. */
 export class OssStorage implements ObjectStorage {
   readonly #grant: StorageGrant;
+  readonly #access: StorageAccess;
+  readonly #sizes: typeof usualSizes;
 
-  constructor(grant: StorageGrant) {
+  constructor(grant: StorageGrant, sizes = usualSizes) {
     this.#grant = grant;
+    this.#sizes = sizes;
+    this.#access = new StorageAccess(grant);
   }
 
   get isFull(): boolean {
@@ -45,7 +50,7 @@ export class OssStorage implements ObjectStorage {
   }
 
   list({ prefix, isFlat, from, limit }: ObjectQuery): Promise<ObjectPage> {
-    return this.#ask(async ({ client, keyOf, pathOf }) => {
+    return this.#access.ask(async ({ client, keyOf, pathOf }) => {
       const page = await client.list(
         {
           prefix: keyOf(prefix),
@@ -56,8 +61,8 @@ export class OssStorage implements ObjectStorage {
         {},
       );
       return {
-        objects: page.objects.map(({ name, size, lastModified }) => {
-          return { path: pathOf(name), size, changedAt: new Date(lastModified) };
+        objects: page.objects.map(({ name, size, lastModified, etag }) => {
+          return { path: pathOf(name), size, changedAt: new Date(lastModified), tag: etag };
         }),
         folders: ((page.prefixes as string[] | null) ?? []).map(pathOf),
         next: page.isTruncated ? pathOf(page.nextMarker) : undefined,
@@ -65,81 +70,56 @@ export class OssStorage implements ObjectStorage {
     });
   }
 
-  async upload(path: string, file: Blob, { checkpoint, onProgress, signal }: UploadOptions): Promise<void> {
-    if (file.size < multipartThreshold) return this.put(path, file, signal);
+  async upload(path: string, file: Blob, options: UploadOptions): Promise<void> {
+    const { checkpoint, signal } = options;
+    const isSmall = file.size < this.#sizes.inParts;
     try {
-      await this.#uploadParts(path, file, { checkpoint, onProgress, signal });
+      if (isSmall) await this.put(path, file, { isNew: true, signal });
+      else await this.#uploadParts(path, file, options);
     } catch (error) {
-      // The service has ended the upload: at a loss of the connection, perhaps because it was complete.
-      if (!(error instanceof RequestError && error.status === 404)) throw error;
+      // It may be there already: of an earlier try only the answer was lost.
+      if (isSmall && error instanceof EntryNameError && (await this.#holds(path, file))) return;
+      if (!(error instanceof StorageRefusal && error.status === 404)) throw error;
+      if ((await this.#sizeOf(path)) === file.size) return;
       delete checkpoint.uploadId;
       checkpoint.sent.length = 0;
-      const { objects } = await this.list({ prefix: path, limit: 1 });
-      if (objects[0]?.path !== path || objects[0].size !== file.size) throw error;
+      throw error;
     }
   }
 
-  async #uploadParts(
-    path: string,
-    file: Blob,
-    { checkpoint, onProgress, signal }: UploadOptions,
-  ): Promise<void> {
-    const uploadId = (checkpoint.uploadId ??= await this.#begin(path, file));
-    // Whoever gave it up meanwhile didn't know of it.
-    if (signal.aborted) await this.abandon(path, checkpoint);
-    signal.throwIfAborted();
-    const partSize = Math.max(smallestPart, Math.ceil(file.size / mostParts));
-    const count = Math.ceil(file.size / partSize);
-    const parts = await sendParts(
-      file,
-      {
-        partSize,
-        partNumbers: Array.from({ length: count }, (_, index) => index + 1),
-        addresses: {
-          get: async (partNumber) =>
-            sign(await this.#access(), path, {
-              method: "PUT",
-              "Content-Type": "application/octet-stream",
-              subResource: { partNumber: String(partNumber), uploadId },
-            }),
-        },
-        sent: checkpoint.sent,
-      },
-      uploadPatience(signal),
-      onProgress,
-    );
-    // The storage wants the tags as it has written them, in quotation marks.
-    const sent = parts.map(({ partNumber, etag }) => ({ number: partNumber, etag: `"${etag}"` }));
-    await this.#ask(({ client, keyOf }) => client.completeMultipartUpload(keyOf(path), uploadId, sent));
+  async takeBack(path: string, file: Blob, { uploadId }: UploadCheckpoint): Promise<void> {
+    if (uploadId !== undefined) await this.removeParts(path, uploadId);
+    else if (file.size < this.#sizes.inParts && (await this.#holds(path, file))) await this.delete([path]);
   }
 
-  async abandon(path: string, { uploadId }: UploadCheckpoint): Promise<void> {
-    if (uploadId === undefined) await this.delete([path]);
-    else await this.#ask(({ client, keyOf }) => client.abortMultipartUpload(keyOf(path), uploadId));
+  /** Parts that are still on their way outlast it, so it ends when the storage doesn't know the upload any more. */
+  async removeParts(path: string, uploadId: string): Promise<void> {
+    for (let attempt = 0; attempt < 10; attempt++) {
+      try {
+        await this.#access.ask(({ client, keyOf }) => client.abortMultipartUpload(keyOf(path), uploadId));
+      } catch (error) {
+        if (error instanceof StorageRefusal && error.status === 404) return;
+        throw error;
+      }
+    }
   }
 
-  async put(path: string, content: Blob, signal?: AbortSignal): Promise<void> {
-    const type = content.type || "application/octet-stream";
-    await this.#ask((access) =>
-      fetchAnswer(sign(access, path, { method: "PUT", "Content-Type": type }), {
-        method: "PUT",
-        headers: { "Content-Type": type },
-        credentials: "omit",
-        body: content,
-        send: fetch,
-        toError: ({ status, text }) =>
-          new RequestError(`Upload failed with status ${status}`, status, /<Code>(\w+)/.exec(text)?.[1]),
-        ...(signal && { signal }),
-      }),
-    );
+  async put(path: string, content: Blob, { isNew, signal }: WriteOptions = {}): Promise<void> {
+    const headers = { "Content-Type": content.type || "application/octet-stream", ...(isNew && newOnly) };
+    await this.#store(path, (access) => send(access, path, { body: content, headers, signal }));
   }
 
-  async copy(from: string, to: string): Promise<void> {
-    await this.#ask(({ client, keyOf }) => client.copy(keyOf(to), keyOf(from)));
+  async copy(from: string, to: string, { isNew }: WriteOptions = {}): Promise<void> {
+    await this.#store(to, (access) => {
+      const source = `/${access.bucket}/${encodeURIComponent(access.keyOf(from))}`;
+      const headers = { "x-oss-copy-source": source, ...(isNew && newOnly) };
+      // Without an answer it is given up: a second copy is as good as the first.
+      return send(access, to, { headers, onlyReads: true, tries: 1 });
+    });
   }
 
   async delete(paths: readonly string[]): Promise<readonly string[]> {
-    const kept = await this.#ask(async ({ client, keyOf }) => {
+    const kept = await this.#access.ask(async ({ client, keyOf }) => {
       const { deleted = [] } = await client.deleteMulti(paths.map(keyOf), { quiet: false });
       // The library's types tell of names, but the answer is records.
       const gone = new Set((deleted as unknown as { readonly Key: string }[]).map(({ Key }) => Key));
@@ -150,83 +130,104 @@ export class OssStorage implements ObjectStorage {
     return kept;
   }
 
-  async link(path: string, { seconds, saveAs }: LinkOptions): Promise<string> {
-    const { client, keyOf } = await this.#access();
+  link(path: string, { seconds, saveAs }: LinkOptions): Promise<string> {
     const disposition = saveAs && `attachment; filename*=UTF-8''${encodeURIComponent(saveAs)}`;
-    return client.signatureUrl(keyOf(path), {
-      expires: seconds,
+    return this.#access.link(path, seconds, {
       ...(disposition && { response: { "content-disposition": disposition } }),
     });
   }
 
-  async previewLink(path: string, seconds: number, process?: string): Promise<string> {
-    const { client, keyOf } = await this.#access("cname");
-    const queries = process === undefined ? {} : { "x-oss-process": process };
-    return client.signatureUrlV4("GET", seconds, { queries }, keyOf(path));
+  previewLink(path: string, seconds: number, process?: string): Promise<string> {
+    return this.#access.previewLink(path, seconds, process);
+  }
+
+  async #uploadParts(
+    path: string,
+    file: Blob,
+    { checkpoint, onProgress, onBegin, signal }: UploadOptions,
+  ): Promise<void> {
+    if (checkpoint.uploadId === undefined) {
+      checkpoint.uploadId = await this.#begin(path, file);
+      await onBegin(checkpoint.uploadId);
+    }
+    const { uploadId } = checkpoint;
+    signal.throwIfAborted();
+    const partSize = Math.max(this.#sizes.smallestPart, Math.ceil(file.size / mostParts));
+    const count = Math.ceil(file.size / partSize);
+    const headers = { "Content-Type": "application/octet-stream" };
+    const parts = await sendParts(
+      file,
+      {
+        partSize,
+        partNumbers: Array.from({ length: count }, (_, index) => index + 1),
+        send: async (partNumber, body, way) => {
+          const part = {
+            body,
+            headers,
+            ...way,
+            subResource: { partNumber: String(partNumber), uploadId },
+          };
+          const answer = await this.#access.ask((access) => send(access, path, part));
+          return answer.headers.get("ETag");
+        },
+        sent: checkpoint.sent,
+      },
+      { ...uploadPatience(signal), retryable: mayPass },
+      onProgress,
+    );
+    // The storage wants the tags as it has written them, in quotation marks.
+    const sent = parts.map(({ partNumber, etag }) => ({ number: partNumber, etag: `"${etag}"` }));
+    await this.#store(path, ({ client, keyOf }) =>
+      client.completeMultipartUpload(keyOf(path), uploadId, sent, { headers: { ...newOnly } }),
+    );
   }
 
   #begin(path: string, file: Blob): Promise<string> {
-    return this.#ask(async ({ client, keyOf }) => {
-      const { uploadId } = await client.initMultipartUpload(keyOf(path), {
-        mime: file.type || "application/octet-stream",
-      });
+    return this.#store(path, async ({ client, keyOf }) => {
+      const mime = file.type || "application/octet-stream";
+      const { uploadId } = await client.initMultipartUpload(keyOf(path), { mime, headers: { ...newOnly } });
       return uploadId;
     });
   }
 
-  /** What opens in a window of its own has the bucket's own domain: elsewhere the storage only lets one save it. */
-  async #access(address: "endpoint" | "cname" = "endpoint"): Promise<Access> {
-    const { credentials, storage } = await this.#grant.get();
-    const { default: Client } = await import("ali-oss");
-    const domain = address === "cname" ? storage.cname : undefined;
-    const client = new Client({
-      region: storage.region,
-      bucket: storage.bucket,
-      endpoint: domain ?? storage.endpoint,
-      cname: domain !== undefined,
-      secure: true,
-      accessKeyId: credentials.accessKeyId,
-      accessKeySecret: credentials.secretAccessKey,
-      stsToken: credentials.sessionToken,
-      refreshSTSTokenInterval: Infinity, // each client lives for one request
-    });
-    const root = splitPathSegments(storage.prefix)
-      .map((segment) => `${segment}/`)
-      .join("");
-    return {
-      client,
-      keyOf: (path) => root + path.slice(1),
-      pathOf: (key) => `/${key.slice(root.length)}`,
-    };
+  async #sizeOf(path: string): Promise<number | undefined> {
+    const [found] = (await this.list({ prefix: path, limit: 1 })).objects;
+    return found?.path === path ? found.size : undefined;
   }
 
-  /** The storage may refuse a grant before its time, as after a long sleep: then a new one is worth a try. */
-  async #ask<T>(work: (access: Access) => Promise<T>, isSecondTry = false): Promise<T> {
+  async #holds(path: string, content: Blob): Promise<boolean> {
+    if ((await this.#sizeOf(path)) !== content.size) return false;
+    const link = await this.link(path, { seconds: requestSeconds });
+    const answer = await fetchSuccess(link, { send: fetch, credentials: "omit" });
+    const [there, here] = (await Promise.all([answer.arrayBuffer(), content.arrayBuffer()])).map(
+      (buffer) => new Uint8Array(buffer),
+    );
+    return there!.every((byte, index) => byte === here![index]);
+  }
+
+  /** What may only be new is refused in the same words as by the explorer. */
+  async #store<T>(path: string, work: (access: Access) => Promise<T>): Promise<T> {
     try {
-      return await work(await this.#access());
+      return await this.#access.ask(work);
     } catch (error) {
-      const failure = toFailure(error);
-      if (isSecondTry || !(failure instanceof RequestError) || !outOfDate.has(failure.code)) throw failure;
-      this.#grant.renew();
-      return this.#ask(work, true);
+      const isTaken = error instanceof StorageRefusal && error.code === "FileAlreadyExists";
+      throw isTaken ? new EntryNameError("taken", nameOf(path)) : error;
     }
   }
 }
 
-const outOfDate = new Set<string | undefined>([
-  "InvalidAccessKeyId",
-  "InvalidSecurityToken",
-  "SecurityTokenExpired",
-]);
-
-function sign({ client, keyOf }: Access, path: string, options: OSS.SignatureUrlOptions): string {
-  return client.signatureUrl(keyOf(path), { expires: linkSeconds, ...options });
-}
-
-/** The library's errors carry the status of the answer, or a negative one when there was none. */
-function toFailure(error: unknown): unknown {
-  if (!(error instanceof Error) || error instanceof RequestError || !("status" in error)) return error;
-  const { message, status } = error;
-  if (typeof status !== "number" || status < 100) return new ConnectionError(message, { cause: error });
-  return new RequestError(message, status, "code" in error ? String(error.code) : undefined);
+function send(
+  { sign }: Access,
+  path: string,
+  { headers, subResource, ...request }: SentObject,
+): Promise<Response> {
+  const signed = { ...headers, ...(subResource && { subResource }) } as OSS.SignatureUrlOptions;
+  return fetchSuccess(sign(path, requestSeconds, { method: "PUT", ...signed }), {
+    send: fetch,
+    ...request,
+    method: "PUT",
+    headers,
+    credentials: "omit",
+    toError: (answer) => StorageRefusal.fromAnswer(answer),
+  });
 }

@@ -4,7 +4,7 @@ import { consoleRequest, ConsoleAPIError } from "#/pages/client/console-request"
 import { backendEndpointTables } from "#/pages/client/endpoints";
 
 /** Lets a user's pages use the object storage for a while, below a prefix of their own. */
-type StsToken = Read<typeof readStsToken>;
+export type StsToken = Read<typeof readStsToken>;
 const readStsToken = recordReader({
   credentials: needed(
     recordReader({
@@ -46,8 +46,9 @@ export class StorageGrant {
     return this.#loader.peek("grant");
   }
 
-  /** What it says is out of date, or the storage has refused it. */
-  renew(): void {
+  /** What it says is out of date, or the storage has refused it. Of several who have used it, the first renews it. */
+  renew(used = this.peek()): void {
+    if (used !== this.peek()) return;
     this.#loader.forget("grant");
     this.get().catch((error: unknown) => console.warn("[storage] no new grant", error));
   }

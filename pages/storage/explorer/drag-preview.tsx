@@ -17,7 +17,7 @@ export function DragPreview({ drag: { x, y, target }, chosen }: DragPreviewProps
     <>
       <div className={styles.cover} data-refused={!target || undefined} />
       {target && <div className={styles.target} style={placeOf(target.box)} />}
-      <div className={styles.card} style={{ left: x, top: y }}>
+      <div className={styles.card} data-aside={target?.isSmall} style={{ left: x, top: y }}>
         <i className={fileIconOf(first)} aria-hidden />
         <FileName name={first.fileName} />
         {chosen.length > 1 && <span className={styles.count}>+{chosen.length}</span>}

@@ -20,7 +20,7 @@ export function fileColumns(store: ExplorerStore, t: PageTranslate): readonly Co
       title: t("storage.file-size"),
       width: "100px",
       compare: compareFileSizes,
-      draw: ({ fileSize }) => (fileSize ? formatFileSize(fileSize) : "-"),
+      draw: ({ fileSize }) => withTitle(fileSize ? formatFileSize(fileSize) : "-"),
     },
     {
       key: "createAt",
@@ -29,10 +29,13 @@ export function fileColumns(store: ExplorerStore, t: PageTranslate): readonly Co
       compare: compareFileEntriesByDate,
       staysSorted: true,
       isSecondary: true,
-      draw: ({ createAt }) => (createAt ? formatFileTime(createAt) : "-"),
+      draw: ({ createAt }) => withTitle(createAt ? formatFileTime(createAt) : "-"),
     },
   ];
 }
+
+/** To be read where the column is too narrow. */
+const withTitle = (text: string) => <span title={text}>{text}</span>;
 
 /** "2027/01/13 09:30" */
 function formatFileTime(time: Date): string {

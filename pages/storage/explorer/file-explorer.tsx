@@ -50,11 +50,13 @@ export function FileExplorer(props: FileExplorerProps) {
   const files = useValue(store.$.files$);
   const listing = useValue(store.$.listing$);
   const edited = useValue(store.$.editorMode$);
-  const firstSort: TableSort = { column: defaultSortField, isDescending: false };
-  const [sort, setSort] = useState(firstSort);
+  const [order] = useState<TableSort>({ column: defaultSortField, isDescending: false });
+  const [sort, setSort] = useState<TableSort | undefined>(order);
   const columns = useMemo(() => fileColumns(store, t), [store, t]);
   const isDisabled = useCallback(
-    (entry: FileEntry) => !!extensions && !isFolder(entry) && !matchesExtensions(entry.fileName, extensions),
+    (entry: FileEntry) =>
+      entry.movingTo !== undefined ||
+      (!!extensions && !isFolder(entry) && !matchesExtensions(entry.fileName, extensions)),
     [extensions],
   );
   const area = useRef<HTMLDivElement>(null);
@@ -120,7 +122,8 @@ export function FileExplorer(props: FileExplorerProps) {
             rows={files}
             columns={columns}
             sort={sort}
-            onSort={(next) => setSort(next ?? firstSort)}
+            order={order}
+            onSort={setSort}
             chosen={store.selectedFileMap}
             isSingle={isSingle}
             isDisabled={isDisabled}

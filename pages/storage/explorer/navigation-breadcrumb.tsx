@@ -53,7 +53,12 @@ export function NavigationBreadcrumb({ store }: { readonly store: ExplorerStore 
                 {folder.name}
               </span>
             ) : (
-              <button type="button" title={folder.name} onClick={() => enter(folder.path)}>
+              <button
+                type="button"
+                title={folder.name}
+                data-taker={folder.path}
+                onClick={() => enter(folder.path)}
+              >
                 {folder.name}
               </button>
             )}

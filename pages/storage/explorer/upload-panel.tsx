@@ -6,6 +6,7 @@ import { UploadRow } from "#/pages/kit/upload-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { UploadManager } from "../data/upload-manager";
+import { fileIconOf } from "./file-icon";
 import styles from "./upload-panel.module.css";
 
 interface UploadRecord {
@@ -39,6 +40,7 @@ export function UploadPanel({ manager, isMark = false }: UploadPanelProps) {
     ({ upload }: UploadRecord) => (
       <UploadRow
         upload={upload}
+        icon={fileIconOf({ key: upload.file.name, fileName: upload.file.name })}
         onRetry={(id) => manager.retry([id])}
         onCancel={(id) => manager.cancel([id])}
       />
@@ -59,7 +61,9 @@ export function UploadPanel({ manager, isMark = false }: UploadPanelProps) {
         {failed > 0 ? (
           <i className="i-hugeicons:alert-02" aria-hidden />
         ) : (
-          <span className={styles.ring} style={{ "--share": done / uploads.length } as CSSProperties} />
+          <span className={styles.ring} style={{ "--share": done / uploads.length } as CSSProperties}>
+            {isComplete && 100}
+          </span>
         )}
         <strong role="status">{t(heading)}</strong>
         {!isComplete && failed === 0 && (

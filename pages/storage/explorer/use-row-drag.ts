@@ -2,11 +2,18 @@ import { type PointerEvent, useEffect, useRef, useState } from "react";
 import { type FileEntry, isFolder } from "../data/file-entry";
 import type { ExplorerStore } from "./explorer-store";
 
+interface DropTarget {
+  readonly path: string;
+  readonly box: DOMRect;
+  /** It is no row, and so small that the card would hide it. */
+  readonly isSmall: boolean;
+}
+
 export interface RowDrag {
   readonly x: number;
   readonly y: number;
-  /** The folder that would take what is dragged, and where its row is. */
-  readonly target?: { readonly path: string; readonly box: DOMRect } | undefined;
+  /** The folder that would take what is dragged, and where it stands in the list or above. */
+  readonly target?: DropTarget | undefined;
 }
 
 /** A shorter way is a click. */
@@ -17,6 +24,14 @@ export function useRowDrag(store: ExplorerStore, onDrop: (folder: string) => voi
   const [drag, setDrag] = useState<RowDrag>();
   const listening = useRef<AbortController>(undefined);
   useEffect(() => () => listening.current?.abort(), []);
+
+  /** A row that takes what is dragged, or a folder on the way to the one that is shown. */
+  function folderAt(element: Element | undefined): string | undefined {
+    const under = entryOf(store, element);
+    if (!under) return (element as HTMLElement | undefined)?.dataset["taker"];
+    const takes = isFolder(under) && under.movingTo === undefined && !store.selectedFileMap.peek(under.key);
+    return takes ? under.key : undefined;
+  }
 
   function begin(event: PointerEvent): void {
     const pressed = event.target as Element;
@@ -36,11 +51,13 @@ export function useRowDrag(store: ExplorerStore, onDrop: (folder: string) => voi
         if (Math.hypot(x - from.x, y - from.y) < leastDistance) return;
         if (!chosen.peek(row.key)) chosen.replace([[row.key, row]]);
       }
-      const element = document.elementsFromPoint(x, y).find((each) => each.matches(rows));
-      const under = entryOf(store, element);
-      const takes = element && under && isFolder(under) && !chosen.peek(under.key);
-      const target = takes && { path: under.key, box: element.getBoundingClientRect() };
-      setDrag((current = { x, y, target: target || undefined }));
+      const element = document.elementsFromPoint(x, y).find((each) => each.matches(`${rows}, ${takers}`));
+      const path = folderAt(element);
+      const target =
+        path && element
+          ? { path, box: element.getBoundingClientRect(), isSmall: element.matches(takers) }
+          : undefined;
+      setDrag((current = { x, y, target }));
     };
     const drop = () => {
       end();
@@ -61,6 +78,7 @@ export function useRowDrag(store: ExplorerStore, onDrop: (folder: string) => voi
 }
 
 const rows = "[data-key]";
+const takers = "[data-taker]";
 
 function entryOf(store: ExplorerStore, row: Element | null | undefined): FileEntry | undefined {
   const key = (row as HTMLElement | null | undefined)?.dataset["key"];

@@ -56,7 +56,7 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
     disabled: true,
   };
   const failure = !offersTemplates && state.kind === "failed" ? failureText(state.error, t) : undefined;
-  const canCreate = !offersTemplates && !value && !disabled && state.kind === "ready";
+  const canCreate = !offersTemplates && !disabled && state.kind === "ready";
   const create = words("handleEditor.openSecretsPanel");
   const choose = words(kind === "secret" ? "handleEditor.selectSecret" : "handleEditor.selectCredential");
 
@@ -76,6 +76,7 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
         onChange={onChange}
         placeholder={failure ?? (isLoading ? words(`inputHandleEditor.${kind}Loading`) : choose)}
         disabled={disabled}
+        action={canCreate && value ? { label: create, onClick: onOpenVault } : undefined}
       />
       {value && !disabled && (
         <IconButton label={t("clear")} icon="i-hugeicons:cancel-01" onClick={() => onChange("")} />
@@ -84,6 +85,7 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
         <IconButton label={t("retry")} icon="i-hugeicons:refresh" onClick={() => void store.refresh()} />
       )}
       {canCreate &&
+        !value &&
         (offered.length > 0 ? (
           <IconButton label={create} icon="i-hugeicons:add-01" onClick={onOpenVault} />
         ) : (

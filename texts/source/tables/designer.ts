@@ -216,6 +216,10 @@ export default {
   "jsonViewer.bin": { en: "Binary", zh: "二进制" },
   "jsonViewer.secret": { en: "Secret", zh: "密钥" },
   "jsonViewer.var": { en: "Variable", zh: "变量" },
+  "l10n.brokenFile": {
+    en: "{{file}} contains an error. Correct the file before you change its texts.",
+    zh: "{{file}} 内容有误，请先修正该文件，再修改其中的文本。",
+  },
   "l10n.createKey": { en: "Enable translation", zh: "启用翻译" },
   "l10n.deleteKey": { en: "Delete translation", zh: "删除翻译" },
   "l10n.emptyKey": {

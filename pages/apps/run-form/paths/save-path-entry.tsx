@@ -3,7 +3,7 @@ import { ControlGroup } from "#/pages/kit/fields/control-group";
 import { Select } from "#/pages/kit/fields/select";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { InputEntryProps } from "../input-entry";
-import { extensionsOf, splitSavePath } from "./save-path";
+import { addExtension, extensionsOf, splitSavePath } from "./save-path";
 import { TypedPath } from "./typed-path";
 import styles from "./path-entry.module.css";
 
@@ -14,7 +14,7 @@ export function SavePathEntry({ value, schema, disabled, onChange }: InputEntryP
   const [base, current] = splitSavePath(typeof value === "string" ? value : "", extensions);
   const [chosen, setChosen] = useState(extensions[0]);
   const extension = current ?? chosen;
-  const write = (path: string, ending = extension) => onChange(path && ending ? `${path}.${ending}` : path);
+  const write = (path: string, ending = extension) => onChange(addExtension(path, ending));
   return (
     <ControlGroup className={styles.save}>
       <TypedPath

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { splitSavePath, storedPathOf, typedPathOf, withExtension } from "./save-path";
+import { proposedSavePath, splitSavePath, storedPathOf, typedPathOf } from "./save-path";
 
 const root = "/zavik-driver/cloud-storage";
 
@@ -14,11 +14,12 @@ test.each([
 });
 
 test.each([
-  ["a.jpg", ["a", "jpg"], "a.jpg"],
-  ["v1.jpg/report", ["v1.jpg/report"], "v1.jpg/report.png"],
-  ["report.final", ["report.final"], "report.final.png"],
+  ["a.jpg", ["a", "jpg"], `${root}/a.jpg`],
+  ["v1.jpg/report", ["v1.jpg/report"], `${root}/v1.jpg/report.png`],
+  ["report.final", ["report.final"], `${root}/report.final.png`],
+  ["photos/", ["photos/"], `${root}/photos/`],
 ])("the extension of %j", (path, parts, whole) => {
   expect(splitSavePath(path, ["png", "jpg"])).toEqual(parts);
   const filters = [{ name: "Pictures", extensions: ["png", "jpg"] }];
-  expect(withExtension(path, { "ui:options": { filters } })).toBe(whole);
+  expect(proposedSavePath(path, { "ui:options": { filters } })).toBe(whole);
 });

@@ -34,9 +34,15 @@ export function splitSavePath(
   return extensions.includes(extension) ? [path.slice(0, -extension.length - 1), extension] : [path];
 }
 
-/** Gives a path that lacks one the first extension allowed. */
-export function withExtension(value: unknown, schema: JsonSchema | undefined): unknown {
+/** Adds an extension, unless there is no name yet, as in "photos/". */
+export function addExtension(path: string, extension: string | undefined): string {
+  return path && !path.endsWith("/") && extension ? `${path}.${extension}` : path;
+}
+
+/** Where a file is proposed to go: among those of the user, and with the first extension allowed if it has none. */
+export function proposedSavePath(value: unknown, schema: JsonSchema | undefined): unknown {
   const extensions = extensionsOf(schema);
-  if (typeof value !== "string" || !value || value.endsWith("/") || extensions.length === 0) return value;
-  return splitSavePath(value, extensions)[1] ? value : `${value}.${extensions[0]}`;
+  if (typeof value !== "string" || extensions.length === 0) return value;
+  const path = storedPathOf(value);
+  return splitSavePath(path, extensions)[1] ? path : addExtension(path, extensions[0]);
 }

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { CLOUD_STORAGE_PATH, storedPathOf, typedPathOf } from "./save-path";
 import styles from "./path-entry.module.css";
@@ -12,10 +13,19 @@ interface TypedPathProps {
 
 /** A place among the files of the run, written by hand. */
 export function TypedPath({ value, onChange, ...input }: TypedPathProps) {
+  const [typed, setTyped] = useState("");
+  // What is stored lacks the first slash, without which nobody could write where else a file lies.
+  const stored = typedPathOf(value);
+  const shown = typedPathOf(storedPathOf(typed)) === stored ? typed : stored;
+
+  function write(text: string): void {
+    setTyped(text);
+    onChange(storedPathOf(text));
+  }
   return (
     <div className={styles.typed}>
       <span title={CLOUD_STORAGE_PATH}>@</span>
-      <TextInput value={typedPathOf(value)} onChange={(typed) => onChange(storedPathOf(typed))} {...input} />
+      <TextInput value={shown} onChange={write} {...input} />
     </div>
   );
 }

@@ -22,30 +22,23 @@ import { useBlockTitles } from "./use-block-titles";
 import { usePolled } from "./use-polled";
 import styles from "./task-history.module.css";
 
-async function loadHistory() {
-  const [tasks, isPaused] = await Promise.all([listServerlessTasks(), isQueuePaused()]);
-  return { tasks, isPaused };
-}
-
-/** The tasks are there also when nobody can tell. */
-async function isQueuePaused(): Promise<boolean | undefined> {
-  try {
-    return (await getTaskDashboard()).pause.paused;
-  } catch (error) {
-    console.warn("[task history] nobody tells whether the queue is paused", error);
-    return undefined;
-  }
-}
-
 /** The user's tasks: those that wait or run, and those that have ended. */
 export function TaskHistoryPanel({ onClose }: { readonly onClose: () => void }) {
   const t = useTranslate();
   const navigate = useNavigate();
-  const { answer, failure, refresh } = usePolled(loadHistory);
+  const { answer, failure, refresh } = usePolled(listServerlessTasks);
+  // The tasks are there also when nobody can tell whether they are held back.
+  const { answer: dashboard, refresh: refreshDashboard } = usePolled(getTaskDashboard);
+  const isPaused = dashboard?.pause.paused;
   const [inputsOf, setInputsOf] = useState<CloudTaskRecord>();
-  const tasks = answer?.tasks ?? [];
+  const tasks = answer ?? [];
   const titles = useBlockTitles(tasks);
   const waiting = tasks.filter(({ status }) => status === "queuing");
+
+  function refreshAll(): void {
+    refresh();
+    refreshDashboard();
+  }
 
   function open(task: CloudTaskRecord): void {
     const block = taskBlockOf(task);
@@ -77,7 +70,7 @@ export function TaskHistoryPanel({ onClose }: { readonly onClose: () => void }) 
   const active = tasks.filter(isTaskUnfinished);
   const ended = tasks.filter((task) => !isTaskUnfinished(task));
   // A paused queue also holds back applets and workflows, which aren't listed here.
-  const isForgotten = answer?.isPaused === true && active.length === 0;
+  const isForgotten = isPaused === true && active.length === 0;
   return (
     <div className={styles.panel}>
       {failure !== undefined && (
@@ -97,8 +90,8 @@ export function TaskHistoryPanel({ onClose }: { readonly onClose: () => void }) 
         <>
           <h3>
             {t("try.running-tasks")} <span>{active.length}</span>
-            {answer.isPaused !== undefined && (waiting.length > 0 || isForgotten) && (
-              <PauseButton isPaused={answer.isPaused} waiting={waiting.length} onChange={refresh} />
+            {isPaused !== undefined && (waiting.length > 0 || isForgotten) && (
+              <PauseButton isPaused={isPaused} waiting={waiting.length} onChange={refreshAll} />
             )}
           </h3>
           {active.length === 0 && <p>{t("try.no-running-tasks")}</p>}

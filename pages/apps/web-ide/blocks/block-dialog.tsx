@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { renameManifest } from "#/pages/designer/blocks/block-edits";
 import { blockNameRefusal } from "#/pages/designer/blocks/block-name-refusal";
+import { useTextChange } from "#/pages/designer/kit/use-text-change";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import { Field } from "#/pages/kit/fields/field";
 import { TextInput } from "#/pages/kit/fields/text-input";
@@ -22,6 +23,7 @@ export function BlockDialog({ open, block, onClose }: BlockDialogProps) {
   const [name, setName] = useState(block?.manifestName ?? "");
   const [title, setTitle] = useState(block?.$.title.peek() ?? "");
   const { isBusy, run } = useAction();
+  const changeText = useTextChange();
   const { editor } = open.project;
   const refusal = name === block?.manifestName ? undefined : blockNameRefusal(editor, "subflow", name);
   const action = t(block ? "webIde.rename" : "create");
@@ -30,7 +32,8 @@ export function BlockDialog({ open, block, onClose }: BlockDialogProps) {
     await run(async () => {
       const named = block ? await renameManifest({ ...open }, block, name) : await editor.createSubflow(name);
       if (title !== (named.$.title.peek() ?? "")) {
-        named.packageMeta.translations.setField(named.manifest.$$.title, title.trim() || undefined);
+        const { translations } = named.packageMeta;
+        changeText(() => translations.setField(named.manifest.$$.title, title.trim() || undefined));
       }
       if (!block) await open.ide.openResource(named.manifestPath);
       onClose();

@@ -42,6 +42,8 @@ export interface ConversationSetup {
 export interface SenderPrefill {
   readonly text?: string;
   readonly attachments?: readonly AttachmentRef[];
+  /** The agent whose example it is. With another agent it goes again, unless the user has made it their own. */
+  readonly exampleOf?: string | undefined;
   /** It was written there before, and comes back without taking the place of what was written since. */
   readonly isReturned?: boolean;
 }

@@ -58,11 +58,13 @@ function BatchFailure({ errorText, userMessageId }: BatchFailureProps) {
   const t = useTranslate();
   const message = knownFailureMessage(errorText, t) ?? t("chat.connectorAsyncAction.finalFailureMessage");
   return (
-    <div role="alert" className={styles.failure} data-testid={placeTestId} data-slot-kind="error">
-      <p title={message} data-testid="connector-image-batch-result-error">
-        {message}
-      </p>
-      <RetryImagesButton userMessageId={userMessageId} />
+    <div className={styles.place} data-testid={placeTestId} data-slot-kind="error">
+      <div role="alert" className={styles.failure} data-testid="connector-result-error-tile">
+        <p title={message} data-testid="connector-image-batch-result-error">
+          {message}
+        </p>
+        <RetryImagesButton userMessageId={userMessageId} />
+      </div>
     </div>
   );
 }

@@ -106,7 +106,7 @@ export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
           slotConfig={agent.slotConfig}
           onSave={(examples) => store.changeCustomAgent(agentId, { examples: [...examples] })}
           onChoose={(prefill) => {
-            chatStore.newAgentConversationWithPrefill(agent, prefill);
+            chatStore.newAgentConversationWithPrefill(agent, { ...prefill, exampleOf: agent.agentId });
             void navigate(routes.chat);
           }}
         />

@@ -1,9 +1,10 @@
-import { type ReactNode, type SyntheticEvent, useEffect, useRef } from "react";
+import { type ReactNode, useEffect, useRef } from "react";
 import { isImageAttachment } from "#/pages/client/media-kind";
 import type { AttachmentRef } from "#/pages/client/records/part";
 import type { Upload } from "#/pages/client/uploads/upload-queue";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { attachmentAddress, attachmentDisplayName, attachmentIdentity } from "../../data/attachment-ref";
+import { Cover } from "../cards/cover";
 import { AttachmentCard } from "./attachment-card";
 import { fileNameOf } from "./upload-attachment";
 import styles from "./attachment-panel.module.css";
@@ -69,9 +70,7 @@ export function AttachmentPanel(props: AttachmentPanelProps) {
                 key={identity}
                 name={attachmentDisplayName(reference)}
                 picture={
-                  isImageAttachment(reference) && (
-                    <img src={attachmentAddress(reference)} alt="" onError={hidePicture} />
-                  )
+                  isImageAttachment(reference) && <Cover url={attachmentAddress(reference)}>{null}</Cover>
                 }
                 onRemove={() => onRemove(identity)}
               />
@@ -84,11 +83,6 @@ export function AttachmentPanel(props: AttachmentPanelProps) {
       )}
     </section>
   );
-}
-
-/** The sign for any file stands behind it. */
-function hidePicture({ currentTarget }: SyntheticEvent<HTMLImageElement>): void {
-  currentTarget.hidden = true;
 }
 
 function UploadCard({ upload, onRemove }: { readonly upload: Upload; readonly onRemove: () => void }) {

@@ -13,7 +13,7 @@ interface CloudFilesProps {
 }
 
 /** A folder may hold thousands. */
-const filesAtOnce = 4;
+const filesAtOnce = 3;
 
 const CloudFilePicker = lazyView(
   async () => (await import("#/pages/storage/cloud-file-picker")).CloudFilePicker,

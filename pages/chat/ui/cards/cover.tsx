@@ -11,12 +11,12 @@ interface CoverProps {
 
 /** The picture by which one knows something in a list. It loads when one is about to see it. */
 export function Cover({ url = "", alt = "", className, children }: CoverProps) {
-  const { status, onLoad, onError } = usePictureLoading(url);
+  const { status, source, onLoad, onError } = usePictureLoading(url);
   if (!url || status === "error") return children;
   return (
     <img
       className={className}
-      src={url}
+      src={source}
       alt={alt}
       loading="lazy"
       decoding="async"

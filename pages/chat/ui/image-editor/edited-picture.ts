@@ -1,4 +1,5 @@
 import { fetchMedia } from "#/pages/client/save-to/fetch-media";
+import { pictureSource } from "#/pages/preview/pictures/picture-source";
 import { drawStrokes, type MaskStroke } from "./mask-strokes";
 import { type Size, turnSize } from "./size";
 
@@ -44,7 +45,7 @@ export function naturalSize({ naturalWidth, naturalHeight, width, height }: HTML
 }
 
 async function loadPicture(url: string): Promise<{ image: HTMLImageElement; type: string }> {
-  const blob = await (await fetchMedia(url)).blob();
+  const blob = await (await fetchMedia(pictureSource(url))).blob();
   const image = new Image();
   image.src = URL.createObjectURL(blob);
   try {

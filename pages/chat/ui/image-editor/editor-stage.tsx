@@ -49,7 +49,7 @@ export function EditorStage(props: EditorStageProps) {
           <div className={styles.picture} style={{ ...box, ...offset } as CSSProperties}>
             <img
               ref={image}
-              src={picture.url}
+              src={loading.source}
               alt={picture.alt || t("imageEditor.previewAlt")}
               draggable={false}
               style={{ ...(box && turnSize(box, turns)), rotate: `${turns / 4}turn` }}

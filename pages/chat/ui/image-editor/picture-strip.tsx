@@ -1,4 +1,5 @@
 import type { Picture } from "#/pages/preview/pictures/picture";
+import { usePictureLoading } from "#/pages/preview/pictures/picture-loading";
 import { imageIdentity } from "./editor-state";
 import styles from "./picture-strip.module.css";
 
@@ -20,9 +21,14 @@ export function PictureStrip({ pictures, index, onChoose }: PictureStripProps) {
           aria-current={position === index || undefined}
           onClick={() => onChoose(position)}
         >
-          <img src={picture.url} alt={picture.alt || `${position + 1}`} draggable={false} />
+          <StripPicture url={picture.url} alt={picture.alt || `${position + 1}`} />
         </button>
       ))}
     </div>
   );
+}
+
+function StripPicture({ url, alt }: { readonly url: string; readonly alt: string }) {
+  const { source, onLoad, onError } = usePictureLoading(url);
+  return <img src={source} alt={alt} draggable={false} onLoad={onLoad} onError={onError} />;
 }

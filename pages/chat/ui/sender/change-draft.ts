@@ -5,7 +5,7 @@ import { attachedFiles, openSender, reduceSender, type SenderEvent } from "./sen
 export function changeDraft(conversationId: string | undefined, event: SenderEvent): void {
   const draft = senderDrafts.load(conversationId);
   const state = reduceSender(openSender(draft), event);
-  const { attachments } = attachedFiles(state);
+  const { attachments, example } = attachedFiles(state);
   senderDrafts.saveText(conversationId, state.text);
-  senderDrafts.saveAttachments(conversationId, { ...draft, attachments });
+  senderDrafts.saveAttachments(conversationId, { ...draft, attachments, example });
 }

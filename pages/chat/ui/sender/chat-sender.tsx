@@ -27,7 +27,7 @@ import { isListening } from "../voice/voice-input";
 import { acceptImageReference, hasImageReferenceDrag, readImageReferenceDrop } from "./image-reference-drag";
 import { MessageField } from "./message-field";
 import { senderDrafts } from "./sender-drafts";
-import { canSend, isPanelShown, messageOf, type SenderMessage } from "./sender-state";
+import { canSend, filesOf, isPanelShown, messageOf, type SenderMessage } from "./sender-state";
 import { SenderToolbar } from "./sender-toolbar";
 import { SlotForm } from "./slot-form";
 import { useSenderState } from "./use-sender-state";
@@ -52,6 +52,8 @@ interface ChatSenderProps {
   readonly prefill$?: Writable<SenderPrefill | undefined>;
   /** Where files may be dropped; by default on the sender alone. */
   readonly dropArea?: RefObject<HTMLElement | null>;
+  /** With whom one talks. */
+  readonly agentId?: string | undefined;
   /** A sample message with places to fill in. */
   readonly slotConfig?: unknown;
   /** Further things that one click does. */
@@ -82,11 +84,12 @@ export function ChatSender(props: ChatSenderProps) {
 }
 
 function Sender(props: ChatSenderProps) {
-  const { conversationId, newConversationTick, prefill$, slotConfig, requireLogin, aiSettings } = props;
+  const { conversationId, newConversationTick, prefill$, agentId, slotConfig, requireLogin, aiSettings } =
+    props;
   const t = useTranslate();
   const field = useRef<HTMLTextAreaElement>(null);
-  const [state, dispatch, queue] = useSenderState({ conversationId, prefill$, slotConfig, field });
-  const { slots, uploads, references, exampleReferences } = state;
+  const [state, dispatch, queue] = useSenderState({ conversationId, prefill$, agentId, slotConfig, field });
+  const { slots, uploads, references, example } = state;
   const box = useRef<HTMLDivElement>(null);
   const filePicker = useRef<HTMLInputElement>(null);
 
@@ -129,7 +132,7 @@ function Sender(props: ChatSenderProps) {
   );
 
   const isPanelOpen = isPanelShown(state);
-  const attachedCount = uploads.length + references.length + exampleReferences.length;
+  const attachedCount = uploads.length + references.length + filesOf(example).length;
   const chooseFiles = () => asUser(() => filePicker.current!.click());
   const [dialog, openDialog] = useState<"cloud-files" | "mount-disk" | "ai-settings">();
   const closeDialog = () => openDialog(undefined);
@@ -198,7 +201,7 @@ function Sender(props: ChatSenderProps) {
           {isPanelOpen && (
             <AttachmentPanel
               uploads={uploads}
-              references={dedupeAttachments([...references, ...exampleReferences])}
+              references={dedupeAttachments([...references, ...filesOf(example)])}
               onChooseFiles={chooseFiles}
               onChooseCloudFiles={() => asUser(() => openDialog("cloud-files"))}
               onMountDisk={isDesktopApp ? () => asUser(() => openDialog("mount-disk")) : undefined}

@@ -5,12 +5,22 @@ import { pageSignals } from "#/pages/client/page-signals";
 import type { AttachmentRef } from "#/pages/client/records/part";
 import { readAttachmentRefs } from "../../data/attachment-ref";
 
+/** What an example has put into the sender. */
+export interface ChosenExample {
+  /** Absent where it isn't one of an agent. */
+  readonly agentId?: string | undefined;
+  readonly text: string;
+  readonly attachments: readonly AttachmentRef[];
+}
+
 /** What somebody has written in a conversation and not sent yet. */
 export interface SenderDraft {
   readonly text: string;
   readonly attachments: readonly AttachmentRef[];
   /** Files that were not uploaded when the conversation was left. Only the page itself remembers them. */
   readonly unfinishedFiles: readonly File[];
+  /** What of it is an example's. Only the page itself remembers this, too. */
+  readonly example?: ChosenExample | undefined;
 }
 
 /** To store a longer text takes so long that it waits for a rest in the typing. */
@@ -51,9 +61,9 @@ class SenderDrafts {
 
   saveAttachments(
     conversationId: string | undefined,
-    { attachments, unfinishedFiles }: Omit<SenderDraft, "text">,
+    { attachments, unfinishedFiles, example }: Omit<SenderDraft, "text">,
   ): void {
-    this.#remember(conversationId, { attachments, unfinishedFiles });
+    this.#remember(conversationId, { attachments, unfinishedFiles, example });
     this.#write(
       keysOf(conversationId).attachments,
       attachments.length > 0 ? JSON.stringify(attachments) : "",

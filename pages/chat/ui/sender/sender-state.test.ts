@@ -4,6 +4,7 @@ import type { Upload, UploadState } from "#/pages/client/uploads/upload-queue";
 import {
   attachedFiles,
   canSend,
+  filesOf,
   isPanelShown,
   messageOf,
   openSender,
@@ -37,7 +38,7 @@ test.each<{ name: string; state: Partial<SenderState>; sendable: boolean; opensP
   { name: "a failed file", state: { text: "a", uploads: [failed] }, sendable: false, opensPanel: true },
   {
     name: "an example's file",
-    state: { text: "a", exampleReferences: [lake] },
+    state: { text: "a", example: { text: "a", attachments: [lake] } },
     sendable: true,
     opensPanel: true,
   },
@@ -56,7 +57,7 @@ test("a message takes each file once, by its address or its path", () => {
       prefill: { text: " Look ", attachments: [hill, lake, { url: "https://files.test/done.txt" }] },
     },
   );
-  expect(state.exampleReferences).toEqual([hill]);
+  expect(filesOf(state.example)).toEqual([hill]);
   expect(messageOf(state)).toEqual({
     text: " Look ",
     attachments: [
@@ -74,18 +75,37 @@ test("another example takes the place of the first one's text and files, and of 
     { kind: "prefilled", prefill: { text: "Draw a lake", attachments: [lake] } },
     { kind: "prefilled", prefill: { text: "Draw a hill", attachments: [hill] } },
   );
-  expect(state).toMatchObject({ text: "Draw a hill", references: [local], exampleReferences: [hill] });
+  expect(state).toMatchObject({ text: "Draw a hill", references: [local] });
+  expect(filesOf(state.example)).toEqual([hill]);
   const closed = after(state, { kind: "panel-toggled" });
-  expect([isPanelShown(closed), closed.references, closed.exampleReferences]).toEqual([false, [local], []]);
+  expect([isPanelShown(closed), closed.references, filesOf(closed.example)]).toEqual([false, [local], []]);
+});
+
+test("an agent's example goes with the agent, also while another sender shows, unless it has been changed", () => {
+  const prefill = { text: "Draw a lake", attachments: [lake], exampleOf: "painter" };
+  const chosen = after({ ...nothing, references: [local] }, { kind: "prefilled", prefill });
+  const later = openSender({ text: chosen.text, ...attachedFiles(chosen) });
+  expect(after(later, { kind: "agent-chosen", agentId: "painter" })).toEqual(later);
+  const gone = after(later, { kind: "agent-chosen", agentId: undefined });
+  expect([gone.text, messageOf(gone).attachments]).toEqual(["", [{ path: local.path }]]);
+
+  const own = after(later, { kind: "text-changed", text: "Draw a lake at night" });
+  expect(after(own, { kind: "agent-chosen", agentId: "poet" })).toEqual(own);
+  const next = after(own, {
+    kind: "prefilled",
+    prefill: { text: "A hill", attachments: [hill], exampleOf: "poet" },
+  });
+  expect(messageOf(next).attachments).toEqual([{ path: local.path }, { url: hill.url }]);
 });
 
 test("a message that comes back takes the place of nothing", () => {
-  const since = { ...nothing, text: "Another", references: [local], exampleReferences: [hill] };
+  const example = { text: "A hill", attachments: [hill] };
+  const since = { ...nothing, text: "Another", references: [local], example };
   const prefill = { text: "Look", attachments: [lake], isReturned: true };
   expect(after(since, { kind: "prefilled", prefill })).toMatchObject({
     text: "Look\n\nAnother",
     references: [local, lake],
-    exampleReferences: [hill],
+    example,
   });
 });
 

@@ -4,7 +4,7 @@ import { attachmentIdentity, dedupeAttachments } from "../../data/attachment-ref
 import type { SenderPrefill } from "../../data/conversations/conversation";
 import { fileNameOf } from "../attachments/upload-attachment";
 import { insertTranscriptAtSelection, type TextSelection } from "../voice/insert-transcript";
-import type { SenderDraft } from "./sender-drafts";
+import type { ChosenExample, SenderDraft } from "./sender-drafts";
 import { type Slot, textOfSlots } from "./slot-template";
 
 /** What the user hands over. */
@@ -21,8 +21,8 @@ export interface SenderState {
   readonly uploads: readonly Upload[];
   /** Files that are in the cloud already. */
   readonly references: readonly AttachmentRef[];
-  /** The files of the last example that was chosen; the next one's take their place. */
-  readonly exampleReferences: readonly AttachmentRef[];
+  /** The last one that was chosen. The next one's files take the place of its own. */
+  readonly example: ChosenExample | undefined;
   /** The user has opened the attachments, or something has come to them. */
   readonly isPanelOpen: boolean;
 }
@@ -30,6 +30,7 @@ export interface SenderState {
 export type SenderEvent =
   | { readonly kind: "text-changed"; readonly text: string }
   | { readonly kind: "dictated"; readonly transcript: string; readonly selection: TextSelection }
+  | { readonly kind: "agent-chosen"; readonly agentId: string | undefined }
   | { readonly kind: "slots-offered"; readonly slots: readonly Slot[] }
   | { readonly kind: "slot-filled"; readonly index: number; readonly value: string }
   | { readonly kind: "slots-released" }
@@ -42,16 +43,17 @@ export type SenderEvent =
 
 /** A conversation begins with what was left in it. */
 export function openSender(
-  { text, attachments }: Pick<SenderDraft, "text" | "attachments">,
+  { text, attachments, example }: Omit<SenderDraft, "unfinishedFiles">,
   uploads: readonly Upload[] = [],
 ): SenderState {
-  const uploaded = new Set(uploads.flatMap(({ state }) => (state.kind === "done" ? state.result : [])));
+  const elsewhere = new Set(uploads.flatMap(({ state }) => (state.kind === "done" ? state.result : [])));
+  for (const each of filesOf(example)) elsewhere.add(attachmentIdentity(each)!);
   return {
     text,
     slots: [],
     uploads,
-    references: attachments.filter(({ url = "" }) => !uploaded.has(url)),
-    exampleReferences: [],
+    references: attachments.filter((each) => !elsewhere.has(attachmentIdentity(each)!)),
+    example,
     isPanelOpen: attachments.length + uploads.length > 0,
   };
 }
@@ -64,6 +66,15 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
     case "dictated": {
       const text = insertTranscriptAtSelection(state.text, event.transcript, event.selection);
       return { ...state, text, slots: [] };
+    }
+
+    case "agent-chosen": {
+      const { text, example, references, uploads } = state;
+      const isOthers = example?.agentId !== undefined && example.agentId !== event.agentId;
+      // Whoever has changed the text has made the files their own, too.
+      if (!isOthers || (text && text !== example.text)) return state;
+      const isPanelOpen = references.length + uploads.length > 0;
+      return { ...state, text: "", example: undefined, isPanelOpen };
     }
 
     case "slots-offered":
@@ -86,12 +97,12 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
       return {
         ...state,
         references: state.references.filter(isOther),
-        exampleReferences: state.exampleReferences.filter(isOther),
+        example: withFiles(state.example, filesOf(state.example).filter(isOther)),
       };
     }
 
     case "prefilled": {
-      const { text, attachments = [], isReturned } = event.prefill;
+      const { text, attachments = [], exampleOf, isReturned } = event.prefill;
       const isPanelOpen = state.isPanelOpen || attachments.length > 0;
       if (text === undefined || isReturned) {
         // Nothing gives way.
@@ -99,11 +110,15 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
         const written = text && { text: [text, state.text].filter(Boolean).join("\n\n"), slots: [] };
         return { ...state, ...written, references, isPanelOpen };
       }
-      if (attachments.length === 0) return { ...state, text, slots: [] };
       // A message that comes back brings its files, which may still be here.
-      const attached = new Set(attachmentsOf({ ...state, exampleReferences: [] }).map(attachmentIdentity));
-      const exampleReferences = attachments.filter((each) => !attached.has(attachmentIdentity(each)));
-      return { ...state, text, slots: [], exampleReferences, isPanelOpen };
+      const attached = new Set(attachmentsOf({ ...state, example: undefined }).map(attachmentIdentity));
+      const files = attachments.filter((each) => !attached.has(attachmentIdentity(each)));
+      const example = {
+        agentId: exampleOf,
+        text,
+        attachments: attachments.length > 0 ? files : filesOf(state.example),
+      };
+      return { ...state, text, slots: [], example, isPanelOpen };
     }
 
     case "panel-opened":
@@ -111,7 +126,7 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
 
     case "panel-toggled":
       return isPanelShown(state)
-        ? { ...state, isPanelOpen: false, exampleReferences: [] }
+        ? { ...state, isPanelOpen: false, example: withFiles(state.example, []) }
         : { ...state, isPanelOpen: true };
 
     case "sent":
@@ -119,8 +134,8 @@ export function reduceSender(state: SenderState, event: SenderEvent): SenderStat
   }
 }
 
-export function isPanelShown({ isPanelOpen, exampleReferences, uploads }: SenderState): boolean {
-  return isPanelOpen || exampleReferences.length > 0 || uploads.some(hasFailed);
+export function isPanelShown({ isPanelOpen, example, uploads }: SenderState): boolean {
+  return isPanelOpen || filesOf(example).length > 0 || uploads.some(hasFailed);
 }
 
 /** Files on their way hold a message back, and so do those that have failed: the user decides what becomes of them. */
@@ -138,24 +153,33 @@ export function messageOf(state: SenderState): SenderMessage {
   };
 }
 
-type Attached = Pick<SenderState, "uploads" | "references" | "exampleReferences">;
+type Attached = Pick<SenderState, "uploads" | "references" | "example">;
 
 /** The files that come back when the conversation is left and opened again. */
-export function attachedFiles(state: Attached): Pick<SenderDraft, "attachments" | "unfinishedFiles"> {
+export function attachedFiles(state: Attached): Omit<SenderDraft, "text"> {
   return {
+    example: state.example,
     attachments: attachmentsOf(state),
     unfinishedFiles: state.uploads.filter((upload) => upload.state.kind !== "done").map(({ file }) => file),
   };
 }
 
 /** The attachments that the cloud can read. */
-function attachmentsOf({ uploads, references, exampleReferences }: Attached): readonly AttachmentRef[] {
+function attachmentsOf({ uploads, references, example }: Attached): readonly AttachmentRef[] {
   const uploaded = uploads.flatMap(({ file, state }): AttachmentRef[] =>
     state.kind === "done"
       ? [{ url: state.result, name: fileNameOf(file), type: file.type, size: file.size }]
       : [],
   );
-  return dedupeAttachments([...uploaded, ...references, ...exampleReferences]);
+  return dedupeAttachments([...uploaded, ...references, ...filesOf(example)]);
+}
+
+export function filesOf(example: ChosenExample | undefined): readonly AttachmentRef[] {
+  return example?.attachments ?? [];
+}
+
+function withFiles(example: ChosenExample | undefined, attachments: readonly AttachmentRef[]) {
+  return example && { ...example, attachments };
 }
 
 function messageText({ text, slots }: SenderState): string {

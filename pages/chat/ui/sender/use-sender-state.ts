@@ -23,7 +23,8 @@ interface SenderSources {
   /** The same for the sender's whole life. */
   readonly conversationId: string | undefined;
   readonly prefill$: Writable<SenderPrefill | undefined> | undefined;
-  /** An agent's sample message. */
+  readonly agentId: string | undefined;
+  /** The agent's sample message. */
   readonly slotConfig: unknown;
   /** Takes the focus for what has come in. */
   readonly field: RefObject<HTMLElement | null>;
@@ -41,6 +42,7 @@ const noPrefill$ = cell<SenderPrefill | undefined>(undefined);
 export function useSenderState({
   conversationId,
   prefill$ = noPrefill$,
+  agentId,
   slotConfig,
   field,
 }: SenderSources): [SenderState, ActionDispatch<[SenderEvent]>, UploadQueue] {
@@ -56,13 +58,13 @@ export function useSenderState({
   const [state, dispatch] = useReducer(reduceSender, undefined, () =>
     openSender(senderDrafts.load(conversationId), [...queue.uploads.values()]),
   );
-  const { text, uploads, references, exampleReferences } = state;
+  const { text, uploads, references, example } = state;
 
   // Before the next key can send the message.
   useLayoutEffect(() => senderDrafts.saveText(conversationId, text), [conversationId, text]);
   useLayoutEffect(() => {
-    senderDrafts.saveAttachments(conversationId, attachedFiles({ uploads, references, exampleReferences }));
-  }, [conversationId, uploads, references, exampleReferences]);
+    senderDrafts.saveAttachments(conversationId, attachedFiles({ uploads, references, example }));
+  }, [conversationId, uploads, references, example]);
 
   useEffect(() => {
     const follow = () => dispatch({ kind: "uploads-changed", uploads: [...queue.uploads.values()] });
@@ -73,6 +75,8 @@ export function useSenderState({
       queues.release(key, [...queue.uploads.values()].some(isUnderWay));
     };
   }, [queue, key]);
+
+  useEffect(() => dispatch({ kind: "agent-chosen", agentId }), [agentId]);
 
   const slots = useMemo(() => readSlots(slotConfig, t), [slotConfig, t]);
   useEffect(() => dispatch({ kind: "slots-offered", slots }), [slots]);

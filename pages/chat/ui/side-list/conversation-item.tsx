@@ -59,7 +59,7 @@ export const ConversationItem = memo(function ConversationItem({
             {isAnswering ? (
               <i className={styles.answering} role="img" aria-label={t("chat.sider.answering")} />
             ) : (
-              <ConversationMenuTrigger id={id} />
+              <ConversationMenuTrigger id={id} disabled={isBusy} />
             )}
           </>
         }

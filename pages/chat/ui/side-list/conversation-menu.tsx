@@ -11,9 +11,16 @@ import { chatStoreOf } from "../../data/chat-store-of";
 /** One menu serves all conversations: with one for each, a long list would open slowly. */
 const handle = createMenuHandle<string>();
 
-export function ConversationMenuTrigger({ id }: { readonly id: string }) {
+interface ConversationMenuTriggerProps {
+  readonly id: string;
+  /** The conversation is being changed already. */
+  readonly disabled: boolean;
+}
+
+export function ConversationMenuTrigger({ id, disabled }: ConversationMenuTriggerProps) {
   const t = useTranslate();
-  return <RowMenuTrigger handle={handle} payload={id} label={t("chat.sider.conversation-actions")} />;
+  const label = t("chat.sider.conversation-actions");
+  return <RowMenuTrigger handle={handle} payload={id} label={label} disabled={disabled} />;
 }
 
 /** What one can do with a conversation of the list. */

@@ -37,9 +37,12 @@ export function FlowSettings({ flow, onClose }: FlowSettingsProps) {
       </header>
       <div className={styles.rows}>
         <SettingsGroup title={words("blockEditor.metadata")}>
-          <MetadataRows fields={flow.manifest.$$} icon={icon} editable={editable}>
-            {isSubflow && <SharingRows fields={flow.manifest.$$} editable={editable} />}
-          </MetadataRows>
+          <MetadataRows
+            fields={flow.manifest.$$}
+            icon={icon}
+            editable={editable}
+            sharing={isSubflow && <SharingRows fields={flow.manifest.$$} editable={editable} />}
+          />
         </SettingsGroup>
         {isSubflow && (
           <SettingsGroup title={words("subflowSettings.forwardPreview")} startsOpen={false}>

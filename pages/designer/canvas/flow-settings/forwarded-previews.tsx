@@ -15,6 +15,8 @@ import { useValue } from "#/pages/kit/use-value";
 import { useDesigner } from "../designer-context";
 import styles from "./forwarded-previews.module.css";
 
+const plainIcon = "i-codicon:symbol-method";
+
 /** The nodes whose previews a subflow shows as its own, in the order in which it does. */
 export function ForwardedPreviews({ flow }: { readonly flow: SubflowBlockMeta }) {
   const words = useDesignerTexts();
@@ -36,7 +38,12 @@ export function ForwardedPreviews({ flow }: { readonly flow: SubflowBlockMeta })
   const others = useValue(others$);
   const canAdd = editable && others.length > 0;
   const menu = {
-    options: others.map(({ nodeId, meta }) => ({ value: nodeId, label: meta.$.title.peek() || nodeId })),
+    options: others.map(({ nodeId, meta: { $ } }) => ({
+      value: nodeId,
+      label: $.title.peek() || nodeId,
+      icon: plainIcon,
+      ownIcon: $.icon.peek(),
+    })),
     chosen: [],
   };
   const addAfter = (index: number) => (nodeId: string) =>
@@ -106,10 +113,7 @@ function NodeName({ node }: { readonly node: NodeStore }) {
   const tip = [title, nodeId, description].filter(Boolean).join("\n");
   return (
     <span className={styles.name} {...tooltipProps(tip, "top")}>
-      <DesignerIcon
-        src={useValue(meta.$.icon)}
-        fallback={<i className="i-codicon:symbol-method" aria-hidden />}
-      />
+      <DesignerIcon src={useValue(meta.$.icon)} fallback={<i className={plainIcon} aria-hidden />} />
       {title || nodeId}
     </span>
   );

@@ -5,70 +5,85 @@ import { ContentBox } from "#/pages/designer/kit/content-box";
 import { LocalizedTextInput } from "#/pages/designer/kit/localized-text-input";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useTextChange } from "#/pages/designer/kit/use-text-change";
 import { useValue } from "#/pages/kit/use-value";
 import { CodeEditor } from "#/pages/preview/code/code-editor";
 import { AuthorMarkdown } from "#/pages/preview/markdown/author-markdown";
 import { useDesigner } from "../designer-context";
-import { CommentMenu } from "./comment-menu";
+import { HeadMenu } from "./head-menu";
+import { FloatBar } from "./node-float-bar";
 import { NodeFrame } from "./node-frame";
+import { ActionItems, TitleContextMenu } from "./node-menu";
+import { useCommentActions } from "./use-comment-actions";
 import styles from "./comment-node.module.css";
 import headStyles from "./node-head.module.css";
 
 /** A note, which people write as markdown. */
 export function CommentNode({ comment }: { readonly comment: CommentNodeStore }) {
   const t = useDesignerTexts();
+  const change = useTextChange();
   const { editable } = useDesigner();
   const content = useValue(comment.$.content);
   const showsSource = useValue(comment.showsSource$);
   const toggle = () => comment.showsSource$.set(!showsSource);
+  const actions = useCommentActions(comment);
+  const isSelected = useValue(comment.selected$);
+  const items = <ActionItems actions={actions} />;
+  const title = (
+    <LocalizedTextInput
+      quiet
+      commits
+      selects="double"
+      className={headStyles.titleField}
+      text$={comment.ui.title$}
+      keyHint={`comment:${comment.nodeId}:title`}
+      language={useValue(comment.language$)}
+      placeholder={t("blockEditor.nodeTitlePlaceholder")}
+      readOnly={!editable}
+    />
+  );
   return (
-    <NodeFrame store={comment} usualWidth={350} className={styles.comment}>
-      <header className={clsx(designerClasses.nodeDragHandle, headStyles.head, styles.head)}>
-        <i className="i-codicon:note" aria-hidden />
-        <LocalizedTextInput
-          quiet
-          commits
-          selects="double"
-          className={styles.title}
-          text$={comment.ui.title$}
-          keyHint={`comment:${comment.nodeId}:title`}
-          language={useValue(comment.language$)}
-          placeholder={t("blockEditor.nodeTitlePlaceholder")}
-          readOnly={!editable}
-        />
-        {editable && (
-          <MiniButton
-            label={t(showsSource ? "comment.preview" : "comment.source")}
-            icon={showsSource ? "i-carbon:view" : "i-codicon:code"}
-            onClick={toggle}
-          />
-        )}
-        {editable && <CommentMenu comment={comment} />}
-      </header>
-      {showsSource ? (
-        <ContentBox className={styles.source}>
-          <CodeEditor
-            autoFocus
-            language="markdown"
-            label={t("comment.source")}
-            placeholder={t("nodeContent.addDescription")}
-            text={content}
-            onChange={(text) => comment.setContent(text)}
-          />
-        </ContentBox>
-      ) : (
-        <div
-          className={clsx(styles.text, designerClasses.nodeDragHandle)}
-          onDoubleClick={editable ? toggle : undefined}
-        >
-          {content && <AuthorMarkdown content={content} />}
-          {!content && editable && (
-            <button type="button" className={styles.empty} onClick={toggle}>
-              <i className="i-codicon:go-to-file" aria-hidden /> {t("comment.editWithMarkdown")}
-            </button>
+    <>
+      {/* What deletes it stands in its menu. */}
+      {editable && isSelected && <FloatBar actions={actions.filter(({ danger }) => !danger)} />}
+      <NodeFrame store={comment} usualWidth={350} className={styles.comment}>
+        <header className={clsx(designerClasses.nodeDragHandle, headStyles.head, styles.head)}>
+          <i className="i-codicon:note" aria-hidden />
+          {editable ? <TitleContextMenu items={items}>{title}</TitleContextMenu> : title}
+          {editable && (
+            <MiniButton
+              label={t(showsSource ? "comment.preview" : "comment.source")}
+              icon={showsSource ? "i-carbon:view" : "i-codicon:code"}
+              onClick={toggle}
+            />
           )}
-        </div>
-      )}
-    </NodeFrame>
+          {editable && <HeadMenu>{items}</HeadMenu>}
+        </header>
+        {showsSource ? (
+          <ContentBox className={styles.source}>
+            <CodeEditor
+              autoFocus
+              language="markdown"
+              label={t("comment.source")}
+              placeholder={t("nodeContent.addDescription")}
+              text={content}
+              onChange={(text) => change(() => comment.setContent(text))}
+            />
+          </ContentBox>
+        ) : (
+          <div
+            className={clsx(styles.text, designerClasses.nodeDragHandle)}
+            onDoubleClick={editable ? toggle : undefined}
+          >
+            {content && <AuthorMarkdown content={content} />}
+            {!content && editable && (
+              <button type="button" className={styles.empty} onClick={toggle}>
+                <i className="i-codicon:go-to-file" aria-hidden /> {t("comment.editWithMarkdown")}
+              </button>
+            )}
+          </div>
+        )}
+      </NodeFrame>
+    </>
   );
 }

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { StatusIcon } from "#/pages/designer/kit/status-icon";
@@ -17,7 +18,6 @@ import styles from "./node-float-bar.module.css";
 /** Above the selected node: how it fares, and what people do with nodes most. */
 export function NodeFloatBar({ node }: { readonly node: NodeStore }) {
   const t = useDesignerTexts();
-  const scale = useValue(zoomLook(useDesigner()).labelScale$);
   const isSkipped = useValue(node.meta.manifest.$.ignore);
   const showsSettings = useValue(node.showSettings$)?.scope === "node";
   const problem = useValue(node.problem$);
@@ -25,8 +25,29 @@ export function NodeFloatBar({ node }: { readonly node: NodeStore }) {
   const { openBlock: _, delete: _delete, ...operations } = useNodeOperations(node);
   const actions = problem ? [] : nodeActions(t, node, operations);
   return (
-    <div className={styles.bar} style={{ scale: String(scale) }} data-skipped={isSkipped || undefined}>
+    <FloatBar
+      actions={actions.map((action) =>
+        action.key === "$nodeSetting" ? { ...action, isPressed: showsSettings } : action,
+      )}
+      isSkipped={isSkipped}
+    >
       {!isSkipped && <BarStatus node={node} />}
+    </FloatBar>
+  );
+}
+
+interface FloatBarProps {
+  readonly actions: readonly (NodeAction & { readonly isPressed?: boolean })[];
+  readonly isSkipped?: boolean | undefined;
+  readonly children?: ReactNode;
+}
+
+/** Buttons above whatever is selected on the canvas. They keep their size when that gets smaller. */
+export function FloatBar({ actions, isSkipped, children }: FloatBarProps) {
+  const scale = useValue(zoomLook(useDesigner()).labelScale$);
+  return (
+    <div className={styles.bar} style={{ scale: String(scale) }} data-skipped={isSkipped || undefined}>
+      {children}
       {actions.map((action) =>
         action.choices ? (
           <ChoicesButton key={action.key} action={action} />
@@ -35,7 +56,7 @@ export function NodeFloatBar({ node }: { readonly node: NodeStore }) {
             key={action.key}
             label={action.label}
             icon={action.icon}
-            aria-pressed={action.key === "$nodeSetting" ? showsSettings : undefined}
+            aria-pressed={action.isPressed}
             onClick={() => void action.onClick?.()}
           />
         ),

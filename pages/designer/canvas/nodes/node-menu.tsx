@@ -26,12 +26,20 @@ export function NodeMenu(props: NodeMenuProps) {
 
 /** The same at the pointer, for a right click. */
 export function NodeContextMenu({ children, ...props }: NodeMenuProps & { readonly children: ReactNode }) {
+  return <TitleContextMenu items={<NodeMenuItems {...props} />}>{children}</TitleContextMenu>;
+}
+
+interface TitleContextMenuProps {
+  readonly items: ReactNode;
+  readonly children: ReactNode;
+}
+
+/** The title of something on the canvas, with its menu at the pointer. */
+export function TitleContextMenu({ items, children }: TitleContextMenuProps) {
   return (
     <ContextMenu>
       <ContextMenuTrigger className={styles.title}>{children}</ContextMenuTrigger>
-      <MenuContent className={look.designer}>
-        <NodeMenuItems {...props} />
-      </MenuContent>
+      <MenuContent className={look.designer}>{items}</MenuContent>
     </ContextMenu>
   );
 }

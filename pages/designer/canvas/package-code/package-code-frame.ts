@@ -3,7 +3,13 @@ import { equalData } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { fieldsOf } from "#/base/read-fields";
 import { ForeignDocument } from "#/pages/client/foreign-document";
-import { type CodeAction, type CodeNews, type CodeOrder, servePackageCode } from "./package-code-script";
+import {
+  type CodeAction,
+  type CodeNews,
+  type CodeOrder,
+  type CodeResource,
+  servePackageCode,
+} from "./package-code-script";
 
 export interface PackageCode {
   /** The text of the module that draws. */
@@ -13,8 +19,8 @@ export interface PackageCode {
   readonly fields: Readonly<Record<string, unknown>>;
   /** What the code follows, and may change where a cell takes changes. */
   readonly cells: Readonly<Record<string, Readable<unknown> | Writable<unknown>>>;
-  /** The address of a file that comes with the code. */
-  readonly resolve: (uri: string) => string | undefined;
+  /** The files beside the code, by their paths from there. */
+  readonly resources: Readonly<Record<string, CodeResource>>;
 }
 
 interface CodeListeners {
@@ -24,6 +30,8 @@ interface CodeListeners {
   /** Hears that the code keeps the page busy. */
   readonly onFlood: () => void;
 }
+
+const longestEndMs = 2000;
 
 /**
  * Lets a package draw by code of its own. The code runs where it reaches nothing of ours; the values that it works with
@@ -36,6 +44,7 @@ export class PackageCodeFrame implements Disposable {
   readonly #listeners: CodeListeners;
   /** As the frame has them. */
   readonly #values = new Map<string, unknown>();
+  #isEnding = false;
 
   constructor(code: PackageCode, listeners: CodeListeners) {
     this.#code = code;
@@ -51,12 +60,13 @@ export class PackageCodeFrame implements Disposable {
         },
       ),
     );
-    const { exportName, fields, cells } = code;
+    const { exportName, fields, cells, resources } = code;
     for (const [name, cell] of Object.entries(cells)) {
       this.#values.set(name, cell.peek());
       this.#bag.add(cell.subscribe((value) => this.#follow(name, value)));
     }
-    this.#order({ code: code.code, exportName, fields, cells: Object.fromEntries(this.#values) });
+    const values = Object.fromEntries(this.#values);
+    this.#order({ code: code.code, exportName, fields, cells: values, resources });
   }
 
   get element(): HTMLIFrameElement {
@@ -66,6 +76,19 @@ export class PackageCodeFrame implements Disposable {
   /** The user has pressed one of the buttons that the code has asked for. */
   press(type: string): void {
     this.#order({ pressed: type });
+  }
+
+  /** Lets the code store and release what it has, out of sight. To be called while the frame is still on the page. */
+  end(): void {
+    const { body } = document;
+    // Moved in any other way, a frame begins anew.
+    if (this.#bag.disposed || !this.element.isConnected || !("moveBefore" in body)) return this.dispose();
+    this.#isEnding = true;
+    this.element.style.display = "none";
+    body.moveBefore(this.element, null);
+    const timer = setTimeout(() => this.dispose(), longestEndMs);
+    this.#bag.add(() => clearTimeout(timer));
+    this.#order({ ending: true });
   }
 
   dispose(): void {
@@ -84,6 +107,7 @@ export class PackageCodeFrame implements Disposable {
   }
 
   #hear(news: CodeNews | { readonly kind: "height"; readonly height: number }): void {
+    if (this.#isEnding && news.kind !== "cell" && news.kind !== "ended") return;
     switch (news.kind) {
       case "height":
         this.#listeners.onHeight(Number(news.height) || 0);
@@ -98,11 +122,9 @@ export class PackageCodeFrame implements Disposable {
       case "actions":
         this.#listeners.onActions(news.actions);
         break;
-      case "resource": {
-        const uri = String(news.uri);
-        this.#order({ resource: news.resource, uri, url: this.#code.resolve(uri) });
+      case "ended":
+        this.dispose();
         break;
-      }
       case "failed":
         this.#listeners.onFail(String(news.reason));
     }

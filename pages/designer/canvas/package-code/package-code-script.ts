@@ -5,6 +5,13 @@ interface CodeStart {
   readonly fields: Readonly<Record<string, unknown>>;
   /** Values that both sides change, by the names under which the code finds them. */
   readonly cells: Readonly<Record<string, unknown>>;
+  /** The files beside the code, by their paths from there. */
+  readonly resources: Readonly<Record<string, CodeResource>>;
+}
+
+export interface CodeResource {
+  readonly text: string;
+  readonly type: string;
 }
 
 /** What the page asks for. */
@@ -12,7 +19,7 @@ export type CodeOrder =
   | CodeStart
   | { readonly cell: string; readonly value: unknown }
   | { readonly pressed: string }
-  | { readonly resource: number; readonly uri: string; readonly url: string | undefined };
+  | { readonly ending: true };
 
 export interface CodeAction {
   readonly type: string;
@@ -23,7 +30,8 @@ export interface CodeAction {
 export type CodeNews =
   | { readonly kind: "cell"; readonly cell: string; readonly value: unknown }
   | { readonly kind: "actions"; readonly actions: readonly CodeAction[] }
-  | { readonly kind: "resource"; readonly resource: number; readonly uri: string }
+  /** It has put its things away. */
+  | { readonly kind: "ended" }
   | { readonly kind: "failed"; readonly reason: string };
 
 type Listener = (value: unknown) => void;
@@ -35,42 +43,62 @@ type Listener = (value: unknown) => void;
 export function servePackageCode(load: (address: string) => Promise<Record<string, unknown>>): void {
   const tell = (news: CodeNews) => top!.postMessage(news, "*");
   const followers = new Map<string, Listener>();
-  const resources: PromiseWithResolvers<string>[] = [];
+  const addresses = new Map<string, string>();
+  const releases: unknown[] = [];
+  let drawing: Promise<unknown> | undefined;
+  let isEnding = false;
   let actions: readonly (CodeAction & { readonly onClick?: () => void })[] = [];
 
   addEventListener("message", ({ source, data: order }: MessageEvent<CodeOrder>) => {
     if (source !== top) return;
     if ("code" in order) {
-      start(order).catch((error: unknown) => tell({ kind: "failed", reason: String(error) }));
+      drawing = start(order).catch((error: unknown) => tell({ kind: "failed", reason: String(error) }));
     } else if ("cell" in order) followers.get(order.cell)?.(order.value);
     else if ("pressed" in order) actions.find(({ type }) => type === order.pressed)?.onClick?.();
-    else if ("resource" in order) {
-      const { resolve, reject } = resources[order.resource]!;
-      if (order.url === undefined) reject(new Error(`Cannot resolve static resource: ${order.uri}`));
-      else resolve(order.url);
-    }
+    else if ("ending" in order) void end();
   });
 
-  async function start({ code, exportName = "default", fields, cells }: CodeStart) {
-    const module = await load(URL.createObjectURL(new Blob([code], { type: "text/javascript" })));
-    const context = { ...fields, ...surroundings() } as Record<string, unknown>;
+  /** What drawing has answered goes first, and then what the code has asked to release. */
+  async function end() {
+    isEnding = true;
+    for (const release of [await drawing, ...releases.reverse()].flat()) {
+      try {
+        if (typeof release === "function") await (release as () => unknown)();
+        else await (release as { dispose?: () => unknown } | undefined)?.dispose?.();
+      } catch (error) {
+        console.error(error); // the others still have their turn
+      }
+    }
+    tell({ kind: "ended" });
+  }
+
+  async function start({ code, exportName = "default", fields, cells, resources }: CodeStart) {
+    const context = { ...fields, ...surroundings(resources) } as Record<string, unknown>;
     for (const [name, value] of Object.entries(cells)) {
       const [field, inner] = name.split(".") as [string, string?];
       const made = makeCell(name, value);
       if (inner) context[field] = { ...(context[field] as object), [inner]: made };
       else context[field] = made;
     }
+    // The values are followed by now, so that none is missed meanwhile.
+    const module = await load(URL.createObjectURL(new Blob([code], { type: "text/javascript" })));
+    if (isEnding) return undefined;
     const place = document.body.appendChild(document.createElement("div"));
     const found = module[exportName] as { setup?: unknown } | undefined;
     const draw = typeof found === "function" ? found : found?.setup;
     if (typeof draw !== "function") throw new Error(`InputRenderer not found: ${exportName}`);
-    await draw.call(found, place, context);
+    return (await draw.call(found, place, context)) as unknown;
   }
 
-  function surroundings() {
+  function surroundings(resources: CodeStart["resources"]) {
     return {
       events: makeEvents(),
-      dispose: { add: (disposable: unknown) => disposable },
+      dispose: {
+        add(disposable: unknown) {
+          releases.push(disposable);
+          return disposable;
+        },
+      },
       // For what runs beside the designer on other machines, and here nowhere.
       sendServiceMessage() {},
       postMessage() {},
@@ -79,11 +107,27 @@ export function servePackageCode(load: (address: string) => Promise<Record<strin
         tell({ kind: "actions", actions: actions.map(({ type, title }) => ({ type, title })) });
       },
       resolveStaticResource(uri: string) {
-        const answer = Promise.withResolvers<string>();
-        tell({ kind: "resource", resource: resources.push(answer) - 1, uri: String(uri) });
-        return answer.promise;
+        if (/^(https?|data|blob):/i.test(uri)) return uri;
+        const path = pathOf(uri);
+        const known = addresses.get(path);
+        if (known) return known;
+        if (!Object.hasOwn(resources, path)) throw new Error(`Cannot resolve static resource: ${uri}`);
+        const { text, type } = resources[path]!;
+        const address = URL.createObjectURL(new Blob([text], { type }));
+        addresses.set(path, address);
+        return address;
       },
     };
+  }
+
+  /** From the folder of the code on. What leads out of it names nothing. */
+  function pathOf(uri: string): string {
+    const names: string[] = [];
+    for (const name of uri.replace(/^file:\/\//, "").split("/")) {
+      if (name === ".." && names.at(-1) !== undefined && names.at(-1) !== "..") names.pop();
+      else if (name && name !== ".") names.push(name);
+    }
+    return names.join("/");
   }
 
   function makeEvents() {

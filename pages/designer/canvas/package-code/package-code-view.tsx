@@ -1,13 +1,14 @@
-import { useEffect, useRef, useState } from "react";
-import { isPathInside, posixPath } from "#/base/posix-path";
+import { useLayoutEffect, useRef, useState } from "react";
+import { posixPath } from "#/base/posix-path";
 import { textOf } from "#/base/read-fields";
 import type { CardAction } from "#/pages/designer/handles/cards/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { WorkspaceFiles } from "#/pages/flow/workspace/files/workspace-files";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useAnyDesigner } from "../designer-context";
 import { type PackageCode, PackageCodeFrame } from "./package-code-frame";
-import type { CodeAction } from "./package-code-script";
+import type { CodeAction, CodeResource } from "./package-code-script";
 import styles from "./package-code-view.module.css";
 
 /** What buttons the code of packages can have. */
@@ -29,6 +30,9 @@ const fileTypes = new Map([
   [".json", "application/json"],
 ]);
 
+/** What goes to the frame with the code. */
+const mostLetters = 20_000_000;
+
 interface PackageCodeViewProps extends Pick<PackageCode, "exportName" | "fields" | "cells"> {
   /** The module, as the project's files name it. */
   readonly path: string;
@@ -42,7 +46,8 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
   const { files } = useAnyDesigner().services.project;
   const place = useRef<HTMLDivElement>(null);
   const [failure, setFailure] = useState<string>();
-  useEffect(() => {
+  // Before the page changes, so that the frame is still there when it ends.
+  useLayoutEffect(() => {
     const code = files.read(path);
     const forget = () => setFailure(undefined);
     const fail = (reason: string) => {
@@ -53,12 +58,6 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
       fail(t("blockDesigner.sourceNotFound"));
       return forget;
     }
-    const resolve = (uri: string) => {
-      const resource = posixPath.join(posixPath.dirname(path), uri.replace(/^file:\/\//, ""));
-      const text = isPathInside(resource, posixPath.dirname(path)) ? files.read(resource) : undefined;
-      const type = fileTypes.get(posixPath.extname(resource)) ?? "text/plain";
-      return text === undefined ? undefined : `data:${type};charset=utf-8,${encodeURIComponent(text)}`;
-    };
     const show = (actions: readonly CodeAction[]) =>
       onActions(
         actions.flatMap(({ type, title }) =>
@@ -76,7 +75,7 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
       fail(reason);
     };
     const frame = new PackageCodeFrame(
-      { code, exportName, fields, cells, resolve },
+      { code, exportName, fields, cells, resources: resourcesOf(files, path, code) },
       {
         onActions: show,
         onHeight: (height) => (frame.element.style.height = `${Math.min(height, 2000)}px`),
@@ -87,7 +86,7 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
     frame.element.className = styles.frame!;
     place.current!.append(frame.element);
     return () => {
-      frame.dispose();
+      frame.end();
       forget();
     };
   }, [files, path, exportName, fields, cells, onActions, t, words]);
@@ -96,5 +95,20 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
       {failure !== undefined && <Note tone="warning">{failure}</Note>}
       <div ref={place} />
     </>
+  );
+}
+
+/** The code gets their addresses at once, so the files have to be there before it asks. */
+function resourcesOf(files: WorkspaceFiles, path: string, code: string): Record<string, CodeResource> {
+  if (!code.includes("resolveStaticResource")) return {};
+  const folder = posixPath.dirname(path);
+  let letters = 0;
+  return Object.fromEntries(
+    files.pathsIn(folder).flatMap((own) => {
+      const text = files.read(own) ?? "";
+      letters += text.length;
+      const type = fileTypes.get(posixPath.extname(own)) ?? "text/plain";
+      return letters > mostLetters ? [] : [[own.slice(folder.length + 1), { text, type }] as const];
+    }),
   );
 }

@@ -36,7 +36,13 @@ export function ScriptletSectionView({ section }: SectionViewProps) {
       ]}
     >
       <ContentBox height$={card.height$} className={styles.frame}>
-        <FileEditor open={services.project} path={path} readOnly={!editable} className={styles.editor!} />
+        <FileEditor
+          wraps
+          open={services.project}
+          path={path}
+          readOnly={!editable}
+          className={styles.editor!}
+        />
       </ContentBox>
     </ContentCard>
   );

@@ -6,6 +6,7 @@ import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-st
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { CardAction } from "#/pages/designer/handles/cards/section-card";
 import { WidgetCard } from "#/pages/designer/handles/cards/widget-card";
+import { absent$ } from "#/pages/designer/handles/model/handle-source";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 import { findInputWidget } from "#/pages/flow/workspace/input-widgets";
 import { ThemeContext } from "#/pages/kit/theme/theme-context";
@@ -26,6 +27,7 @@ export function WidgetSectionView({ node, section }: SectionViewProps) {
   const theme = useContext(ThemeContext)!;
   const [actions, setActions] = useState<readonly CardAction[]>([]);
   const { workspace } = designer.services.project;
+  const { language$ } = designer.services.handles;
   const widget$ = useMemo(
     () =>
       derive(() => {
@@ -49,8 +51,12 @@ export function WidgetSectionView({ node, section }: SectionViewProps) {
       "store.value$": row.context.value$!,
       "store.schema$": row.context.schema$,
       "store.nullable$": row.context.nullable$,
+      "store.reference$": row.isConnected$,
+      "store.displayDescription$": row.source.displayDescription$ ?? absent$,
+      "store.error$": row.error$,
+      "store.lang$": language$,
     }),
-    [inputs, row, theme],
+    [inputs, row, theme, language$],
   );
   return (
     <WidgetCard

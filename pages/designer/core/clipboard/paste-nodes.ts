@@ -4,7 +4,7 @@ import { posixPath, staysInside } from "#/base/posix-path";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import { SELF_PACKAGE_NAME } from "#/pages/flow/model/identifiers";
 import type { NodeData } from "#/pages/flow/model/manifest/manifest";
-import { numberedTitle } from "#/pages/flow/model/node-ids";
+import { renumberedTitle } from "#/pages/flow/model/node-ids";
 import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
 import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
 import { createComment } from "../comments/comment-nodes";
@@ -73,8 +73,7 @@ export function pasteNodes(designer: DesignerStore, copied: CopiedNodes, point: 
     return [
       {
         ...ownData(designer, entry),
-        ...(typeof title === "string" &&
-          /#\s*\d+$/.test(title) && { title: numberedTitle(title, id.number) }),
+        ...(typeof title === "string" && { title: renumberedTitle(title, id.number) }),
         inputs_from: ownLinks(entry, ids),
         node_id: id.id,
       },
@@ -93,7 +92,7 @@ function ownData({ flow, services }: DesignerStore, entry: CopiedNode): Readonly
   const isFromElsewhere = packageName !== undefined && packageName !== nameOf(flow.packageMeta);
   const referTo = (reference: unknown) =>
     isFromElsewhere && typeof reference === "string"
-      ? reference.replace(/^self::/, `${packageName}::`)
+      ? reference.replace(/^(?:self::)?(?=[^:]*$)/, `${packageName}::`)
       : reference;
   const { task, subflow, ...data } = entry.data!;
   if (subflow !== undefined) return { ...data, subflow: referTo(subflow) };

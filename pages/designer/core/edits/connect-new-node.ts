@@ -1,5 +1,6 @@
 import { asSlotflowProvider } from "#/pages/flow/model/handle-link";
 import { connect, type LinkTarget } from "#/pages/flow/model/links";
+import { translationKeyOf } from "#/pages/flow/model/translations/translation-tables";
 import { acceptsValue, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { completeConnectionWithNode, type HalfConnection } from "../canvas-connection";
 import type { DesignerStore } from "../designer-store";
@@ -54,6 +55,8 @@ function connectValue(designer: DesignerStore, node: NodeStore, half: HalfConnec
       // Where only code can make a value, people write down whatever they like.
       json_schema: acceptsValue(widgetKindOf(def.json_schema)) ? def.json_schema : {},
       executor_name: undefined,
+      // A text that can be translated belongs to the input: whoever changed one would change both.
+      description: translationKeyOf(def.description) === undefined ? def.description : undefined,
       value: constantAt(designer, target) ?? def.value,
     },
     flow.translations,

@@ -195,14 +195,15 @@ export class HandleSectionStore implements SectionStore, HandleCarrier, GroupedH
     const list$ = this.#mainList() ?? this.#additionalList();
     if (!list$) return undefined;
     const { inputsFrom$, translations, executorName$ } = this.#source;
-    const { holdsValues, nameBase, scope } = this.#rules;
+    const { addsPackageWidgets, holdsValues, nameBase, scope } = this.#rules;
+    const keepsWidget = holdsValues && (addsPackageWidgets || list$ === this.#mainList());
     const names = this.$.allHandleNames.peek();
     const handle = names.includes(dragged.handle) ? nextFreeName(nameBase, names) : dragged.handle;
     const { value, ...type } = dragged;
     const def: InputHandleDef = {
       ...type,
       handle,
-      json_schema: holdsValues ? type.json_schema : stripCustomWidget(type.json_schema),
+      json_schema: keepsWidget ? type.json_schema : stripCustomWidget(type.json_schema),
       description: copyTranslation(type.description, from.tables, translations.tables),
       executor_name: executorName$ ? undefined : type.executor_name,
       ...(holdsValues && !inputsFrom$ && { value }),

@@ -89,7 +89,8 @@ export class SectionRows implements Disposable {
   #createRow(name: string, isAdditional: boolean): HandleRowStore {
     const { additional, connected$, executorName$, fed$, inputsFrom$, slotNodeId } = this.#source;
     const { surroundings, translations } = this.#source;
-    const { kindRule, dotSide, holdsValues, scope, takesPackageWidgets, usersSetValues } = this.#rules;
+    const { kindRule, dotSide, holdsValues, scope, usersSetValues } = this.#rules;
+    const { takesPackageWidgets, addsPackageWidgets } = this.#rules;
     const cells = (isAdditional ? this.#additionalCells! : this.#cells).of(name);
     const { value$, schemaOverrides$, serializeForCache$, ...type } = cells;
     const mainRole =
@@ -102,7 +103,7 @@ export class SectionRows implements Disposable {
         role,
         kindRule,
         dotSide,
-        takesPackageWidgets,
+        takesPackageWidgets: isAdditional ? addsPackageWidgets : takesPackageWidgets,
         slotNodeId,
         ...type,
         ...(holdsValues && { value$ }),

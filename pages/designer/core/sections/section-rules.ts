@@ -14,6 +14,8 @@ export interface SectionRules {
   readonly holdsValues: boolean;
   /** Handles whose editor a package brings have cards of their own. */
   readonly takesPackageWidgets: boolean;
+  /** What a node adds to the handles of its block can have such an editor, too. */
+  readonly addsPackageWidgets: boolean;
   /** Who may only use a block sets its values here. */
   readonly usersSetValues: boolean;
 }
@@ -25,6 +27,7 @@ const inputs: SectionRules = {
   dotSide: "in",
   holdsValues: true,
   takesPackageWidgets: true,
+  addsPackageWidgets: true,
   usersSetValues: true,
 };
 
@@ -35,6 +38,7 @@ const outputs: SectionRules = {
   dotSide: "out",
   holdsValues: false,
   takesPackageWidgets: false,
+  addsPackageWidgets: false,
   usersSetValues: false,
 };
 
@@ -49,11 +53,13 @@ export const sectionRules = {
     kindRule: "valueNode",
     dotSide: "out",
     takesPackageWidgets: false,
+    addsPackageWidgets: false,
   },
-  subflowInput: { ...inputs, dotSide: "out", usersSetValues: false },
+  /** What a slotflow takes in addition shows on the node whose slot it fills, where there are no such editors. */
+  subflowInput: { ...inputs, dotSide: "out", usersSetValues: false, addsPackageWidgets: false },
   subflowOutput: { ...outputs, dotSide: "in" },
   /** The inputs that a node adds to the slotflow in one of its slots. */
-  subflowSlots: { ...inputs, scope: "slot", takesPackageWidgets: false },
+  subflowSlots: { ...inputs, scope: "slot", takesPackageWidgets: false, addsPackageWidgets: false },
 } as const satisfies Partial<Record<SectionType, SectionRules>>;
 
 export type HandleSectionType = keyof typeof sectionRules;

@@ -28,7 +28,11 @@ export function DescriptionRow({ text$, readOnly, level = "", isLast = true }: D
         isLast={isLast}
         expanded={isOpen}
         onExpandedChange={setOpen}
-        name={<DesignerLabel>{label}</DesignerLabel>}
+        name={
+          <DesignerLabel title="description" onClick={() => setOpen(!isOpen)}>
+            {label}
+          </DesignerLabel>
+        }
         value={
           <DesignerButton
             variant="outline"

@@ -16,6 +16,7 @@ export function SchemaTextEditor({ text, readOnly }: SchemaTextEditorProps) {
     <>
       <ContentBox maxHeight={400} className={styles.text}>
         <CodeEditor
+          wraps
           language="json"
           label="JSON Schema"
           text={useValue(text.text$)}

@@ -11,7 +11,10 @@ export interface LeftBehind {
   readonly scripts: readonly string[];
 }
 
-/** The nodes of a slotflow that nobody uses any more go with it, and so does what only they used. */
+/**
+ * The nodes of a slotflow that nobody uses any more go with it, and so does what only they used. That of a task stays: copies
+ * of such nodes share theirs, and a task that is put back can take it up again.
+ */
 export function leftBehind(packageMeta: PackageMeta, removed: readonly NodeMeta[]): LeftBehind {
   const slotflows = new Set<FlowLike>();
   const leaving = new Set(removed);
@@ -22,6 +25,7 @@ export function leftBehind(packageMeta: PackageMeta, removed: readonly NodeMeta[
       .filter((node) => !leaving.has(node));
 
   for (const node of leaving) {
+    if (node.manifest.nodeType === "task") continue;
     for (const name of slotflowsOf(node)) {
       const slotflow = packageMeta.slotflows.byName.peek(name);
       if (!slotflow || staying().some((other) => slotflowsOf(other).includes(name))) continue;

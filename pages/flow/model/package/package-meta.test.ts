@@ -88,12 +88,15 @@ test("a slotflow has the ends of the slot that it fills, and writes inputs that 
   expect(slotflow.$.use.value?.slotNode.nodeId).toBe("every");
 });
 
-test("removed nodes leave behind what nobody else uses", async () => {
+test("removed nodes leave behind what nobody else uses, but for what fills the slots of tasks", async () => {
   const script = (id: string, name: string) =>
     `{node_id: ${id}, task: {executor: {name: python, options: {entry: scriptlets/${name}.py}}}}`;
   await open({
     "subflows/all/subflow.zv.yaml": "nodes: [{node_id: s, slot: {}}]",
+    "tasks/map/task.zv.yaml": "slot_nodes: [{node_id: s, slot: {}}]",
+    "slotflows/steps/slotflow.zv.yaml": "",
     "flows/main/flow.zv.yaml": `nodes:
+  - {node_id: t, task: self::map, slots: [{slot_node_id: s, slotflow: self::steps}]}
   - {node_id: a, subflow: self::all, slots: [{slot_node_id: s, slotflow: self::one}, {slot_node_id: s, slotflow: self::both}]}
   - {node_id: b, subflow: self::all, slots: [{slot_node_id: s, slotflow: self::both}]}
   - ${script("c", "shared")}
@@ -105,7 +108,7 @@ test("removed nodes leave behind what nobody else uses", async () => {
   });
   const left = vi.fn();
   packageMeta.onDidLeaveBehind(left);
-  packageMeta.flows.byName.get("main")!.removeNodes(["a", "c", "e"]);
+  packageMeta.flows.byName.get("main")!.removeNodes(["t", "a", "c", "e"]);
   expect(left).toHaveBeenCalledExactlyOnceWith({
     slotflows: ["one", "two"],
     scripts: ["/app/flows/main/scriptlets/own.py"],
@@ -132,7 +135,7 @@ test("translations go with the last reference to them, wherever it stood", async
 test("a translation file with broken JSON is left alone until it parses", async () => {
   const { files } = await open({ "zv-locales/en.json": `{"a": "A", "n": 1` });
   const { translations } = packageMeta;
-  expect(translations.add("Hello, World!")).toBeDefined();
+  expect(() => translations.add("Hello, World!")).toThrow("zv-locales/en.json");
   expect(translations.files.en.takeText()).toBeUndefined();
   files.set("/app/zv-locales/en.json", `{"a": "A", "n": 1}`);
   await packageMeta.refresh();

@@ -1,4 +1,5 @@
 import { isRecord } from "#/base/is-record";
+import { UnreadableTextsError } from "./translation-file";
 import {
   freeTranslationKey,
   type TextsByLanguage,
@@ -69,15 +70,20 @@ function copyUnderFreeKey(
   wantedKey: string,
 ): string | undefined {
   const newKey = freeTranslationKey(target, wantedKey);
-  let isCopied = false;
+  let copied: string | undefined;
   for (const language of ["en", "zh-CN"] as const) {
     const translation = textIn(texts[language] ?? {}, key);
     if (translation === undefined) continue;
     const table$ = target[language];
-    table$.set({ ...table$.peek(), [newKey]: translation });
-    isCopied = true;
+    try {
+      table$.set({ ...table$.peek(), [newKey]: translation });
+    } catch (error) {
+      if (!(error instanceof UnreadableTextsError)) throw error;
+      return copied ?? translation; // better in one language than nowhere
+    }
+    copied = `%${newKey}%`;
   }
-  return isCopied ? `%${newKey}%` : undefined;
+  return copied;
 }
 
 const textsOf = (tables: TranslationTables): TextsByLanguage => ({

@@ -63,7 +63,7 @@ export class PackageTranslations {
     return english.filter(Boolean).join(" ");
   }
 
-  /** Keeps a new text in the table of its own language and answers its key; nothing for a blank one. */
+  /** Keeps a new text in the table of its own language and answers its key; nothing for a blank one. Fails where it can't be kept. */
   add(text: string, wantedKey?: string): string | undefined {
     if (!text.trim()) return undefined;
     const table$ = this.tables[tableLanguageOfText(text, this.language$.peek())];
@@ -98,7 +98,9 @@ export class PackageTranslations {
   /** Forgets texts that nobody refers to any more. */
   remove(keys: ReadonlySet<string>): void {
     for (const table$ of [this.tables.en, this.tables["zh-CN"]]) {
-      table$.set(Object.fromEntries(Object.entries(table$.peek()).filter(([key]) => !keys.has(key))));
+      const texts = Object.entries(table$.peek());
+      const kept = texts.filter(([key]) => !keys.has(key));
+      if (kept.length < texts.length) table$.set(Object.fromEntries(kept));
     }
   }
 }

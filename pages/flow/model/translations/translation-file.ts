@@ -6,10 +6,23 @@ import type { LiveFile } from "../live-file";
 import { TextVersions } from "../text-versions";
 import type { TranslationTable } from "./translation-tables";
 
+/** Texts can't be changed while their file doesn't parse: saving it would lose what stands in it. */
+export class UnreadableTextsError extends Error {
+  override readonly name = "UnreadableTextsError";
+
+  /** `file` is as people know it, from the package on. */
+  constructor(
+    readonly file: string,
+    cause: Error,
+  ) {
+    super(`${file} can't be changed until it parses: ${cause.message}`, { cause });
+  }
+}
+
 /** The texts of a package in one language, as an object over their JSON file. */
 export class TranslationFile implements LiveFile {
   readonly path: string;
-  /** What is set while the file can't be edited is ignored. */
+  /** Setting it fails with an `UnreadableTextsError` while the file doesn't parse, and does nothing in an installed package. */
   readonly table$: Writable<TranslationTable>;
   readonly error$: Readable<Error | undefined>;
   readonly onDidEdit: CallableEvent<void> = createEvent();
@@ -26,7 +39,9 @@ export class TranslationFile implements LiveFile {
     this.table$ = deriveWritable(
       () => this.#table$.value,
       (table) => {
-        if (!editable || this.#error$.peek()) return;
+        if (!editable) return;
+        const error = this.#error$.peek();
+        if (error) throw new UnreadableTextsError(path.split("/").slice(-2).join("/"), error);
         this.#table$.set(table);
         this.#versions.noteEdit();
         sendEvent(this.onDidEdit, undefined);

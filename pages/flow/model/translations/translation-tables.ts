@@ -23,10 +23,10 @@ export function otherTableLanguage(language: string): TableLanguage {
   return language === "en" ? "zh-CN" : "en";
 }
 
-/** The language in which a text is written, whatever the interface speaks; that of the interface for an empty text. */
+/** The language in which a text is written, whatever the interface speaks; that of the interface where the letters don't tell. */
 export function tableLanguageOfText(text: string, language: string): TableLanguage {
-  if (text === "") return tableLanguageOf(language);
-  return /^[\t\n\r -~]*$/.test(text) ? "en" : "zh-CN";
+  if (/\p{Script=Han}/u.test(text)) return "zh-CN";
+  return /^[\t\n\r -~]+$/.test(text) ? "en" : tableLanguageOf(language);
 }
 
 /** The text of a key in the given language, else in the other one. Reads cells, so derive it. */

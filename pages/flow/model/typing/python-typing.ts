@@ -11,7 +11,8 @@ const python: TypeLanguage = {
   bytes: "bytes",
   list: (item) => `list[${grouped(item)}]`,
   object: () => ({ type: "dict", final: false }),
-  options: (values) => `typing.Literal[${values.map((value) => JSON.stringify(value)).join(", ")}]`,
+  options: (values, nullable) =>
+    `typing.Literal[${values.map((value) => JSON.stringify(value)).join(", ")}]${nullable ? " | None" : ""}`,
 };
 
 /** Typed dictionaries of what a block takes and gives. */

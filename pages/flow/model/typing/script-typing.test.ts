@@ -48,7 +48,7 @@ class Outputs(typing.TypedDict):
     key: typing.NotRequired[CredentialInput | None]
     model: typing.NotRequired[LLMModelOptions]
     words: typing.NotRequired[list[(str | None)]]
-    size: typing.NotRequired[typing.Literal["s", 1]]
+    size: typing.NotRequired[typing.Literal["s", 1] | None]
     some: typing.NotRequired[typing.Any]
     point: typing.NotRequired[dict]
     map: typing.NotRequired[dict | None]

@@ -90,9 +90,11 @@ export class PackageEditor implements Disposable {
     return this.#add("slotflow", this.#nextSlotflowName(), "");
   }
 
+  /** A copied block comes first, as a new one does. */
   async duplicate<Meta extends NamedMeta>(meta: Meta, name: string): Promise<Meta> {
     this.checkName(meta.manifestType, name);
     const copy = await this.#copy(meta, name);
+    if (isBlockType(meta.manifestType)) this.#workspace.presentBlockFirst(name);
     await this.#makeIndependent(copy);
     return copy as Meta;
   }

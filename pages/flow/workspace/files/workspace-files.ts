@@ -24,13 +24,21 @@ export class WorkspaceFiles implements PackageFiles {
 
   /** The names of the files and folders in a folder, in the order in which people count. */
   list(folder: string): readonly string[] {
-    const names = this.#pathsIn(folder).map((path) => path.slice(folder.length + 1).split("/")[0]!);
+    const names = this.pathsIn(folder).map((path) => path.slice(folder.length + 1).split("/")[0]!);
     return [...new Set(names)].toSorted((a, b) => comparePreferred(a, b));
+  }
+
+  /** All files in a folder, however deep. */
+  pathsIn(folder: string): readonly string[] {
+    const root = workspacePath();
+    const isOwn = folder === root || isPathInside(folder, root);
+    const paths = isOwn ? this.#project.paths() : [...this.#packages.$.peek().keys()];
+    return paths.filter((path) => isPathInside(path, folder));
   }
 
   /** Tells whether there is such a file, or a folder with something in it. */
   exists(path: string): boolean {
-    return this.read(path) !== undefined || this.#pathsIn(path).length > 0;
+    return this.read(path) !== undefined || this.pathsIn(path).length > 0;
   }
 
   write(path: string, text: string): void {
@@ -51,7 +59,7 @@ export class WorkspaceFiles implements PackageFiles {
     if (![from, to].every((path) => isPathInside(path, workspacePath()))) {
       throw new Error(`Permission denied: ${source} -> ${target}`);
     }
-    for (const path of [from, ...this.#pathsIn(from)]) {
+    for (const path of [from, ...this.pathsIn(from)]) {
       const text = this.#project.read(path);
       if (text !== undefined) this.#project.write(to + path.slice(from.length), text);
     }
@@ -86,15 +94,8 @@ export class WorkspaceFiles implements PackageFiles {
   }
 
   async readLayouts(packageDir: string): Promise<readonly string[]> {
-    const paths = this.#pathsIn(packageDir).filter((path) => path.endsWith(".ui.zv.json"));
+    const paths = this.pathsIn(packageDir).filter((path) => path.endsWith(".ui.zv.json"));
     return paths.flatMap((path) => this.read(path) ?? []);
-  }
-
-  #pathsIn(folder: string): string[] {
-    const root = workspacePath();
-    const isOwn = folder === root || isPathInside(folder, root);
-    const paths = isOwn ? this.#project.paths() : [...this.#packages.$.peek().keys()];
-    return paths.filter((path) => isPathInside(path, folder));
   }
 }
 

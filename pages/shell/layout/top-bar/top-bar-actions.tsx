@@ -16,7 +16,7 @@ export function TopBarActions({ isLoggedIn, readyUpdate }: TopBarActionsProps) {
   return (
     <>
       {readyUpdate && <UpdateReadyButton updateService={readyUpdate} />}
-      <DownloadMobileAppButton />
+      {(isLoggedIn || !isDesktopApp) && <DownloadMobileAppButton />}
       {!isDesktopApp && <DownloadDesktopAppButton />}
       {isLoggedIn && <CreditBalanceChip />}
     </>

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { errorMessageOf } from "#/base/error-message";
 import type { HostServices } from "#/pages/client/host-services";
+import { confirmLeaving } from "#/pages/kit/confirm-leaving";
 import { IconButton } from "#/pages/kit/icon-button";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -17,6 +18,7 @@ export function UpdateReadyButton({ updateService }: UpdateReadyButtonProps) {
   const [isInstalling, setIsInstalling] = useState(false);
 
   async function install(): Promise<void> {
+    if (!(await confirmLeaving(t("settings.aboutRestartUpdate"), t))) return;
     setIsInstalling(true);
     try {
       // Ends the program if all goes well, or answers at once when it has been asked for elsewhere.

@@ -3,14 +3,17 @@ import { expect, test } from "vitest";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { CloudStorageStore } from "../../data/cloud-storage-store";
+import { EntryMoves } from "../../data/entry-moves";
+import { thisMachine } from "../../data/machine";
 import { MemoryStorage } from "../../data/memory-storage";
 import { UploadManager } from "../../data/upload-manager";
 import { FileNameField } from "./file-name-field";
 
 test("a file is saved under the name that is written, in the folder that is shown", async () => {
   const storage = new MemoryStorage({ "/notes.txt": "", "/docs/notes.txt": "" });
-  const uploadManager = new UploadManager(storage);
-  const store = new CloudStorageStore({ storage, uploadManager });
+  const uploadManager = new UploadManager(storage, "ann", thisMachine());
+  const moves = new EntryMoves(storage, "ann", thisMachine());
+  const store = new CloudStorageStore({ storage, uploadManager, moves });
   const chosen = () => [...store.selectedFileMap.keys()];
   const { unmount } = render(
     <I18nProvider i18n={await createPageI18n("en")}>
@@ -42,4 +45,5 @@ test("a file is saved under the name that is written, in the folder that is show
   unmount();
   store.dispose();
   uploadManager.dispose();
+  moves.dispose();
 });

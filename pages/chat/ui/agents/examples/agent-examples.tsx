@@ -33,7 +33,9 @@ export function AgentExamples({ examples, limit, centred = false, onChoose }: Ag
             <button
               type="button"
               className={styles.example}
-              onClick={() => onChoose({ text: title || undefined, attachments: attachmentsOf(example) })}
+              onClick={() =>
+                onChoose({ text: title || undefined, attachments: attachmentsOf(example, textOf) })
+              }
             >
               {example.type === "grid" && (
                 <span className={styles.cover}>
@@ -60,6 +62,11 @@ export function AgentExamples({ examples, limit, centred = false, onChoose }: Ag
 }
 
 /** Without those that have no address yet. */
-function attachmentsOf({ attachments }: AgentExample): AgentExample["attachments"] {
-  return attachments?.filter(({ url, path }) => url || path);
+function attachmentsOf(
+  { attachments }: AgentExample,
+  textOf: (text: string) => string,
+): AgentExample["attachments"] {
+  return attachments
+    ?.filter(({ url, path }) => url || path)
+    .map(({ name, ...place }) => (name ? { ...place, name: textOf(name) } : place));
 }

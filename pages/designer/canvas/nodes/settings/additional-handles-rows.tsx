@@ -5,6 +5,7 @@ import { kindRules } from "#/pages/designer/handles/model/kind-menu";
 import { SchemaWidgetStore } from "#/pages/designer/handles/model/schema-widget-store";
 import { HandleSchemaEditor } from "#/pages/designer/handles/schema/handle-schema-editor";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
+import { TranslationsContext } from "#/pages/designer/kit/translation-editing";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { OutputHandleDef } from "#/pages/flow/model/handle-definition";
 import { useValue } from "#/pages/kit/use-value";
@@ -91,13 +92,16 @@ function PatternEditor({ pattern$, level, editable }: PatternEditorProps) {
     };
   }, [pattern$]);
   return (
-    <HandleSchemaEditor
-      {...fields}
-      level={level}
-      allows={kindRules.restriction}
-      onAllowNull={(isAllowed) => fields.nullable$.set(isAllowed)}
-      canDescribe={editable}
-      disabled={!editable}
-    />
+    // A text that only a pattern refers to would count as unused elsewhere, and go.
+    <TranslationsContext value={undefined}>
+      <HandleSchemaEditor
+        {...fields}
+        level={level}
+        allows={kindRules.restriction}
+        onAllowNull={(isAllowed) => fields.nullable$.set(isAllowed)}
+        canDescribe={editable}
+        disabled={!editable}
+      />
+    </TranslationsContext>
   );
 }

@@ -15,12 +15,21 @@ interface MetadataRowsProps {
   readonly editable: boolean;
   /** No other rows follow. */
   readonly isLast?: boolean;
+  /** What a whole flow lets others know of it stands right below its icon. */
+  readonly sharing?: ReactNode;
   /** The row in which the name stands that others use. */
-  readonly children: ReactNode;
+  readonly children?: ReactNode;
 }
 
 /** What people see of a node or block. */
-export function MetadataRows({ fields, icon, editable, isLast = true, children }: MetadataRowsProps) {
+export function MetadataRows({
+  fields,
+  icon,
+  editable,
+  isLast = true,
+  sharing,
+  children,
+}: MetadataRowsProps) {
   const words = useDesignerTexts();
   const title = words("blockEditor.title");
   return (
@@ -30,6 +39,7 @@ export function MetadataRows({ fields, icon, editable, isLast = true, children }
         field="icon"
         value={<NodeIcon icon={icon} icon$={editable ? fields.icon : undefined} />}
       />
+      {sharing}
       <SettingsRow
         label={title}
         field="title"

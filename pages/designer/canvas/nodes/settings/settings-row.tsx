@@ -14,13 +14,18 @@ interface SettingsRowProps extends Omit<ComponentProps<typeof HandleRow>, "name"
 
 /** One setting below its heading. */
 export function SettingsRow({ label, field, help, isLast = false, level = " ", ...row }: SettingsRowProps) {
+  const { expanded = false, onExpandedChange } = row;
   return (
     <HandleRow
       {...row}
       isLast={isLast}
       level={siblingLevel(level, isLast)}
       name={
-        <DesignerLabel {...(field && { title: field })} {...(help && { help })}>
+        <DesignerLabel
+          {...(field && { title: field })}
+          {...(help && { help })}
+          {...(onExpandedChange && { onClick: () => onExpandedChange(!expanded) })}
+        >
           {label}
         </DesignerLabel>
       }

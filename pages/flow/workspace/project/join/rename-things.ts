@@ -105,7 +105,7 @@ export function layoutOf(manifestPath: string): string {
 
 function titleAfter(title: string, id: string, newId: string | undefined): string | undefined {
   const [number, newNumber] = [id, newId ?? ""].map((own) => /#(\d+)$/.exec(own)?.[1]);
-  const isNumbered = number && newNumber && title.endsWith(`#${number}`);
+  const isNumbered = number && newNumber && title.endsWith(` #${number}`);
   return isNumbered ? numberedTitle(title, Number(newNumber)) : undefined;
 }
 

@@ -1,0 +1,35 @@
+import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { afterEach, expect, test } from "vitest";
+import { usePictureLoading } from "./picture-loading";
+import { pictureSource } from "./picture-source";
+
+afterEach(cleanup);
+
+function TestPicture({ url }: { readonly url: string }) {
+  const { status, source, onLoad, onError } = usePictureLoading(url);
+  return <img src={source} alt={status} onLoad={onLoad} onError={onError} />;
+}
+
+const image = () => screen.getByRole<HTMLImageElement>("img");
+
+test("a picture that fails is asked for by its encoded address, and is saved from there", () => {
+  const url = "https://files.test/50% off.png";
+  render(<TestPicture url={url} />);
+  expect(image().getAttribute("src")).toBe(url);
+  fireEvent.error(image());
+  expect(image().getAttribute("src")).toBe("https://files.test/50%25%20off.png");
+  fireEvent.load(image());
+  expect(image().alt).toBe("loaded");
+  expect(pictureSource(url)).toBe("https://files.test/50%25%20off.png");
+});
+
+test("a picture that fails under both addresses begins with its own again when there is a network", () => {
+  const url = "https://files.test/100%.png";
+  render(<TestPicture url={url} />);
+  fireEvent.error(image());
+  expect(image().alt).toBe("loading");
+  fireEvent.error(image());
+  expect(image().alt).toBe("error");
+  act(() => void dispatchEvent(new Event("online")));
+  expect([image().alt, image().getAttribute("src")]).toEqual(["loading", url]);
+});
