@@ -88,6 +88,7 @@ const offers = {
     "canvas",
     "core",
     "kit/file-editor",
+    "kit/replaced-text",
     "kit/use-text-change",
   ],
   "pages/storage": [

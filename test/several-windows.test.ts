@@ -1,5 +1,6 @@
-import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { chromium, type Page } from "playwright-core";
+import { expect, onTestFinished, test } from "vitest";
+import { routes } from "#/pages/client/routes";
 import { toCanvasNodeId } from "#/pages/designer/core/canvas-ids";
 import { openApp, startTestCloud } from "./open-app";
 
@@ -17,18 +18,7 @@ const titlesIn = (page: Page) =>
     .locator(".react-flow__node header input")
     .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value));
 
-async function addValue(page: Page): Promise<void> {
-  await button(page, "Add node").click();
-  await page.getByRole("searchbox").fill("Value");
-  await page.keyboard.press("Enter");
-  const title = page.locator(`[data-id="${toCanvasNodeId("+value#1")}"] header input`);
-  await title.dblclick({ force: true }); // a single click would move the node
-}
-
-test("two windows work at one workflow and lose nothing, not even when one of them deletes it", async () => {
-  const cloud = await startTestCloud();
-  const { page } = await openApp({ cloud, user: "alex" });
-  const { page: other } = await openApp({ cloud, user: "alex" });
+async function makeWorkflow(page: Page): Promise<void> {
   await button(page, "Workflow").click();
   await button(page, "New Workflow").click();
   await page.getByRole("textbox", { name: "Project name" }).fill("Morning mail");
@@ -37,6 +27,26 @@ test("two windows work at one workflow and lose nothing, not even when one of th
   await page.getByRole("textbox", { name: "Dir name" }).fill("mail");
   await page.keyboard.press("Enter");
   await page.getByRole("application").waitFor();
+}
+
+async function addValue(page: Page): Promise<void> {
+  await button(page, "Add node").click();
+  await page.getByRole("searchbox").fill("Value");
+  await page.keyboard.press("Enter");
+  const title = page.locator(`[data-id="${toCanvasNodeId("+value#1")}"] header input`);
+  // A single click would move the node, which takes its place a moment after it has come.
+  const begin = async () => {
+    await title.dblclick({ force: true });
+    return title.evaluate((field) => field === document.activeElement);
+  };
+  await expect.poll(begin).toBe(true);
+}
+
+test("two windows work at one workflow and lose nothing, not even when one of them deletes it", async () => {
+  const cloud = await startTestCloud();
+  const { page } = await openApp({ cloud, user: "alex" });
+  const { page: other } = await openApp({ cloud, user: "alex" });
+  await makeWorkflow(page);
   await button(other, "Workflow").click();
   await expectSoon(other, () => other.getByRole("application").count()).toBe(1);
 
@@ -80,4 +90,24 @@ test("two windows work at one workflow and lose nothing, not even when one of th
   await keep.waitFor({ state: "hidden" });
   await other.reload();
   await expect.poll(() => titlesIn(other)).toContain("Subject");
+});
+
+test("what somebody types in one tab is still theirs after they have signed out in another", async () => {
+  const { settings } = await startTestCloud();
+  const browser = await chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "chromium" });
+  onTestFinished(() => browser.close());
+  const context = await browser.newContext();
+  const [page, other] = [await context.newPage(), await context.newPage()];
+  await page.goto(`${settings.webAppURL}${routes.signIn}?redirect=${routes.chat}`);
+  await makeWorkflow(page);
+  await addValue(page);
+  await page.keyboard.type("Sender");
+  const address = page.url();
+  await other.goto(settings.webAppURL);
+  await button(other, "Alex Morgan").click();
+  await other.getByRole("menuitem", { name: "Log Out" }).click();
+  await button(page, "Login").waitFor();
+  await context.request.post(`${settings.webAppURL}/sign-in`, { form: { uid: "alex" } });
+  await page.goto(address);
+  await expect.poll(() => titlesIn(page)).toContain("Sender");
 });

@@ -9,6 +9,7 @@ import { NumberInput } from "#/pages/kit/fields/number-input";
 import { Switch } from "#/pages/kit/fields/switch";
 import { TextArea } from "#/pages/kit/fields/text-area";
 import { TextInput } from "#/pages/kit/fields/text-input";
+import { useHasLines } from "#/pages/kit/use-has-lines";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { VaultPicker } from "#/pages/vault/picker/vault-picker";
 import type { InputEntryProps } from "./input-entry";
@@ -51,7 +52,12 @@ export function inputEntryOf(schema: JsonSchema): EntryOfKind {
 }
 
 function StringEntry({ value, onChange }: InputEntryProps) {
-  return <TextInput value={textOf(value) ?? ""} onChange={onChange} />;
+  const text = textOf(value) ?? "";
+  return useHasLines(text) ? (
+    <TextArea rows={1} value={text} onChange={onChange} />
+  ) : (
+    <TextInput value={text} onChange={onChange} />
+  );
 }
 
 function TextEntry({ value, onChange }: InputEntryProps) {

@@ -5,6 +5,7 @@ import { DesignerCanvas } from "#/pages/designer/canvas/designer-canvas";
 import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-view";
 import { sectionViews } from "#/pages/designer/canvas/sections/section-views";
 import { TaskBlockCanvas } from "#/pages/designer/canvas/task-block-canvas";
+import { ReplacedTextContext } from "#/pages/designer/kit/replaced-text";
 import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
@@ -18,6 +19,7 @@ import { GoneNote } from "./gone-note";
 import type { Ide } from "./ide";
 import { LostValuesNote } from "./lost-values-note";
 import type { OpenIde } from "./open-ide";
+import { placeOfField } from "./place-of-field";
 import { RunPanel } from "./run-panel";
 import { UnsavedNote } from "./unsaved-note";
 import styles from "./editor-pane.module.css";
@@ -131,16 +133,20 @@ function ManifestPane({ open, meta }: ManifestPaneProps) {
       </EmptyState>
     );
   }
+  const tellReplaced = (value: string, field: Element) =>
+    project.project.tellReplaced({ ...placeOfField(field, manifestPath), value });
   return (
     <div className={styles.pane}>
       <SectionViewsContext value={sectionViews}>
-        <div className={styles.canvas}>
-          {meta.manifestType === "task" ? (
-            <TaskBlockCanvas designer={designers.openTaskBlock(meta)} />
-          ) : (
-            <DesignerCanvas designer={designers.open(meta)} />
-          )}
-        </div>
+        <ReplacedTextContext value={tellReplaced}>
+          <div className={styles.canvas}>
+            {meta.manifestType === "task" ? (
+              <TaskBlockCanvas designer={designers.openTaskBlock(meta)} />
+            ) : (
+              <DesignerCanvas designer={designers.open(meta)} />
+            )}
+          </div>
+        </ReplacedTextContext>
       </SectionViewsContext>
       {/* The cloud looks for a block in the project alone. */}
       {meta.manifestType === "subflow" && meta.packageMeta.writable && (

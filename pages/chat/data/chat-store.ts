@@ -4,7 +4,7 @@ import type { ReactiveList } from "#/base/reactive-list";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { AiOptions } from "#/contracts/chat-socket";
 import type { CallProcedure } from "#/pages/client/call-procedure";
-import { pageSignals } from "#/pages/client/page-signals";
+import { onAttention } from "#/pages/client/page-signals";
 import type { AttachmentRef } from "#/pages/client/records/part";
 import type { User } from "#/pages/client/records/user";
 import { ANONYMOUS_USER_ID } from "#/pages/client/user-profile";
@@ -117,7 +117,7 @@ export class ChatStore implements Disposable {
     this.dataLoaded = this.#loadData();
     this.#bag.add(backend.onConnected(() => void this.#loadData()));
     // Nobody tells what has been begun on another device.
-    this.#bag.add(pageSignals.onReturn(() => void this.#loadData()));
+    this.#bag.add(onAttention(() => void this.#loadData()));
   }
 
   /** Leaves the open conversation. The next one begins with the same tools and agent when `keepSetup` is set. */

@@ -13,8 +13,7 @@ import { calm, marksIn, offline, spoiled, TestEditor } from "./test-editor";
 
 /** As many as one likes: SEEDS=10000 FROM=1 npx vitest run --project unit pages/designer/blocks/random-saves */
 const from = Number(process.env.FROM ?? 1);
-const seeds = Array.from({ length: Number(process.env.SEEDS ?? 60) }, (_, index) => from + index);
-const only = process.env.KINDS?.split(",");
+const seeds = Array.from({ length: Number(process.env.SEEDS ?? 120) }, (_, index) => from + index);
 
 const files = {
   "package.zv.yaml": "name: tea\n",
@@ -37,12 +36,14 @@ executor: {name: python, options: {entry: main.py}}
 class World {
   readonly cloud: FaultyCloud;
   readonly editors: readonly TestEditor[];
+  /** What has happened, for whoever looks for the cause of a fault. */
   readonly log: string[] = [];
+  /** Whatever anybody has entered bears a number of its own. */
   readonly entered = new Map<
     number,
     { readonly by: TestEditor | undefined; readonly at: number; readonly what: string }
   >();
-  /** Marks that somebody took away who had seen them, or who never got to keep them. */
+  /** Numbers that somebody took away who had seen them, or who never got to keep them. */
   readonly gone = new Set<number>();
   /** Those that went with a node or a block. */
   readonly deleted = new Set<number>();
@@ -183,15 +184,14 @@ class World {
     const dice = this.#random();
     if (dice < 0.1) this.#assist();
     else if (dice < 0.2) {
-      const networks = [{ ...calm, latencyMs: 3000 }, offline, spoiled, calm, calm];
-      editor.faults = process.env.CALM ? calm : this.#pick(networks)!;
+      editor.faults = this.#pick([{ ...calm, latencyMs: 3000 }, offline, spoiled, calm, calm])!;
       this.#note(editor, `network ${JSON.stringify(editor.faults)}`);
       if (editor.faults === calm) editor.comeBack();
     } else if (dice < 0.23) {
       this.#note(editor, "hides");
       editor.hide();
     } else if (dice < 0.26) editor.comeBack();
-    else if (dice < 0.28 && !process.env.STAY) await this.#leave(editor);
+    else if (dice < 0.28) await this.#leave(editor);
     else await this.#edit(editor);
     await pass(Math.ceil(this.#random() ** 3 * 5000));
   }
@@ -221,8 +221,7 @@ class World {
   async #edit(editor: TestEditor): Promise<void> {
     if (!editor.open) return;
     const flow = this.#pick(editor.flows());
-    const kinds = Object.keys(this.#edits).filter((kind) => !only || only.includes(kind));
-    const kind = this.#pick(kinds)!;
+    const kind = this.#pick(Object.keys(this.#edits))!;
     if (!flow) return;
     const before = editor.marks();
     this.#note(editor, `${kind} in ${flow.manifestName}`);
@@ -237,7 +236,7 @@ class World {
 
   /** Somebody who never waits adds a node and changes a value in what the cloud has. */
   #assist(): void {
-    const path = this.#pick([...this.cloud.files.keys()].filter((own) => /flow.zv.yaml$/.test(own)))!;
+    const path = this.#pick([...this.cloud.files.keys()].filter((own) => own.endsWith("flow.zv.yaml")))!;
     const text = this.cloud.files.get(path)!;
     const flow = parseDocument(text);
     if (!flow.has("nodes")) flow.set("nodes", flow.createNode([]));
@@ -265,7 +264,7 @@ class World {
     }
     this.#note(editor, "crashes");
     const now = Date.now();
-    for (const [mark, { by, at }] of this.entered) if (by === editor && now - at < 1200) this.gone.add(mark);
+    for (const [mark, { by, at }] of this.entered) if (by === editor && now - at < 600) this.gone.add(mark);
     editor.crash();
   }
 
@@ -295,7 +294,7 @@ function isOtherwisePlaced({ cloud, entered, deleted, placed }: World, mark: num
   if (!marks) return false;
   if (marks.some((each) => deleted.has(each))) return true;
   const nodes = [...cloud.files].flatMap(([path, text]) => {
-    if (!/flow\.zv\.yaml$/.test(path)) return [];
+    if (!path.endsWith("flow.zv.yaml")) return [];
     const layout = cloud.files.get(path.replace(/([^/]+)\.zv\.yaml$/, ".$1.ui.zv.json")) ?? "{}";
     const places = (JSON.parse(layout) as { nodes?: Record<string, unknown> }).nodes ?? {};
     const all = (parse(text) as { nodes?: { node_id: string }[] }).nodes ?? [];
@@ -335,17 +334,12 @@ test.each(seeds)("seed %i: nothing that anybody has entered is lost or doubled",
   const isSafe = (mark: number) => isThere(mark) || gone.has(mark) || told.has(mark);
   const lost = [...entered.keys()].filter((mark) => !isSafe(mark) && !isOtherwisePlaced(world, mark));
   const doubled = marks.filter((mark, index) => entered.has(mark) && marks.indexOf(mark) !== index);
-  if (process.env.TRACE && lost.length + doubled.length > 0) {
-    process.stdout.write(
-      `${log.join("\n")}\n${[...cloud.files].map((file) => file.join(":\n")).join("\n\n")}\n`,
-    );
-  }
   const tell = (what: string) => (mark: number) => {
     const { by, what: value } = entered.get(mark)!;
     return `${what} ${mark} ${by?.name ?? "Assistant"}: ${value}`;
   };
   const faults = [...lost.map(tell("LOST")), ...doubled.map(tell("DOUBLED"))];
-  expect(faults, faults.join("; ")).toEqual([]);
+  expect(faults, log.join("\n")).toEqual([]);
   for (const { open } of editors) {
     const { saves, files: shown } = open!.project.project;
     expect(saves.state$.peek()).toEqual({ kind: "clean" });

@@ -69,10 +69,7 @@ export class TestEditor {
           this.open = { project, designers, script };
           for (const flow of this.flows()) designers.open(flow);
         })
-        .catch((error) => {
-          if (process.env.TRACE) process.stdout.write(`${error.stack}\n`);
-          bag.dispose();
-        })
+        .catch(() => bag.dispose())
         .then(() => (ended = true));
       while (!ended) await this.#pass(100);
       if (!this.open && this.faults === offline) this.faults = calm;
@@ -142,18 +139,10 @@ export class TestEditor {
     const cloudCall = this.#cloud.connect(() => this.faults);
     const call = (async (name, input) => {
       checkAlive();
-      if (process.env.TRACE && name === "updateProjectFiles") {
-        const { filesVersion, upsert, delete: deleted } = input as never as Record<string, object>;
-        const names = [...Object.keys(upsert!), ...(deleted as string[]).map((path) => `-${path}`)].join(" ");
-        process.stdout.write(
-          `${Date.now() % 10_000_000} ${this.name} saves over ${filesVersion}: ${names}\n`,
-        );
-      }
       const answer = await cloudCall(name, input);
       checkAlive();
       return answer;
     }) as CallProcedure;
-    if (process.env.TRACE) Object.assign(call, { who: this.name });
     const signals: PageSignals = {
       onHide: (listener) => this.#hide.on(listener),
       onReturn: (listener) => this.#return.on(listener),
@@ -169,4 +158,4 @@ export class TestEditor {
   }
 }
 
-export const scriptPath = workspacePath("tasks", "brew", "main.py");
+const scriptPath = workspacePath("tasks", "brew", "main.py");

@@ -2,6 +2,7 @@ import clsx from "clsx";
 import { type ReactNode, useEffect, useRef } from "react";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { Bubble } from "#/pages/kit/tooltip";
+import { useHasLines } from "#/pages/kit/use-has-lines";
 import { ClearButton } from "./clear-button";
 import { selectAllOnClick } from "./select-all-on-click";
 import { tooltipProps } from "./tooltip-props";
@@ -44,6 +45,13 @@ export interface DesignerInputProps extends TextEntry {
 
 /** A text on the canvas. */
 export function DesignerInput(props: DesignerInputProps) {
+  const hasLines = useHasLines(props.value);
+  // Where there is room for one line, the others show while somebody edits them.
+  if (!hasLines || props.multiline) return <Field {...props} />;
+  return <Field key="folded" title={props.value} {...props} multiline isFolded />;
+}
+
+function Field({ isFolded, ...props }: DesignerInputProps & { readonly isFolded?: boolean }) {
   const { warning, prefix, suffix, selects, multiline = false, readOnly = false, disabled = false } = props;
   const onClear = readOnly || disabled ? undefined : props.onClear;
   const { element, ref, isFocused } = useTextEntry(props);
@@ -76,6 +84,7 @@ export function DesignerInput(props: DesignerInputProps) {
         styles.frame,
         props.quiet && styles.quiet,
         multiline && styles.multiline,
+        isFolded && styles.folded,
         isFocused && [designerClasses.noDrag, designerClasses.noWheel],
         props.className,
       )}

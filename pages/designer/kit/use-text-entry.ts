@@ -2,12 +2,14 @@ import {
   type ChangeEvent,
   type CompositionEvent,
   type KeyboardEvent,
+  useContext,
   useEffect,
   useEffectEvent,
   useRef,
   useState,
 } from "react";
 import { isComposing } from "#/pages/kit/is-composing";
+import { ReplacedTextContext } from "./replaced-text";
 import { followValue, leaveDraft, typeText } from "./text-draft";
 
 type TextElement = HTMLInputElement | HTMLTextAreaElement;
@@ -38,7 +40,13 @@ export function useTextEntry(entry: TextEntry) {
   if (draft.value !== value) setDraft(followValue(draft, value));
 
   // React reports each edit as a change; only the browser's own event tells that the user is done.
-  const commit = useEffectEvent((text: string) => entry.onCommit?.(text));
+  const tellReplaced = useContext(ReplacedTextContext);
+  const commit = useEffectEvent((text: string) => {
+    const isReplaced = draft.begun !== undefined && draft.begun !== value && value !== text;
+    // Where every edit is reported, another value is the user's own.
+    if (isReplaced && !onChange) tellReplaced(value, ref.current!);
+    entry.onCommit?.(text);
+  });
   useEffect(() => {
     const element = ref.current!;
     const listen = () => commit(element.value);

@@ -50,6 +50,8 @@ export function followSignOuts(): void {
 }
 
 async function leavePage(): Promise<void> {
+  // A field hands over its text when it is left. What the service no longer takes waits here for its user.
+  (document.activeElement as HTMLElement | null)?.blur();
   await forgetUser();
   disownSessionStorage();
   reloadAt(routes.chat);

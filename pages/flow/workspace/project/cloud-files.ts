@@ -6,6 +6,7 @@ import { type CloudProject, toProjectRecord } from "#/pages/client/cloud-project
 import { RequestError } from "#/pages/client/request-error";
 import { hasArrived } from "./has-arrived";
 import type { Texts } from "./join/join-files";
+import { namesBeside } from "./renamed-folder";
 import type { UntakenChange } from "./untaken-changes";
 
 /** The files of one project as the cloud had them when we last heard of them. All that is changed here stands on these. */
@@ -79,7 +80,8 @@ export class CloudFiles {
   /** How a change is kept on this machine. */
   toUntaken(path: string, text: string | null): UntakenChange {
     const sent = this.#unanswered.findLast((changes) => changes.has(path))?.get(path);
-    return { path, text, before: this.texts.get(path) ?? null, sent, version: this.#version };
+    const before = this.texts.get(path) ?? null;
+    return { path, text, before, sent, version: this.#version, beside: namesBeside(path, this.texts) };
   }
 
   /** The texts on which changes stand that an ended page has left. */

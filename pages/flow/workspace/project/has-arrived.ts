@@ -27,71 +27,77 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
   );
   if (changed.every(([path, text]) => isSameText(now.get(path) ?? null, text))) return true;
   if (saves !== undefined && saves < 2) return false;
-  const parts = changed.flatMap(([path, text]) =>
-    changedParts(path, [before.get(path), text, now.get(path) ?? movedText(path, text, before, now)]),
-  );
+
+  const isNews = (value: string) => ![...before.values()].some((text) => text.includes(value));
+  const parts = changed.flatMap(([path, text]) => {
+    const found = now.get(path) ?? (text === null ? undefined : movedText(path, text, before, now));
+    // Who renames a flow or block sends all that it says again. Two would hardly give it the same name.
+    const isCopied = !before.has(path) && now.has(path);
+    return changedParts(
+      path,
+      [before.get(path), text, found],
+      (value) => isTelling(value) && (isCopied || isNews(value)),
+    );
+  });
   // Hardly anybody changes a value back to what it was.
   if (parts.some(({ isUndone }) => isUndone)) return false;
   // What nobody has placed on the canvas gets the same place in every window.
-  const newNodes = new Set(parts.filter(({ isPlaced }) => !isPlaced).map(({ name }) => name));
-  const telling = parts.filter(({ name, isPlaced }) => !isPlaced || newNodes.has(name));
-  const weights = telling.map(({ isThere, isOwn }) => (!isThere ? -1 : isOwn ? 2 : 0));
-  return weights.reduce<number>((sum, weight) => sum + weight, 0) > 0;
+  const names = new Set(parts.filter(({ isPlace }) => !isPlace).map(({ name }) => name));
+  const weights = parts.map(({ name, isPlace, isThere, evidence }) =>
+    isPlace && !names.has(name) ? 0 : isThere ? evidence : -1,
+  );
+  return weights.reduce((sum, weight) => sum + weight, 0) > 0;
 }
 
 /** Windows of one size store the same there, whoever works in them. */
 const isOwnLook = (path: string): boolean => path.includes("/.zavik/");
 
 /** The text of a file in a folder that somebody else has renamed. */
-function movedText(path: string, sent: string | null, before: Texts, now: Texts): string | undefined {
+function movedText(path: string, sent: string, before: Texts, now: Texts): string | undefined {
   const come = new Map([...now].filter(([own]) => !before.has(own)));
-  const folder = findRenamedFolder(path, before.get(path) ?? sent ?? "", come);
+  const folder = findRenamedFolder(path, before.get(path) ?? sent, come);
   return folder && now.get(newPathOf(path, [folder]));
 }
-
-type Three<T> = readonly [
-  before: T | null | undefined,
-  sent: T | null | undefined,
-  now: T | null | undefined,
-];
 
 /** A value that was changed, or the largest new thing around a new one: a node, a comment, a line. */
 interface ChangedPart {
   readonly name: string;
   /** All of it is as it was sent. */
   isThere: boolean;
-  /** All is as it was before. */
+  /** Something is as it was before. */
   isUndone: boolean;
-  /** Somebody else would hardly have entered the same: things of one kind begin with the same names and values. */
-  isOwn: boolean;
-  /** It's the place of a node that had none. */
-  readonly isPlaced: boolean;
+  /** What it is worth that it's there. */
+  evidence: number;
+  /** It's where a node stands that had no place before. */
+  readonly isPlace: boolean;
 }
 
-function changedParts(path: string, texts: Three<string>): readonly ChangedPart[] {
-  const [before, sent, now] = texts.map((text) => factsOf(path, text ?? "")) as [Facts, Facts, Facts];
+type Three = readonly (string | null | undefined)[];
+
+function changedParts(path: string, texts: Three, isOwn: (value: string) => boolean): readonly ChangedPart[] {
+  const [before, sent, now] = texts.map((text) => factsOf(path, text)) as [Facts, Facts, Facts];
   const known = new Set([...before.keys()].flatMap(placesAround));
-  const isLayout = path.endsWith(".ui.zv.json");
   const parts = new Map<string, ChangedPart>();
   for (const place of new Set([...before.keys(), ...sent.keys()])) {
     const [old, fresh, found] = [before, sent, now].map((facts) => facts.get(place));
     if (old === fresh) continue;
     const name = placesAround(place).find((around) => !known.has(around)) ?? place;
-    const isPlaced = isLayout && old === undefined && /^(nodes|pseudoNodes)\n/.test(name);
-    const part = parts.get(name) ?? { name, isThere: true, isUndone: false, isOwn: false, isPlaced };
-    if (found !== fresh) part.isThere = false;
-    if (old !== undefined && found === old) part.isUndone = true;
-    if (fresh !== undefined && isTelling(fresh)) part.isOwn = true;
+    const isPlace = path.endsWith(".ui.zv.json") && old === undefined && /^(nodes|pseudoNodes)\n/.test(name);
+    const part = parts.get(name) ?? { name, isThere: true, isUndone: false, evidence: 0, isPlace };
     parts.set(name, part);
+    if (found !== fresh) part.isThere = false;
+    if (old !== undefined && found === old && (fresh !== undefined || isTelling(old))) part.isUndone = true;
+    if (fresh === undefined) continue;
+    if (isOwn(fresh)) part.evidence = 2;
+    else if (old !== undefined) part.evidence = 0.5;
   }
+  if (isDocument(path) || texts[0] !== undefined) return [...parts.values()];
   // A new script begins as others do.
-  const isNewScript = !isDocument(path) && texts[0] === undefined;
   const isThere = [...parts.values()].every((part) => part.isThere);
-  return isNewScript
-    ? [{ name: path, isThere, isUndone: false, isOwn: false, isPlaced: false }]
-    : [...parts.values()];
+  return [{ name: path, isThere, isUndone: false, evidence: 0, isPlace: false }];
 }
 
+/** Whether two people would hardly enter the same by chance. Things of one kind begin with the same names and values. */
 const isTelling = (value: string): boolean =>
   /\d\.\d|\d\d[1-9](?!\d)|\w{3}.*\W.*\w{3}/.test(value) && !/#|^:.*:$/.test(value);
 
@@ -100,8 +106,9 @@ type Facts = ReadonlyMap<string, string>;
 const isDocument = (path: string): boolean => /\.(ya?ml|json)$/.test(path);
 
 /** Every value of a document by its place, or every line of a text. */
-function factsOf(path: string, text: string): Facts {
+function factsOf(path: string, text: string | null | undefined): Facts {
   const facts = new Map<string, string>();
+  if (!text) return facts;
   const walk = (value: unknown, place: readonly string[]): void => {
     if (Array.isArray(value))
       value.forEach((item, index) => walk(item, [...place, nameOf(item) ?? `${index}`]));
@@ -127,7 +134,7 @@ function placesAround(place: string): readonly string[] {
 }
 
 function nameOf(item: unknown): string | undefined {
-  const name = isRecord(item) ? (item["node_id"] ?? item["handle"]) : undefined;
+  const name = isRecord(item) ? (item["node_id"] ?? item["handle"]) : item;
   return typeof name === "string" ? name : undefined;
 }
 

@@ -14,7 +14,7 @@ import { mayPass } from "#/pages/client/request";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
 import { type GaveWay, joinFiles, type JoinedFiles, type Texts } from "./join/join-files";
 import type { LostValues } from "./lost-values";
-import { findRenamedFolder } from "./renamed-folder";
+import { inRenamedFolders } from "./renamed-folder";
 import type { UntakenChange, UntakenChanges } from "./untaken-changes";
 
 interface ProjectStoreOptions {
@@ -124,6 +124,11 @@ export class ProjectStore implements Disposable {
     this.#files.replace(texts);
   }
 
+  /** Somebody else's value was replaced by one that the user had begun to enter before it came. */
+  tellReplaced(value: GaveWay): void {
+    this.#lost.add([value]);
+  }
+
   /** The user has been told of the lost values. */
   forgetGaveWay(): void {
     this.#lost.clear();
@@ -228,10 +233,9 @@ export class ProjectStore implements Disposable {
   #goOnWith(left: readonly UntakenChange[]): readonly UntakenChange[] {
     this.saves.collect();
     const theirs = this.#files.$.peek();
-    const before = this.#cloud.baseOf(left);
-    const known = withoutRenamed(theirs, before);
-    const base = withChanges(known, before);
-    const ours = withChanges(known, new Map(left.map(({ path, text }) => [path, text])));
+    const changes = inRenamedFolders(left, theirs);
+    const base = withChanges(theirs, this.#cloud.baseOf(changes));
+    const ours = withChanges(theirs, new Map(changes.map(({ path, text }) => [path, text])));
     this.#show(joinFiles({ base, ours, theirs, prefer: "theirs" }));
     return [...this.saves.unsaved].map(([path, text]) => this.#cloud.toUntaken(path, text));
   }
@@ -253,13 +257,4 @@ export class ProjectStore implements Disposable {
     const kept = [...changes].map(([path, text]) => this.#cloud.toUntaken(path, text));
     void this.#untaken.keep(kept, leaving);
   }
-}
-
-/** Of a folder that has been renamed since the texts were known, only the former name was. */
-function withoutRenamed(files: Texts, known: FileChanges): Texts {
-  const folders = [...known].flatMap(([path, text]) => {
-    const folder = text === null || files.has(path) ? undefined : findRenamedFolder(path, text, files);
-    return folder?.to ?? [];
-  });
-  return new Map([...files].filter(([path]) => !folders.some((folder) => isPathInside(path, folder))));
 }

@@ -6,6 +6,8 @@ import { DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { flushPage } from "#/pages/client/flush-with-page";
+import { KeptRecords } from "#/pages/client/kept-records";
+import { createMemoryStore } from "#/pages/client/key-value-store";
 import type { PageSignals } from "#/pages/client/page-signals";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import { FaultyCloud } from "./faulty-cloud";
@@ -119,6 +121,24 @@ test("a project that somebody has deleted stays readable, and goes on should the
   cloud.isGone = false;
   await vi.advanceTimersByTimeAsync(60_000);
   expect([project.isGone$.peek(), cloud.files.get(flowPath)]).toEqual([false, "title: Coffee\n"]);
+});
+
+test("what is typed in a project that somebody has deleted is there after a reload, also when its user left it first", async () => {
+  const kept = new KeptRecords({ database: createMemoryStore(new Map()) });
+  const openIn = (service: ProjectsService) => service.openFiles("project", bag);
+  const first = new ProjectsService("ann", { call: cloud.call, kept });
+  const project = await openIn(first);
+  cloud.isGone = true;
+  await project.refresh().catch(noop);
+  // A field hands over its text when it is left.
+  project.saves.schedule(flowPath, () => "title: Coffee\n", 300);
+  bag.dispose();
+  await vi.advanceTimersByTimeAsync(1000);
+  first.dispose();
+  bag = new DisposableBag();
+  const again = new ProjectsService("ann", { call: cloud.call, kept });
+  expect((await openIn(again)).read(flowPath)).toBe("title: Coffee\n");
+  again.dispose();
 });
 
 test("a text that is written over an edit of a moment ago shows in the designer", async () => {

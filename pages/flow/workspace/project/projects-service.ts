@@ -140,7 +140,12 @@ export class ProjectsService implements Disposable {
     });
     // One that somebody else has deleted waits for its user to decide what becomes of it.
     const isUndecided = () => store.isGone$.peek() && !this.#decided.has(projectId);
-    bag.add(() => void store.settle().then(() => this.#stores.release(projectId, isUndecided())));
+    const untilSettled = new DisposableBag();
+    bag.add(async () => {
+      await store.settle(); // what was typed last comes now
+      untilSettled.dispose();
+      this.#stores.release(projectId, isUndecided());
+    });
     await store.refresh().catch(async (error: unknown) => {
       if (!isMissing(error) || !isUndecided()) throw error;
       if (store.files.size > 0) return;
@@ -149,7 +154,7 @@ export class ProjectsService implements Disposable {
       store.recall(gone.project, gone.texts);
     });
     const isGone$ = derive(() => store.isGone$.value && store.files.$.value);
-    bag.add(
+    untilSettled.add(
       observe(isGone$, (texts) => {
         const project = store.project$.peek();
         if (texts && project && isUndecided()) this.#gone.keep({ project, texts });

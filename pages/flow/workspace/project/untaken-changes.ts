@@ -13,6 +13,8 @@ export interface UntakenChange {
   readonly sent?: string | null | undefined;
   /** That of the cloud's files when `before` was among them. */
   readonly version?: number | undefined;
+  /** The names of the flows or blocks beside the changed one then: any other has come since, or been renamed. */
+  readonly beside?: readonly string[] | undefined;
 }
 
 interface StoredChange extends UntakenChange {
@@ -123,7 +125,7 @@ function changesByOwner(prefix: string, records: ReadonlyMap<string, unknown>): 
 }
 
 function readChange(record: unknown): readonly StoredChange[] {
-  const { path, text, before, isSent, sent, version, changedAt } = fieldsOf(record);
+  const { path, text, before, isSent, sent, version, beside, changedAt } = fieldsOf(record);
   if (typeof path !== "string" || !isContent(text)) return [];
   return [
     {
@@ -133,6 +135,7 @@ function readChange(record: unknown): readonly StoredChange[] {
       // Earlier versions told only that the text itself was on its way.
       sent: isContent(sent) ? sent : isSent === true ? text : undefined,
       version: typeof version === "number" ? version : undefined,
+      beside: Array.isArray(beside) ? beside.flatMap((name) => textOf(name) ?? []) : undefined,
       changedAt: Number(changedAt) || 0,
     },
   ];

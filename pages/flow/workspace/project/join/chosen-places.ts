@@ -1,3 +1,4 @@
+import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { fieldsOf } from "#/base/read-fields";
 
@@ -11,9 +12,18 @@ const shelves = ["nodes", "pseudoNodes"] as const;
  */
 export function withChosenPlaces(layout: Layout, other: Layout, base: Layout): Layout {
   const changed = shelves.flatMap((shelf) => {
-    const [own, others, former] = [layout, other, base].map((each) => fieldsOf(each[shelf])) as Three;
-    const isMeant = (id: string) =>
-      !placeOf(former[id]) && standsInRow(own, id) && placeOf(others[id]) && !standsInRow(others, id);
+    const layouts = [layout, other, base].map((each) => fieldsOf(each[shelf]));
+    const [own, others, former] = layouts as [Layout, Layout, Layout];
+    const isChosen = (nodes: Layout, id: string) => {
+      const place = placeOf(nodes[id]);
+      return place !== undefined && !standsInRow(place, id, layouts);
+    };
+    const isMeant = (id: string) => {
+      const [place, wanted, before] = layouts.map((nodes) => placeOf(nodes[id]));
+      // Hardly any: only these need a look at all others.
+      if (!wanted || equalData(place, wanted) || equalData(wanted, before)) return false;
+      return isChosen(others, id) && !isChosen(own, id) && !isChosen(former, id);
+    };
     const ids = Object.keys(own).filter(isMeant);
     if (ids.length === 0) return [];
     const placed = ids.map((id) => [id, { ...fieldsOf(own[id]), rfNode: fieldsOf(others[id])["rfNode"] }]);
@@ -22,16 +32,15 @@ export function withChosenPlaces(layout: Layout, other: Layout, base: Layout): L
   return changed.length > 0 ? { ...layout, ...Object.fromEntries(changed) } : layout;
 }
 
-type Three = [Layout, Layout, Layout];
-
-/** Beside another node, to its right, or at a round place, as the first ones do: others may have been moved since. */
-function standsInRow(nodes: Layout, id: string): boolean {
-  const { x, y } = placeOf(nodes[id]) ?? {};
-  if (Number(x) % 50 === 0 && Number(y) % 50 === 0) return true;
-  return Object.values(nodes).some((node) => {
-    const place = placeOf(node);
-    return place?.["y"] === y && Number(place?.["x"]) < Number(x);
-  });
+/** To the right of a node, wherever that stands by now, or where the first one goes. */
+function standsInRow({ x, y }: Layout, id: string, layouts: readonly Layout[]): boolean {
+  if (x === 0 && y === 0) return true;
+  return layouts.some((nodes) =>
+    Object.entries(nodes).some(([own, node]) => {
+      const place = own === id ? undefined : placeOf(node);
+      return place?.["y"] === y && Number(place?.["x"]) < Number(x);
+    }),
+  );
 }
 
 function placeOf(node: unknown): Layout | undefined {

@@ -20,7 +20,10 @@ import type { YamlPart } from "./yaml-part";
 type Files = Map<string, string>;
 
 /** Things of one kind in the files of a project, which have names. */
-export interface Namespace<Thing> extends Pick<NameRules<Thing>, "likeness" | "isOne"> {
+export interface Namespace<Thing> extends Pick<
+  NameRules<Thing>,
+  "likeness" | "isAnother" | "isOne" | "cameBackApart"
+> {
   readonly read: (files: Files) => ReadonlyMap<string, Thing>;
   readonly rename: (files: Files, names: Renames) => void;
 }
@@ -33,42 +36,92 @@ interface InFiles {
   readonly files: Files;
 }
 
-export function folders(type: NamedManifestType, haveSameUsers: HaveSameUsers): Namespace<InFiles> {
+export function folders(
+  type: NamedManifestType,
+  base: Files,
+  reader: ProjectReader,
+  haveSameUsers: HaveSameUsers,
+): Namespace<InFiles> {
   const textOf = ({ files, path }: InFiles) => files.get(path)!;
+  /** Without the keys that all manifests have. */
+  const valuesOf = (folder: InFiles) => textOf(folder).replaceAll(/^.*:\s*(?:\[\])?$/gm, "");
   const textsIn = ({ files, path }: InFiles) =>
     [...files].filter(([own]) => isPathInside(own, posixPath.dirname(path)));
+  const read = (files: Files): ReadonlyMap<string, InFiles> =>
+    new Map(
+      Array.from(files.keys()).flatMap((path) => {
+        const place = parseManifestPath(path);
+        return place?.type === type ? [[place.name, { path, files }]] : [];
+      }),
+    );
   return {
-    read: (files) =>
-      new Map(
-        Array.from(files.keys()).flatMap((path) => {
-          const place = parseManifestPath(path);
-          return place?.type === type ? [[place.name, { path, files }]] : [];
-        }),
-      ),
-    likeness: (gone, come) =>
-      haveCommonComment(gone, come) ? 1 : likeness(textOf(gone), textOf(come), "node_id", Math.min),
+    read,
+    likeness(gone, come) {
+      if (haveCommonOrigin(gone, come, reader)) return 1;
+      const [own, other] = [textOf(gone), textOf(come)];
+      const title = titleIn(own);
+      return title && title === titleIn(other) ? 0.9 : likeness(own, other, "node_id", Math.min);
+    },
+    isAnother: (before, now) =>
+      textOf(before) !== textOf(now) &&
+      !haveCommonOrigin(before, now, reader) &&
+      likeness(valuesOf(before), valuesOf(now), "node_id", Math.min) === 0,
     isOne: (ours, theirs, name) =>
-      type === "slotflow" ? haveSameUsers(name) : equalData(textsIn(ours), textsIn(theirs)),
+      type === "slotflow"
+        ? haveSameUsers(name)
+        : equalData(textsIn(ours), textsIn(theirs)) || haveCommonOrigin(ours, theirs, reader),
+    // Two copies of something that is there are two.
+    cameBackApart: (ours, theirs) =>
+      haveCommonOrigin(ours, theirs, reader) &&
+      ![...read(base).values()].some((former) => haveCommonOrigin(former, ours, reader)),
     rename: (files, names) => renameManifests(files, type, names),
   };
 }
 
-/** No two comments are ever called the same. */
-function haveCommonComment(gone: InFiles, come: InFiles): boolean {
-  const [own, others] = [gone, come].map(({ files, path }) =>
-    Object.keys(fieldsOf(fieldsOf(tryParseJson(files.get(layoutOf(path)) ?? ""))["commentNodes"])),
-  );
-  return own!.some((id) => others!.includes(id));
+const titleIn = (manifest: string): string | undefined => /^title:[ \t]*(\S.*)/m.exec(manifest)?.[1];
+
+/** No two comments are ever called the same, and hardly ever do two like nodes stand in the same place. */
+function haveCommonOrigin(a: InFiles, b: InFiles, reader: ProjectReader): boolean {
+  const looks = (shelf: "nodes" | "commentNodes") =>
+    [a, b].map(({ files, path }) => reader.looks(files, path, shelf)) as [Json, Json];
+  const [comments, others] = looks("commentNodes");
+  if (Object.keys(comments).some((id) => Object.hasOwn(others, id))) return true;
+  const [places, otherPlaces] = looks("nodes");
+  const [own, other] = [a, b].map(({ files, path }) => reader.nodesOf(files.get(path)));
+  return [...(own ?? [])].some(([id, node]) => {
+    const same = other?.get(id);
+    return same && haveSamePlace(places[id], otherPlaces[id]) && (isChosen(places[id]) || node.says(same));
+  });
 }
+
+function haveSamePlace(a: unknown, b: unknown): boolean {
+  const place = fieldsOf(a)["rfNode"];
+  return place !== undefined && equalData(place, fieldsOf(b)["rfNode"]);
+}
+
+/** Nodes that nobody has placed begin in a row along the top. */
+function isChosen(look: unknown): boolean {
+  return fieldsOf(fieldsOf(fieldsOf(look)["rfNode"])["position"])["y"] !== 0;
+}
+
+type Json = Readonly<Record<string, unknown>>;
 
 interface Node extends InFiles {
   readonly id: string;
   readonly part: YamlPart;
 }
 
-export function nodes(path: string, reader: ProjectReader): Namespace<Node> {
+/** `cameBack` tells that both sides have brought the whole flow back, which somebody had removed. */
+export function nodes(path: string, reader: ProjectReader, cameBack: boolean): Namespace<Node> {
   const lookOf = ({ id, files }: Node) => reader.looks(files, path, "nodes")[id];
   const belongings = ({ files, part }: Node) => belongingsOf(files, path, part.lines.text);
+  const titleOf = ({ part }: Node) => part.entries?.get("title")?.content ?? "";
+  /** Somebody had removed a node that two others have edited: it has a name or a title from people. */
+  const cameBackToBoth = (ours: Node, theirs: Node) =>
+    haveSamePlace(lookOf(ours), lookOf(theirs)) &&
+    (cameBack ||
+      !ours.id.includes("#") ||
+      (titleOf(ours) === titleOf(theirs) && !/^$|#\d+$/.test(titleOf(ours))));
   return {
     read: (files) =>
       new Map(
@@ -78,9 +131,10 @@ export function nodes(path: string, reader: ProjectReader): Namespace<Node> {
     likeness: (gone, come) =>
       come.id.includes("#") ? 0 : likeness(gone.part.lines.text, come.part.lines.text),
     isOne: (ours, theirs) =>
-      ours.part.says(theirs.part) &&
-      equalData(lookOf(ours), lookOf(theirs)) &&
-      areSame(belongings(ours), belongings(theirs)),
+      cameBackToBoth(ours, theirs) ||
+      (ours.part.says(theirs.part) &&
+        equalData(lookOf(ours), lookOf(theirs)) &&
+        areSame(belongings(ours), belongings(theirs))),
     rename: (files, names) => renameNodes(files, path, names),
   };
 }
@@ -89,7 +143,7 @@ export function comments(manifestPath: string, reader: ProjectReader): Namespace
   return {
     read: (files) => new Map(Object.entries(reader.looks(files, manifestPath, "commentNodes"))),
     likeness: () => 0,
-    isOne: equalData,
+    isOne: (ours, theirs) => equalData(ours, theirs) || haveSamePlace(ours, theirs),
     rename: (files, names) => renameComments(files, layoutOf(manifestPath), names),
   };
 }

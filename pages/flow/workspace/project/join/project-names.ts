@@ -42,7 +42,7 @@ export class ProjectNames {
 
   #settleFolders(type: NamedManifestType): boolean {
     const places = [...this.#sides.ours.keys()].map((path) => [path, parseManifestPath(path)] as const);
-    const names = this.#settle(folders(type, this.#haveSameUsers));
+    const names = this.#settle(folders(type, this.#sides.base, this.#reader, this.#haveSameUsers));
     for (const [path, place] of places) {
       const name = place?.type === type ? names.get(place.name) : undefined;
       const from = posixPath.dirname(path);
@@ -52,7 +52,8 @@ export class ProjectNames {
   }
 
   #settleNodes(manifestPath: string): void {
-    const names = this.#settle(nodes(manifestPath, this.#reader));
+    const cameBack = !this.#sides.base.has(manifestPath);
+    const names = this.#settle(nodes(manifestPath, this.#reader, cameBack));
     for (const [from, to] of names) this.renamed.push({ manifestPath, from, to });
     this.#settle(comments(manifestPath, this.#reader));
     for (const list of changedHandleLists(this.#sides, manifestPath, this.#reader)) {
@@ -67,10 +68,10 @@ export class ProjectNames {
   }
 
   /** Answers the new names of what is ours. */
-  #settle<Thing>({ read, rename, likeness, isOne }: Namespace<Thing>): Renames {
+  #settle<Thing>({ read, rename, ...rules }: Namespace<Thing>): Renames {
     const { base, ours, theirs } = this.#sides;
     const things = { base: read(base), ours: read(ours), theirs: read(theirs) };
-    const names = settleNames(things, { likeness, isOne, prefer: this.#prefer, next: nextName });
+    const names = settleNames(things, { ...rules, prefer: this.#prefer, next: nextName });
     for (const side of ["base", "ours", "theirs"] as const) {
       if (names[side].size > 0) rename(this.#sides[side], names[side]);
     }

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { settleNames } from "./settle-names";
 
-/** Things look like each other when the same is written in them. */
+/** Things look like each other when the same is written in them. A number is an edit, a letter another thing. */
 const things = (names: string) =>
   new Map(
     names
@@ -16,7 +16,9 @@ const settle = (base: string, ours: string, theirs: string, prefer: "ours" | "th
     {
       prefer,
       likeness: (gone, come) => (gone === come ? 1 : 0),
+      isAnother: (before, now) => now !== before && /[a-z]/.test(now),
       isOne: (a, b) => a === b,
+      cameBackApart: (a, b) => a === "back" && b === "back",
       next(name, isTaken) {
         let number = 2;
         while (isTaken(name + number)) number++;
@@ -37,6 +39,9 @@ test.each([
   ["both rename alike", "a=1", "b=1", "b=1", "a>b |  | "],
   ["theirs renames to the name of a new one", "a=1", "a=1 b=2", "b=1", "a>b | a>b b>b2 | "],
   ["ours renames to the name of a new one", "a=1", "b=1", "a=1 b=2", "a>b2 | b>b2 | a>b2"],
+  ["theirs renames and makes a new one of the name", "a=x", "a=2", "a=y b=x", "a>b | a>b | "],
+  ["both bring back what was gone", "a=1", "a=1 b=back", "a=1 c=back", " | b>c | "],
+  ["theirs gives a name on", "a=x b=y", "a=2 b=3", "b=x c=y", "a>b b>c | a>b b>c | "],
 ])("%s", (_, base, ours, theirs, settled) => {
   expect(settle(base, ours, theirs)).toBe(settled);
 });

@@ -12,8 +12,12 @@ export interface NameRules<Thing> {
   readonly prefer: "ours" | "theirs";
   /** How much one that has come looks like one that has gone, from 0 to 1. */
   readonly likeness: (gone: Thing, come: Thing) => number;
+  /** Whether one has nothing to do with what had its name before. It is only asked when others have come. */
+  readonly isAnother?: (before: Thing, now: Thing) => boolean;
   /** Whether two new ones of the same name are one, as after a save whose answer was lost. */
   readonly isOne: (ours: Thing, theirs: Thing, name: string) => boolean;
+  /** Whether two new ones are one though they have different names: both sides have brought back what was gone. */
+  readonly cameBackApart?: (ours: Thing, theirs: Thing) => boolean;
   /** The next free name. */
   readonly next: (name: string, isTaken: (name: string) => boolean) => string;
 }
@@ -33,20 +37,26 @@ export function settleNames<Thing>(
 ): Sides<Renames> {
   const { base, ours, theirs } = things;
   const renamed = { ours: findRenames(base, ours, rules), theirs: findRenames(base, theirs, rules) };
+  const targets = { ours: new Set(renamed.ours.values()), theirs: new Set(renamed.theirs.values()) };
+  const nameIn = (side: "ours" | "theirs", name: string) =>
+    renamed[side].get(name) ?? (things[side].has(name) && !targets[side].has(name) ? name : undefined);
   const all: Names[] = [...base.keys()].map((name) => ({
     base: name,
-    ours: ours.has(name) ? name : renamed.ours.get(name),
-    theirs: theirs.has(name) ? name : renamed.theirs.get(name),
+    ours: nameIn("ours", name),
+    theirs: nameIn("theirs", name),
   }));
   const news = new Map<string, Names>();
   const isNew = (name: string, side: "ours" | "theirs") =>
-    !base.has(name) && ![...renamed[side].values()].includes(name);
+    (!base.has(name) || renamed[side].has(name)) && !targets[side].has(name);
   for (const name of theirs.keys()) if (isNew(name, "theirs")) news.set(name, { theirs: name });
   all.push(...news.values());
   for (const [name, thing] of ours) {
     if (!isNew(name, "ours")) continue;
     const same = news.get(name);
-    if (same && rules.isOne(thing, theirs.get(name)!, name)) same.ours = name;
+    const isSame = (other: Names) => !other.ours && rules.cameBackApart?.(thing, theirs.get(other.theirs!)!);
+    const found =
+      same && rules.isOne(thing, theirs.get(name)!, name) ? same : [...news.values()].find(isSame);
+    if (found) found.ours = name;
     else all.push({ ours: name });
   }
 
@@ -80,13 +90,15 @@ function wantedName({ base, ours, theirs }: Names, prefer: "ours" | "theirs"): s
 function findRenames<Thing>(
   base: ReadonlyMap<string, Thing>,
   side: ReadonlyMap<string, Thing>,
-  { likeness }: NameRules<Thing>,
+  { likeness, isAnother }: NameRules<Thing>,
 ): Renames {
   const renames = new Map<string, string>();
   const come = [...side].filter(([name]) => !base.has(name));
   if (come.length === 0) return renames;
+  const replaced = [...side].filter(([name, thing]) => base.has(name) && isAnother?.(base.get(name)!, thing));
+  come.push(...replaced);
   for (const [name, thing] of base) {
-    if (side.has(name)) continue;
+    if (side.has(name) && !replaced.some(([own]) => own === name)) continue;
     let [best, most] = [-1, 0.5];
     come.forEach(([, other], index) => {
       const found = likeness(thing, other);
