@@ -32,9 +32,9 @@ export function withChosenPlaces(layout: Layout, other: Layout, base: Layout): L
   return changed.length > 0 ? { ...layout, ...Object.fromEntries(changed) } : layout;
 }
 
-/** To the right of a node, wherever that stands by now, or where the first one goes. */
+/** To the right of a node, wherever that stands by now, or in the row that begins where the first one goes. */
 function standsInRow({ x, y }: Layout, id: string, layouts: readonly Layout[]): boolean {
-  if (x === 0 && y === 0) return true;
+  if (y === 0 && Number(x) >= 0) return true;
   return layouts.some((nodes) =>
     Object.entries(nodes).some(([own, node]) => {
       const place = own === id ? undefined : placeOf(node);

@@ -41,8 +41,13 @@ nodes:
   "zv-locales/en.json": '{\n  "pour": "Pour"\n}\n',
 };
 
-function layout(nodes: Readonly<Record<string, number>>, comments: Readonly<Record<string, string>> = {}) {
-  const places = Object.entries(nodes).map(([id, x]) => [id, { rfNode: { position: { x, y: 0 } } }]);
+type Place = number | readonly [x: number, y: number];
+
+function layout(nodes: Readonly<Record<string, Place>>, comments: Readonly<Record<string, string>> = {}) {
+  const places = Object.entries(nodes).map(([id, place]) => {
+    const [x, y] = typeof place === "number" ? [place, 0] : place;
+    return [id, { rfNode: { position: { x, y } } }];
+  });
   const notes = Object.entries(comments).map(([id, content]) => [id, { content }]);
   return JSON.stringify(
     { nodes: Object.fromEntries(places), commentNodes: Object.fromEntries(notes) },
@@ -67,6 +72,7 @@ function change(...changes: readonly Change[]): Map<string, string> {
 const flow = "flows/tea/flow.zv.yaml";
 
 const places = "flows/tea/.flow.ui.zv.json";
+const newPlaces = "flows/tea/.more.ui.zv.json";
 const script = "flows/tea/scriptlets/+scriptlet#1.py";
 
 const newNode = (id: string, more = "") =>
@@ -252,6 +258,12 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
     [[places, places0, layout({ cups: 5, pour: 1, stir: 2 })]],
     [[places, places0, layout({ cups: 5, pour: 1, stir: 2 }, { note: "Very hot" })]],
     [[places, "commentNodes/note", undefined]],
+  ],
+  [
+    "the place of a node that nobody has moved, and whose neighbour has left the row",
+    [[newPlaces, "", layout({ pour: [450, 0], cups: [70, 80] })]],
+    [[newPlaces, "", layout({ pour: [90, 85], cups: [70, 80] })]],
+    [[newPlaces, "", layout({ pour: [90, 85], cups: [70, 80] })]],
   ],
 ])("two change a project: %s", (_, ours, theirs, expected, lost = []) => {
   const joined = joinFiles({
