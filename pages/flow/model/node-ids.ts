@@ -11,9 +11,15 @@ interface NewNodeId {
 export class NodeIds {
   readonly #isInUse: (id: string) => boolean;
   readonly #lastNumbers = new Map<string, number>();
+  readonly #gone = new Set<string>();
 
   constructor(isInUse: (id: string) => boolean) {
     this.#isInUse = isInUse;
+  }
+
+  /** Nodes have left, whoever had added them: in another window somebody may still be at work in one of them. */
+  retire(ids: Iterable<string>): void {
+    for (const id of ids) this.#gone.add(id);
   }
 
   /** A free id. The base may be an id itself, as that of a node that is copied. */
@@ -21,7 +27,7 @@ export class NodeIds {
     const name = withoutNumber(base);
     let number = this.#lastNumbers.get(name) ?? 0;
     do number++;
-    while (this.#isInUse(`${name}#${number}`));
+    while (this.#isInUse(`${name}#${number}`) || this.#gone.has(`${name}#${number}`));
     this.#lastNumbers.set(name, number);
     return { id: `${name}#${number}`, number };
   }

@@ -3,11 +3,12 @@ import { sameItems } from "#/base/equality";
 import type { InputHandleDef, OutputHandleDef } from "../handle-definition";
 import type { HandleOutputFrom } from "../handle-link";
 import { type LinkSource, removeLinksFrom, rewriteNodeId } from "../links";
-import type { FlowLikeManifest, NodeData } from "../manifest/manifest";
+import type { FlowLikeManifest, ManifestOf, NodeData } from "../manifest/manifest";
 import { NodeIds } from "../node-ids";
 import { LinkIndex } from "./link-index";
 import { ManifestMeta } from "./manifest-meta";
 import { liveLinks } from "./node-meta";
+import type { PackageMeta } from "./package-meta";
 
 /** What a flow takes and gives itself. */
 export interface FlowEnds {
@@ -37,6 +38,11 @@ export abstract class FlowLikeMeta<Type extends "flow" | "subflow" | "slotflow">
   }, sameItems);
 
   #linkIndex: LinkIndex | undefined;
+
+  constructor(packageMeta: PackageMeta, manifest: ManifestOf<Type>) {
+    super(packageMeta, manifest);
+    this.bag.add(this.nodes.subscribe(({ went }) => this.nodeIds.retire(went)));
+  }
 
   /** An output counts as there while nobody can tell, because its block is missing. */
   hasSource(source: LinkSource): boolean {

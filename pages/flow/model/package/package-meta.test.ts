@@ -115,6 +115,13 @@ test("removed nodes leave behind what nobody else uses, but for what fills the s
   });
 });
 
+test("the number of a node that has gone never comes back, whoever had added the node", async () => {
+  await open({ "flows/main/flow.zv.yaml": "nodes: [{node_id: +value#1}, {node_id: +value#3}]" });
+  const flow = packageMeta.flows.byName.get("main")!;
+  flow.removeNodes(["+value#1"]);
+  expect(["+value", "+value"].map((base) => flow.nodeIds.next(base).number)).toEqual([2, 4]);
+});
+
 test("translations go with the last reference to them, wherever it stood", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   try {
