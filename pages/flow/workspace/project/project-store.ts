@@ -14,7 +14,7 @@ import { mayPass } from "#/pages/client/request";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
 import { type GaveWay, joinFiles, type JoinedFiles, type Texts } from "./join/join-files";
 import type { LostValues } from "./lost-values";
-import { inRenamedFolders } from "./renamed-folder";
+import { inRenamedFolders, withoutLaterFiles } from "./renamed-folder";
 import type { UntakenChange, UntakenChanges } from "./untaken-changes";
 
 interface ProjectStoreOptions {
@@ -234,8 +234,9 @@ export class ProjectStore implements Disposable {
     this.saves.collect();
     const theirs = this.#files.$.peek();
     const changes = inRenamedFolders(left, theirs);
-    const base = withChanges(theirs, this.#cloud.baseOf(changes));
-    const ours = withChanges(theirs, new Map(changes.map(({ path, text }) => [path, text])));
+    const known = withoutLaterFiles(theirs, changes);
+    const base = withChanges(known, this.#cloud.baseOf(changes));
+    const ours = withChanges(known, new Map(changes.map(({ path, text }) => [path, text])));
     this.#show(joinFiles({ base, ours, theirs, prefer: "theirs" }));
     return [...this.saves.unsaved].map(([path, text]) => this.#cloud.toUntaken(path, text));
   }

@@ -1,4 +1,6 @@
+import { isPathInside, posixPath } from "#/base/posix-path";
 import { workspacePath } from "#/pages/client/workspace-paths";
+import { parseManifestPath } from "../../model/identifiers";
 import type { Texts } from "./join/join-files";
 import { likeness } from "./join/likeness";
 import { newPathOf } from "./join/new-path";
@@ -70,4 +72,12 @@ export function inRenamedFolders(changes: readonly UntakenChange[], files: Texts
       all.slice(0, index).every((better) => (better.from === from) === (better.to === to)),
     );
   return changes.map((change) => ({ ...change, path: newPathOf(change.path, settled) }));
+}
+
+/** Without what others have put into the folder of a flow or block since that was renamed or removed here. */
+export function withoutLaterFiles(files: Texts, changes: readonly UntakenChange[]): Texts {
+  const left = changes.flatMap(({ path, text }) =>
+    text === null && parseManifestPath(path) ? posixPath.dirname(path) : [],
+  );
+  return new Map([...files].filter(([path]) => !left.some((folder) => isPathInside(path, folder))));
 }

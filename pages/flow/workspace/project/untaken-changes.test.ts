@@ -3,6 +3,7 @@ import { DisposableBag } from "#/base/lifetime";
 import { MemoryStorage } from "#/base/memory-storage";
 import { KeptRecords } from "#/pages/client/kept-records";
 import { createMemoryStore } from "#/pages/client/key-value-store";
+import { workspacePath } from "#/pages/client/workspace-paths";
 import { FaultyCloud } from "./faulty-cloud";
 import { ProjectsService } from "./projects-service";
 import { type UntakenChange, UntakenChanges } from "./untaken-changes";
@@ -75,6 +76,25 @@ test("what the cloud has refused counts as never taken when the program ends", a
   await vi.advanceTimersByTimeAsync(5000);
   expect(cloud.files.get("/a")).toBe("cup\ntea\nmilk\n");
   second.dispose();
+});
+
+test("a block that was renamed before the program ended takes along what others have laid out in it since", async () => {
+  const records = new Map<string, unknown>();
+  const pathOf = (name: string, file: string) => workspacePath("subflows", name, file);
+  const [manifest, layout] = ["subflow.zv.yaml", ".subflow.ui.zv.json"];
+  await new UntakenChanges("ann", "project", { kept: keptIn(records), windowId: "ended" }).keep([
+    { path: pathOf("pot", manifest), text: null, before: "title: Pot\n" },
+    { path: pathOf("jug", manifest), text: "title: Pot\n", before: null },
+  ]);
+  const look = '{"nodes": {"cup": {"rfNode": {"position": {"x": 5, "y": 6}}}}}';
+  const cloud = new FaultyCloud({ [pathOf("pot", manifest)]: "title: Pot\n", [pathOf("pot", layout)]: look });
+  const projects = new ProjectsService("ann", { call: cloud.call, kept: keptIn(records) });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(Object.fromEntries(cloud.files)).toEqual({
+    [pathOf("jug", manifest)]: "title: Pot\n",
+    [pathOf("jug", layout)]: look,
+  });
+  projects.dispose();
 });
 
 test("a window leaves to another what that one is still about to send, and takes over from ended ones in one step", async () => {

@@ -260,6 +260,12 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
     [[places, "commentNodes/note", undefined]],
   ],
   [
+    "a block that one removes, and in which the other only moves something for the first time",
+    [["tasks/pour/task.zv.yaml", "", null]],
+    [["tasks/pour/.task.ui.zv.json", "", layout({ slot: 5 })]],
+    [["tasks/pour/task.zv.yaml", "", null]],
+  ],
+  [
     "the place of a node that nobody has moved, and whose neighbour has left the row",
     [[newPlaces, "", layout({ pour: [450, 0], cups: [70, 80] })]],
     [[newPlaces, "", layout({ pour: [90, 85], cups: [70, 80] })]],

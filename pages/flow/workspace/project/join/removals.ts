@@ -54,7 +54,11 @@ function settleFolder({ base, side, other, tell }: RemovalOptions, manifestPath:
     edited.every(([path, own]) => equalData(says(path, own), says(path, base.get(path)))) &&
     areSame(belongingsOf(base, manifestPath, text), belongingsOf(other, manifestPath, text))
   ) {
-    for (const [path, own] of former) if (other.has(path)) other.set(path, own);
+    for (const [path] of edited) {
+      const own = base.get(path);
+      if (own === undefined) other.delete(path);
+      else other.set(path, own);
+    }
     return;
   }
   for (const [path, own] of former) if (!side.has(path)) side.set(path, own);
