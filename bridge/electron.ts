@@ -11,7 +11,8 @@ const globals = bridgeGlobals({
   pathForFile: (file) => webUtils.getPathForFile(file),
 });
 
-for (const [name, value] of Object.entries(globals)) {
+// It runs in every frame.
+for (const [name, value] of window === top ? Object.entries(globals) : []) {
   try {
     contextBridge.exposeInMainWorld(name, value);
   } catch (error) {

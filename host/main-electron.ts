@@ -17,6 +17,7 @@ const shell = createElectronShell({
   ...options,
   userDataPath: options.userDataPath ?? (process.defaultApp ? checkoutProfile : undefined),
   pages: { name: "zavik-ai", folder: path.join(here, "../page"), settings },
+  documentScript: path.join(here, "documents-electron.cjs"),
 });
 process.once("disconnect", () => shell.app.quit()); // the start script was killed
 const missing = missingSettings(settings);

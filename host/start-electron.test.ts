@@ -1,6 +1,7 @@
 import { copyFileSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
+import vm from "node:vm";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { ipcChannel } from "#/channel/ipc-protocol";
@@ -20,6 +21,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   bag.dispose();
+  vi.unstubAllGlobals();
   vi.doUnmock("electron");
   vi.resetModules();
   Object.defineProperty(process, "platform", { value: platform });
@@ -35,7 +37,8 @@ async function start(system: "win32" | "darwin") {
   Object.assign(process, { resourcesPath: folder, getSystemVersion: () => "14.5" });
   const { createElectronShell } = await import("./shell/electron");
   const { startHost } = await import("./start-host");
-  const shell = createElectronShell({ pages: { name: "zavik-ai", folder, settings } });
+  const documentScript = path.join(folder, "documents.cjs");
+  const shell = createElectronShell({ pages: { name: "zavik-ai", folder, settings }, documentScript });
   bag.add(shell.app as unknown as Disposable);
   const bridgeScript = path.join(folder, "bridge.cjs");
   await startHost(shell, { bridgeScript, settings, isDevelopment: false });
@@ -49,7 +52,13 @@ test.each(["win32", "darwin"] as const)(
     const { app, BrowserWindow, callsOf } = await start(system);
     const isWindows = system === "win32";
     const [window] = BrowserWindow.getAllWindows();
-    const isolated = { contextIsolation: true, sandbox: true, nodeIntegration: false, spellcheck: false };
+    const isolated = {
+      contextIsolation: true,
+      sandbox: true,
+      nodeIntegration: false,
+      nodeIntegrationInSubFrames: true,
+      spellcheck: false,
+    };
     expect(window!.url).toBe("app://zavik-ai/");
     expect(window!.options["webPreferences"]).toEqual({
       ...isolated,
@@ -112,6 +121,40 @@ test("only the program's own page reaches services on this machine and in its ne
   expect(granted).toEqual(["loopback-network", "local-network", "local-network-access"]);
   expect(grants(null, "media", "app://zavik-ai/", { mediaType: "audio" })).toBe(true);
   expect(grants(null, "local-network", "https://a.test/", {})).toBe(false);
+  app.quit();
+});
+
+test("a document stops no other, can look up no host ahead of its requests, and finds in no frame what would call one", async () => {
+  const { app, callsOf } = await start("win32");
+  expect(callsOf("appendSwitch")).toEqual([
+    ["enable-features", "IsolateSandboxedIframes:grouping/per-document"],
+    ["blink-settings", "dnsPrefetchingEnabled=false"],
+  ]);
+  expect(callsOf("registerPreloadScript")).toEqual([
+    [{ type: "frame", filePath: path.join(folder, "documents.cjs") }],
+  ]);
+
+  const published: string[] = [];
+  const scriptsIn = async (frame: object) => {
+    vi.resetModules();
+    vi.stubGlobal("window", frame);
+    vi.stubGlobal("RTCPeerConnection", class {});
+    vi.doMock("electron", () => ({
+      contextBridge: {
+        executeInMainWorld: ({ func }: { func: () => void }) =>
+          vm.runInThisContext(`(${func.toString()})()`) as void,
+        exposeInMainWorld: (name: string) => published.push(name),
+      },
+    }));
+    await import("#/bridge/electron-documents");
+    await import("#/bridge/electron");
+    expect("RTCPeerConnection" in globalThis).toBe(false);
+  };
+  vi.stubGlobal("top", {});
+  await scriptsIn({});
+  expect(published).toEqual([]);
+  await scriptsIn(top!);
+  expect(published).toContain("desktopShell");
   app.quit();
 });
 

@@ -112,7 +112,7 @@ const packages = [
     /^electron$/,
     ["", "-browser", "-desktop", "-session", "-window"]
       .map((part) => `host/shell/electron${part}`)
-      .concat("bridge/electron"),
+      .concat("bridge/electron", "bridge/electron-documents"),
   ],
   [/^node:/, ["host", "cloud", "scripts", "test", "bench", "vite.config.ts"]],
   [/^@base-ui\//, ["pages/kit"]],

@@ -107,6 +107,13 @@ async function buildHost(folder) {
     },
     {
       ...bundle,
+      platform: "node",
+      external,
+      input: "bridge/electron-documents.ts",
+      output: { file: `${folder}/host/documents-electron.cjs`, format: "cjs" },
+    },
+    {
+      ...bundle,
       platform: "browser",
       input: "bridge/chromium.ts",
       output: { file: `${folder}/host/bridge-chromium.js`, format: "iife" },

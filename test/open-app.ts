@@ -16,6 +16,7 @@ interface AppOptions {
   readonly userData?: string;
   /** Who is signed in already. How one signs in is a test of its own, and takes three more pages. */
   readonly user?: string;
+  readonly switches?: readonly string[];
 }
 
 export interface OpenedApp {
@@ -28,13 +29,18 @@ export interface OpenedApp {
 }
 
 /** Opens the built application in a real window that nobody sees. */
-export async function openApp({ cloud, userData = temporaryFolder(), user }: AppOptions): Promise<OpenedApp> {
+export async function openApp({
+  cloud,
+  userData = temporaryFolder(),
+  user,
+  switches,
+}: AppOptions): Promise<OpenedApp> {
   let page!: Page;
   const beforePage = async () => {
     page = await joinPage(userData);
     if (user) await addCookies(page, cloud, user);
   };
-  const shell = await startApp({ settings: cloud.settings, userData, beforePage });
+  const shell = await startApp({ settings: cloud.settings, userData, beforePage, switches });
   const quit = () => quitApp(shell);
   onTestFinished(quit);
   return { page, shell, userData, quit };

@@ -26,6 +26,8 @@ interface StartOptions {
   readonly pages?: string;
   /** Runs when the window is there and still empty. */
   readonly beforePage?: () => Promise<void>;
+  /** More of the browser's own switches. */
+  readonly switches?: readonly string[] | undefined;
 }
 
 /** Starts the built program in a real window that nobody sees. */
@@ -35,6 +37,7 @@ export async function startApp({
   argv = ["zavik-ai"],
   pages = "out/page",
   beforePage,
+  switches = [],
 }: StartOptions): Promise<ChromiumShell> {
   const shell = new ChromiumShell({
     pages: { name: "zavik-ai", folder: pages, settings },
@@ -45,7 +48,7 @@ export async function startApp({
     argv,
     headless: true,
     debuggingPort: 0,
-    switches: quickStart,
+    switches: [...quickStart, ...switches],
   });
   shell.desktop.dialogFolder = userData;
   const createWindow = shell.createWindow.bind(shell);

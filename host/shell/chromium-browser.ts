@@ -1,7 +1,10 @@
 import fs from "node:fs";
 import path from "node:path";
+import { tryParseJson } from "#/base/json";
+import { fieldsOf } from "#/base/read-fields";
 import { sleep } from "#/base/sleep";
 import { DevTools } from "./devtools";
+import { documentsApart } from "./documents-apart";
 
 export interface BrowserOptions {
   readonly program: string;
@@ -20,7 +23,7 @@ export interface BrowserOptions {
 }
 
 export function startBrowser(options: BrowserOptions): DevTools {
-  writeFirstPreferences(options.profile);
+  writePreferences(options.profile);
   const hostRules = Object.entries(options.hosts).map(([from, to]) => `MAP ${from} ${to}`);
   const args = [
     `--user-data-dir=${options.profile}`,
@@ -33,6 +36,8 @@ export function startBrowser(options: BrowserOptions): DevTools {
     "--disable-component-update",
     "--disable-sync",
     "--disable-quic",
+    // A document could ask any host by "prerender" links, past its content policy and the preferences below.
+    `--enable-features=${documentsApart},NoStatePrefetchHoldback`,
     // The last of these would show a white window between the first page and ours.
     "--disable-features=Translate,MediaRouter,LimitCrossOriginNonActivatedPaintHolding",
     "--deny-permission-prompts",
@@ -64,10 +69,19 @@ function isInUse(profile: string): boolean {
   }
 }
 
-/** A new profile refuses cookies of other sites, as which every service counts here. Electron never refuses them. */
-function writeFirstPreferences(profile: string): void {
+/**
+ * A new profile refuses cookies of other sites, as which every service counts here; Electron never refuses them. And any
+ * profile looks up and greets the hosts that a document names as its next ones, past its content policy: a document could
+ * tell them in such a name what it knows.
+ */
+function writePreferences(profile: string): void {
   const file = path.join(profile, "Default/Preferences");
-  if (fs.existsSync(file)) return;
+  const known = fieldsOf(fs.existsSync(file) && tryParseJson(fs.readFileSync(file, "utf8")));
+  const preferences = {
+    ...known,
+    profile: { ...fieldsOf(known["profile"]), cookie_controls_mode: 0 },
+    net: { ...fieldsOf(known["net"]), network_prediction_options: 2 },
+  };
   fs.mkdirSync(path.dirname(file), { recursive: true });
-  fs.writeFileSync(file, JSON.stringify({ profile: { cookie_controls_mode: 0 } }));
+  fs.writeFileSync(file, JSON.stringify(preferences));
 }

@@ -4,8 +4,10 @@ import path from "node:path";
 import { EventEmitter } from "#/base/event-emitter";
 import type { Disposable, Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
+import { closeWaysOut } from "#/bridge/close-ways-out";
 import { startBrowser, waitForProfile } from "./chromium-browser";
 import { ChromiumChannel } from "./chromium-channel";
+import { runInEveryDocument } from "./chromium-documents";
 import { ResponseHeaders } from "./chromium-headers";
 import { ChromiumWindow } from "./chromium-window";
 import type { DevTools } from "./devtools";
@@ -145,14 +147,19 @@ export class ChromiumShell implements Shell {
       // The port may differ at every start, the origin that pages see does not.
       hosts: { [`${pages.name}.localhost:80`]: `127.0.0.1:${server?.port ?? developmentPort}` },
     });
+    runInEveryDocument(devtools.browser, `(${closeWaysOut.toString()})()`);
     const standIn = new StandInBrowser(devtools, this.#schemes, (link) =>
       this.app.emit("second-instance", [link]),
     );
     devtools.browser.on("Target.targetCreated", ({ targetInfo: { targetId, openerId, url } }) => {
       const opener = this.windows().find((window) => window.targetId === openerId);
-      if (opener) opener.newWindowOpened(targetId);
-      // A click with a key held down names no opener. Programs open a window with an empty page.
-      else if (url !== "about:blank") this.windows()[0]?.newWindowClicked(url, targetId);
+      if (opener) {
+        opener.newWindowOpened(targetId);
+        devtools.attach(targetId as string).catch(noop); // closed meanwhile
+      } else if (url !== "about:blank") {
+        // A click with a key held down names no opener. Programs open a window with an empty page.
+        this.windows()[0]?.newWindowClicked(url, targetId);
+      }
     });
     await devtools.browser.send("Target.setDiscoverTargets", { discover: true, filter: [{ type: "page" }] });
     await devtools.browser.send("Browser.grantPermissions", {

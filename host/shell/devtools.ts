@@ -52,15 +52,19 @@ export class DevTools {
       this.process.once("error", (error) => this.#end(error, resolve));
       this.process.once("exit", () => this.#end(new Error("The browser has closed"), resolve));
     });
-    this.browser.on("Target.detachedFromTarget", ({ sessionId }) => this.#close(sessionId as string));
     (this.process.stdio[4] as Readable).on("data", (chunk: Buffer) => this.#receive(chunk));
     (this.process.stdio[3] as Writable).on("error", () => {}); // `closed` tells
   }
 
   async attach(targetId: string): Promise<DevToolsSession> {
     const { sessionId } = await this.browser.send("Target.attachToTarget", { targetId, flatten: true });
-    const session = new DevToolsSession(this, sessionId);
-    this.#sessions.set(sessionId, session);
+    return this.session(sessionId as string);
+  }
+
+  /** One that has begun, by whoever asked for it. */
+  session(id: string): DevToolsSession {
+    const session = this.#sessions.get(id) ?? new DevToolsSession(this, id);
+    this.#sessions.set(id, session);
     return session;
   }
 
@@ -100,6 +104,7 @@ export class DevTools {
   #dispatch({ id, error, result, method, params, sessionId }: Params): void {
     if (id === undefined) {
       this.#sessions.get(sessionId)?.emit(method, params);
+      if (method === "Target.detachedFromTarget") this.#close(params.sessionId as string);
       return;
     }
     const call = this.#calls.get(id);

@@ -127,6 +127,7 @@ export const sandboxed = {
   contextIsolation: true,
   sandbox: true,
   nodeIntegration: false,
+  nodeIntegrationInSubFrames: true, // brings them no Node while there is none, but the scripts that run before their own
   spellcheck: false, // no menu offers corrections
 } as const;
 

@@ -13,6 +13,7 @@ import {
 } from "electron";
 import { EventEmitter } from "#/base/event-emitter";
 import { sleep } from "#/base/sleep";
+import { documentsApart } from "./documents-apart";
 import { electronDesktop } from "./electron-desktop";
 import { electronSession } from "./electron-session";
 import { ElectronWindow, menuOf } from "./electron-window";
@@ -21,6 +22,8 @@ import type { AppEvents, HostChannel, Menu as ApplicationMenu, Sender, Shell, Sh
 
 export interface ElectronShellOptions {
   readonly pages: Pages;
+  /** Runs in every document, those of frames and of anybody too, before its own code. */
+  readonly documentScript: string;
   /** A development server on this machine that answers the pages in place of their folder. */
   readonly developmentPort?: number | undefined;
   readonly userDataPath?: string | undefined;
@@ -35,7 +38,7 @@ const windowsProgramId = "ai.zavik.desktop";
 
 /** Call it while the main module runs: a scheme gets its privileges only before Electron is ready. */
 export function createElectronShell(options: ElectronShellOptions): Shell {
-  const { pages, developmentPort, userDataPath, headless = false } = options;
+  const { pages, documentScript, developmentPort, userDataPath, headless = false } = options;
   if (userDataPath) {
     fs.mkdirSync(userDataPath, { recursive: true }); // a folder that isn't there is refused
     app.setPath("userData", path.resolve(userDataPath));
@@ -54,6 +57,10 @@ export function createElectronShell(options: ElectronShellOptions): Shell {
       },
     },
   ]);
+  app.commandLine.appendSwitch("enable-features", documentsApart);
+  // A document could name hosts to look up, and tell them so what it knows. It can't connect ahead to any: Electron only
+  // tells the session that it would.
+  app.commandLine.appendSwitch("blink-settings", "dnsPrefetchingEnabled=false");
   const developmentHost = `${pages.name}.localhost`;
   if (developmentPort !== undefined) {
     const rule = `MAP ${developmentHost}:80 127.0.0.1:${developmentPort}`;
@@ -63,7 +70,7 @@ export function createElectronShell(options: ElectronShellOptions): Shell {
 
   return {
     pageOrigin: developmentPort === undefined ? `${pageScheme}://${pages.name}` : `http://${developmentHost}`,
-    app: new ElectronApp(pages),
+    app: new ElectronApp(pages, documentScript),
     session: electronSession,
     channel: electronChannel(windows),
     desktop: electronDesktop,
@@ -89,10 +96,12 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
   readonly browserDataPath = app.getPath("sessionData");
   readonly resourcesPath = app.isPackaged ? process.resourcesPath : path.join(app.getAppPath(), "host/icons");
   readonly #pages: Pages;
+  readonly #documentScript: string;
 
-  constructor(pages: Pages) {
+  constructor(pages: Pages, documentScript: string) {
     super();
     this.#pages = pages;
+    this.#documentScript = documentScript;
     app.on("window-all-closed", () => this.emit("window-all-closed"));
     app.on("activate", () => this.emit("activate"));
     app.on("before-quit", () => this.emit("before-quit"));
@@ -113,6 +122,7 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
   async whenReady(): Promise<void> {
     await app.whenReady();
     session.defaultSession.setSpellCheckerEnabled(false); // else it fetches dictionaries
+    session.defaultSession.registerPreloadScript({ type: "frame", filePath: this.#documentScript });
     if (protocol.isProtocolHandled(pageScheme)) return;
     protocol.handle(pageScheme, (request) => pageFile(this.#pages, request.url));
   }

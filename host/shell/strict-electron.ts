@@ -175,6 +175,7 @@ export function createStrictElectron(system: System, userData: string) {
     setPermissionCheckHandler: noted("setPermissionCheckHandler", ["function"]),
     setPermissionRequestHandler: noted("setPermissionRequestHandler", ["function"]),
     setSpellCheckerEnabled: noted("setSpellCheckerEnabled", ["boolean"]),
+    registerPreloadScript: noted("registerPreloadScript", [{ type: "string", filePath: "script" }], "1"),
   };
 
   const module = {
@@ -236,6 +237,7 @@ const windowOptions: Readonly<Record<string, Kind>> = {
     contextIsolation: "boolean",
     sandbox: "boolean",
     nodeIntegration: "boolean",
+    nodeIntegrationInSubFrames: "boolean",
     spellcheck: "boolean",
     preload: "script",
     webSecurity: "boolean",
