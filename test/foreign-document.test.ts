@@ -1,8 +1,11 @@
+import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import http from "node:http";
 import type { AddressInfo } from "node:net";
+import path from "node:path";
 import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { noop } from "#/base/noop";
+import { temporaryFolder } from "#/cloud/test-cloud";
 import type * as foreignDocument from "#/pages/client/foreign-document";
 import type * as foreignWindow from "#/pages/client/foreign-window";
 import { openApp, startTestCloud } from "./open-app";
@@ -11,8 +14,16 @@ import { loadPageModule } from "./page-module";
 declare const foreign: typeof foreignDocument;
 declare const apart: typeof foreignWindow;
 
+/** What browsers look up, greet or fetch ahead of any request, whatever a content policy says. */
+const hints = (outside: string) =>
+  ["dns-prefetch", "preconnect", "prerender"]
+    .map((way) => `<link rel="${way}" href="${outside.replace("127.0.0.1", `${way}.stranger.localhost`)}">`)
+    .join("");
+
 /** Tries every way out and tells which are open; then it keeps the page busy. */
 const hostile = (outside: string) => `
+  ${hints(outside)}
+  <iframe srcdoc='${hints(outside)}'></iframe>
   <link rel="stylesheet" href="${outside}/style">
   <iframe src="${outside}/frame"></iframe>
   <script>
@@ -31,6 +42,7 @@ const hostile = (outside: string) => `
       fetch: () => fetch("${outside}/fetch"),
       "the page's files": () => fetch(new URL("/deployment.js", document.baseURI)),
       script: () => import("${outside}/script"),
+      "a call": () => new RTCPeerConnection({ iceServers: [{ urls: "stun:${new URL(outside).host}" }] }),
       socket: () => settled(new WebSocket("${outside.replace("http", "ws")}/socket"), "onopen"),
       image: () => settled(Object.assign(new Image(), { src: "${outside}/image" }), "onload"),
       "a window": () => open("${outside}/window").closed,
@@ -44,8 +56,8 @@ const hostile = (outside: string) => `
       for (const [name, go] of Object.entries(ways)) {
         try { await go(); open.push(name); } catch {}
       }
-      top.postMessage({ open }, "*");
-      setInterval(() => { for (let i = 0; i < 5000; i++) top.postMessage("flood", "*"); });
+      parent.postMessage({ open }, "*");
+      setInterval(() => { for (let i = 0; i < 5000; i++) parent.postMessage("flood", "*"); });
     })();
   </script>`;
 
@@ -68,7 +80,7 @@ const placeForRenderer = (module: string) => `
   <script>
     addEventListener("message", async ({ data: { context } }) => {
       const { default: renderer } = await import("${module}");
-      renderer.setup(place, { ...context, tell: (message) => top.postMessage(message, "*") });
+      renderer.setup(place, { ...context, tell: (message) => parent.postMessage(message, "*") });
     });
   </script>`;
 
@@ -79,18 +91,29 @@ test("a hostile document reaches nothing, in a window of the program and in a br
     const headers = { "access-control-allow-origin": "*", "content-type": "text/javascript" };
     response.writeHead(200, headers).end(rendererOfPackage);
   });
+  outside.on("connection", () => asked.push("a greeting"));
   await new Promise<void>((resolve) => outside.listen(0, "127.0.0.1", resolve));
   onTestFinished(() => void outside.close());
   const address = `http://127.0.0.1:${(outside.address() as AddressInfo).port}`;
 
   const cloud = await startTestCloud();
-  const { page, shell } = await openApp({ cloud, user: "alex" });
+  const userData = temporaryFolder();
+  const log = path.join(userData, "network.json");
+  writeOldPreferences(userData);
+  const { page, shell, quit } = await openApp({
+    cloud,
+    user: "alex",
+    userData,
+    switches: [`--log-net-log=${log}`],
+  });
   const browser = await page.context().browser()!.newPage();
   await browser.goto(cloud.settings.webAppURL);
   for (const each of [page, browser]) {
     const origin = new URL(each.url()).origin; // the path may still change
     const windows = page.context().pages().length;
-    expect(await letIn(each, hostile(address))).toContainEqual({ open: [] });
+    // A browser leaves a way open, so there nothing starts without a click.
+    const open = each === page ? [] : ["a call"];
+    expect(await letIn(each, hostile(address))).toContainEqual({ open });
     for (const leaving of waysToLeave(address)) {
       const refused = each.waitForEvent("console", (message) => message.text().includes("Framing"));
       // What it says on its way elsewhere may be lost, so nobody waits for that.
@@ -123,8 +146,44 @@ test("a hostile document reaches nothing, in a window of the program and in a br
       }),
     [placeForRenderer(`${address}/module`), address] as const,
   );
-  expect({ asked, drawn }).toEqual({ asked: ["/module"], drawn: "<b>Lisbon</b>" });
+  expect({ asked, drawn }).toEqual({ asked: ["a greeting", "/module"], drawn: "<b>Lisbon</b>" });
+  await quit();
+  expect(readFileSync(log, "utf8")).not.toContain("stranger.localhost");
 }, 90_000);
+
+test("a document that sends the page more than it can read is gone before it reads any", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  const { reading, stops } = await page.evaluate(async () => {
+    const makeLarge = () => Array.from({ length: 2e6 }, () => []);
+    const begun = performance.now();
+    structuredClone(makeLarge());
+    const reading = performance.now() - begun;
+    const stops: number[] = [];
+    for (const listener of ["top", "parent"]) {
+      let [last, longest] = [performance.now(), 0];
+      const timer = setInterval(() => {
+        const now = performance.now();
+        [last, longest] = [now, Math.max(longest, now - last)];
+      });
+      await new Promise<void>((onFlood) => {
+        const html = `<script>const large = (${makeLarge.toString()})(); setInterval(() => ${listener}.postMessage(large, "*"))</script>`;
+        document.body.append(new foreign.ForeignDocument({ html }, { onMessage() {}, onFlood }).element);
+      });
+      clearInterval(timer);
+      stops.push(longest);
+    }
+    return { reading, stops };
+  });
+  for (const stop of stops) expect(stop).toBeLessThan(reading / 4);
+});
+
+/** Those of a profile that was made before anything was said of looking ahead. */
+function writeOldPreferences(userData: string): void {
+  const folder = path.join(userData, "chromium/Default");
+  mkdirSync(folder, { recursive: true });
+  writeFileSync(path.join(folder, "Preferences"), JSON.stringify({ profile: { cookie_controls_mode: 0 } }));
+}
 
 /** Shows a document, and answers what it said until it called that its end or was stopped. */
 async function letIn(page: Page, html: string): Promise<unknown[]> {

@@ -2,6 +2,7 @@ import type { Disposable } from "#/base/lifetime";
 import { fieldsOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { ownSources } from "./own-address";
+import { isWithin } from "./watch-messages";
 
 export interface ForeignContent {
   readonly html: string;
@@ -11,14 +12,18 @@ export interface ForeignContent {
 }
 
 interface ForeignListeners {
-  /** Hears what the document says beside its links, which can be anything. */
+  /** Hears what the document says to its parent beside its links, which can be anything that JSON can hold. */
   readonly onMessage: (message: unknown) => void;
-  /** The document said more than the page can bear, and is gone. */
+  /** The document said more than the page can bear, or past the one that listens to it, and is gone. */
   readonly onFlood?: () => void;
 }
 
-/** How much a document may say within a second. */
-const mostMessages = 1000;
+/** What our own document around the content tells. */
+interface News {
+  readonly kind: "loaded" | "said" | "flood";
+  /** What the content says to its parent, as JSON. */
+  readonly text?: string;
+}
 
 /**
  * A document from outside. Its scripts run, but in an origin of its own, from which no way leads to the page, its storage
@@ -26,12 +31,12 @@ const mostMessages = 1000;
  */
 export class ForeignDocument implements Disposable {
   readonly element: HTMLIFrameElement;
+  /** Settles when the document can listen. */
+  readonly ready: Promise<void>;
+  #isReady!: () => void;
   /** The window that shows it. */
   readonly #page: Window;
   readonly #listeners: ForeignListeners;
-  readonly #loaded = Promise.withResolvers<void>();
-  #heard = 0;
-  #countedSince = 0;
 
   constructor(
     { html, network = [], colorScheme = "light" }: ForeignContent,
@@ -40,6 +45,7 @@ export class ForeignDocument implements Disposable {
   ) {
     this.#listeners = listeners;
     this.#page = page;
+    this.ready = new Promise((resolve) => (this.#isReady = resolve));
     this.element = page.document.createElement("iframe");
     this.element.setAttribute("sandbox", "allow-scripts allow-forms");
     this.element.src = "/frames/foreign.html";
@@ -48,11 +54,6 @@ export class ForeignDocument implements Disposable {
     const content = { html, colorScheme, network: origins, media: ownSources() };
     this.element.addEventListener("load", () => this.element.contentWindow!.postMessage(content, "*"));
     page.addEventListener("message", this.#hear);
-  }
-
-  /** Settles when the document can listen. */
-  get ready(): Promise<void> {
-    return this.#loaded.promise;
   }
 
   /** Says something to the document, once it can listen. */
@@ -71,22 +72,25 @@ export class ForeignDocument implements Disposable {
   }
 
   readonly #hear = (event: MessageEvent) => {
-    if (!this.#isFromWithin(event.source as Window | null)) return;
-    if (event.timeStamp - this.#countedSince > 1000) {
-      this.#countedSince = event.timeStamp;
-      this.#heard = 0;
-    }
-    if (++this.#heard > mostMessages) {
-      this.dispose();
-      this.#listeners.onFlood?.();
-    } else if (event.source === this.element.contentWindow) {
-      this.#loaded.resolve(); // our own document around the content says nothing else
-    } else if (event.source === this.#contentWindow) {
-      const { kind, url } = fieldsOf(event.data);
-      if (kind === "link") this.#openLink(url);
-      else this.#listeners.onMessage(event.data);
-    }
+    if (!isWithin(event.source as Window | null, this.element.contentWindow)) return;
+    // Reading a message can take as long as its sender likes, so only our own document is heard, which passes on a part.
+    if (event.source !== this.element.contentWindow) return this.#end();
+    const { kind, text = "" } = event.data as News;
+    if (kind === "loaded") this.#isReady();
+    else if (kind === "flood") this.#end();
+    else this.#take(JSON.parse(text));
   };
+
+  #end(): void {
+    this.dispose();
+    this.#listeners.onFlood?.();
+  }
+
+  #take(message: unknown): void {
+    const { kind, url } = fieldsOf(message);
+    if (kind === "link") this.#openLink(url);
+    else this.#listeners.onMessage(message);
+  }
 
   /** A document can say that a link was clicked when none was. So the user must just have done something in it. */
   #openLink(url: unknown): void {
@@ -95,13 +99,5 @@ export class ForeignDocument implements Disposable {
     if (isClicked && typeof url === "string" && isWebAddress(url)) {
       this.#page.open(url, "_blank", "noopener,noreferrer");
     }
-  }
-
-  /** Frames that the content has made count as well. */
-  #isFromWithin(source: Window | null): boolean {
-    for (let frame = source; frame; frame = frame.parent === frame ? null : frame.parent) {
-      if (frame === this.element.contentWindow) return true;
-    }
-    return false;
   }
 }

@@ -30,7 +30,7 @@ export function serveChart(): void {
   const highestPicture = 16_000;
   const box = document.body.appendChild(document.createElement("div"));
   box.style.height = "100%";
-  const tell = (news: ChartNews) => top!.postMessage(news, "*");
+  const tell = (news: ChartNews) => parent.postMessage(news, "*");
   let shown: Chart | undefined;
 
   addEventListener("message", ({ source, data: order }: MessageEvent<ChartOrder>) => {

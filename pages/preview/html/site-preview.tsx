@@ -1,5 +1,9 @@
+import { useEffect, useRef, useState } from "react";
 import { isWebAddress } from "#/base/web-address";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { watchMessages } from "#/pages/client/watch-messages";
+import { Note } from "#/pages/kit/note";
+import { useTranslate } from "#/pages/kit/use-translate";
 import type { PreviewKind } from "../preview-kind";
 import { PageCard, pageHeight } from "./page-card";
 import styles from "./site-preview.module.css";
@@ -10,6 +14,28 @@ import styles from "./site-preview.module.css";
  */
 const rights = "allow-forms allow-same-origin allow-scripts";
 
+function SiteFrame({ address, title }: { readonly address: string; readonly title: string }) {
+  const t = useTranslate();
+  const frame = useRef<HTMLIFrameElement>(null);
+  const [stopped, setStopped] = useState<string>();
+  useEffect(
+    () => (frame.current ? watchMessages(frame.current, () => setStopped(address)) : undefined),
+    [address, stopped],
+  );
+  if (stopped === address) return <Note tone="warning">{t("chat.iframe.stopped")}</Note>;
+  return (
+    <iframe
+      ref={frame}
+      src={address}
+      title={title}
+      sandbox={rights}
+      referrerPolicy="no-referrer"
+      className={styles.site}
+      style={{ height: pageHeight }}
+    />
+  );
+}
+
 /** A page of another site, by its address. One of our own would have the rights of this page. */
 export const sitePreview: PreviewKind = (address) => {
   if (!isWebAddress(address) || new URL(address).origin === location.origin) return undefined;
@@ -17,14 +43,7 @@ export const sitePreview: PreviewKind = (address) => {
   return {
     view: (
       <PageCard title={host} onOpen={() => openInNewTab(address)}>
-        <iframe
-          src={address}
-          title={host}
-          sandbox={rights}
-          referrerPolicy="no-referrer"
-          className={styles.site}
-          style={{ height: pageHeight }}
-        />
+        <SiteFrame address={address} title={host} />
       </PageCard>
     ),
   };

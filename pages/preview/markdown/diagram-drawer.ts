@@ -36,9 +36,9 @@ const drawOrders = `
     try {
       mermaid.initialize(config);
       const { svg } = await mermaid.render("diagram", source);
-      top.postMessage(svg.length > ${longestDrawing} ? { mistake: "Too large" } : { svg }, "*");
+      parent.postMessage(svg.length > ${longestDrawing} ? { mistake: "Too large" } : { svg }, "*");
     } catch (error) {
-      top.postMessage({ mistake: String(error) }, "*");
+      parent.postMessage({ mistake: String(error) }, "*");
     }
   });`;
 

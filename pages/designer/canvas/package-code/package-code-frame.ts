@@ -1,7 +1,7 @@
 import type { Readable, Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
-import { fieldsOf } from "#/base/read-fields";
+import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import { ForeignDocument } from "#/pages/client/foreign-document";
 import {
   type CodeAction,
@@ -31,6 +31,9 @@ interface CodeListeners {
   readonly onFlood: () => void;
 }
 
+/** The code may say anything, and what it says is shown. */
+const mostActions = 20;
+const longestText = 300;
 const longestEndMs = 2000;
 
 /**
@@ -117,16 +120,22 @@ export class PackageCodeFrame implements Disposable {
         if (!cell || !("set" in cell)) return;
         this.#values.set(news.cell, news.value);
         (cell as Writable<unknown>).set(news.value);
+        this.#follow(news.cell, cell.peek()); // it may have refused that
         break;
       }
       case "actions":
-        this.#listeners.onActions(news.actions);
+        this.#listeners.onActions(listOf(news.actions).slice(0, mostActions).map(readAction));
         break;
       case "ended":
         this.dispose();
         break;
       case "failed":
-        this.#listeners.onFail(String(news.reason));
+        this.#listeners.onFail(String(news.reason).slice(0, longestText));
     }
   }
+}
+
+function readAction(action: unknown): CodeAction {
+  const { type, title } = fieldsOf(action);
+  return { type: String(type), title: textOf(title)?.slice(0, longestText) };
 }

@@ -23,7 +23,7 @@ export type CodeOrder =
 
 export interface CodeAction {
   readonly type: string;
-  readonly title?: string;
+  readonly title?: string | undefined;
 }
 
 /** What the page hears. */
@@ -41,7 +41,7 @@ type Listener = (value: unknown) => void;
  * nothing from outside itself.
  */
 export function servePackageCode(load: (address: string) => Promise<Record<string, unknown>>): void {
-  const tell = (news: CodeNews) => top!.postMessage(news, "*");
+  const tell = (news: CodeNews) => parent.postMessage(news, "*");
   const followers = new Map<string, Listener>();
   const addresses = new Map<string, string>();
   const releases: unknown[] = [];

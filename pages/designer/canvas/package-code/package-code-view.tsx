@@ -1,6 +1,5 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { posixPath } from "#/base/posix-path";
-import { textOf } from "#/base/read-fields";
 import type { CardAction } from "#/pages/designer/handles/cards/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { WorkspaceFiles } from "#/pages/flow/workspace/files/workspace-files";
@@ -64,7 +63,7 @@ export function PackageCodeView({ path, exportName, fields, cells, onActions }: 
           isActionType(type)
             ? {
                 icon: actionIcons[type],
-                title: textOf(title) ?? words(`widgetAction.${type}`),
+                title: title ?? words(`widgetAction.${type}`),
                 onClick: () => frame.press(type),
               }
             : [],
