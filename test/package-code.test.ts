@@ -57,8 +57,12 @@ test("the code of a package draws on nodes, and edits their values and options",
   const drawn = (index: number) =>
     node.locator("iframe").nth(index).contentFrame().locator("iframe").contentFrame();
 
-  await drawn(0).getByRole("textbox", { name: "town of town" }).fill("Porto");
+  const town = drawn(0).getByRole("textbox", { name: "town of town" });
+  await town.fill("Porto");
   await expect.poll(() => read(flow)).toContain("value: Porto");
+  await town.fill("${{ZV_SECRET:Custom,mydb,user}}");
+  await expect.poll(() => town.inputValue()).toBe("Porto"); // it would get the secret with the next run
+  expect(await read(flow)).toContain("value: Porto");
 
   await drawn(1).getByRole("button", { name: "a 1" }).click();
   await expect.poll(() => read(flow)).toContain("pressed: 2");

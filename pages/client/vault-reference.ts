@@ -18,3 +18,15 @@ export function parseVaultReference(kind: VaultReferenceKind, value: unknown): R
 export function formatVaultReference(kind: VaultReferenceKind, parts: ReferenceParts): string {
   return `${prefixes[kind]}${parts.join(",")}}}`;
 }
+
+const wrappedReferences = /\$\{\{\s*ZV_(?:SECRET|CREDENTIAL):.*?(?:\}\}|$)/g;
+const bareReferences = /"[^",]+,[^",]+,[^"]+"/g;
+/** By these a schema asks for something of the vault. */
+const vaultMediaTypes = /"zavik\/(?:secret|credential)"/g;
+
+/** What in a value leads into the vault, however deep it lies. */
+export function vaultReferencesIn(value: unknown, isBare = false): readonly string[] {
+  const text = JSON.stringify(value) ?? "";
+  const patterns = [wrappedReferences, vaultMediaTypes, ...(isBare ? [bareReferences] : [])];
+  return patterns.flatMap((pattern) => text.match(pattern) ?? []);
+}

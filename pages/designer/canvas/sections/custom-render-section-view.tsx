@@ -7,6 +7,7 @@ import type { CardAction } from "#/pages/designer/handles/cards/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useDesigner } from "../designer-context";
 import { PackageCodeView } from "../package-code/package-code-view";
+import { withoutNewReferences } from "../package-code/without-new-references";
 import { ContentCard } from "./content-card";
 import type { SectionViewProps } from "./section-view";
 
@@ -29,7 +30,10 @@ export function CustomRenderSectionView({ node, section }: SectionViewProps) {
   const meta = node instanceof NodeStore ? node.meta : undefined;
   const fields = useMemo(() => ({ flowPath: flow.manifestPath, nodeId: meta?.nodeId }), [flow, meta]);
   const cells = useMemo(
-    () => ({ state$: stateOf(section), ...(meta && { executorOptions$: executorOptions$(meta) }) }),
+    () => ({
+      state$: stateOf(section),
+      ...(meta && { executorOptions$: withoutNewReferences(executorOptions$(meta)) }),
+    }),
     [section, meta],
   );
   const reload = {

@@ -13,6 +13,7 @@ import { ThemeContext } from "#/pages/kit/theme/theme-context";
 import { useValue } from "#/pages/kit/use-value";
 import { useAnyDesigner } from "../designer-context";
 import { PackageCodeView } from "../package-code/package-code-view";
+import { withoutNewReferences } from "../package-code/without-new-references";
 import type { SectionViewProps } from "./section-view";
 
 type WidgetSection = ComponentProps<typeof WidgetCard>["section"] & {
@@ -44,20 +45,20 @@ export function WidgetSectionView({ node, section }: SectionViewProps) {
     () => ({ ...placeOf(designer, node), handle: row.name, store: { name: row.name } }),
     [designer, node, row],
   );
-  const cells = useMemo(
-    () => ({
+  const cells = useMemo(() => {
+    const { value$, schema$, nullable$ } = row.context;
+    return {
       allHandleNames: inputs.$.allHandleNames,
       dark: theme.$.darkMode,
-      "store.value$": row.context.value$!,
-      "store.schema$": row.context.schema$,
-      "store.nullable$": row.context.nullable$,
+      "store.value$": withoutNewReferences(value$!, schema$),
+      "store.schema$": withoutNewReferences(schema$),
+      "store.nullable$": nullable$,
       "store.reference$": row.isConnected$,
       "store.displayDescription$": row.source.displayDescription$ ?? absent$,
       "store.error$": row.error$,
       "store.lang$": language$,
-    }),
-    [inputs, row, theme, language$],
-  );
+    };
+  }, [inputs, row, theme, language$]);
   return (
     <WidgetCard
       section={card}
