@@ -7,11 +7,10 @@ import { ChatConnection } from "./chat-connection";
 import { createChatMethods } from "./chat-methods";
 import { ChatStreams } from "./chat-streams";
 import { PageAnswers } from "./page-answers";
-import { paintPicture } from "./pictures";
 import { SocketFaults } from "./socket-faults";
 import { Turns } from "./turns";
 
-/** Connects clients with the chat service behind it. Also serves the pictures that replies show. */
+/** Connects clients with the chat service behind it. */
 export function createChatRouter(context: CloudContext, projectFiles: ProjectFiles): CloudService {
   const server = new WebSocketServer({ noServer: true });
   const faults = new SocketFaults(context.control, () => {
@@ -29,12 +28,7 @@ export function createChatRouter(context: CloudContext, projectFiles: ProjectFil
   const answersOfPages = new Map<string, PageAnswers>();
 
   return {
-    ...createRoutes("chat-router", {
-      "GET /pictures/:file": async (_, file = "") => ({
-        headers: { "content-type": "image/png" },
-        body: await paintPicture(file),
-      }),
-    }),
+    ...createRoutes("chat-router", {}),
 
     upgrade(request, socket, head) {
       const { pathname, searchParams } = new URL(`http://cloud${request.url}`);

@@ -33,12 +33,11 @@ export function pictureAddress(
   width: number,
   height: number,
 ): string {
-  const { origin } = new URL(settings.endpoints.PROD.chatRouterWsURL.replace(/^ws/, "http"));
   const slug = name
     .toLowerCase()
     .replaceAll(/[^\p{L}\p{N}]+/gu, "-")
     .slice(-60);
-  return `${origin}/pictures/${encodeURIComponent(slug)}-${width}x${height}.png`;
+  return `${settings.endpoints.PROD.cloudStoragePublicDomain}/pictures/${encodeURIComponent(slug)}-${width}x${height}.png`;
 }
 
 /** Pages ask for the same pictures whenever they load, and each takes a moment to paint. */

@@ -13,6 +13,7 @@ import {
   type PartAddress,
   PartAddressesInput,
 } from "#/contracts/uploads";
+import { paintPicture } from "../chat/pictures";
 import { answerFile, contentTypeOf, pathWithin } from "../http/files";
 import { HttpError } from "../http/http-error";
 import { createRoutes, signedInUser } from "../http/routes";
@@ -142,6 +143,12 @@ export function createUploadServices({ state, settings }: CloudContext, folder: 
 
     "GET /samples/:name": (request, name = "") =>
       answerFile(pathWithin(sourceFolder("files/samples"), name), request),
+
+    // What a reply shows lies with the files of all others.
+    "GET /pictures/:file": async (_, file = "") => ({
+      headers: { "content-type": "image/png" },
+      body: await paintPicture(file),
+    }),
   });
 
   return { uploads, store } satisfies Record<string, CloudService>;

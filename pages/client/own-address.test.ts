@@ -8,14 +8,15 @@ test.each([
   ["https://a.test/cat.png", "a.test"],
   ["//a.test/cat.png", "a.test"],
   ["/\\a.test/cat.png", "a.test"],
-  ["https://api.test/cat.png", undefined],
+  ["https://api.test/cat.png", "api.test"],
+  ["https://files.test/cat.png", undefined],
   ["//cdn.pictures.test/cat.png", undefined],
   ["/tmp/cat.png", undefined],
   ["data:image/png;base64,", undefined],
 ])("%s leads a page to the foreign host %s", (address, host) => {
   vi.stubGlobal("location", new URL("https://chat.test/chat/1"));
   const restore = replaceDeployment({
-    endpoints: { PROD: { apiURL: "https://api.test" } },
+    endpoints: { PROD: { apiURL: "https://api.test", cloudStoragePublicDomain: "https://files.test" } },
     mediaHosts: { images: ["pictures.test"], videos: [] },
   });
   expect(foreignPlace(address)?.host).toBe(host);

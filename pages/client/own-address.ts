@@ -1,11 +1,20 @@
 import { deployment } from "./deployment";
 
-/** Tells whether an address leads to the deployment's own services, or to a host that it names for media. */
+/** Tells whether an address leads to the deployment's own storage, or to a host that it names for media. */
 export function isOwnAddress(address: string): boolean {
   if (!URL.canParse(address)) return false;
   const { origin, hostname } = new URL(address);
   return (
-    serviceOrigins().includes(origin) || mediaDomains().some((domain) => isWithinDomain(hostname, domain))
+    storageOrigins().includes(origin) || mediaDomains().some((domain) => isWithinDomain(hostname, domain))
+  );
+}
+
+/** Tells whether an address leads to any of the deployment's services. */
+export function isOwnService(address: string): boolean {
+  const { DEV, PROD } = deployment().endpoints;
+  const services = [DEV, PROD].flatMap((table) => Object.values(table ?? {}) as string[]);
+  return originsOf(services.map((service) => service.replace(/^ws/, "http"))).includes(
+    new URL(address).origin,
   );
 }
 
@@ -25,16 +34,19 @@ export function isWithinDomain(hostname: string, domain: string): boolean {
 
 /** The same places, as a content policy names them. */
 export function ownSources(): readonly string[] {
-  return [...serviceOrigins(), ...mediaDomains().flatMap((domain) => [domain, `*.${domain}`])];
+  return [...storageOrigins(), ...mediaDomains().flatMap((domain) => [domain, `*.${domain}`])];
 }
 
-/** Where services can be asked for files, those with a web socket too. */
-function serviceOrigins(): readonly string[] {
+/** The other services do what a request with the user's cookies asks of them, and the request for a picture has these. */
+function storageOrigins(): readonly string[] {
   const { DEV, PROD } = deployment().endpoints;
-  const services = [DEV, PROD].flatMap((table) => Object.values(table ?? {}) as string[]);
-  return services
-    .filter((service) => URL.canParse(service))
-    .map((service) => new URL(service.replace(/^ws/, "http")).origin);
+  return originsOf(
+    [DEV, PROD].flatMap((table) => [table?.cloudStoragePublicDomain, table?.packageAssetsURL]),
+  );
+}
+
+function originsOf(addresses: readonly (string | undefined)[]): readonly string[] {
+  return addresses.flatMap((address) => (address && URL.canParse(address) ? new URL(address).origin : []));
 }
 
 function mediaDomains(): readonly string[] {

@@ -32,7 +32,7 @@ test.each<[string, ChatPart | ChatPart[], string[]]>([
     [url],
   ],
 ])("a reply brings pictures as %s", (_, part, expected) => {
-  const restore = replaceDeployment({ endpoints: { PROD: { apiURL: "https://a.test" } } });
+  const restore = replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: "https://a.test" } } });
   const { parts$ } = toLiveMessage({ id: "1", role: "assistant", userMessageId: "0", parts: [part].flat() });
   expect(collectEditableImages(parts$.peek()).map((picture) => picture.url)).toEqual(expected);
   restore();
