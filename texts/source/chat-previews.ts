@@ -3,6 +3,7 @@ import type { TextSource } from "../text-source";
 export default {
   "chat.iframe.header-title": { en: "HTML Preview", zh: "HTML 预览" },
   "chat.iframe.open-new-window": { en: "Open in New Window", zh: "在新窗口中打开" },
+  "chat.iframe.start": { en: "Run this content", zh: "运行此内容" },
   "chat.iframe.load": { en: "Load content from {{hosts}}", zh: "加载来自 {{hosts}} 的内容" },
   "chat.iframe.stopped": {
     en: "This content kept the page busy, so it was stopped.",

@@ -1,9 +1,10 @@
 import clsx from "clsx";
 import { useState } from "react";
 import { openForeignWindow } from "#/pages/client/foreign-window";
-import { isOwnAddress } from "#/pages/client/own-address";
+import { isOwnService } from "#/pages/client/own-address";
 import { Button } from "#/pages/kit/button";
 import { ForeignFrame } from "#/pages/kit/foreign-frame";
+import { StartOnClick } from "#/pages/kit/start-on-click";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { PageCard, pageHeight } from "./page-card";
@@ -17,27 +18,35 @@ interface HtmlPreviewProps {
 /** What is cut off by less isn't worth a button. */
 const hardlyMore = 10;
 
-/** Places that the user has let documents reach, until the program ends. */
-const letIn = new Set<string>();
+/** More would cover the page that asks for them. It asks for the next ones once it has these. */
+const mostHosts = 8;
+
+/** The places that the user has let a document reach, until the program ends. */
+const letIn = new Map<string, readonly string[]>();
 
 /** A page that came as a text. It runs held in a frame, and reaches other places when the user lets it. */
 export function HtmlPreview({ html }: HtmlPreviewProps) {
+  return <HtmlPage key={html} html={html} />;
+}
+
+function HtmlPage({ html }: HtmlPreviewProps) {
   const t = useTranslate();
   const colorScheme = useDarkMode() ? "dark" : "light";
   const title = t("chat.iframe.header-title");
   const [height, setHeight] = useState(0);
   /** A page may grow with its frame, so that what it needs is measured once. */
   const [expandedHeight, setExpandedHeight] = useState<number>();
-  const [network, setNetwork] = useState<readonly string[]>(() => [...letIn]);
+  const [network, setNetwork] = useState(letIn.get(html) ?? []);
   const [refused, setRefused] = useState<readonly string[]>([]);
 
   function noteRefused(origin: string): void {
-    if (!isOwnAddress(origin))
-      setRefused((known) => (known.includes(origin) ? known : [...known, origin].slice(0, 20)));
+    if (isOwnService(origin)) return;
+    setRefused((known) => (known.includes(origin) ? known : [...known, origin].slice(0, mostHosts)));
   }
   function letThemIn(): void {
-    for (const origin of refused) letIn.add(origin);
-    setNetwork([...letIn]);
+    const reachable = [...network, ...refused];
+    letIn.set(html, reachable);
+    setNetwork(reachable);
     setRefused([]);
   }
 
@@ -45,19 +54,21 @@ export function HtmlPreview({ html }: HtmlPreviewProps) {
   const isExpanded = expandedHeight !== undefined;
   const isCut = !isExpanded && height > pageHeight + hardlyMore;
   return (
-    <PageCard title={title} onOpen={() => openForeignWindow(title, { html, network, colorScheme })}>
+    <PageCard title={title} onOpen={() => void openForeignWindow(title, { html, network, colorScheme })}>
       <div className={styles.page} style={{ height: expandedHeight ?? pageHeight }}>
-        <ForeignFrame
-          html={html}
-          title={title}
-          network={network}
-          onHeight={setHeight}
-          onRefused={noteRefused}
-        />
+        <StartOnClick code={html}>
+          <ForeignFrame
+            html={html}
+            title={title}
+            network={network}
+            onHeight={setHeight}
+            onRefused={noteRefused}
+          />
+        </StartOnClick>
         {(isCut || hosts) && (
           <div className={clsx(styles.foot, isCut && styles.cut)}>
             {hosts && (
-              <Button small icon="i-hugeicons:cloud-download" title={hosts} onClick={letThemIn}>
+              <Button small icon="i-hugeicons:cloud-download" className={styles.hosts} onClick={letThemIn}>
                 {t("chat.iframe.load", { hosts })}
               </Button>
             )}

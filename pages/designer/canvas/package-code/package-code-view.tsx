@@ -4,6 +4,7 @@ import type { CardAction } from "#/pages/designer/handles/cards/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { WorkspaceFiles } from "#/pages/flow/workspace/files/workspace-files";
 import { Note } from "#/pages/kit/note";
+import { StartOnClick } from "#/pages/kit/start-on-click";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useAnyDesigner } from "../designer-context";
 import { type PackageCode, PackageCodeFrame } from "./package-code-frame";
@@ -40,7 +41,16 @@ interface PackageCodeViewProps extends Pick<PackageCode, "exportName" | "fields"
 }
 
 /** What a package draws by code of its own. Give fields and cells that stay the same while it does. */
-export function PackageCodeView({ path, exportName, fields, cells, onActions }: PackageCodeViewProps) {
+export function PackageCodeView(props: PackageCodeViewProps) {
+  const { files } = useAnyDesigner().services.project;
+  return (
+    <StartOnClick code={files.read(props.path) ?? ""}>
+      <RunningCode {...props} />
+    </StartOnClick>
+  );
+}
+
+function RunningCode({ path, exportName, fields, cells, onActions }: PackageCodeViewProps) {
   const [t, words] = [useTranslate(), useDesignerTexts()];
   const { files } = useAnyDesigner().services.project;
   const place = useRef<HTMLDivElement>(null);
