@@ -1,6 +1,16 @@
 import { expect, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
 
+/** Holds a million squares. */
+const endlessDrawing = () => {
+  const squares = Array.from({ length: 20 }, (_, index) => {
+    const half = `<use href="#s${index}" x="1"/>`;
+    return `<g id="s${index + 1}">${half}${half}</g>`;
+  });
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg"><rect id="s0" width="9" height="9"/>${squares.join("")}</svg>`;
+  return `data:image/svg+xml;base64,${btoa(svg)}`;
+};
+
 test("an answer asks nobody for anything before a click, and its diagram is copied as a picture", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("pace", { factor: 100 });
@@ -34,4 +44,11 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();
   await page.getByText("Image copied").waitFor();
   expect(Buffer.from(shell.desktop.clipboard as Uint8Array).toString("latin1", 1, 4)).toBe("PNG");
+
+  // What one writes is shown as what one reads.
+  await page
+    .getByPlaceholder("Describe your request here…")
+    .fill(`Here: ![a million squares](${endlessDrawing()})`);
+  await page.keyboard.press("Enter");
+  await answer.getByText("a million squares").waitFor();
 });

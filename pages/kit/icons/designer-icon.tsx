@@ -1,6 +1,9 @@
 import clsx from "clsx";
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useEffect, useState } from "react";
+import { harmlessPictures, isDrawing } from "#/pages/client/harmless-pictures";
 import { parseIconSpec } from "#/pages/client/icon-spec";
+import { foreignPlace } from "#/pages/client/own-address";
+import { useLoaded } from "../use-loaded";
 import { IconifyIcon } from "./iconify-icon";
 import styles from "./designer-icon.module.css";
 
@@ -20,7 +23,27 @@ export function DesignerIcon({ src, className, fallback = null }: DesignerIconPr
   const spec = parseIconSpec(src);
   if (spec) return <IconifyIcon {...spec} className={className} onError={fail} />;
   if (isSingleEmoji(src)) return <i className={clsx(styles.icon, styles.emoji, className)}>{src}</i>;
-  return <img className={clsx(styles.icon, styles.picture, className)} src={src} alt="" onError={fail} />;
+  const image = { className: clsx(styles.icon, styles.picture, className), onError: fail };
+  const isOurs = !isDrawing(src) && !foreignPlace(src);
+  return isOurs ? <img {...image} src={src} alt="" /> : <ForeignImage {...image} src={src} />;
+}
+
+interface ForeignImageProps {
+  readonly src: string;
+  readonly className: string;
+  readonly onError: () => void;
+}
+
+function ForeignImage({ src, className, onError }: ForeignImageProps) {
+  const { value, error } = useLoaded(harmlessPictures, src);
+  useEffect(() => {
+    if (error !== undefined) onError();
+  });
+  return value ? (
+    <img src={value} alt="" className={className} onError={onError} />
+  ) : (
+    <i className={className} />
+  );
 }
 
 /** The second form is for older signs, such as a sun, that are text or emoji as one likes. */

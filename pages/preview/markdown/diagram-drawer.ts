@@ -3,6 +3,7 @@ import mermaidAddress from "mermaid/dist/mermaid.min.js?url";
 import { CachedLoader } from "#/base/cached-loader";
 import { fieldsOf } from "#/base/read-fields";
 import { ForeignDocument } from "#/pages/client/foreign-document";
+import { harmlessPictures } from "#/pages/client/harmless-pictures";
 import { TimedWorker } from "#/pages/client/timed-worker";
 import type { Picture } from "../pictures/picture";
 import { diagramConfig } from "./diagram-config";
@@ -77,5 +78,7 @@ async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
   const whole = svg
     .replace('width="100%"', `width="${size.width}" height="${size.height}"`)
     .replace('style="', `style="background: ${config.themeVariables.background}; `);
-  return { url: `data:image/svg+xml,${encodeURIComponent(whole)}`, alt: source, ...size };
+  const url = `data:image/svg+xml,${encodeURIComponent(whole)}`;
+  harmlessPictures.set(url, url); // it was drawn elsewhere already
+  return { url, alt: source, ...size };
 }

@@ -1,4 +1,5 @@
 import { fileNameAt } from "#/base/url-path";
+import { harmlessPictures, isDrawing } from "#/pages/client/harmless-pictures";
 import { fetchMedia } from "#/pages/client/save-to/fetch-media";
 
 /** On sharp screens a drawing stays sharp. */
@@ -8,7 +9,7 @@ const longestSide = 16_000;
 
 /** The address of a picture that clipboards take: a drawing becomes a PNG, and every other picture stays what it is. */
 export async function asPixels(url: string): Promise<string> {
-  if (url.startsWith("data:image/svg+xml")) return draw(url);
+  if (isDrawing(url)) return draw(await harmlessPictures.get(url));
   if (url.startsWith("data:") || !/\.svg$/i.test(fileNameAt(url) ?? "")) return url;
   const held = URL.createObjectURL(await (await fetchMedia(url)).blob());
   try {

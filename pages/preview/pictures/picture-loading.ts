@@ -1,5 +1,6 @@
-import { type SyntheticEvent, useState } from "react";
+import { type SyntheticEvent, useEffect, useState } from "react";
 import { LruMap } from "#/base/lru-map";
+import { harmlessPictures, isDrawing } from "#/pages/client/harmless-pictures";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { otherPictureSource, pictureSource, rememberPictureSource } from "./picture-source";
 
@@ -11,16 +12,17 @@ interface PictureSize {
 /** How it goes with a picture, for the image that shows it. */
 export interface PictureLoading {
   readonly status: "loading" | "loaded" | "error";
-  /** The address that the image asks for. */
-  readonly source: string;
+  /** The address that the image asks for, once it is known. */
+  readonly source: string | undefined;
   /** The size that the picture turned out to have. */
   readonly size: PictureSize | undefined;
   readonly onLoad: (event: SyntheticEvent<HTMLImageElement>) => void;
   readonly onError: () => void;
 }
 
-interface LoadingState extends Pick<PictureLoading, "status" | "source"> {
+interface LoadingState extends Pick<PictureLoading, "status"> {
   readonly url: string;
+  readonly source: string;
   readonly size?: PictureSize;
 }
 
@@ -34,9 +36,23 @@ export function usePictureLoading(url: string): PictureLoading {
   const first: LoadingState = { url, status: "loading", source: pictureSource(url) };
   const { status, source, size } = last?.url === url ? last : first;
   useOnlineRetry(status === "error", () => setLast(undefined));
+  const drawn = isDrawing(source) ? harmlessPictures.peek(source) : source;
+  const isUndrawn = drawn === undefined && status !== "error";
+  useEffect(() => {
+    if (!isUndrawn) return undefined;
+    let isWanted = true;
+    const tell = (next: PictureLoading["status"]) => isWanted && setLast({ url, source, status: next });
+    harmlessPictures.get(source).then(
+      () => tell("loading"),
+      () => tell("error"),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [isUndrawn, url, source]);
   return {
     status,
-    source,
+    source: drawn,
     size: size ?? seenSizes.get(url),
     onLoad({ currentTarget: { naturalWidth: width, naturalHeight: height } }) {
       const seen = width && height ? { width, height } : undefined; // a drawing may have none

@@ -1,0 +1,39 @@
+/** What a frame is given to draw. */
+export interface DrawingOrder {
+  readonly drawing: string;
+}
+
+/** What it answers: the drawing in pixels, and as large as it wants to be. Nothing where there is none. */
+export interface DrawnPicture {
+  readonly pixels: string;
+  readonly width: number;
+  readonly height: number;
+}
+
+/** Runs in the frame. Its text is sent there, so it may use nothing from outside itself. */
+export function serveDrawings(): void {
+  /** So that it stays sharp on sharp screens, and where it is shown larger. */
+  const scale = 2;
+  const shortestSide = 1024;
+  const longestSide = 4096;
+
+  addEventListener("message", ({ source, data }: MessageEvent<Partial<DrawingOrder>>) => {
+    if (source !== top || data.drawing === undefined) return;
+    const tell = (drawn: DrawnPicture | null) => parent.postMessage({ drawn }, "*");
+    draw(data.drawing).then(tell, () => tell(null));
+  });
+
+  async function draw(drawing: string): Promise<DrawnPicture> {
+    const image = new Image();
+    image.src = `data:image/svg+xml,${encodeURIComponent(drawing)}`;
+    await image.decode();
+    const { width, height } = image;
+    const side = Math.max(width, height);
+    const factor = Math.min(Math.max(side * scale, shortestSide), longestSide) / side;
+    const canvas = document.createElement("canvas");
+    canvas.width = Math.max(1, width * factor);
+    canvas.height = Math.max(1, height * factor);
+    canvas.getContext("2d")!.drawImage(image, 0, 0, canvas.width, canvas.height);
+    return { pixels: canvas.toDataURL(), width, height };
+  }
+}

@@ -1,0 +1,67 @@
+import { CachedLoader } from "#/base/cached-loader";
+import { fieldsOf } from "#/base/read-fields";
+import { fileNameAt } from "#/base/url-path";
+import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
+import { ForeignDocument } from "./foreign-document";
+import { foreignPlace, isOwnAddress } from "./own-address";
+import { TimedWorker } from "./timed-worker";
+
+/** Tells whether an address holds a drawing, or leads to one in our own storage. */
+export function isDrawing(address: string): boolean {
+  // Browsers pass over line breaks and the like in an address.
+  const type = address.slice(0, Math.max(0, address.indexOf(","))).replaceAll(/[\0-\x20]/g, "");
+  if (/^data:/i.test(type)) return /svg/i.test(type);
+  return /\.svg$/i.test(fileNameAt(address) ?? "") && isOwnAddress(address);
+}
+
+/**
+ * Where the page can show a picture from outside that may be a drawing. A drawing is a program: a thousand letters can take
+ * hours to draw, and the page that shows it waits. So it is drawn elsewhere, and the page gets its pixels. Fails where that
+ * takes too long.
+ */
+export const harmlessPictures = new CachedLoader(
+  async (address: string) => {
+    const isForeign = foreignPlace(address) !== undefined;
+    const file = await read(address).catch((error: unknown) => {
+      if (isForeign) throw error;
+      return undefined; // what lies in our storage may be there to be seen alone
+    });
+    if (file && /svg/i.test(file.type)) return drawElsewhere(await file.text());
+    return file && isForeign ? URL.createObjectURL(file) : address;
+  },
+  { capacity: 300 },
+);
+
+/** Whoever has chosen the address learns neither who looks nor where from. */
+async function read(address: string): Promise<Blob> {
+  const answer = await fetch(address, { credentials: "omit", referrerPolicy: "no-referrer" });
+  if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
+  return answer.blob();
+}
+
+async function drawElsewhere(drawing: string): Promise<string> {
+  const drawn = await artist.ask({ drawing });
+  if (!drawn || !/^data:image\/png;base64,[\w+/=]*$/.test(drawn.pixels)) throw new Error("Nothing was drawn");
+  const [width, height] = [Number(drawn.width), Number(drawn.height)];
+  // Its frame gives the pixels the size that the drawing had.
+  const frame = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><image width="${width}" height="${height}" href="${drawn.pixels}"/></svg>`;
+  return `data:image/svg+xml,${encodeURIComponent(frame)}`;
+}
+
+const limitMs = 5000;
+
+const artist = new TimedWorker<DrawingOrder, DrawnPicture | null>(({ answer }) => {
+  const studio = new ForeignDocument(
+    { html: `<script>(${serveDrawings.toString()})()</script>` },
+    {
+      onMessage(message) {
+        const { drawn } = fieldsOf(message);
+        if (drawn !== undefined) answer(drawn as DrawnPicture | null);
+      },
+    },
+  );
+  studio.element.inert = true;
+  studio.element.style.cssText = "position: fixed; z-index: -1; width: 1px; height: 1px; opacity: 0";
+  document.body.append(studio.element);
+  return studio;
+}, limitMs);

@@ -1,0 +1,24 @@
+import { cleanup, render, waitFor } from "@testing-library/react";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { replaceDeployment } from "#/pages/client/deployment";
+import { DesignerIcon } from "./designer-icon";
+
+afterEach(() => {
+  cleanup();
+  vi.restoreAllMocks();
+});
+
+test("whoever hosts the icon of a stranger's package learns neither who looks nor where from", async () => {
+  const storage = "https://files.test";
+  onTestFinished(replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: storage } } }));
+  const fetched = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
+    return new Response(new Blob(["GIF89a"], { type: "image/gif" }));
+  });
+  const { container, rerender } = render(<DesignerIcon src="https://stranger.test/icon.gif" />);
+  await waitFor(() => expect(container.querySelector("img")?.src).toMatch(/^blob:/));
+  expect(fetched.mock.calls).toEqual([
+    ["https://stranger.test/icon.gif", { credentials: "omit", referrerPolicy: "no-referrer" }],
+  ]);
+  rerender(<DesignerIcon src={`${storage}/icon.gif`} />);
+  expect(container.querySelector("img")?.src).toBe(`${storage}/icon.gif`);
+});
