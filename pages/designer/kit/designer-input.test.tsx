@@ -1,7 +1,9 @@
-import { fireEvent, render, screen } from "@testing-library/react";
-import { expect, test, vi } from "vitest";
+import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { afterEach, expect, test, vi } from "vitest";
 import { DesignerInput } from "./designer-input";
 import { ReplacedTextContext } from "./replaced-text";
+
+afterEach(cleanup);
 
 test("a text keeps its lines when somebody edits it where there is room for one", () => {
   const write = vi.fn();
