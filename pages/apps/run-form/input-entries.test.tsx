@@ -1,4 +1,4 @@
-import { render, screen } from "@testing-library/react";
+import { cleanup, render, screen } from "@testing-library/react";
 import { afterEach, expect, test } from "vitest";
 import { inputEntryOf } from "./input-entries";
 import type { InputEntryProps } from "./input-entry";
