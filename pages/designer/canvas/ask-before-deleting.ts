@@ -6,17 +6,19 @@ import { confirmAction } from "#/pages/kit/confirmation";
 
 /** Asks whether nodes shall really go. Links go without a question. */
 export async function askBeforeDeleting(
-  t: DesignerTranslate,
+  words: DesignerTranslate,
   stores: readonly (NodeStore | CommentNodeStore)[],
 ): Promise<boolean> {
   if (stores.length === 0) return true;
   const shortcut = /Mac/.test(navigator.platform) ? "Cmd + Shift + Delete" : "Ctrl + Shift + Delete";
-  const [question, hint] = t("nodeActions.deleteConfirm", { name: namesOf(stores), shortcut }).split("\n");
+  const [question, hint] = words("nodeActions.deleteConfirm", { name: namesOf(stores), shortcut }).split(
+    "\n",
+  );
   return confirmAction({
-    title: t("nodeActions.delete"),
+    title: words("nodeActions.delete"),
     object: question!,
     consequence: hint,
-    action: t("nodeActions.delete"),
+    action: words("nodeActions.delete"),
     danger: true,
   });
 }
