@@ -13,6 +13,9 @@ let placeOnPage: readonly HTMLElement[] = [];
 /** By the way back from each dialog that is open, what had the keyboard on the page before. */
 const openers = new Map<readonly HTMLElement[], HTMLElement | undefined>();
 
+/** Where people go on when the last dialog is closed, if not where they were before. */
+let nextPlace: HTMLElement | undefined;
+
 /** What is taken away from the page takes the dialogs with it that belong to it. */
 export function dialogOpeners(): readonly HTMLElement[] {
   return [...openers.values()].filter((opener) => opener !== undefined);
@@ -23,6 +26,12 @@ export function watchPlace(): Dispose {
   const follow = ({ target }: FocusEvent) => remember(target as HTMLElement);
   addEventListener("focusin", follow);
   return () => removeEventListener("focusin", follow);
+}
+
+/** Gives the keyboard to a control; while dialogs are open, as soon as they are closed. */
+export function goOnAt(control: HTMLElement): void {
+  if (openers.size > 0) nextPlace = control;
+  else control.focus({ preventScroll: true });
 }
 
 /**
@@ -51,6 +60,10 @@ function withSurroundings(element: HTMLElement): readonly HTMLElement[] {
 }
 
 function goBack(way: readonly HTMLElement[]): void {
+  if (openers.size === 0) {
+    nextPlace?.focus({ preventScroll: true });
+    nextPlace = undefined;
+  }
   if (!isKeyboardFree()) return;
   for (const control of controlsOn(way)) {
     control.focus({ preventScroll: true }); // does nothing for what is hidden or switched off

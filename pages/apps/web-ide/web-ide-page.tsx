@@ -18,6 +18,9 @@ import { ProjectView } from "./project-view";
 import { projectsStoreOf } from "./projects-store";
 import styles from "./web-ide-page.module.css";
 
+/** Whoever has made a project goes on with its first block. */
+const newProject = { isNew: true };
+
 /** The user's workflow projects, and the one that the address names. */
 export function PageWebIde() {
   const t = useTranslate();
@@ -63,7 +66,7 @@ export function PageWebIde() {
       failed="webIde.createFailed"
       onSubmit={async (name) => {
         const project = await store.create(name);
-        if (isShown()) open(project);
+        if (isShown()) void navigate(webIdeProjectPath(project.id), { state: newProject });
       }}
       onClose={() => setIsNaming(false)}
     />

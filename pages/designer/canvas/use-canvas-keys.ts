@@ -10,14 +10,12 @@ import { copyToClipboard } from "./clipboard";
 import { useDesigner } from "./designer-context";
 import { usePaste } from "./use-paste";
 
+const noKey = `.${designerClasses.noKey}`;
 const isMac = /Mac/.test(navigator.platform);
 
-/** What has the focus after a click on a node, or after people have drawn a box around some. */
-const selected = ".react-flow__node, .react-flow__nodesselection-rect";
-
 /**
- * Keys that belong to the canvas while it has the focus, and while nobody writes or has chosen text in it. They are for
- * nodes that people see: not those of a block that stands there by itself.
+ * Keys that belong to the canvas while it or one of its buttons has the focus, and while nobody writes or has chosen text
+ * in it. They are for nodes that people see: not those of a block that stands there by itself.
  */
 export function useCanvasKeys(canvas: RefObject<HTMLElement | null>, showsNodes: boolean): void {
   const designer = useDesigner();
@@ -27,15 +25,17 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>, showsNodes:
   useEffect(() => {
     if (!showsNodes) return undefined;
     const element = canvas.current!;
+    const root = element.closest(`.${designerClasses.root}`)!;
+    const isInPanel = (active: Element | null) => !element.contains(active) && active?.closest(noKey);
     const isOurs = () => {
       const active = document.activeElement;
       const text = getSelection();
       const hasText = text !== null && !text.isCollapsed && element.contains(text.anchorNode);
-      return element.contains(active) && !isSomebodyWriting() && !hasText;
+      return root.contains(active) && !isInPanel(active) && !isSomebodyWriting() && !hasText;
     };
     const listening = new AbortController();
     const { signal } = listening;
-    element.addEventListener(
+    addEventListener(
       "keydown",
       (event) => {
         const { altKey, shiftKey, repeat } = event;
@@ -52,9 +52,8 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>, showsNodes:
           event.preventDefault();
           designer.select([...designer.nodes.values(), ...designer.comments.values()]);
         }
-        const target = event.target as Element;
-        const isOnNode = target.closest(selected) && !target.closest(`.${designerClasses.noKey}`);
-        if (shiftKey && (key === "delete" || key === "backspace") && isOnNode) {
+        const canDelete = !document.activeElement!.closest(noKey);
+        if (shiftKey && (key === "delete" || key === "backspace") && canDelete) {
           event.preventDefault();
           deleteNodes(designer, designer.selected$.peek());
         }
