@@ -2,7 +2,7 @@ import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-no
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
 import { namesOf } from "#/pages/designer/core/edits/delete-nodes";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
-import { confirmAction } from "#/pages/kit/confirmation";
+import { askWhether } from "#/pages/kit/confirmation";
 
 /** Asks whether nodes shall really go. Links go without a question. */
 export async function askBeforeDeleting(
@@ -14,7 +14,7 @@ export async function askBeforeDeleting(
   const [question, hint] = words("nodeActions.deleteConfirm", { name: namesOf(stores), shortcut }).split(
     "\n",
   );
-  return confirmAction({
+  return askWhether({
     title: words("nodeActions.delete"),
     object: question!,
     consequence: hint,
