@@ -24,6 +24,7 @@ export default {
   },
   "webIde.keepAsNew": { en: "Keep as New Workflow", zh: "保留为新工作流" },
   "webIde.noBlocks": { en: "This project has no blocks yet", zh: "此项目还没有区块" },
+  "webIde.newBlock": { en: "New", zh: "新" },
   "webIde.createBlock": { en: "Create Block", zh: "创建区块" },
   "webIde.new": { en: "Create", zh: "创建" },
   "webIde.projectName": { en: "Project name", zh: "项目名称" },

@@ -25,6 +25,7 @@ import { EditorPane } from "./editor-pane";
 import { keepLastBlock, lastBlockOf } from "./last-block";
 import type { OpenIde } from "./open-ide";
 import { projectsStoreOf } from "./projects-store";
+import { ShownBlock } from "./shown-block";
 import { isSideShown$, sideHeight$, sideWidth$ } from "./side-panel";
 import { useOpenIde } from "./use-open-ide";
 import styles from "./project-view.module.css";
@@ -79,6 +80,7 @@ function ProjectEditor({ project, open }: ProjectEditorProps) {
             aria-expanded={isSideShown}
             onClick={() => isSideShown$.set(!isSideShown)}
           />
+          <ShownBlock open={open} />
           <AgentEditButton project={project} />
         </div>
         <EditorPane

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useRef } from "react";
 import { designerClasses } from "#/pages/designer/core/page-markers";
-import { isSomebodyWriting } from "#/pages/kit/keyboard-holder";
+import { isInDialog, isSomebodyWriting } from "#/pages/kit/keyboard-holder";
 import { useValue } from "#/pages/kit/use-value";
-import { dialogOpeners, goOnAt } from "#/pages/kit/way-back";
+import { goOnAt } from "#/pages/kit/way-back";
 import type { Ide } from "./ide";
 
 /** Whoever opens another manifest goes on there: its canvas has the keyboard. What opens by itself leaves that alone. */
@@ -14,7 +14,7 @@ export function useOpenedCanvas(ide: Ide, frame: RefObject<HTMLElement | null>):
     const before = former.current;
     former.current = { path, count };
     if (count === before.count) return; // it has got another name
-    const isWanted = dialogOpeners().length > 0 || (before.path !== undefined && !isSomebodyWriting());
+    const isWanted = isInDialog() || (before.path !== undefined && !isSomebodyWriting());
     const canvas = frame.current!.querySelector<HTMLElement>(`.${designerClasses.canvas}`);
     if (canvas && isWanted) goOnAt(canvas);
   }, [count, frame, path]);

@@ -44,6 +44,7 @@ export function TaskBlockCanvas({ designer }: { readonly designer: TaskBlockDesi
           <NodeSurroundings designer={designer}>
             <ZoomFrame isBlock>
               <ReactFlow<BlockElement>
+                tabIndex={-1}
                 className={designerClasses.canvas}
                 nodes={elements}
                 nodeTypes={nodeTypes}
