@@ -3,6 +3,7 @@ import { useEffect } from "react";
 import { useNavigate } from "react-router";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import type { CloudProject } from "#/pages/client/cloud-project";
+import { PLACEHOLDER_CONVERSATION_TITLE } from "#/pages/client/records/conversation";
 import { RequestError } from "#/pages/client/request-error";
 import { webIdeProjectPath } from "#/pages/client/routes";
 import { openWorkflowConversation } from "#/pages/client/workflow-conversation";
@@ -134,11 +135,14 @@ function AgentEditButton({ project }: { readonly project: CloudProject }) {
     const { conversationId } = project;
     // People may have deleted it since.
     const isThere = conversationId && (await conversationStore.findConversation(conversationId));
+    const isNameless =
+      conversationStore.getConversation(conversationId ?? "")?.title === PLACEHOLDER_CONVERSATION_TITLE;
+    if (isNameless) conversationStore.updateConversationProperty(conversationId!, { title: project.name });
     return openWorkflowConversation({
       projectId: project.id,
       conversationId: isThere ? conversationId : undefined,
       async createConversation() {
-        const { id, ready } = conversationStore.createConversation();
+        const { id, ready } = conversationStore.createConversation(project.name);
         await ready;
         return id;
       },
