@@ -147,6 +147,10 @@ function ManifestPane({ open, meta }: ManifestPaneProps) {
     project.project.tellReplaced({ ...placeOfField(field, manifestPath), value });
   return (
     <div className={styles.pane}>
+      {/* The cloud looks for a block in the project alone. */}
+      {meta.manifestType === "subflow" && meta.packageMeta.writable && (
+        <RunPanel projectId={projectId} block={meta} run={runs.of(projectId, manifestPath)} />
+      )}
       <SectionViewsContext value={sectionViews}>
         <ReplacedTextContext value={tellReplaced}>
           <div className={styles.canvas}>
@@ -158,10 +162,6 @@ function ManifestPane({ open, meta }: ManifestPaneProps) {
           </div>
         </ReplacedTextContext>
       </SectionViewsContext>
-      {/* The cloud looks for a block in the project alone. */}
-      {meta.manifestType === "subflow" && meta.packageMeta.writable && (
-        <RunPanel projectId={projectId} block={meta} run={runs.of(projectId, manifestPath)} />
-      )}
     </div>
   );
 }

@@ -14,8 +14,8 @@ const noKey = `.${designerClasses.noKey}`;
 const isMac = /Mac/.test(navigator.platform);
 
 /**
- * Keys that belong to the canvas while it or one of its buttons has the focus, and while nobody writes or has chosen text
- * in it. They are for nodes that people see: not those of a block that stands there by itself.
+ * Keys that belong to the canvas while people are at work there, its buttons included, and neither write nor have chosen
+ * text in it. They are for nodes that people see: not those of a block that stands there by itself.
  */
 export function useCanvasKeys(canvas: RefObject<HTMLElement | null>, showsNodes: boolean): void {
   const designer = useDesigner();
@@ -26,20 +26,26 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>, showsNodes:
     if (!showsNodes) return undefined;
     const element = canvas.current!;
     const root = element.closest(`.${designerClasses.root}`)!;
-    const isInPanel = (active: Element | null) => !element.contains(active) && active?.closest(noKey);
-    const isOurs = () => {
-      const active = document.activeElement;
-      const text = getSelection();
-      const hasText = text !== null && !text.isCollapsed && element.contains(text.anchorNode);
-      return root.contains(active) && !isInPanel(active) && !isSomebodyWriting() && !hasText;
-    };
     const listening = new AbortController();
     const { signal } = listening;
+    // Whoever leaves a field with Enter or Escape is still here, though nothing has the focus then.
+    let isHere = root.contains(document.activeElement);
+    const follow = ({ target }: Event) => {
+      const place = target as Element;
+      isHere = element.contains(place) || (root.contains(place) && !place.closest(noKey));
+    };
+    for (const sign of ["focusin", "pointerdown"]) addEventListener(sign, follow, { signal });
+    const isOurs = () => {
+      const text = getSelection();
+      const hasText = text !== null && !text.isCollapsed && element.contains(text.anchorNode);
+      return isHere && !isSomebodyWriting() && !hasText;
+    };
     addEventListener(
       "keydown",
       (event) => {
         const { altKey, shiftKey, repeat } = event;
         const key = event.key.toLowerCase(); // capital letters come with Caps Lock
+        if (key === "escape" && isOurs()) element.focus({ preventScroll: true });
         const hasCommand = isMac ? event.metaKey && !event.ctrlKey : event.ctrlKey && !event.metaKey;
         if (!hasCommand || altKey || repeat || !isOurs()) return;
         if (key === "c" && !shiftKey) {
