@@ -16,6 +16,7 @@ import { ProjectNameDialog } from "./project-name-dialog";
 import { ProjectRow } from "./project-row";
 import { ProjectView } from "./project-view";
 import { projectsStoreOf } from "./projects-store";
+import { useShownProject } from "./use-shown-project";
 import styles from "./web-ide-page.module.css";
 
 /** Whoever has made a project goes on with its first block. */
@@ -37,16 +38,7 @@ export function PageWebIde() {
     // Nobody tells what has been made on another device.
     return pageSignals.onReturn(() => void store.load());
   }, [store]);
-  // Whoever works in the first one stays there when it gets another name, or another one comes before it.
-  const [firstId, setFirstId] = useState<string>();
-  const first = projects.find(({ id }) => id === firstId) ?? projects[0];
-  if (first?.id !== firstId) setFirstId(first?.id);
-  const shown = projectId === undefined ? first : projects.find(({ id }) => id === projectId);
-  // One that has been deleted, here or elsewhere, leaves its place to the first.
-  const isGone = isListed && state.kind === "ready" && projectId !== undefined && !shown;
-  useEffect(() => {
-    if (isGone) void navigate(routes.webIde, { replace: true });
-  }, [isGone, navigate]);
+  const shown = useShownProject(projects, isListed && state.kind === "ready");
   const source = { state, reload: () => store.load(), loadMore: noop };
   const open = ({ id }: CloudProject) => void navigate(webIdeProjectPath(id));
   const create = (
