@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
 import { cell } from "#/base/cell";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
@@ -84,10 +84,10 @@ function ProjectEditor({ project, open, projectSwitch, onRoom }: ProjectEditorPr
   const isRunOpen = useValue(run?.isPanelOpen$ ?? never$);
   const sideWidth = useValue(sideWidth$);
   const wantsSide = useValue(isSideShown$);
-  // Whoever wants to see the blocks does; but they fold for what runs one.
+  // The blocks fold for what runs one, unless somebody wants to see both.
   const isNarrow = useIsNarrower(place, neededRoom({ side: sideWidth, isRunOpen }));
-  const hasRoomForSide = !isNarrow || !isRunOpen;
-  const isSideShown = wantsSide && hasRoomForSide;
+  const [wantsBoth, setWantsBoth] = useState(false);
+  const isSideShown = wantsSide && (wantsBoth || !isRunOpen || !isNarrow);
   const needed = neededRoom({ side: wantsSide ? sideWidth : 0, isRunOpen });
   useLayoutEffect(() => onRoom(needed), [onRoom, needed]);
   const edited = useValue(open.ide.editingFile$);
@@ -101,7 +101,7 @@ function ProjectEditor({ project, open, projectSwitch, onRoom }: ProjectEditorPr
 
   function toggleSide(): void {
     isSideShown$.set(!isSideShown);
-    if (!hasRoomForSide) run!.isPanelOpen$.set(false);
+    setWantsBoth(!isSideShown && isRunOpen);
   }
 
   return (
