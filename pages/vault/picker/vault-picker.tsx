@@ -89,7 +89,12 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
         (offered.length > 0 ? (
           <IconButton label={create} icon="i-hugeicons:add-01" onClick={openCreation} />
         ) : (
-          <Button icon="i-hugeicons:add-01" onClick={openCreation}>
+          <Button
+            icon="i-hugeicons:add-01"
+            aria-label={create}
+            className={styles.create}
+            onClick={openCreation}
+          >
             {create}
           </Button>
         ))}
