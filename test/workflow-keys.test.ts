@@ -61,5 +61,11 @@ test("by keys alone, people make a workflow, fill it, take a step away and back,
   await focused("application");
   await reach(page, "Run", "Shift+Tab");
   await keyboard.press("Enter");
-  await page.getByRole("complementary", { name: "Run" }).locator(":focus").waitFor();
+  await typingField(page).waitFor();
+  await keyboard.type('"hot"');
+  const panel = page.getByRole("complementary", { name: "Run" });
+  await panel.getByRole("button", { name: "Run", disabled: false }).waitFor(); // once the value has been checked
+  await reach(page, "Run");
+  await keyboard.press("Enter");
+  await page.locator(":focus").filter({ hasText: "Response Data" }).waitFor();
 });
