@@ -7,7 +7,7 @@ import { useValue } from "#/pages/kit/use-value";
 import { type CanvasEdge, CanvasElements, type CanvasNode } from "./canvas-elements";
 import { Dots } from "./dots/dots";
 import { FlowEdge } from "./edges/flow-edge";
-import { interactiveMode$ } from "./interactive-mode";
+import { gestures, interactiveMode$ } from "./interactive-mode";
 import { AddNodeMenu } from "./menus/add-node-menu";
 import { CanvasContextMenu, type MenuTarget } from "./menus/canvas-menus";
 import { CanvasNodeView } from "./nodes/canvas-nodes";
@@ -36,12 +36,6 @@ const deleteKeys = ["Backspace", "Delete"];
 const fitAll = { ...fitLook, duration: 0 };
 const fitBlock = { ...fitBlockLook, duration: 0 };
 const hidden = { hideAttribution: true };
-
-/** What a drag and the wheel do. */
-const gestures = {
-  mouse: { panOnDrag: true, panOnScroll: false, selectionOnDrag: false, selectionKeyCode: "Shift" },
-  touchpad: { panOnDrag: [1], panOnScroll: true, selectionOnDrag: true, selectionKeyCode: null },
-};
 
 interface SurfaceProps {
   readonly designer: DesignerStore;
