@@ -35,7 +35,7 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
         className={styles.row}
         icon={<PackageIcon src={icon} className={styles.icon} />}
         current={isShown && !shown.blockName}
-        title={[`${displayName || name} (${name})`, description].filter(Boolean).join("\n")}
+        title={nameAndMore(name, displayName || name, description)}
         onClick={() => shown$.set({ packageName: name, version })}
         actions={
           <>
@@ -67,9 +67,9 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
           {blocks.map((block) => (
             <ListRow
               key={block.name}
-              icon={<PackageIcon src={block.icon} />}
+              icon={<PackageIcon src={block.icon} kind={block.type} />}
               current={isShown && shown.blockName === block.name}
-              title={block.description}
+              title={nameAndMore(block.name, block.title, block.description)}
               className={styles.block}
               onClick={() => shown$.set({ packageName: name, version, blockName: block.name })}
               actions={<ChooseBlockButton found={found} blockName={block.name} onPick={onPickBlock} />}
@@ -81,6 +81,10 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
       )}
     </div>
   );
+}
+
+function nameAndMore(name: string, title: string | undefined, description: string | undefined): string {
+  return [title ? `${title} (${name})` : name, description].filter(Boolean).join("\n");
 }
 
 interface ChooseBlockButtonProps {
