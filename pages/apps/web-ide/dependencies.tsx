@@ -14,6 +14,7 @@ import { PackagePicker } from "#/pages/packages/package-picker";
 import { isLinuxRunnable } from "#/pages/packages/platform";
 import type { OpenIde } from "./open-ide";
 import { usersOfPackage } from "./package-users";
+import { useStillPointer } from "./use-still-pointer";
 import styles from "./dependencies.module.css";
 import sectionStyles from "./side-section.module.css";
 
@@ -34,6 +35,7 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
   const packages = useValue(packageMeta.$.depPackages);
   const fetching = useValue(open.project.fetchingPackages$);
   const [isPicking, setIsPicking] = useState(false);
+  const list = useStillPointer();
   const title = t("webIde.dependencies.title");
   const names = Object.keys(versions ?? {}).toSorted((a, b) => comparePreferred(a, b));
 
@@ -59,7 +61,7 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
   }
 
   return (
-    <section aria-label={title}>
+    <section ref={list} aria-label={title}>
       <header className={sectionStyles.head}>
         <h2>{title}</h2>
         <IconButton icon="i-hugeicons:add-01" label={t("add")} onClick={() => setIsPicking(true)} />
@@ -116,7 +118,7 @@ function PackageSection(props: PackageSectionProps) {
           }}
         />
       </summary>
-      {found && <PackageBlocks found={found} />}
+      {found ? <PackageBlocks found={found} /> : isFetching && <ComingBlocks />}
     </details>
   );
 }
@@ -130,6 +132,17 @@ function PackageName({ found }: { readonly found: PackageMeta }) {
       <PackageIcon src={icon} />
       <span title={description}>{name}</span>
     </>
+  );
+}
+
+/** Most packages bring about as many. */
+function ComingBlocks() {
+  return (
+    <ul className={styles.blocks}>
+      {[1, 2, 3].map((row) => (
+        <li key={row} aria-hidden />
+      ))}
+    </ul>
   );
 }
 

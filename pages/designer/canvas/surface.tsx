@@ -13,6 +13,7 @@ import { CanvasContextMenu, type MenuTarget } from "./menus/canvas-menus";
 import { CanvasNodeView } from "./nodes/canvas-nodes";
 import { ZoomFrame } from "./nodes/zoom-frame";
 import { SnapLines } from "./snapping/snap-lines";
+import { ThingAtHand } from "./thing-at-hand";
 import { useCanvasKeys } from "./use-canvas-keys";
 import { useHeardWords } from "./use-heard-words";
 import { useStillPlace } from "./use-still-place";
@@ -104,6 +105,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
           </Elements>
         </ZoomFrame>
       </CanvasContextMenu>
+      <ThingAtHand canvas={canvas} />
       {adding && <AddNodeMenu {...adding} onClose={endAdding} />}
     </>
   );

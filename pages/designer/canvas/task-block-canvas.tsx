@@ -48,6 +48,7 @@ export function TaskBlockCanvas({ designer }: { readonly designer: TaskBlockDesi
           <NodeSurroundings designer={designer}>
             <ZoomFrame isBlock>
               <ReactFlow<BlockElement>
+                tabIndex={-1}
                 className={clsx(designerClasses.canvas, mode)}
                 nodes={elements}
                 nodeTypes={nodeTypes}
