@@ -59,5 +59,9 @@ export default {
     en: 'Are you sure you want to remove the dependency "{{name}}" from the project?',
     zh: "确定要从项目中移除依赖“{{name}}”吗？",
   },
+  "webIde.dependencies.usedByNodes": {
+    en: "These nodes use it and will stop working: {{nodes}}",
+    zh: "以下节点正在使用它，移除后将无法运行：{{nodes}}",
+  },
   "webIde.details": { en: "Details", zh: "详情" },
 } as const satisfies TextSource;
