@@ -6,15 +6,26 @@ import { VaultStore } from "./vault-store";
 
 afterEach(leaveUser);
 
-test("Delete means the row under the pointer, and asks first", async () => {
+test("a list that can't be had comes by Retry, and Delete means the row under the pointer, and asks first", async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
   const deleteItem = vi.fn(async () => {});
   const names = ["Weather key", "Mail key", "Map key"];
   const items = names.map(
     (name, at) => ({ kind: "secret", id: `${at}`, name, type: "custom", value: [], updatedAt: -at }) as const,
   );
-  const store = new VaultStore({ listItems: async () => items, deleteItem } as never);
-  await store.refresh();
+  let isBusy = true;
+  const listItems = async () => {
+    if (isBusy) throw new Error("The service is busy");
+    return items;
+  };
+  const store = new VaultStore({ listItems, deleteItem } as never);
+  void store.refresh();
   await renderForUser(<PageSecrets />, { vaultStore: store });
+  const retry = await screen.findByRole("button", { name: "Retry" });
+  isBusy = false;
+  fireEvent.click(retry);
+  await screen.findByRole("button", { name: names[0]! });
+
   const askAbout = async (name: string) => {
     fireEvent.contextMenu(screen.getByRole("button", { name }));
     fireEvent.click(await screen.findByRole("menuitem", { name: "Delete" }));
@@ -26,4 +37,5 @@ test("Delete means the row under the pointer, and asks first", async () => {
   await askAbout("Map key");
   await act(async () => fireEvent.click(screen.getAllByRole("button", { name: "Delete" }).at(-1)!));
   expect(deleteItem.mock.calls).toEqual([["2"]]);
+  vi.restoreAllMocks();
 });
