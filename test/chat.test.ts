@@ -174,6 +174,14 @@ test("the whole of a conversation is there to be copied, however long it is", as
       .waitFor();
     // The browser searches what is in the page.
     if (length === 150) await expect.poll(() => messages(page).getByRole("article").count()).toBe(length);
+    // From a click, which leads back to the sender, to one with Shift.
+    await messages(page)
+      .getByText(`line ${length - 3}`)
+      .click({ position: { x: 0, y: 5 } });
+    await messages(page)
+      .getByText(`line ${length - 1}`)
+      .click({ position: { x: 0, y: 5 }, modifiers: ["Shift"] });
+    expect(await page.evaluate(() => String(getSelection()))).toContain(`line ${length - 2}`);
     await messages(page).focus();
     await page.keyboard.press("ControlOrMeta+a");
     await page.keyboard.press("ControlOrMeta+c");
