@@ -5,6 +5,8 @@ export const saveToServiceId: ServiceId<SaveTo> = "zv/service-save-to";
 
 export type SaveResult =
   | { readonly status: "canceled" }
+  /** The browser fetches the file by itself, and tells the user how that goes. Never the host's answer. */
+  | { readonly status: "left-to-browser" }
   /** A save by the browser tells no paths. A batch tells them all, in the order of its sources. */
   | { readonly status: "saved"; readonly filePath?: string; readonly filePaths?: readonly string[] };
 
