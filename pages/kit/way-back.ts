@@ -54,9 +54,12 @@ function remember(control: HTMLElement): void {
   if (!control.closest(dialog)) placeOnPage = place;
 }
 
+/** Beside each one its neighbours: a row may be gone by the time when people come back to it. */
 function withSurroundings(element: HTMLElement): readonly HTMLElement[] {
-  const { parentElement: parent } = element;
-  return parent && parent !== document.body ? [element, ...withSurroundings(parent)] : [element];
+  const { parentElement: parent, nextElementSibling: next, previousElementSibling: previous } = element;
+  if (!parent || parent === document.body) return [element];
+  const neighbours = [next, previous].filter((each) => each instanceof HTMLElement);
+  return [element, ...neighbours, ...withSurroundings(parent)];
 }
 
 function goBack(way: readonly HTMLElement[]): void {
