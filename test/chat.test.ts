@@ -116,7 +116,7 @@ test("a conversation is deleted with keys, but not by one that is held or taken 
   const question = page.getByRole("alertdialog", { name: "Delete Conversation" });
   const askToDelete = async () => {
     await conversation.getByRole("button").first().focus();
-    await page.keyboard.press("Tab");
+    await page.keyboard.press("ArrowRight");
     await page.keyboard.press("Enter");
     await page.locator("[role=menu]:focus-within").waitFor();
     await page.keyboard.type("Delete");
