@@ -17,7 +17,7 @@ export interface SaveOptions {
 }
 
 export type SaveRequest =
-  /** Fetches an address into a file that the user picks. A text for options is the suggested name. */
+  /** Fetches an address into a file that the user picks. A text for options is the suggested name. A path on this machine is copied. */
   | [type: "media", url: string, options?: string | SaveOptions]
   /** Saves a text, in a file with this extension. */
   | [type: "raw", text: string, extension?: string]
