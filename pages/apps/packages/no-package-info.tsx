@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import { failureText } from "#/pages/client/failure-text";
 import { mayPass } from "#/pages/client/request";
 import { Button } from "#/pages/kit/button";
@@ -17,7 +18,7 @@ export function NoPackageInfo({ name, failure, onRetry }: NoPackageInfoProps) {
   const t = useTranslate();
   return (
     <EmptyState
-      title={name}
+      title={shownName(name)}
       action={
         <Button icon="i-hugeicons:refresh" onClick={onRetry}>
           {t("refresh")}
