@@ -53,8 +53,10 @@ test("films and sounds play, also those that the page may not read, and their pl
   await expect.poll(() => secondsOf(page.getByRole("dialog").locator("video"))).toBeGreaterThan(0.2);
 });
 
-test("a spreadsheet that couldn't be read at first is paged through to its end", async () => {
+test("code has its colours, and a spreadsheet that couldn't be read at first is paged through to its end", async () => {
   const { cloud, page, answer } = await openChat();
+  await say(page, "/script code");
+  await answer.locator(".hljs-keyword", { hasText: "export" }).first().waitFor();
   await cloud.fault("answer", { path: "/samples/*", times: 2, status: 503 });
   await say(page, "/script spreadsheet");
   await answer.getByRole("button", { name: "Retry" }).click();

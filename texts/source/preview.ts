@@ -5,6 +5,10 @@ export default {
     en: "Total {{columns}} columns, {{rows}} rows",
     zh: "共 {{columns}} 列，{{rows}} 行",
   },
+  "preview.plain": {
+    en: "This is too long to be shown with its formatting. Here it stands as plain text.",
+    zh: "这部分内容太长，无法按格式显示，以下为纯文本。",
+  },
   "preview.table.previous": { en: "Previous page", zh: "上一页" },
   "preview.table.next": { en: "Next page", zh: "下一页" },
 } as const satisfies TextSource;
