@@ -44,14 +44,14 @@ export function PageApplets() {
   const pointAt = ({ target }: MouseEvent) =>
     point((target as Element).closest<HTMLElement>("[data-applet]")?.dataset["applet"]);
 
-  async function remove(applet: AppletStore): Promise<void> {
-    const isConfirmed = await confirmAction({
+  function remove(applet: AppletStore): void {
+    const question = {
       title: t("applets.delete"),
       object: t("applets.deleteConfirm", { name: lookOf(applet).title }),
       action: t("applets.delete"),
       danger: true,
-    });
-    if (isConfirmed) await report(() => service.delete(applet.id));
+    };
+    void confirmAction(question, () => report(() => service.delete(applet.id)));
   }
 
   const create = () => setPicking(true);
@@ -96,7 +96,7 @@ export function PageApplets() {
         <AppletMenu
           service={service}
           pointed={applets.find(({ id }) => id === pointedId)}
-          onDelete={(applet) => void remove(applet)}
+          onDelete={(applet) => remove(applet)}
         />
       </ContextMenu>
       <BlockPicker service={service} isOpen={isPicking} onClose={() => setPicking(false)} />
@@ -105,7 +105,7 @@ export function PageApplets() {
           key={opened.id}
           applet={opened}
           findCard={() => cards.current?.querySelector(`[data-applet="${CSS.escape(opened.id)}"]`)}
-          onDelete={() => void remove(opened)}
+          onDelete={() => remove(opened)}
           onClose={() => service.openId$.set(undefined)}
         />
       )}
