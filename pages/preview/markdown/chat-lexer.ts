@@ -6,27 +6,20 @@ const longestRun = 8000;
 /** For each mark the text behind it may be searched for its end: so many characters in all are read in a moment. */
 const mostSteps = 200_000;
 
-/** Nobody could follow lists and quotes that stand deeper in each other. */
-const deepest = 50;
+/** Begins more lists and quotes within each other than anybody could follow. */
+const deepLine = /(^[ \t]*(?:>[ \t]?|(?:[-+*]|\d{1,9}[.)])[ \t]+){50}.*(?:\n|$))/m;
 
 /**
  * Reads texts of any length in a time that grows with them: the marks in a very long paragraph, and those in one that has
  * more of them than anybody would write, are paired piece by piece.
  */
 export class ChatLexer extends Lexer {
-  #depth = 0;
-
-  override blockTokens(source: string, tokens?: Token[], isClipped?: boolean): Token[];
-  override blockTokens(source: string, tokens?: TokensList, isClipped?: boolean): TokensList;
-  override blockTokens(source: string, tokens: Token[] = [], isClipped = false): Token[] {
-    if (this.#depth === deepest) {
-      tokens.push({ type: "text", raw: source, text: source });
-      return tokens;
+  override lex(source: string): TokensList {
+    for (const [index, text] of source.split(deepLine).entries()) {
+      if (index % 2 === 0) super.lex(text);
+      else this.tokens.push({ type: "text", raw: text, text });
     }
-    this.#depth++;
-    super.blockTokens(source, tokens, isClipped);
-    this.#depth--;
-    return tokens;
+    return this.tokens;
   }
 
   override inlineTokens(source: string, tokens: Token[] = []): Token[] {

@@ -88,10 +88,14 @@ test("one sees all that one has written, markup too", () => {
   expect(container.textContent).toBe("<p>What does <br>, &nbsp; or <b>bold</b> do?<script>alert(1)</script>");
 });
 
-test.each(["> ", "*_a"])("%j, ten thousand times, is text: nobody could follow such marks", async (marks) => {
-  const { container } = show(`${marks.repeat(10_000)}a`);
-  await waitFor(() => expect(container.textContent!.includes(`${marks.repeat(9900)}a`)).toBe(true));
-});
+test.each(["> ", "- ", "*_a"])(
+  "%j, ten thousand times, is text: nobody could follow such marks",
+  async (marks) => {
+    const text = `${marks.repeat(10_000)}a`;
+    const { container } = show(text);
+    await waitFor(() => expect(container.textContent!.endsWith(text)).toBe(true));
+  },
+);
 
 const answer = `# Tea
 
