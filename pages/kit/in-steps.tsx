@@ -4,7 +4,7 @@ import { WhenSeen } from "./when-seen";
 interface InStepsProps<Item> {
   readonly items: readonly Item[];
   /** Gives each item its key. */
-  readonly draw: (item: Item) => ReactNode;
+  readonly draw: (item: Item, index: number) => ReactNode;
   /** How high one probably is. */
   readonly lines?: number;
   readonly from?: number;
@@ -17,7 +17,7 @@ export function InSteps<Item>({ items, draw, lines = 1, from = 0 }: InStepsProps
   const to = from + step;
   return (
     <>
-      {items.slice(from, to).map(draw)}
+      {items.slice(from, to).map((item, place) => draw(item, from + place))}
       {to < items.length && (
         <WhenSeen isFarOff lines={(items.length - to) * lines}>
           <InSteps items={items} draw={draw} lines={lines} from={to} />
