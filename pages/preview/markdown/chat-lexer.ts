@@ -6,8 +6,14 @@ const longestRun = 8000;
 /** For each mark the text behind it may be searched for its end: so many characters in all are read in a moment. */
 const mostSteps = 200_000;
 
-/** Begins more lists and quotes within each other than anybody could follow. */
-const deepLine = /(^[ \t]*(?:>[ \t]?|(?:[-+*]|\d{1,9}[.)])[ \t]+){50}.*(?:\n|$))/m;
+/** Code in its fences, where marks mean nothing, as part of a rule whose first group it has. */
+export const fencedCode = /(`{3,}|~{3,})[^]*?(?:\n {0,3}\1|(?![^]))/.source;
+
+/** Code, or a line that begins more lists and quotes within each other than anybody could follow. */
+const codeOrDeepLine = new RegExp(
+  `^ {0,3}${fencedCode}|^[ \\t]*(?:>[ \\t]?|(?:[-+*]|\\d{1,9}[.)])[ \\t]+){20}.*\\n?`,
+  "gm",
+);
 
 /**
  * Reads texts of any length in a time that grows with them: the marks in a very long paragraph, and those in one that has
@@ -15,11 +21,14 @@ const deepLine = /(^[ \t]*(?:>[ \t]?|(?:[-+*]|\d{1,9}[.)])[ \t]+){50}.*(?:\n|$))
  */
 export class ChatLexer extends Lexer {
   override lex(source: string): TokensList {
-    for (const [index, text] of source.split(deepLine).entries()) {
-      if (index % 2 === 0) super.lex(text);
-      else this.tokens.push({ type: "text", raw: text, text });
+    let start = 0;
+    for (const { 0: text, 1: fence, index } of source.matchAll(codeOrDeepLine)) {
+      if (fence) continue;
+      super.lex(source.slice(start, index));
+      this.tokens.push({ type: "text", raw: text, text });
+      start = index + text.length;
     }
-    return this.tokens;
+    return super.lex(source.slice(start));
   }
 
   override inlineTokens(source: string, tokens: Token[] = []): Token[] {

@@ -88,14 +88,12 @@ test("one sees all that one has written, markup too", () => {
   expect(container.textContent).toBe("<p>What does <br>, &nbsp; or <b>bold</b> do?<script>alert(1)</script>");
 });
 
-test.each(["> ", "- ", "*_a"])(
-  "%j, ten thousand times, is text: nobody could follow such marks",
-  async (marks) => {
-    const text = `${marks.repeat(10_000)}a`;
-    const { container } = show(text);
-    await waitFor(() => expect(container.textContent!.endsWith(text)).toBe(true));
-  },
-);
+test.each(["> ", "- ", "*_a"])("%j, ten thousand times, is text, and code stays code", async (marks) => {
+  const text = `${marks.repeat(10_000)}a`;
+  const { container } = show(`${text}\n\n\`\`\`\n${marks.repeat(50)}\n\`\`\``);
+  await waitFor(() => expect(container.textContent!.includes(text)).toBe(true));
+  await waitFor(() => expect(container.querySelector("pre")?.textContent).toBe(marks.repeat(50)));
+});
 
 const answer = `# Tea
 

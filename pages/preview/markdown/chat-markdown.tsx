@@ -82,8 +82,9 @@ function endOfPart(blocks: readonly MarkdownBlock[], start: number): number {
   return end;
 }
 
-/** Of a longer one, browsers take long to find out which Chinese signs may stand close together. */
-const hasLongLine = ({ source }: MarkdownBlock) => source.split("\n").some((line) => line.length > 600);
+/** Of so many Chinese signs, browsers take long to find out which may stand close together. */
+const hasManySigns = ({ source }: MarkdownBlock) =>
+  (source.match(/[\u2018-\u201D\u3000-\u303F\uFF00-\uFF65]/g)?.length ?? 0) > 1000;
 
 interface PartProps {
   readonly blocks: readonly MarkdownBlock[];
@@ -107,7 +108,7 @@ const Part = memo(
       );
     }
     return (
-      <div className={clsx(styles.part, !blocks.some(hasLongLine) && styles.trimmed)}>
+      <div className={clsx(styles.part, !blocks.some(hasManySigns) && styles.trimmed)}>
         {blocks.map((block, index) => (
           <Block
             key={index}

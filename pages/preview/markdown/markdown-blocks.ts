@@ -169,11 +169,12 @@ const endOf = (block?: MarkdownBlock) => (block ? block.start + block.source.len
 
 const hasAny = (...links: readonly Links[]) => links.some((each) => Object.keys(each).length > 0);
 
-/** Formulas make many times as much to draw as other words, and short lines more than long ones. */
+/** Formulas make many times as much to draw as other words, items and quotes too, and short lines more than long ones. */
 function weightOf(text: string): number {
   const formulas = text.match(/[\\$]/g)?.length ?? 0;
+  const items = text.match(/(?:[-+*>]|\d[.)])\s/g)?.length ?? 0;
   const lines = text.match(/\n/g)?.length ?? 0;
-  return text.length + 25 * formulas + 5 * lines + 200 * countRareRuns(text);
+  return text.length + 25 * (formulas + items) + 5 * lines + 200 * countRareRuns(text);
 }
 
 function sliceOf(text: string, start: number): number {
