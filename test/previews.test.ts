@@ -55,8 +55,10 @@ test("films and sounds play, also those that the page may not read, and their pl
   expect(await isPaused()).toBe(true); // two at once are noise
 });
 
-test("a spreadsheet that couldn't be read at first is paged through to its end", async () => {
+test("code has its colours, and a spreadsheet that couldn't be read at first is paged through to its end", async () => {
   const { cloud, page, answer } = await openChat();
+  await say(page, "/script code");
+  await answer.locator(".hljs-keyword", { hasText: "export" }).first().waitFor();
   await cloud.fault("answer", { path: "/samples/*", times: 2, status: 503 });
   await say(page, "/script spreadsheet");
   await answer.getByRole("button", { name: "Retry" }).click();

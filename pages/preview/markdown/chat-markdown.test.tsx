@@ -88,9 +88,11 @@ test("one sees all that one has written, markup too", () => {
   expect(container.textContent).toBe("<p>What does <br>, &nbsp; or <b>bold</b> do?<script>alert(1)</script>");
 });
 
-test.each(["> ", "*_a"])("%j, ten thousand times, is text: nobody could follow such marks", (marks) => {
+test.each(["> ", "- ", "*_a"])("%j, ten thousand times, is text, and code stays code", async (marks) => {
   const text = `${marks.repeat(10_000)}a`;
-  expect(show(text).container.textContent === text).toBe(true);
+  const { container } = show(`${text}\n\n\`\`\`\n${marks.repeat(50)}\n\`\`\``);
+  await waitFor(() => expect(container.textContent!.includes(text)).toBe(true));
+  await waitFor(() => expect(container.querySelector("pre")?.textContent).toBe(marks.repeat(50)));
 });
 
 const answer = `# Tea
@@ -120,7 +122,7 @@ const tea = "**green**";
 
 > The end &amp; no more.`;
 
-test("what has been shown of a growing text keeps its place and its look", async () => {
+test("what has been shown of a growing text keeps its place and its look", () => {
   const { container, rerender } = show("");
   const steps: string[][] = [];
   for (let length = 1; length <= answer.length; length++) {
@@ -131,9 +133,6 @@ test("what has been shown of a growing text keeps its place and its look", async
   const end = look(container);
   const takenBack = steps.findIndex((step) => step.some((text, index) => !end[index]!.startsWith(text)));
   expect(answer.slice(0, takenBack + 1)).toBe("");
-  // Colours come once the code is complete.
-  const coloured = () => expect(container.querySelector(".hljs-string")!.textContent).toBe('"**green**"');
-  await waitFor(coloured, { timeout: 20_000 });
 });
 
 /** The elements in their order, and all words. */
