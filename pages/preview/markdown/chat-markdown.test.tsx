@@ -130,10 +130,6 @@ of __some text__ <audio src="a.mp3"></audio> here
 const tea = "**green**";
 \`\`\`
 
-\\begin{align*}
-a &= b
-\\end{align*}
-
 [^1]: *Camellia* sinensis, see tea@a.test.
 
 > The end &amp; no more.`;

@@ -62,7 +62,7 @@ const patternOf = (...alternatives: readonly string[]) => new RegExp(alternative
 
 /** Marks that have both their ends. What stands between them is none of our business. */
 const completeMarks = patternOf(
-  String.raw`\\\(.*?\\\)|\\\[.*?\\\]|\$\$.+?\$\$|\$(?![\s\d]).+?\$`, // formulas
+  String.raw`\\\(.*?\\\)|\\\[.*?\\\]|\$\$.+?\$\$|\$(?![\s\d]).+?\$|\\end\{.*?\}`, // formulas
   String.raw`\\[^([]`, // escaped signs
   "(?<!`)(`+)(?!`).*?(?<!`)\\1(?!`)", // code
   String.raw`!?\[[^[\]]*\]\((?:[^()]|\([^()]*\))*\)`, // links and pictures
