@@ -101,7 +101,8 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
 });
 
 test("pictures that were made one after another stand together, and all can be seen large", async () => {
-  const { page, answer } = await openChat();
+  const { cloud, page, answer } = await openChat();
+  await cloud.fault("answer", { path: "/pictures/*", status: 503 });
   await say(page, "/script picture-after-picture");
   const more = answer.getByRole("button", { name: "+1" });
   expect((await more.boundingBox())!.width).toBeGreaterThan(100);
@@ -115,4 +116,7 @@ test("pictures that were made one after another stand together, and all can be s
   await page.locator("[data-slot=tooltip-content]").waitFor();
   await page.keyboard.press("Escape");
   await page.getByRole("dialog").waitFor({ state: "detached" });
+
+  // The one that has failed for a moment comes by itself.
+  await expect.poll(() => answer.locator('[data-slot-kind] [data-status="loaded"]').count()).toBe(4);
 });
