@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
+import { sleep } from "#/base/sleep";
 import { leaveUser, renderForUser } from "#/pages/session/render-for-user";
 import { PageSecrets } from "./vault-page";
 import { VaultStore } from "./vault-store";
@@ -8,7 +9,7 @@ afterEach(leaveUser);
 
 test("a list that can't be had comes by Retry; Delete asks about the row under the pointer, and leads to the next", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
-  const deleteItem = vi.fn(async () => {});
+  const deleteItem = vi.fn(() => sleep(20));
   const names = ["Weather key", "Mail key", "Map key"];
   const items = names.map(
     (name, at) => ({ kind: "secret", id: `${at}`, name, type: "custom", value: [], updatedAt: -at }) as const,
