@@ -4,6 +4,7 @@ import path from "node:path";
 import { EventEmitter } from "#/base/event-emitter";
 import type { Disposable, Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
+import { isWebAddress } from "#/base/web-address";
 import { closeWaysOut } from "#/bridge/close-ways-out";
 import { startBrowser, waitForProfile } from "./chromium-browser";
 import { ChromiumChannel } from "./chromium-channel";
@@ -88,7 +89,8 @@ export class ChromiumShell implements Shell {
     this.desktop = Object.assign(desktop, {
       openExternal: async (url: string) => {
         desktop.record("openExternal", url);
-        await (await this.#browser)?.standIn.open(url);
+        // Chromium itself gives a letter to the program for it.
+        if (isWebAddress(url)) await (await this.#browser)?.standIn.open(url);
       },
     });
   }
