@@ -71,8 +71,9 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
   /** A selection reaches from the last click to the one with Shift, though the field has had the focus in between. */
   function selectFromClick({ shiftKey, button, target }: MouseEvent): void {
     const begin = clicked.current;
-    if (!shiftKey || button !== 0 || !begin || document.activeElement !== field()) return;
-    if (target !== field()) getSelection()!.collapse(begin.startContainer, begin.startOffset);
+    const isInMessages = !foot.current!.contains(target as Element);
+    if (!shiftKey || button !== 0 || !begin || !isInMessages || document.activeElement !== field()) return;
+    getSelection()!.collapse(begin.startContainer, begin.startOffset);
   }
 
   if (content === "welcome") {
