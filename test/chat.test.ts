@@ -34,7 +34,7 @@ test("a conversation survives what happens in a day", async () => {
   expect(Math.abs((await hours.nth(5).boundingBox())!.y - place)).toBeLessThanOrEqual(1);
   await cloud.fault("pace", { factor: 1000 });
   await button(page, "Stop").waitFor({ state: "detached" });
-  expect(await hours.count()).toBe(135);
+  await expect.poll(() => hours.count()).toBe(135);
   await button(page, "To the newest message").click();
   await expect.poll(() => distanceToEnd(page)).toBe(0);
 
@@ -76,7 +76,8 @@ test("a conversation survives what happens in a day", async () => {
   await picture(again, "dot").waitFor();
   await messages(again).press("Home");
   await again.getByText("/script long").waitFor();
-  expect(await messages(again).getByRole("heading", { name: "Another hour by the sea" }).count()).toBe(135);
+  const hoursAgain = messages(again).getByRole("heading", { name: "Another hour by the sea" });
+  await expect.poll(() => hoursAgain.count()).toBe(135);
   await messages(again).press("End");
   await expect.poll(() => distanceToEnd(again)).toBe(0);
 });
