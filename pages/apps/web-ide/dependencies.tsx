@@ -13,12 +13,16 @@ import { PackageIcon } from "#/pages/packages/package-icon";
 import { PackagePicker } from "#/pages/packages/package-picker";
 import { isLinuxRunnable } from "#/pages/packages/platform";
 import type { OpenIde } from "./open-ide";
+import { usersOfPackage } from "./package-users";
 import { useStillPointer } from "./use-still-pointer";
 import styles from "./dependencies.module.css";
 import sectionStyles from "./side-section.module.css";
 
 /** As many packages show their blocks from the start. */
 const openedAtFirst = 20;
+
+/** Who removes a package that many nodes use needn't read of all. */
+const mostNamed = 10;
 
 const runsInCloud = ({ platform }: PackageListItem) => isLinuxRunnable(platform);
 
@@ -36,9 +40,12 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
   const names = Object.keys(versions ?? {}).toSorted((a, b) => comparePreferred(a, b));
 
   function remove(name: string): void {
+    const users = usersOfPackage(packageMeta, name);
+    const nodes = users.length > mostNamed ? [...users.slice(0, mostNamed), "…"] : users;
     const question = {
       title: t("packagesPanel.removePackageTitle"),
       object: t("webIde.dependencies.removePackageContent", { name }),
+      consequence: nodes.length > 0 && t("webIde.dependencies.usedByNodes", { nodes: nodes.join(", ") }),
       action: t("delete"),
       danger: true,
     };

@@ -4,6 +4,7 @@ import { useNavigate } from "react-router";
 import { cell } from "#/base/cell";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import type { CloudProject } from "#/pages/client/cloud-project";
+import { PLACEHOLDER_CONVERSATION_TITLE } from "#/pages/client/records/conversation";
 import { RequestError } from "#/pages/client/request-error";
 import { webIdeProjectPath } from "#/pages/client/routes";
 import { openWorkflowConversation } from "#/pages/client/workflow-conversation";
@@ -29,6 +30,7 @@ import { keepLastBlock, lastBlockOf } from "./last-block";
 import { neededRoom } from "./needed-room";
 import type { OpenIde } from "./open-ide";
 import { projectsStoreOf } from "./projects-store";
+import { ShownBlock } from "./shown-block";
 import { isSideShown$, sideHeight$, sideWidth$ } from "./side-panel";
 import { useOpenIde } from "./use-open-ide";
 import styles from "./project-view.module.css";
@@ -116,6 +118,7 @@ function ProjectEditor({ project, open, projectSwitch, onRoom }: ProjectEditorPr
             aria-expanded={isSideShown}
             onClick={toggleSide}
           />
+          <ShownBlock open={open} />
           <AgentEditButton project={project} />
         </div>
         <EditorPane
@@ -169,11 +172,14 @@ function AgentEditButton({ project }: { readonly project: CloudProject }) {
     const { conversationId } = project;
     // People may have deleted it since.
     const isThere = conversationId && (await conversationStore.findConversation(conversationId));
+    const isNameless =
+      conversationStore.getConversation(conversationId ?? "")?.title === PLACEHOLDER_CONVERSATION_TITLE;
+    if (isNameless) conversationStore.updateConversationProperty(conversationId!, { title: project.name });
     return openWorkflowConversation({
       projectId: project.id,
       conversationId: isThere ? conversationId : undefined,
       async createConversation() {
-        const { id, ready } = conversationStore.createConversation();
+        const { id, ready } = conversationStore.createConversation(project.name);
         await ready;
         return id;
       },

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from "react";
-import { useNavigate, useParams } from "react-router";
+import { useNavigate } from "react-router";
 import { noop } from "#/base/noop";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { pageSignals } from "#/pages/client/page-signals";
-import { routes, webIdeProjectPath } from "#/pages/client/routes";
+import { webIdeProjectPath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { ListAndDetail, NoList } from "#/pages/kit/list-and-detail";
@@ -19,13 +19,16 @@ import { ProjectRow } from "./project-row";
 import { ProjectSwitch } from "./project-switch";
 import { ProjectView } from "./project-view";
 import { projectsStoreOf } from "./projects-store";
+import { useShownProject } from "./use-shown-project";
 import styles from "./web-ide-page.module.css";
+
+/** Whoever has made a project goes on with its first block. */
+const newProject = { isNew: true };
 
 /** The user's workflow projects, and the one that the address names. */
 export function PageWebIde() {
   const t = useTranslate();
   const navigate = useNavigate();
-  const { projectId } = useParams();
   const store = projectsStoreOf(useWebStore());
   const projects = useValue(store.projects$);
   const state = useValue(store.state$);
@@ -40,16 +43,7 @@ export function PageWebIde() {
     // Nobody tells what has been made on another device.
     return pageSignals.onReturn(() => void store.load());
   }, [store]);
-  // Whoever works in the first one stays there when it gets another name, or another one comes before it.
-  const [firstId, setFirstId] = useState<string>();
-  const first = projects.find(({ id }) => id === firstId) ?? projects[0];
-  if (first?.id !== firstId) setFirstId(first?.id);
-  const shown = projectId === undefined ? first : projects.find(({ id }) => id === projectId);
-  // One that has been deleted, here or elsewhere, leaves its place to the first.
-  const isGone = isListed && state.kind === "ready" && projectId !== undefined && !shown;
-  useEffect(() => {
-    if (isGone) void navigate(routes.webIde, { replace: true });
-  }, [isGone, navigate]);
+  const shown = useShownProject(projects, isListed && state.kind === "ready");
   const source = { state, reload: () => store.load(), loadMore: noop };
   const open = ({ id }: CloudProject) => void navigate(webIdeProjectPath(id));
   const create = (
@@ -69,7 +63,7 @@ export function PageWebIde() {
       failed="webIde.createFailed"
       onSubmit={async (name) => {
         const project = await store.create(name);
-        if (isShown()) open(project);
+        if (isShown()) void navigate(webIdeProjectPath(project.id), { state: newProject });
       }}
       onClose={() => setIsNaming(false)}
     />

@@ -18,7 +18,7 @@ export interface HandleEditor {
   readonly choosePath?: (request: PathRequest) => Promise<string | undefined>;
   /** Offers what people can have in a vault, in place of what this user has. */
   readonly offersVaultTemplates?: boolean;
-  /** Leads to where the user adds something to the vault. */
+  /** Leads to the vault, for what a result names of it. */
   readonly openVault?: () => void;
   /** Editors that packages bring. */
   readonly inputWidgets$?: Readable<readonly InputWidgetPackage[]>;

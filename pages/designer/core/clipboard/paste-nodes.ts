@@ -85,7 +85,7 @@ export function pasteNodes(designer: DesignerStore, copied: CopiedNodes, point: 
     flow.upsertNodes(data);
     addDependencies(flow.packageMeta, newDependencies(designer, copied));
   });
-  designer.select([...pasted, ...data.flatMap(({ node_id }) => nodes.peek(node_id) ?? [])]);
+  designer.goOnWith([...pasted, ...data.flatMap(({ node_id }) => nodes.peek(node_id) ?? [])]);
 }
 
 /** The manifest's part of an entry, as it can stand in this flow. */

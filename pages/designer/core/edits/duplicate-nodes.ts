@@ -33,7 +33,7 @@ export function duplicateNodes(
     return copy;
   });
   flow.upsertNodes(withOwnTexts(copies, flow.translations.tables));
-  designer.select(copies.flatMap((copy) => nodes.peek(copy.node_id) ?? []));
+  designer.goOnWith(copies.flatMap((copy) => nodes.peek(copy.node_id) ?? []));
 }
 
 function copyOf({ flow, services }: DesignerStore, node: NodeMeta): NodeData {
