@@ -118,7 +118,7 @@ function ProjectEditor({ project, open, projectSwitch, onRoom }: ProjectEditorPr
             aria-expanded={isSideShown}
             onClick={toggleSide}
           />
-          <ShownBlock open={open} />
+          <ShownBlock open={open} shownName={projectSwitch ? project.name : undefined} />
           <AgentEditButton project={project} />
         </div>
         <EditorPane

@@ -8,16 +8,19 @@ import { useValue } from "#/pages/kit/use-value";
 import { titleOf } from "./blocks/listed-blocks";
 import type { OpenIde } from "./open-ide";
 import { wayBackFrom } from "./way-back";
+import heardOnly from "#/pages/kit/heard-only.module.css";
 import styles from "./shown-block.module.css";
 
 interface ShownBlockProps {
   readonly open: OpenIde;
   /** Somebody else has made it while people looked at the project. */
   readonly isNew?: boolean;
+  /** What stands beside it already: people needn't read a name twice. */
+  readonly shownName?: string | undefined;
 }
 
 /** Tells what people are at, and leads back to what they have come from. */
-export function ShownBlock({ open, isNew = false }: ShownBlockProps) {
+export function ShownBlock({ open, isNew = false, shownName }: ShownBlockProps) {
   const t = useTranslate();
   const names$ = useMemo(() => derive(() => readNames(open), shallowEqual), [open]);
   const { name, formerName, formerPath } = useValue(names$);
@@ -36,7 +39,7 @@ export function ShownBlock({ open, isNew = false }: ShownBlockProps) {
           {formerName}
         </Button>
       )}
-      <h2 className={styles.name} title={name}>
+      <h2 className={name === shownName ? heardOnly.text : styles.name} title={name}>
         {name}
       </h2>
       {isNew && <Badge variant="success">{t("webIde.newBlock")}</Badge>}
