@@ -43,7 +43,7 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
   }, [isRenamed, disabled]);
 
   const offered = vaultOptions(kind, offersTemplates ? vaultTemplates : items, dark);
-  const isLoading = !offersTemplates && state.kind === "loading";
+  const isLoading = !offersTemplates && state.kind.startsWith("loading");
   const isMissing = current !== "" && !offered.some((option) => option.value === current);
   const missing = {
     value: current,
