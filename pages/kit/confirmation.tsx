@@ -24,8 +24,13 @@ interface AskedQuestion extends Question {
 
 const questions$ = cell<readonly AskedQuestion[]>([]);
 
-/** Asks whether something shall really happen, and answers what the user has decided. */
-export function confirmAction(question: Question): Promise<boolean> {
+/** Asks whether something shall really happen, and lets it happen only then. */
+export async function confirmAction(question: Question, work: () => unknown): Promise<void> {
+  if (await askWhether(question)) await work();
+}
+
+/** Asks the same, and answers what the user has decided: for those who do something either way. */
+export function askWhether(question: Question): Promise<boolean> {
   return new Promise((resolve) => {
     const answer = (isConfirmed: boolean) => {
       questions$.set(questions$.peek().filter((each) => each !== asked));
@@ -36,7 +41,7 @@ export function confirmAction(question: Question): Promise<boolean> {
   });
 }
 
-/** Shows what `confirmAction` asks, one question at a time. */
+/** Shows what is asked, one question at a time. */
 export function Confirmations() {
   const question = useValue(questions$)[0];
   return question && <Confirmation {...question} />;

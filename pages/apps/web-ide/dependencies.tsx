@@ -9,9 +9,9 @@ import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { PackageIcon } from "../packages/package-icon";
-import { PackagePicker } from "../packages/package-picker";
-import { isLinuxRunnable } from "../packages/platform";
+import { PackageIcon } from "#/pages/packages/package-icon";
+import { PackagePicker } from "#/pages/packages/package-picker";
+import { isLinuxRunnable } from "#/pages/packages/platform";
 import type { OpenIde } from "./open-ide";
 import styles from "./dependencies.module.css";
 import sectionStyles from "./side-section.module.css";
@@ -33,16 +33,17 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
   const title = t("webIde.dependencies.title");
   const names = Object.keys(versions ?? {}).toSorted((a, b) => comparePreferred(a, b));
 
-  async function remove(name: string): Promise<void> {
-    const isSure = await confirmAction({
+  function remove(name: string): void {
+    const question = {
       title: t("packagesPanel.removePackageTitle"),
       object: t("webIde.dependencies.removePackageContent", { name }),
       action: t("delete"),
       danger: true,
+    };
+    void confirmAction(question, () => {
+      const left = Object.entries(dependencies.peek() ?? {}).filter(([own]) => own !== name);
+      dependencies.set(left.length > 0 ? Object.fromEntries(left) : undefined);
     });
-    if (!isSure) return;
-    const left = Object.entries(dependencies.peek() ?? {}).filter(([own]) => own !== name);
-    dependencies.set(left.length > 0 ? Object.fromEntries(left) : undefined);
   }
 
   function pick({ name, version }: PackageListItem): void {
@@ -64,7 +65,7 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
           found={packages[name]}
           isFetching={fetching.includes(name)}
           isOpenAtFirst={index < openedAtFirst}
-          onRemove={() => void remove(name)}
+          onRemove={() => remove(name)}
         />
       ))}
       {isPicking && (

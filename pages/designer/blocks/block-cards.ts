@@ -5,7 +5,7 @@ import type { CanvasNodeStore, CardSet } from "#/pages/designer/core/graph/canva
 import type { FoldedGroups } from "#/pages/designer/core/sections/handle-entries";
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
-import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
+import type { HandleSurroundings } from "#/pages/flow/handles/handle-source";
 import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
 import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";

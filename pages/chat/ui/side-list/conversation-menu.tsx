@@ -40,15 +40,15 @@ function Items({ id }: { readonly id: string }) {
   const { conversationStore } = chatStore;
   const { title = "", isFavorite = false } = useValue(conversationStore.conversation$(id)) ?? {};
 
-  async function deleteWhenConfirmed(): Promise<void> {
-    const isConfirmed = await confirmAction({
+  function deleteWhenConfirmed(): void {
+    const question = {
       title: t("chat.delete-confirm-title"),
       object: title,
       consequence: t("chat.delete-confirm-content"),
       action: t("chat.delete"),
       danger: true,
-    });
-    if (isConfirmed) await report(() => chatStore.deleteConversation(id));
+    };
+    void confirmAction(question, () => report(() => chatStore.deleteConversation(id)));
   }
 
   return (
@@ -63,7 +63,7 @@ function Items({ id }: { readonly id: string }) {
         <i className="i-hugeicons:copy-01" />
         {t("chat.sider.copy-id")}
       </MenuItem>
-      <MenuItem danger onClick={() => void deleteWhenConfirmed()}>
+      <MenuItem danger onClick={deleteWhenConfirmed}>
         <i className="i-hugeicons:delete-02" />
         {t("chat.delete")}
       </MenuItem>

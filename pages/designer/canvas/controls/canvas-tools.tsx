@@ -22,7 +22,7 @@ interface CanvasToolsProps {
 
 /** How people move on the canvas, a map of it, and the settings of the flow. */
 export function CanvasTools({ showsSettings, onSettings }: CanvasToolsProps) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const { flow, view } = useDesigner();
   const { miniMapExpanded$ } = view;
   const showsMap = useValue(miniMapExpanded$) === true;
@@ -38,20 +38,20 @@ export function CanvasTools({ showsSettings, onSettings }: CanvasToolsProps) {
     <div className={clsx(styles.controls, styles.right)}>
       {!showsMap && (
         <MiniButton
-          label={t(`interactiveMode.${mode}`)}
+          label={words(`interactiveMode.${mode}`)}
           icon={isMouse ? "i-hugeicons:mouse-01" : "i-carbon:touch-1"}
           onClick={() => interactiveMode$.set(isMouse ? "touchpad" : "mouse")}
         />
       )}
       <MiniButton
-        label={t("miniMap")}
+        label={words("miniMap")}
         icon={showsMap ? "i-codicon:screen-normal" : "i-codicon:map"}
         aria-pressed={showsMap}
         onClick={toggleMap}
       />
       {!showsMap && onSettings && (
         <MiniButton
-          label={t(flow.manifestType === "subflow" ? "subflowSettings.title" : "flowSettings.title")}
+          label={words(flow.manifestType === "subflow" ? "subflowSettings.title" : "flowSettings.title")}
           icon="i-codicon:settings"
           aria-pressed={showsSettings}
           onClick={onSettings}

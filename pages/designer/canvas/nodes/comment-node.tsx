@@ -20,7 +20,7 @@ import headStyles from "./node-head.module.css";
 
 /** A note, which people write as markdown. */
 export function CommentNode({ comment }: { readonly comment: CommentNodeStore }) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const change = useTextChange();
   const { editable } = useDesigner();
   const content = useValue(comment.$.content);
@@ -38,7 +38,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
       text$={comment.ui.title$}
       keyHint={`comment:${comment.nodeId}:title`}
       language={useValue(comment.language$)}
-      placeholder={t("blockEditor.nodeTitlePlaceholder")}
+      placeholder={words("blockEditor.nodeTitlePlaceholder")}
       readOnly={!editable}
     />
   );
@@ -52,7 +52,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
           {editable ? <TitleContextMenu items={items}>{title}</TitleContextMenu> : title}
           {editable && (
             <MiniButton
-              label={t(showsSource ? "comment.preview" : "comment.source")}
+              label={words(showsSource ? "comment.preview" : "comment.source")}
               icon={showsSource ? "i-carbon:view" : "i-codicon:code"}
               onClick={toggle}
             />
@@ -64,8 +64,8 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
             <CodeEditor
               autoFocus
               language="markdown"
-              label={t("comment.source")}
-              placeholder={t("nodeContent.addDescription")}
+              label={words("comment.source")}
+              placeholder={words("nodeContent.addDescription")}
               text={content}
               onChange={(text) => change(() => comment.setContent(text))}
             />
@@ -78,7 +78,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
             {content && <AuthorMarkdown content={content} />}
             {!content && editable && (
               <button type="button" className={styles.empty} onClick={toggle}>
-                <i className="i-codicon:go-to-file" aria-hidden /> {t("comment.editWithMarkdown")}
+                <i className="i-codicon:go-to-file" aria-hidden /> {words("comment.editWithMarkdown")}
               </button>
             )}
           </div>

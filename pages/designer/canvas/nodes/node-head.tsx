@@ -16,7 +16,7 @@ import styles from "./node-head.module.css";
 /** Tells what a node is. It is dragged by its head. */
 export function NodeHead({ node }: { readonly node: NodeStore }) {
   const { editable } = useDesigner();
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const [isConverting, setConverting] = useState(false);
   const { manifest, $ } = node.meta;
   const icon = useValue($.icon);
@@ -27,8 +27,8 @@ export function NodeHead({ node }: { readonly node: NodeStore }) {
     <>
       <header className={clsx(designerClasses.nodeDragHandle, styles.head)}>
         {hasError ? (
-          <span className={styles.warning} {...tooltipProps(t("nodeStatus.hasError"), "top")}>
-            <i className="i-codicon:warning" role="img" aria-label={t("nodeStatus.hasError")} />
+          <span className={styles.warning} {...tooltipProps(words("nodeStatus.hasError"), "top")}>
+            <i className="i-codicon:warning" role="img" aria-label={words("nodeStatus.hasError")} />
           </span>
         ) : (
           <NodeIcon icon={icon} icon$={editable ? manifest.$$.icon : undefined} />

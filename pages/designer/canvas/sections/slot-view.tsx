@@ -5,14 +5,14 @@ import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-st
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import type { FilledSlot, SlotDefinition } from "#/pages/designer/core/sections/slots-section-store";
-import { EntryDrag } from "#/pages/designer/handles/model/entry-drag";
-import type { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
-import { isAdditional } from "#/pages/designer/handles/model/handle-source";
 import { HandleListRow } from "#/pages/designer/handles/rows/handle-list-row";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { tooltipProps } from "#/pages/designer/kit/tooltip-props";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { EntryDrag } from "#/pages/flow/handles/entry-drag";
+import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
+import { isAdditional } from "#/pages/flow/handles/handle-source";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useAction } from "#/pages/kit/use-action";
 import { useValue } from "#/pages/kit/use-value";

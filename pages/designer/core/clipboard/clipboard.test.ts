@@ -71,7 +71,7 @@ test.each(["html", "text"])("nodes come whole into another project, by way of %s
   expect(to.packageMeta.manifest.$.dependencies.peek()).toEqual({ tea: "1.0.0" });
 });
 
-test("in the same project nothing new is needed, and copies have texts of their own", async () => {
+test("in the same project nothing new is needed, and copies have texts and scripts of their own", async () => {
   const { copied, designer } = await copy();
   expect(newDependencies(designer, copied)).toEqual({});
   pasteNodes(designer, copied, { x: 0, y: 0 });
@@ -83,6 +83,10 @@ test("in the same project nothing new is needed, and copies have texts of their 
   translations.setField(designer.nodes.peek("brew#3")!.meta.manifest.$$.title, "Tea");
   const titles = ["brew#3", "brew#1", "brew#2"].map((id) => designer.nodes.peek(id)!.meta.$.title.peek());
   expect(titles).toEqual(["Tea", "Bye", "Hello"]);
+
+  duplicateNodes(designer, ["s"]);
+  const scripts = [...designer.nodes.values()].flatMap((node) => node.meta.$.scriptletEntry.peek() ?? []);
+  expect(new Set(scripts).size).toBe(3);
 });
 
 test("what was deleted after it was copied comes back with its texts, and what only looks like one stays", async () => {

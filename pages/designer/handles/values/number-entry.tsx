@@ -1,4 +1,4 @@
-import { numberLimits, readNumber } from "#/pages/designer/handles/model/number-input";
+import { numberLimits, readNumber } from "#/pages/flow/handles/number-input";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { NumberField } from "./number-field";

@@ -1,12 +1,7 @@
 import { useState } from "react";
-import {
-  isWrongNumber,
-  type NumberLimits,
-  readNumber,
-  stepNumber,
-} from "#/pages/designer/handles/model/number-input";
 import { DesignerInput, type DesignerInputProps } from "#/pages/designer/kit/designer-input";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { isWrongNumber, type NumberLimits, readNumber, stepNumber } from "#/pages/flow/handles/number-input";
 import { StepButtons } from "./step-buttons";
 
 interface NumberFieldProps extends Pick<
