@@ -6,6 +6,7 @@ import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { contentPolicy } from "./contracts/content-policy.ts";
 import { type DeploymentSettings, deploymentScript } from "./contracts/deployment.ts";
+import { cutIconSets } from "./pages/kit/icons/cut-icon-sets.ts";
 import { compileTexts } from "./texts/compile-texts.ts";
 
 const root = import.meta.dirname;
@@ -16,6 +17,7 @@ export default defineConfig({
   plugins: [
     react(),
     compileTexts(),
+    cutIconSets(),
     unocss({
       inspector: false, // it opens a port, once per test project
       presets: [presetIcons({ extraProperties: { display: "inline-block", "vertical-align": "-0.125em" } })],
@@ -57,6 +59,7 @@ export default defineConfig({
     root: ".",
     expect: { poll: { timeout: 30_000 } },
     silent: "passed-only",
+    server: { deps: { inline: [/@iconify-json.*\?/] } }, // our own parts of packages, which Node knows nothing of
     projects: [
       {
         extends: true,
