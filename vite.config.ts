@@ -1,6 +1,6 @@
 import fs from "node:fs";
 import react from "@vitejs/plugin-react";
-import { presetIcons } from "unocss";
+import { presetIcons, transformerDirectives } from "unocss";
 import unocss from "unocss/vite";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
@@ -21,6 +21,7 @@ export default defineConfig({
     unocss({
       inspector: false, // it opens a port, once per test project
       presets: [presetIcons({ extraProperties: { display: "inline-block", "vertical-align": "-0.125em" } })],
+      transformers: [transformerDirectives()],
       content: { pipeline: { include: [/\.(tsx?|html)($|\?)/] } }, // by default .ts files are not searched for icon classes
     }),
     chooseBackend(),
@@ -48,6 +49,7 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: "start", tags: ["$initial"] },
+            { name: "launcher", test: /app-launcher\.tsx$/ },
             { name: "application", test: /shell.application\.tsx$/ },
             { name: "chat", test: /chat-page\.tsx$/ },
           ],
