@@ -99,14 +99,15 @@ test("a long list shows page by page, and is asked for as a whole hourly or when
   expect(ids()).toBe("b");
 });
 
-test("a new conversation begins with the agent that was chosen, unless it was deleted meanwhile", () => {
+test("a new conversation begins with the agent that was chosen, unless it was deleted meanwhile or the conversation is about something else", () => {
   const chosen$ = cell<ChatAgent | undefined>({ agentId: "poet" } as ChatAgent);
   const store = open(new TestService(), { findAgent: () => chosen$.value });
-  const agentOfNext = () => {
+  const agentOfNext = (title?: string) => {
     store.newAgentConversation({ agentId: "poet" });
-    return store.getConversation(store.createConversation().id)!.agentId;
+    return store.getConversation(store.createConversation(title).id)!.agentId;
   };
   expect(agentOfNext()).toBe("poet");
+  expect(agentOfNext("My workflow")).toBeUndefined();
   chosen$.value = undefined;
   expect(agentOfNext()).toBeUndefined();
 });
