@@ -76,7 +76,7 @@ const actions: readonly Action[] = [
     if (!random.chance(0.3)) return;
     windows[windows.indexOf(window)] = window.reload();
     // What the former page has sent still arrives.
-    await vi.advanceTimersByTimeAsync(1000);
+    await vi.advanceTimersByTimeAsync(11_000);
     for (const [id, { record }] of service.conversations) {
       if (tools.get(id)?.[0] !== record.chatTools[0]) tools.delete(id);
       if (agents.get(id) !== record.agentId) agents.delete(id);
@@ -135,7 +135,7 @@ test.each(seeds)("seed %i: in the end every conversation is as the service has i
 
   service.faults = noFaults;
   // What is missing isn't fetched over and over again.
-  expect(service.mostFetches).toBeLessThan(30);
+  expect(service.mostFetches).toBeLessThan(25);
   // Mostly nothing helps but the windows' own care.
   if (random.chance(0.2)) service.disconnect();
   await expectSoon(expectNothingLost);

@@ -49,10 +49,8 @@ export function createChatBackend(
   const data = chatDataOperations(callProcedure);
   const gateway = new JsonRpcChatBackendGateway(userId, data, options);
   return Object.assign(gateway, data, serviceOperations(gateway), {
-    createConversation: (input: Parameters<typeof data.createConversation>[0]) => {
-      gateway.beginConversation(input.conversationId);
-      return data.createConversation(input);
-    },
+    createConversation: (input: Parameters<typeof data.createConversation>[0]) =>
+      gateway.beginConversation(input.conversationId, data.createConversation(input)),
   });
 }
 
@@ -155,8 +153,8 @@ class JsonRpcChatBackendGateway implements Disposable {
     return this.#events.on("connected", listener);
   }
 
-  beginConversation(conversationId: string): void {
-    this.#streams.of(conversationId).begin();
+  beginConversation<Created>(conversationId: string, creation: Promise<Created>): Promise<Created> {
+    return this.#streams.of(conversationId).begin(creation);
   }
 
   setWalActiveConversation(conversationId: string | undefined): void {

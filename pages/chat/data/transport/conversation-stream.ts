@@ -89,9 +89,12 @@ export class ConversationStream {
     this.#state = { ...newStream, cursor: lastSeq, isPlaced: true, newest: lastSeq };
   }
 
-  /** A conversation that is made here has no past to load. */
-  begin(): void {
-    this.#state = { ...this.#state, phase: "live", isPlaced: true };
+  /** A conversation that is made here has no past to load. Until the service has it there is nothing to fetch either. */
+  async begin<Created>(creation: Promise<Created>): Promise<Created> {
+    this.#state = { ...this.#state, phase: "begun", isPlaced: true };
+    const created = await creation;
+    if (this.#state.phase === "begun") this.#change({ ...this.#state, phase: "live" });
+    return created;
   }
 
   /**
@@ -119,7 +122,7 @@ export class ConversationStream {
   /** Hands a new event on, to whoever waits for it. */
   pass(event: StreamedEvent): void {
     for (const recording of this.#recordings) recording.push(event);
-    if (this.#state.phase === "live") this.#surroundings.emit(event);
+    if (this.#isPassing) this.#surroundings.emit(event);
     this.#mend();
   }
 
@@ -166,7 +169,8 @@ export class ConversationStream {
     if (this.#state.phase === "cold") this.#state = { ...this.#state, phase: "loading" };
     try {
       const form = await this.#fetch();
-      if (this.#state.phase === "live") {
+      if (this.#isPassing) {
+        this.#state = { ...this.#state, phase: "live" };
         this.#recordings.delete(form.since);
         this.#emitSnapshot(form.detail, form.since, []);
       } else {
@@ -176,7 +180,7 @@ export class ConversationStream {
         this.#shown = form;
         this.#emitSnapshot(form.detail, [], this.#surroundings.readLog(this.#id));
       }
-      this.#change(isBehind(this.#state) ? this.#state : owe(this.#state, { reason: "position" }));
+      this.#change(owe(this.#state, { reason: "position" }));
       return true;
     } catch (error) {
       // It may have come on another way meanwhile.
@@ -185,6 +189,11 @@ export class ConversationStream {
       throw error;
     }
   });
+
+  get #isPassing(): boolean {
+    const { phase } = this.#state;
+    return phase === "live" || phase === "begun";
+  }
 
   #change(state: StreamState): void {
     this.#state = state;
@@ -243,7 +252,8 @@ export class ConversationStream {
   /** From here on the events go on where the stored form and what came since then end. */
   #take({ detail, since }: StoredForm, isShown: boolean): void {
     const { phase, reply } = this.#state;
-    this.#state = { ...this.#state, phase: "live" };
+    // Where the service didn't tell its place, whatever may be missing before the next event is fetched again.
+    this.#state = { ...this.#state, phase: "live", isPlaced: true };
     if (isTurnRunning(detail, reply)) {
       const hasEndedSince = since.some((event) => replyOf(event)?.hasEnded);
       this.#state = owe(this.#state, { reason: hasEndedSince ? "turnEnded" : "turnRunning" });
