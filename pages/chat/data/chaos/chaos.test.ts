@@ -186,6 +186,7 @@ async function expectNothingLost(): Promise<void> {
   // Nothing is answered for ever.
   for (const { store } of windows) expect([...store.chatContainerStore.processingState$.keys()]).toEqual([]);
   expect(windows.flatMap(({ askedAgain }) => askedAgain)).toEqual([]);
+  expect(windows.flatMap(({ forgotten }) => forgotten)).toEqual([]);
   for (const [id, { messages, record }] of service.conversations) {
     for (const [index, window] of windows.entries()) {
       const held = stores[index]!.getConversation(id)?.messages.peek().map(toPlainChatMessage) ?? [];

@@ -153,6 +153,12 @@ export class FaultyService {
         });
         return { replayed };
       }
+      case "chat.ackStream": {
+        // Clients forget what they have acknowledged.
+        const { acks } = params as ChatMethodParams<typeof method>;
+        for (const { conversationId } of acks) this.conversations.get(conversationId)?.store(0);
+        return null;
+      }
       case "chat.completion": {
         const { conversationId, userMessageId, input } = params as ChatMethodParams<typeof method>;
         if (input === refusedInput) throw new Error("Payment required");
