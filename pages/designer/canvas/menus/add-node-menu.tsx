@@ -6,6 +6,7 @@ import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-it
 import { connectNewNode } from "#/pages/designer/core/edits/connect-new-node";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { BlockQuickPick } from "#/pages/designer/kit/quick-pick/block-quick-pick";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { readAddNodeItems } from "#/pages/flow/workspace/add-node-items";
 import { searchRegistryPackages } from "#/pages/flow/workspace/package-search";
 import { registryUriPrefix } from "#/pages/flow/workspace/registry-block-uri";
@@ -32,6 +33,7 @@ export function AddNodeMenu({ at, wire, onClose }: AddNodeMenuProps) {
   const { workspace } = designer.services.project;
   const { screenToFlowPosition } = useReactFlow();
   const [t, language] = [useTranslate(), useLanguage()];
+  const words = useDesignerTexts();
   const { run } = useAction();
   const items = useMemo(
     () =>
@@ -39,13 +41,15 @@ export function AddNodeMenu({ at, wire, onClose }: AddNodeMenuProps) {
         items: readAddNodeItems(workspace.packageMeta, workspace.$.availablePackages.peek()),
         canAddSlot: designer.flow.manifestType === "subflow",
         texts: {
+          value: words("schemaEditor.value"),
+          condition: words("condition.title"),
           slot: t("slot.title"),
           comment: t("blockType.comment"),
           ownBlocks: t("explorers.sharedBlock.title"),
         },
         ...(wire && { handle: wire.handle }),
       }),
-    [designer, workspace, t, wire],
+    [designer, workspace, t, words, wire],
   );
 
   const search = useCallback(
