@@ -25,6 +25,8 @@ export class VaultStore implements Disposable {
   readonly #items$ = cell<readonly Vaultlet[]>([], deepEqual);
   readonly #state$ = cell<PagedListState>({ kind: "loading" });
   readonly #service: typeof vaultService;
+  /** The name of a new secret that the vault may have taken, though it didn't say so. */
+  #unanswered: string | undefined;
   /** How often the list has gone out of date. */
   #outdated = 0;
 
@@ -45,8 +47,11 @@ export class VaultStore implements Disposable {
 
   /** Answers the new secret's id. */
   async createSecret(secret: SecretInput): Promise<string> {
-    const id = await this.#service.createSecret(secret);
-    this.#change((items) => [...items, { ...secret, id, kind: "secret" }]);
+    const isRepeated = this.#unanswered === secret.name;
+    this.#unanswered = secret.name;
+    const id = (isRepeated && (await this.#findSame(secret))) || (await this.#service.createSecret(secret));
+    this.#unanswered = undefined;
+    this.#change((items) => [...items.filter((item) => item.id !== id), { ...secret, id, kind: "secret" }]);
     return id;
   }
 
@@ -89,6 +94,12 @@ export class VaultStore implements Disposable {
       this.#state$.set({ kind: "failed", error });
     }
   });
+
+  async #findSame(secret: SecretInput): Promise<string | undefined> {
+    const contentOf = ({ name, type, value = [] }: SecretInput) => ({ name, type, value });
+    const items = await this.#service.listItems();
+    return items.find((item) => item.kind === "secret" && deepEqual(contentOf(item), contentOf(secret)))?.id;
+  }
 
   #change(change: (items: readonly Vaultlet[]) => readonly Vaultlet[]): void {
     this.#outdated++;
