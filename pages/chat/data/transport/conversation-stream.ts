@@ -1,3 +1,4 @@
+import { isRecent } from "#/base/is-recent";
 import { PacedTask } from "#/base/paced-task";
 import { singleFlight } from "#/base/single-flight";
 import type { Clock } from "#/pages/client/clock";
@@ -154,7 +155,7 @@ export class ConversationStream {
     const { isAnswering } = this;
     const now = this.#surroundings.clock.now();
     const isFollowed = this.#state.phase !== "cold" || isAnswering;
-    if (!isFollowed || now - this.#heardAt < this.#patienceMs) return;
+    if (!isFollowed || isRecent(this.#heardAt, this.#patienceMs, now)) return;
     const isFirstCheck = this.#patienceMs === shortestPatienceMs;
     this.#heardAt = now;
     this.#patienceMs = Math.min(this.#patienceMs * 2, longestPatienceMs[isAnswering ? "answering" : "idle"]);
