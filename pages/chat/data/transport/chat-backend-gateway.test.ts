@@ -261,3 +261,18 @@ test("a window that was in sight all through a long outage is connected when the
   await vi.advanceTimersByTimeAsync(100);
   expect(backend.connected$.peek()).toBe(true);
 });
+
+test("one message asks whether something was missed in all of a hundred conversations", async () => {
+  service.answers.set("chat.resumeStream", (params) => ({
+    replayed: (params as { cursors: StreamCursor[] }).cursors.map(({ conversationId }) => {
+      return { conversationId, fromSeq: 0, toSeq: -1, count: 0 };
+    }),
+  }));
+  for (let left = 100; left > 0; left--) {
+    void backend.loadConversation(`c${left}`);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  const before = countOf("chat.resumeStream");
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(countOf("chat.resumeStream") - before).toBeLessThan(5);
+});

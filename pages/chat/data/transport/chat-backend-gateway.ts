@@ -87,9 +87,9 @@ class JsonRpcChatBackendGateway implements Disposable {
     this.#wal = new ChatLocalWal(userId, { storage: localStorage, now: () => clock.now() });
     this.#streams = new ConversationStreams({
       fetch: (conversationId) => data.getConversation(conversationId).catch(ignoreNotFound),
-      catchUp: async (conversationId) => {
+      catchUp: async (...conversationIds) => {
         await this.#whenConnected();
-        await this.#resume.resumeOne(conversationId);
+        await this.#resume.resume(conversationIds);
       },
       readLog: (conversationId) => this.#readLog(conversationId),
       emit: (event) => this.#events.emit("conversation", event),
@@ -164,7 +164,7 @@ class JsonRpcChatBackendGateway implements Disposable {
   }
 
   resumeConversationBinding(conversationId: string): Promise<void> {
-    return this.#resume.resumeOne(conversationId);
+    return this.#resume.resume([conversationId]);
   }
 
   /** What was under way when the connection broke may not have arrived, so it is asked again. */

@@ -24,10 +24,10 @@ export interface StreamSurroundings {
   /** The stored conversation, or nothing when there is none. */
   readonly fetch: (conversationId: string) => Promise<ConversationDetail | undefined>;
   /**
-   * Has the service send what is missing of a conversation, and tell how far it is. Ends when all that it has sent until
+   * Has the service send what is missing of conversations, and tell how far they are. Ends when all that it has sent until
    * then has arrived.
    */
-  readonly catchUp: (conversationId: string) => Promise<void>;
+  readonly catchUp: (...conversationIds: string[]) => Promise<void>;
   /** The events that an earlier page received, as far as they are left. */
   readonly readLog: (conversationId: string) => readonly StreamedEvent[];
   readonly emit: (event: ConversationEvent) => void;
@@ -150,16 +150,21 @@ export class ConversationStream {
     this.#mend();
   }
 
-  /** Makes sure of a conversation that has been silent for long: its last event may have been lost. */
-  checkSilence(): void {
-    const { isAnswering } = this;
-    const now = this.#surroundings.clock.now();
-    const isFollowed = this.#state.phase !== "cold" || isAnswering;
-    if (!isFollowed || isRecent(this.#heardAt, this.#patienceMs, now)) return;
+  /**
+   * Whether the conversation has been silent for so long that its last event may have been lost: for that share of its
+   * patience.
+   */
+  isSilent(share = 1): boolean {
+    const isFollowed = this.#state.phase !== "cold" || this.isAnswering;
+    return isFollowed && !isRecent(this.#heardAt, this.#patienceMs * share, this.#surroundings.clock.now());
+  }
+
+  /** The service is asked whether something was lost, and not so soon again. */
+  noteCheck(): void {
     const isFirstCheck = this.#patienceMs === shortestPatienceMs;
-    this.#heardAt = now;
-    this.#patienceMs = Math.min(this.#patienceMs * 2, longestPatienceMs[isAnswering ? "answering" : "idle"]);
-    this.#catchUp.call();
+    this.#heardAt = this.#surroundings.clock.now();
+    const longest = longestPatienceMs[this.isAnswering ? "answering" : "idle"];
+    this.#patienceMs = Math.min(this.#patienceMs * 2, longest);
     if (this.#state.owed?.reason === "turnRunning" && isFirstCheck) {
       this.#change(owe(this.#state, { reason: "turnPaused" }));
     }
