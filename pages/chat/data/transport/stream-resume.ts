@@ -68,7 +68,7 @@ export class StreamResume {
     } catch (error) {
       if (error instanceof ConnectionError) throw error;
       this.#isSupported = !isMethodNotFoundError(error);
-      const details = { conversationIds, error };
+      const details = { conversationId: conversationIds.join(), error };
       console.warn("[JsonRpcChatBackendGateway] failed to resume conversation binding", details);
     }
     if (unknown.length === 0) return;
