@@ -31,6 +31,8 @@ export class VaultStore implements Disposable {
   #refreshes = 0;
   /** Whether the last page has ever come. */
   #isWhole = false;
+  /** The name of a new secret that the vault may have taken, though it didn't say so. */
+  #unanswered: string | undefined;
 
   constructor(service = vaultService) {
     this.#service = service;
@@ -49,16 +51,21 @@ export class VaultStore implements Disposable {
 
   /** Answers the new secret's id. */
   async createSecret(secret: SecretInput): Promise<string> {
-    const id = await this.#service.createSecret(secret);
+    const isRepeated = this.#unanswered === secret.name;
+    this.#unanswered = secret.name;
+    const same = isRepeated ? await this.#findItem((item) => isSame(item, secret)) : undefined;
+    const id = same?.id ?? (await this.#service.createSecret(secret));
+    this.#unanswered = undefined;
     this.#changes.note(id);
-    this.#items$.set([...this.#items$.peek(), { ...secret, id, kind: "secret" }]);
+    const others = this.#items$.peek().filter((item) => item.id !== id);
+    this.#items$.set([...others, { ...secret, id, kind: "secret" }]);
     return id;
   }
 
   /** The vault takes only whole secrets, and somebody may have changed other values of this one since it was `former`. */
   async updateSecret(former: Secret, changed: SecretInput): Promise<void> {
     const { id } = former;
-    const stored = await this.#findItem(id);
+    const stored = await this.#findItem((item) => item.id === id);
     const newest = stored?.kind === "secret" ? stored : former;
     const secret = recordWithHidden({ ...newest, ...laySecretChanges(newest, former, changed) }, newest);
     await this.#service.updateSecret(id, secret);
@@ -116,9 +123,9 @@ export class VaultStore implements Disposable {
     this.#isWhole = true;
   }
 
-  async #findItem(id: string): Promise<Vaultlet | undefined> {
+  async #findItem(isWanted: (item: Vaultlet) => boolean): Promise<Vaultlet | undefined> {
     for await (const page of this.#service.listItems()) {
-      const item = page.find((each) => each.id === id);
+      const item = page.find(isWanted);
       if (item) return item;
     }
     return undefined;
@@ -131,6 +138,11 @@ export const vaultStoreOf = storePerUser("vaultStore", () => {
   void store.refresh();
   return store;
 });
+
+function isSame(item: Vaultlet, secret: SecretInput): boolean {
+  const contentOf = ({ name, type, value = [] }: SecretInput) => ({ name, type, value });
+  return item.kind === "secret" && deepEqual(contentOf(item), contentOf(secret));
+}
 
 function laySecretChanges(on: Secret, before: Secret, after: SecretInput): SecretInput {
   const fieldsOf = ({ name, type }: SecretInput) => ({ name, type });

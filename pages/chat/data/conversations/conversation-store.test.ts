@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
-import type { Clock } from "#/pages/client/clock";
+import { type Clock, systemClock } from "#/pages/client/clock";
 import { createMemoryStore } from "#/pages/client/key-value-store";
 import type { ConversationRecord } from "#/pages/client/records/conversation";
 import { RequestError } from "#/pages/client/request-error";
@@ -307,4 +307,26 @@ test("a conversation that another window has deleted can be deleted and left, bu
   service.backend.deleteConversation = () => Promise.reject(new RequestError("There is none", 404));
   await store.deleteConversation("b");
   expect(store.getConversation("b")).toBeUndefined();
+});
+
+test.each([
+  { error: new RequestError("Internal error", 500), why: "failing" },
+  { error: new TypeError("Failed to fetch"), why: "unanswered" },
+])("after ten seconds one is told why a first message has to wait: $why", async ({ error, why }) => {
+  vi.useFakeTimers();
+  vi.spyOn(console, "error").mockReturnValue();
+  const { backend } = new TestService();
+  const createConversation = vi.fn(backend.createConversation).mockRejectedValue(error);
+  const store = open(new TestService(), { backend: { ...backend, createConversation }, clock: systemClock });
+  const { ready } = store.createConversation();
+  const told = [];
+  for (const ms of [9900, 100]) {
+    await vi.advanceTimersByTimeAsync(ms);
+    told.push(store.$.holdUp$.value);
+  }
+  createConversation.mockImplementation(backend.createConversation);
+  await vi.advanceTimersByTimeAsync(30_000);
+  await ready;
+  expect([...told, store.$.holdUp$.value]).toEqual([undefined, why, undefined]);
+  vi.useRealTimers();
 });
