@@ -4,6 +4,7 @@ import { Button } from "./button";
 import { Modal, ModalDescription, ModalTitle } from "./modal";
 import { useTranslate } from "./use-translate";
 import { useValue } from "./use-value";
+import { keepPlace } from "./way-back";
 import styles from "./confirmation.module.css";
 
 interface Question {
@@ -26,7 +27,12 @@ const questions$ = cell<readonly AskedQuestion[]>([]);
 
 /** Asks whether something shall really happen, and lets it happen only then. */
 export async function confirmAction(question: Question, work: () => unknown): Promise<void> {
-  if (await askWhether(question)) await work();
+  const goBack = keepPlace();
+  try {
+    if (await askWhether(question)) await work();
+  } finally {
+    requestAnimationFrame(goBack); // what was deleted is gone from the page by then, and the keyboard with it
+  }
 }
 
 /** Asks the same, and answers what the user has decided: for those who do something either way. */

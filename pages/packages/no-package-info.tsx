@@ -6,26 +6,29 @@ import { EmptyState } from "#/pages/kit/empty-state";
 import { useTranslate } from "#/pages/kit/use-translate";
 
 interface NoPackageInfoProps {
-  /** Of the package, or of a block of it. */
+  /** Of the package. */
   readonly name: string;
+  /** Of the block in it that one would read about. */
+  readonly blockName?: string;
   /** Why the registry could not be asked, if it couldn't. */
   readonly failure: unknown;
   readonly onRetry: () => void;
 }
 
 /** Stands where one would read about a package. */
-export function NoPackageInfo({ name, failure, onRetry }: NoPackageInfoProps) {
+export function NoPackageInfo({ name, blockName, failure, onRetry }: NoPackageInfoProps) {
   const t = useTranslate();
+  const errorMessage = mayPass(failure) ? failureText(failure, t) : t("packageStore.noPackageInfo");
   return (
     <EmptyState
-      title={shownName(name)}
+      title={blockName ? t("packageStore.errorLoadingBlock", { blockName, errorMessage }) : shownName(name)}
       action={
         <Button icon="i-hugeicons:refresh" onClick={onRetry}>
           {t("refresh")}
         </Button>
       }
     >
-      {mayPass(failure) ? failureText(failure, t) : t("packageStore.noPackageInfo")}
+      {!blockName && errorMessage}
     </EmptyState>
   );
 }

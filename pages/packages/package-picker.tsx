@@ -61,7 +61,7 @@ export function PackagePicker(props: PackagePickerProps) {
     return fitting.map((each, index) => ({ key: each.name, found: each, isOpenAtFirst: index < 10 }));
   }, [found, accepts]);
   return (
-    <Dialog title={title} width={1100} onClose={onClose}>
+    <Dialog title={title} width="clamp(560px, 80vw, 1200px)" onClose={onClose}>
       <PickingContext value={picking}>
         <div className={styles.picker}>
           <div className={styles.list} style={{ width }}>
@@ -82,6 +82,7 @@ export function PackagePicker(props: PackagePickerProps) {
               source={{
                 state,
                 failedTitle: t("packageStore.errorLoadingPackages"),
+                reloadLabel: t("refresh"),
                 reload: () => store.packages.reload(),
                 loadMore: () => store.packages.loadMore(),
               }}

@@ -30,14 +30,13 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
   const isOpen = chosenOpen ?? isOpenAtFirst;
   const { name, version, displayName, description, icon, blocks } = found;
   const isShown = shown?.packageName === name;
-  const title = displayName || shownName(name);
   return (
     <div className={styles.package}>
       <ListRow
         className={styles.row}
         icon={<PackageIcon src={icon} className={styles.icon} />}
         current={isShown && !shown.blockName}
-        title={[`${title} (${shownName(name)})`, description].filter(Boolean).join("\n")}
+        title={nameAndMore(name, displayName, description)}
         onClick={() => shown$.set({ packageName: name, version })}
         actions={
           <>
@@ -58,7 +57,7 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
           </>
         }
       >
-        {title}
+        {displayName || shownName(name)}
         <small>
           {version} · <PackageAuthor found={found} /> <PlatformTags platforms={found.platform} />
         </small>
@@ -69,9 +68,9 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
           {blocks.map((block) => (
             <ListRow
               key={block.name}
-              icon={<PackageIcon src={block.icon} />}
+              icon={<PackageIcon src={block.icon} kind={block.type} />}
               current={isShown && shown.blockName === block.name}
-              title={block.description}
+              title={nameAndMore(block.name, block.title, block.description)}
               className={styles.block}
               onClick={() => shown$.set({ packageName: name, version, blockName: block.name })}
               actions={<ChooseBlockButton found={found} blockName={block.name} onPick={onPickBlock} />}
@@ -83,6 +82,10 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
       )}
     </div>
   );
+}
+
+function nameAndMore(name: string, title: string | undefined, description: string | undefined): string {
+  return shownName([title ? `${title} (${name})` : name, description].filter(Boolean).join("\n"));
 }
 
 interface ChooseBlockButtonProps {

@@ -54,7 +54,9 @@ function ShownBlock({ packageName, version, blockName }: PackageChoice & { reado
     <div className={styles.shown}>
       <div className={styles.text} key={`${packageName} ${blockName}`} tabIndex={0}>
         {isLoading && <Skeleton lines={8} />}
-        {!isLoading && !block && <NoPackageInfo name={blockName} failure={failure} onRetry={retry} />}
+        {!isLoading && !block && (
+          <NoPackageInfo name={packageName} blockName={blockName} failure={failure} onRetry={retry} />
+        )}
         {block && <BlockDetail block={block} />}
       </div>
       {onPickBlock && block && (

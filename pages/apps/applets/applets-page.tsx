@@ -1,4 +1,12 @@
-import { type MouseEvent, useCallback, useDeferredValue, useEffect, useRef, useState } from "react";
+import {
+  type CSSProperties,
+  type MouseEvent,
+  useCallback,
+  useDeferredValue,
+  useEffect,
+  useRef,
+  useState,
+} from "react";
 import { Button } from "#/pages/kit/button";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
@@ -60,7 +68,11 @@ export function PageApplets() {
       <ContextMenu>
         <ContextMenuTrigger className={styles.area} onContextMenuCapture={pointAt}>
           {applets.length > 0 && (
-            <div ref={cards} className={styles.cards}>
+            <div
+              ref={cards}
+              className={styles.cards}
+              style={{ "--count": applets.length + 1 } as CSSProperties}
+            >
               {applets.length < mostApplets && (
                 <button
                   type="button"

@@ -13,11 +13,16 @@ import { PackageIcon } from "#/pages/packages/package-icon";
 import { PackagePicker } from "#/pages/packages/package-picker";
 import { isLinuxRunnable } from "#/pages/packages/platform";
 import type { OpenIde } from "./open-ide";
+import { usersOfPackage } from "./package-users";
+import { useStillPointer } from "./use-still-pointer";
 import styles from "./dependencies.module.css";
 import sectionStyles from "./side-section.module.css";
 
 /** As many packages show their blocks from the start. */
 const openedAtFirst = 20;
+
+/** Who removes a package that many nodes use needn't read of all. */
+const mostNamed = 10;
 
 const runsInCloud = ({ platform }: PackageListItem) => isLinuxRunnable(platform);
 
@@ -30,13 +35,17 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
   const packages = useValue(packageMeta.$.depPackages);
   const fetching = useValue(open.project.fetchingPackages$);
   const [isPicking, setIsPicking] = useState(false);
+  const list = useStillPointer();
   const title = t("webIde.dependencies.title");
   const names = Object.keys(versions ?? {}).toSorted((a, b) => comparePreferred(a, b));
 
   function remove(name: string): void {
+    const users = usersOfPackage(packageMeta, name);
+    const nodes = users.length > mostNamed ? [...users.slice(0, mostNamed), "…"] : users;
     const question = {
       title: t("packagesPanel.removePackageTitle"),
       object: t("webIde.dependencies.removePackageContent", { name }),
+      consequence: nodes.length > 0 && t("webIde.dependencies.usedByNodes", { nodes: nodes.join(", ") }),
       action: t("delete"),
       danger: true,
     };
@@ -52,7 +61,7 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
   }
 
   return (
-    <section aria-label={title}>
+    <section ref={list} aria-label={title}>
       <header className={sectionStyles.head}>
         <h2>{title}</h2>
         <IconButton icon="i-hugeicons:add-01" label={t("add")} onClick={() => setIsPicking(true)} />
@@ -109,7 +118,7 @@ function PackageSection(props: PackageSectionProps) {
           }}
         />
       </summary>
-      {found && <PackageBlocks found={found} />}
+      {found ? <PackageBlocks found={found} /> : isFetching && <ComingBlocks />}
     </details>
   );
 }
@@ -123,6 +132,17 @@ function PackageName({ found }: { readonly found: PackageMeta }) {
       <PackageIcon src={icon} />
       <span title={description}>{name}</span>
     </>
+  );
+}
+
+/** Most packages bring about as many. */
+function ComingBlocks() {
+  return (
+    <ul className={styles.blocks}>
+      {[1, 2, 3].map((row) => (
+        <li key={row} aria-hidden />
+      ))}
+    </ul>
   );
 }
 

@@ -81,7 +81,7 @@ export function ColorPicker(props: ColorPickerProps) {
           <DesignerInput monospace aria-label={kit("colourCode")} value={code ?? ""} onChange={change} />
         )}
       </ColourInput>
-      {onClear && !disabled && <ClearButton onClear={onClear} />}
+      {onClear && !disabled && <ClearButton isOver onClear={onClear} />}
     </span>
   );
 }

@@ -1,31 +1,32 @@
 import { expect, test } from "vitest";
-import { isWrongNumber, numberLimits, readCount, readNumber, stepNumber } from "./number-input";
+import { findNumberFault, numberLimits, readCount, readNumber, stepNumber } from "./number-input";
 
 test.each([
-  ["12.5", 12.5, 12, undefined],
-  [" 3 ", 3, 3, 3],
-  ["-1", -1, -1, undefined],
-  ["", undefined, undefined, undefined],
-  ["abc", undefined, undefined, undefined],
-  ["Infinity", undefined, undefined, undefined],
-])("%j reads as the number %j, the integer %j, the count %j", (text, number, integer, count) => {
-  expect([readNumber(text), readNumber(text, { type: "integer" }), readCount(text)]).toEqual([
-    number,
-    integer,
-    count,
-  ]);
+  ["12.5", 12.5, undefined],
+  [" 3 ", 3, 3],
+  ["1e3", 1000, 1000],
+  ["0", 0, undefined],
+  ["-1", -1, undefined],
+  ["", undefined, undefined],
+  ["abc", undefined, undefined],
+  ["Infinity", undefined, undefined],
+])("%j reads as the number %j, the count from 1 on %j", (text, number, count) => {
+  expect([readNumber(text), readCount(text, 1)]).toEqual([number, count]);
 });
 
 test.each([
-  ["", false, false],
-  [" -", false, false],
-  ["1e", false, false],
-  ["1.", false, false],
-  ["1.5", false, true],
-  ["1,5", true, true],
-  ["12x.5", true, true],
-])("whoever types %j is told that it is no number: %j; no integer: %j", (text, number, integer) => {
-  expect([isWrongNumber(text, "number"), isWrongNumber(text, "integer")]).toEqual([number, integer]);
+  ["", undefined, undefined],
+  [" -", undefined, undefined],
+  ["1e", undefined, undefined],
+  ["1e300", undefined, undefined],
+  ["1.", undefined, undefined],
+  ["1.5", undefined, "fraction"],
+  ["1,5", "text", "text"],
+  ["12x.5", "text", "text"],
+  ["1e400", "size", "size"],
+  ["12345678901234567890", "size", "size"],
+])("whoever types %j learns what is wrong with the number: %j; with the integer: %j", (text, ...faults) => {
+  expect([findNumberFault(text, "number"), findNumberFault(text, "integer")]).toEqual(faults);
 });
 
 test.each([

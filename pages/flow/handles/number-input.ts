@@ -26,23 +26,33 @@ export function stepNumber(value: number, direction: -1 | 1, { min, max, step }:
 }
 
 /** Nothing for a text that is no number: then the former value stays. */
-export function readNumber(text: string, schema: JsonSchema = {}): number | undefined {
+export function readNumber(text: string): number | undefined {
   const number = text.trim() === "" ? NaN : Number(text);
-  if (!Number.isFinite(number)) return undefined;
-  return isInteger(schema) ? Math.trunc(number) : number;
+  return Number.isFinite(number) ? number : undefined;
 }
 
-/** Tells whether a text is no number and can't become one when the user types on. */
-export function isWrongNumber(text: string, type: "number" | "integer"): boolean {
+/** Why a field can't take what has been typed so far. One of wrong size is none that a program can hold as it is. */
+export function findNumberFault(
+  text: string,
+  type: "number" | "integer",
+): "text" | "fraction" | "size" | undefined {
   // One more digit makes a number of "", "-" and "1e".
-  const number = Number(`${text.trim()}0`);
-  return Number.isNaN(number) || (type === "integer" && !Number.isInteger(number));
+  const number = [Number(text), Number(`${text.trim()}0`)].find((each) => !Number.isNaN(each));
+  if (number === undefined) return "text";
+  if (!Number.isFinite(number) || losesDigits(text)) return "size";
+  return type === "integer" && !Number.isInteger(number) ? "fraction" : undefined;
 }
 
-/** A length or count, as settings take them. */
-export function readCount(text: string): number | undefined {
+/** The last digits of a long number, as some services give as ids, would be others without a word. */
+export function losesDigits(text: string): boolean {
+  const numbers = text.match(/(?<![\d.])\d{16,}(?![\d.e])/gi) ?? [];
+  return numbers.some((digits) => BigInt(Number(digits)) !== BigInt(digits));
+}
+
+/** A length, a time or a count, as settings take them. */
+export function readCount(text: string, least = 0): number | undefined {
   const number = readNumber(text);
-  return Number.isSafeInteger(number) && number! >= 0 ? number : undefined;
+  return Number.isSafeInteger(number) && number! >= least ? number : undefined;
 }
 
 function isInteger(schema: JsonSchema): boolean {

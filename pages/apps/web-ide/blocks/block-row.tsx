@@ -15,7 +15,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { OpenIde } from "../open-ide";
 import { BlockDialog } from "./block-dialog";
-import { copyNameOf, moveBlock, usersOf } from "./listed-blocks";
+import { copyNameOf, fullNameOf, moveBlock, usersOf } from "./listed-blocks";
 import styles from "./block-explorer.module.css";
 
 interface BlockRowProps {
@@ -37,7 +37,7 @@ export function BlockRow({ block, open, current }: BlockRowProps) {
   const { run } = useAction();
 
   function remove(): void {
-    const flows = usersOf(project, block).join(", ");
+    const flows = usersOf(project, block).map(fullNameOf).join(", ");
     const question = {
       title: t("explorers.sharedBlock.removeConfirm.title"),
       object: t("explorers.sharedBlock.removeConfirm.message", { blockName: name }),

@@ -26,7 +26,7 @@ export function useCommentActions(comment: CommentNodeStore): readonly NodeActio
       key: "$duplicate",
       label: words("nodeActions.duplicate"),
       icon: "i-codicon:copy",
-      onClick: () => designer.select([duplicateComment(designer, comment)]),
+      onClick: () => designer.goOnWith([duplicateComment(designer, comment)]),
     },
     isTranslated
       ? {

@@ -3,6 +3,8 @@ import type { Dimensions, XYPosition } from "../geometry";
 const usual: Dimensions = { width: 450, height: 600 };
 const gap = 150;
 const endDistance = 1000;
+/** Nothing stands between them yet, and people want to see both. */
+const firstEndDistance = 500;
 const endHeight = 200;
 
 /** Something on the canvas; what was never drawn counts as of the usual size. */
@@ -44,9 +46,18 @@ export function placesOfEnds(
     // An end that nobody has placed may have been stored at -1, -1.
     if (position && !(position.x === -1 && position.y === -1)) return position;
     const place = { x, y };
-    x += endDistance;
+    x += nodes.length > 0 ? endDistance : firstEndDistance;
     return place;
   });
+}
+
+/** Where the first node of a flow stands: between its ends, as long as nobody has moved these. The last one makes room. */
+export function placeBetweenEnds(
+  first: XYPosition | undefined,
+  last: XYPosition | undefined,
+): { readonly node: XYPosition; readonly last: XYPosition } | undefined {
+  if (!first || !last || last.y !== first.y || last.x !== first.x + firstEndDistance) return undefined;
+  return { node: last, last: { x: first.x + endDistance, y: last.y } };
 }
 
 function least(values: readonly number[]): number {

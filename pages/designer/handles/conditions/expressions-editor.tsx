@@ -74,7 +74,7 @@ function ExpressionRow({ row, isLast, expressions, disabled }: ExpressionRowProp
       value={
         <>
           <DesignerSelect
-            aria-label={words("condition.handleLogicalTitle")}
+            aria-label={words("condition.handleOperatorTitle")}
             options={conditionOperators
               .filter((each) => each === operator || operators.includes(each))
               .map((each) => ({

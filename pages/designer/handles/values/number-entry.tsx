@@ -25,7 +25,7 @@ export function NumberEntry({ value, onChange, schema = anyNumber, disabled, ...
       type={widgetKindOf(schema) === "integer" ? "integer" : "number"}
       readOnly={disabled}
       onType={(text) => {
-        const number = readNumber(text, schema);
+        const number = readNumber(text);
         if (number !== undefined) onChange(number);
       }}
       steps={{ ...numberLimits(schema), onStep: onChange }}
