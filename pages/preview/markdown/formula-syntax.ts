@@ -54,9 +54,13 @@ function formula(
   };
 }
 
+/** Begins what is set in rows, and needs no other marks around it. Its group holds the name that ends it, too. */
+export const beginOfRows =
+  /\\begin\{((?:align(?:at|ed)?|equation|gather(?:ed)?|split|cases|array|[bBpvV]?matrix)\*?)\}/.source;
+
 /** Where a paragraph ends for a formula. At a blank line it ends anyway, so that nobody need look beyond that. */
 function startOfLines(source: string): number | undefined {
-  for (const { 0: begin, index } of source.matchAll(/\n(?: {0,3}(?:\$\$|\\\[)|[ \t]*\n)/g)) {
+  for (const { 0: begin, index } of source.matchAll(/\n(?: {0,3}(?:\$\$|\\\[|\\begin\{)|[ \t]*\n)/g)) {
     if (begin.endsWith("\n") || formulaOfLines(source.slice(index + 1, index + longest))) return index;
   }
   return undefined;
@@ -72,16 +76,21 @@ function formulaBy(rule: RegExp): (source: string) => Found | undefined {
 
 /** It begins and ends with a line, and no blank line parts it. */
 function formulaOfLines(source: string): Found | undefined {
-  const [begin, mark] = /^ {0,3}(\$\$|\\\[)/.exec(source) ?? [];
+  const [begin, mark, rows] = firstLine.exec(source) ?? [];
   if (!begin) return undefined;
-  const end = mark === "$$" ? /\$\$[ \t]*(?:\n|$)/g : /\\\][ \t]*(?:\n|$)/g;
+  const end = rows ? endOfRows(rows) : mark === "$$" ? /\$\$[ \t]*(?:\n|$)/g : /\\\][ \t]*(?:\n|$)/g;
   end.lastIndex = begin.length + 1;
   const found = end.exec(source);
-  const text = source.slice(begin.length, found?.index);
+  const text = rows ? source.slice(0, end.lastIndex) : source.slice(begin.length, found?.index);
   return found && !/\n\s*\n/.test(text)
     ? { raw: source.slice(0, end.lastIndex), text: text.trim() }
     : undefined;
 }
+
+const firstLine = new RegExp(`^ {0,3}(\\$\\$|\\\\\\[|${beginOfRows})`);
+
+const endOfRows = (name: string) =>
+  new RegExp(`\\\\end\\{${name.replace("*", "\\*")}\\}[ \\t]*(?:\\n|$)`, "g");
 
 export const escape = (text: string) =>
   text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll('"', "&quot;");

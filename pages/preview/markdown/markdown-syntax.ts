@@ -1,4 +1,5 @@
 import { Marked, type MarkedExtension } from "marked";
+import { footnoteSyntax } from "./footnote-syntax";
 import { escape, formulaSyntax } from "./formula-syntax";
 
 /** Markdown as chats write it: single line breaks count, and there are formulas. */
@@ -6,6 +7,7 @@ const chatSyntax: MarkedExtension = {
   breaks: true,
   extensions: [
     ...formulaSyntax,
+    ...footnoteSyntax,
     {
       name: "special name",
       level: "inline",
@@ -65,11 +67,9 @@ const chatSyntax: MarkedExtension = {
       });
       return `<ol start="${start}">\n${shown.join("")}</ol>\n`;
     },
-    // Footnotes, and texts without spaces, only look like the address of a link: "[1]: 《茶经》".
-    def: ({ raw, tag, href }) =>
-      !tag.startsWith("^") && /^\s*(?:https?:|[./#]|[!-~]+$)/i.test(href)
-        ? ""
-        : `<p>${escape(raw.trim())}</p>`,
+    // Texts without spaces only look like the address of a link: "[1]: 《茶经》".
+    def: ({ raw, href }) =>
+      /^\s*(?:https?:|[./#]|[!-~]+$)/i.test(href) ? "" : `<p>${escape(raw.trim())}</p>`,
     code({ raw, text, lang = "" }) {
       const isOpen = !/(?:`{3}|~{3})\s*$/.test(raw) || !raw.includes("\n");
       return `<pre${isOpen ? " data-open" : ""} data-language="${escape(/^\S*/.exec(lang)![0])}">${escape(text)}</pre>`;

@@ -1,3 +1,5 @@
+import { beginOfRows } from "./formula-syntax";
+
 /** Nobody writes more lines, one after the other, of which only the next one tells what they are. */
 const mostOpenLines = 20;
 
@@ -17,8 +19,9 @@ export function shownWhileGrowing(source: string, openLines = 0): string {
   if (formula !== undefined) return source.slice(0, formula);
   // A rule, a heading, the next item, the border of a table or the language of code: only what follows can tell.
   const isOpen =
-    /^(?=.)[\s>*+=_#|:~`$\\-]*(?:\d+[.)]?\s*|\[[ x]?\]?\s*|(?<=```|~~~).*)?$/i.test(line) &&
-    openLines < mostOpenLines;
+    /^(?=.)[\s>*+=_#|:~`$\\-]*(?:\d+[.)]?\s*|\[[ x]?\]?\s*|(?<=```|~~~).*|(?<=^[\s>]*\\)[a-z]+(?:\{\w*\*?)?)?$/i.test(
+      line,
+    ) && openLines < mostOpenLines;
   if (isOpen) return lineStart ? shownWhileGrowing(before.slice(0, -1), openLines + 1) : "";
   // The head of a table is one once its border has come.
   const lastStart = source.lastIndexOf("\n", source.length - 2) + 1;
@@ -42,14 +45,15 @@ function isInCode(source: string): boolean {
 
 /** Where a formula of several lines begins that hasn't ended. */
 function openFormula(source: string): number | undefined {
-  const starts = /^[ \t>]*(\$\$|\\\[)/gm;
+  const starts = new RegExp(`^[ \\t>]*(\\$\\$|\\\\\\[|${beginOfRows})`, "gm");
   for (const { 0: blankLine, index } of source.matchAll(/\n[ \t]*\n/g)) {
     starts.lastIndex = index + blankLine.length;
   }
   for (let start = starts.exec(source); start; start = starts.exec(source)) {
-    const end = source.indexOf(start[1] === "$$" ? "$$" : "\\]", starts.lastIndex);
+    const mark = start[2] ? `\\end{${start[2]}}` : start[1] === "$$" ? "$$" : "\\]";
+    const end = source.indexOf(mark, starts.lastIndex);
     if (end < 0) return start.index;
-    starts.lastIndex = end + 2;
+    starts.lastIndex = end + mark.length;
   }
   return undefined;
 }
@@ -58,7 +62,7 @@ const patternOf = (...alternatives: readonly string[]) => new RegExp(alternative
 
 /** Marks that have both their ends. What stands between them is none of our business. */
 const completeMarks = patternOf(
-  String.raw`\\\(.*?\\\)|\\\[.*?\\\]|\$\$.+?\$\$|\$(?![\s\d]).+?\$`, // formulas
+  String.raw`\\\(.*?\\\)|\\\[.*?\\\]|\$\$.+?\$\$|\$(?![\s\d]).+?\$|\\end\{.*?\}`, // formulas
   String.raw`\\[^([]`, // escaped signs
   "(?<!`)(`+)(?!`).*?(?<!`)\\1(?!`)", // code
   String.raw`!?\[[^[\]]*\]\((?:[^()]|\([^()]*\))*\)`, // links and pictures
@@ -89,6 +93,8 @@ function closeMarks(line: string): string {
   }
   // A link is its text as long as its address is unknown.
   const link = /\[([^[\]]{0,80})(?:\](?:\([^()]*)?)?$/.exec(open);
+  // The mark of a footnote is there at once.
+  if (link?.[1]!.startsWith("^")) return closeEmphasis(line.slice(0, link.index));
   if (!link) return closeEmphasis(line);
   const textStart = link.index + 1;
   return closeEmphasis(line.slice(0, link.index) + line.slice(textStart, textStart + link[1]!.length));
