@@ -8,6 +8,7 @@ import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import { connect } from "#/pages/flow/model/links";
 import { renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
+import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import { FaultyCloud } from "#/pages/flow/workspace/project/faulty-cloud";
 import { calm, marksIn, offline, spoiled, TestEditor } from "./test-editor";
 
@@ -49,6 +50,8 @@ class World {
   readonly deleted = new Set<number>();
   /** With each place what its node said then. */
   readonly placed = new Map<number, readonly number[]>();
+  /** The nodes of blocks that are gone, or have other names now. */
+  readonly #formerNodes = new Set<string>();
   readonly #random: () => number;
   #steps = 0;
 
@@ -97,6 +100,8 @@ class World {
       const node = this.#pick([...designer.nodes.$.peek().values()]);
       if (!node) return;
       const place = this.#mark(editor, `place of ${node.nodeId}`);
+      // In a block that has taken the name of another, a window that still shows that one may place a like-named node.
+      if (this.#formerNodes.has(`${designer.flow.manifestName} ${node.nodeId}`)) this.gone.add(place);
       this.placed.set(place, marksIn(JSON.stringify(node.meta.manifest.toJSON())));
       node.ui.position$.set({ x: place, y: place % 97 });
     },
@@ -166,16 +171,16 @@ class World {
       );
     },
     renameBlock: async (_, editor) => {
-      const block = this.#pick([
-        ...editor.open!.project.workspace.packageMeta.subflowBlocks.byName.$.peek().values(),
-      ]);
-      if (block) await editor.open!.project.editor.rename(block, `renamed-${++this.#steps}`);
+      const block = this.#block(editor);
+      if (!block) return;
+      this.#leaveName(block);
+      await editor.open!.project.editor.rename(block, `renamed-${++this.#steps}`);
     },
     removeBlock: (_, editor) => {
-      const block = this.#pick([
-        ...editor.open!.project.workspace.packageMeta.subflowBlocks.byName.$.peek().values(),
-      ]);
-      if (block && this.#random() < 0.3) editor.open!.project.editor.remove(block);
+      const block = this.#block(editor);
+      if (!block || this.#random() >= 0.3) return;
+      this.#leaveName(block);
+      editor.open!.project.editor.remove(block);
     },
   };
 
@@ -283,6 +288,15 @@ class World {
     return this.#pick([...flow.nodes.$.peek().values()]);
   }
 
+  #block(editor: TestEditor) {
+    const { subflowBlocks } = editor.open!.project.workspace.packageMeta;
+    return this.#pick([...subflowBlocks.byName.$.peek().values()]);
+  }
+
+  #leaveName({ manifestName, nodes }: FlowLike): void {
+    for (const id of nodes.$.peek().keys()) this.#formerNodes.add(`${manifestName} ${id}`);
+  }
+
   #pick<T>(items: readonly T[]): T | undefined {
     return items[Math.floor(this.#random() * items.length)];
   }
@@ -305,6 +319,28 @@ function isOtherwisePlaced({ cloud, entered, deleted, placed }: World, mark: num
   });
   const own = nodes.filter(([said]) => said!.some((each) => marks.includes(each)));
   return own.every(([, places]) => places!.some((place) => entered.get(place)?.what.startsWith("place")));
+}
+
+/**
+ * Of a block that one has renamed or removed while another worked in it, people can have both when nobody can tell any more
+ * that they are one: as long as each holds work that the other one doesn't.
+ */
+function standsInTwoBlocks({ cloud, entered }: World, mark: number): boolean {
+  const blocks = new Map<string, number[]>();
+  for (const [path, text] of cloud.files) {
+    const [, name] = /\/subflows\/([^/]+)\//.exec(path) ?? [];
+    const marks = marksIn(text).filter((own) => entered.has(own));
+    if (name) blocks.set(name, [...(blocks.get(name) ?? []), ...marks]);
+    else if (marks.includes(mark)) return false;
+  }
+  const holding = [...blocks.values()].filter((marks) => marks.includes(mark));
+  const isOnce = holding.every((marks) => marks.indexOf(mark) === marks.lastIndexOf(mark));
+  return (
+    isOnce &&
+    holding.every((marks) =>
+      marks.some((own) => holding.every((other) => other === marks || !other.includes(own))),
+    )
+  );
 }
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
@@ -333,7 +369,9 @@ test.each(seeds)("seed %i: nothing that anybody has entered is lost or doubled",
   const isThere = (mark: number) => marks.includes(mark);
   const isSafe = (mark: number) => isThere(mark) || gone.has(mark) || told.has(mark);
   const lost = [...entered.keys()].filter((mark) => !isSafe(mark) && !isOtherwisePlaced(world, mark));
-  const doubled = marks.filter((mark, index) => entered.has(mark) && marks.indexOf(mark) !== index);
+  const doubled = marks.filter(
+    (mark, index) => entered.has(mark) && marks.indexOf(mark) !== index && !standsInTwoBlocks(world, mark),
+  );
   const tell = (what: string) => (mark: number) => {
     const { by, what: value } = entered.get(mark)!;
     return `${what} ${mark} ${by?.name ?? "Assistant"}: ${value}`;

@@ -32,6 +32,13 @@ test.each<[string, sent: Files, now: Files, saves: number | undefined, expected:
     true,
   ],
   [
+    "others have gone on from there in Chinese",
+    { "a.yaml": flow("总结今天的评论", node("+value#1", "小杯")) },
+    { "a.yaml": flow("总结今天的评论", node("+value#1", "大杯")) },
+    2,
+    true,
+  ],
+  [
     "a value is as it was before, whatever else is the same",
     { "a.yaml": flow("Milk", node("+value#1", "large cup")) },
     { "a.yaml": flow("Tea", node("+value#1", "large cup")) },

@@ -46,7 +46,7 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
   const weights = parts.map(({ name, isPlace, isThere, evidence }) =>
     isPlace && !names.has(name) ? 0 : isThere ? evidence : -1,
   );
-  return weights.reduce((sum, weight) => sum + weight, 0) > 0;
+  return weights.some((weight) => weight > 0) && weights.reduce((sum, weight) => sum + weight, 0) >= 0;
 }
 
 /** Windows of one size store the same there, whoever works in them. */
@@ -99,7 +99,7 @@ function changedParts(path: string, texts: Three, isOwn: (value: string) => bool
 
 /** Whether two people would hardly enter the same by chance. Things of one kind begin with the same names and values. */
 const isTelling = (value: string): boolean =>
-  /\d\.\d|\d\d[1-9](?!\d)|\w{3}.*\W.*\w{3}/.test(value) && !/#|^:.*:$/.test(value);
+  /\d\.\d|\d\d[1-9](?!\d)|\w{3}.*\W.*\w{3}|\p{Script=Han}{4}/u.test(value) && !/#|^:.*:$/.test(value);
 
 type Facts = ReadonlyMap<string, string>;
 
