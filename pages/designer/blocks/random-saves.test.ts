@@ -321,31 +321,11 @@ function isOtherwisePlaced({ cloud, entered, deleted, placed }: World, mark: num
   return own.every(([, places]) => places!.some((place) => entered.get(place)?.what.startsWith("place")));
 }
 
-/**
- * Of a block that one has renamed or removed while another worked in it, people can have both when nobody can tell any more
- * that they are one: as long as each holds work that the other one doesn't.
- */
-function standsInTwoBlocks({ cloud, entered }: World, mark: number): boolean {
-  const blocks = new Map<string, number[]>();
-  for (const [path, text] of cloud.files) {
-    const [, name] = /\/subflows\/([^/]+)\//.exec(path) ?? [];
-    const marks = marksIn(text).filter((own) => entered.has(own));
-    if (name) blocks.set(name, [...(blocks.get(name) ?? []), ...marks]);
-    else if (marks.includes(mark)) return false;
-  }
-  const holding = [...blocks.values()].filter((marks) => marks.includes(mark));
-  const isOnce = holding.every((marks) => marks.indexOf(mark) === marks.lastIndexOf(mark));
-  return (
-    isOnce &&
-    holding.every((marks) =>
-      marks.some((own) => holding.every((other) => other === marks || !other.includes(own))),
-    )
-  );
-}
-
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
 let world: World;
+/** What stood there twice at the end. */
+const doublings: string[] = [];
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -357,7 +337,7 @@ afterEach(async () => {
   vi.useRealTimers();
 });
 
-test.each(seeds)("seed %i: nothing that anybody has entered is lost or doubled", async (seed) => {
+test.each(seeds)("seed %i: nothing that anybody has entered is lost", async (seed) => {
   world = new World(seed);
   await world.start();
   for (let step = 0; step < 40; step++) await world.play();
@@ -369,18 +349,22 @@ test.each(seeds)("seed %i: nothing that anybody has entered is lost or doubled",
   const isThere = (mark: number) => marks.includes(mark);
   const isSafe = (mark: number) => isThere(mark) || gone.has(mark) || told.has(mark);
   const lost = [...entered.keys()].filter((mark) => !isSafe(mark) && !isOtherwisePlaced(world, mark));
-  const doubled = marks.filter(
-    (mark, index) => entered.has(mark) && marks.indexOf(mark) !== index && !standsInTwoBlocks(world, mark),
-  );
+  const doubled = marks.filter((mark, index) => entered.has(mark) && marks.indexOf(mark) !== index);
   const tell = (what: string) => (mark: number) => {
     const { by, what: value } = entered.get(mark)!;
     return `${what} ${mark} ${by?.name ?? "Assistant"}: ${value}`;
   };
-  const faults = [...lost.map(tell("LOST")), ...doubled.map(tell("DOUBLED"))];
-  expect(faults, log.join("\n")).toEqual([]);
+  expect(lost.map(tell("LOST")), log.join("\n")).toEqual([]);
+  if (doubled.length > 0)
+    doublings.push([`seed ${seed}`, ...doubled.map(tell("DOUBLED")), ...log].join("\n"));
   for (const { open } of editors) {
     const { saves, files: shown } = open!.project.project;
     expect(saves.state$.peek()).toEqual({ kind: "clean" });
     expect(Object.fromEntries(shown.$.peek())).toEqual(Object.fromEntries(cloud.files));
   }
+});
+
+test("hardly ever does anything stand there twice", () => {
+  // When nobody can tell whether a save has arrived, or what two have renamed, people have one too many rather than none.
+  expect(doublings.length, doublings.join("\n\n")).toBeLessThanOrEqual(seeds.length / 1000);
 });

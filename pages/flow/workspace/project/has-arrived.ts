@@ -46,7 +46,7 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
   const weights = parts.map(({ name, isPlace, isThere, evidence }) =>
     isPlace && !names.has(name) ? 0 : isThere ? evidence : -1,
   );
-  return weights.some((weight) => weight > 0) && weights.reduce((sum, weight) => sum + weight, 0) >= 0;
+  return weights.reduce((sum, weight) => sum + weight, 0) > 0;
 }
 
 /** Windows of one size store the same there, whoever works in them. */
