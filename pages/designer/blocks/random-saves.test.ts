@@ -6,9 +6,10 @@ import { addNode } from "#/pages/designer/core/add-node/add-node";
 import { createComment } from "#/pages/designer/core/comments/comment-nodes";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
+import type { XYPosition } from "#/pages/designer/core/geometry";
+import type { NodeUIData } from "#/pages/designer/core/layout/node-ui-data";
 import { connect } from "#/pages/flow/model/links";
 import { renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
-import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import { FaultyCloud } from "#/pages/flow/workspace/project/faulty-cloud";
 import { calm, marksIn, offline, spoiled, TestEditor } from "./test-editor";
 
@@ -50,8 +51,6 @@ class World {
   readonly deleted = new Set<number>();
   /** With each place what its node said then. */
   readonly placed = new Map<number, readonly number[]>();
-  /** The nodes of blocks that are gone, or have other names now. */
-  readonly #formerNodes = new Set<string>();
   readonly #random: () => number;
   #steps = 0;
 
@@ -100,8 +99,6 @@ class World {
       const node = this.#pick([...designer.nodes.$.peek().values()]);
       if (!node) return;
       const place = this.#mark(editor, `place of ${node.nodeId}`);
-      // In a block that has taken the name of another, a window that still shows that one may place a like-named node.
-      if (this.#formerNodes.has(`${designer.flow.manifestName} ${node.nodeId}`)) this.gone.add(place);
       this.placed.set(place, marksIn(JSON.stringify(node.meta.manifest.toJSON())));
       node.ui.position$.set({ x: place, y: place % 97 });
     },
@@ -172,15 +169,11 @@ class World {
     },
     renameBlock: async (_, editor) => {
       const block = this.#block(editor);
-      if (!block) return;
-      this.#leaveName(block);
-      await editor.open!.project.editor.rename(block, `renamed-${++this.#steps}`);
+      if (block) await editor.open!.project.editor.rename(block, `renamed-${++this.#steps}`);
     },
     removeBlock: (_, editor) => {
       const block = this.#block(editor);
-      if (!block || this.#random() >= 0.3) return;
-      this.#leaveName(block);
-      editor.open!.project.editor.remove(block);
+      if (block && this.#random() < 0.3) editor.open!.project.editor.remove(block);
     },
   };
 
@@ -293,10 +286,6 @@ class World {
     return this.#pick([...subflowBlocks.byName.$.peek().values()]);
   }
 
-  #leaveName({ manifestName, nodes }: FlowLike): void {
-    for (const id of nodes.$.peek().keys()) this.#formerNodes.add(`${manifestName} ${id}`);
-  }
-
   #pick<T>(items: readonly T[]): T | undefined {
     return items[Math.floor(this.#random() * items.length)];
   }
@@ -307,18 +296,19 @@ function isOtherwisePlaced({ cloud, entered, deleted, placed }: World, mark: num
   const marks = placed.get(mark);
   if (!marks) return false;
   if (marks.some((each) => deleted.has(each))) return true;
-  const nodes = [...cloud.files].flatMap(([path, text]) => {
+  const chosen = [...entered].flatMap(([place, { what }]) => (what.startsWith("place") ? place : []));
+  // What nobody has placed stands to the right of others. When these are gone, nobody can tell any more.
+  const standsBeside = ({ x, y }: XYPosition) =>
+    chosen.some((place) => x >= place && (x - place) % 150 === 0 && y === place % 97);
+  const places = [...cloud.files].flatMap(([path, text]) => {
     if (!path.endsWith("flow.zv.yaml")) return [];
     const layout = cloud.files.get(path.replace(/([^/]+)\.zv\.yaml$/, ".$1.ui.zv.json")) ?? "{}";
-    const places = (JSON.parse(layout) as { nodes?: Record<string, unknown> }).nodes ?? {};
+    const { nodes = {} } = JSON.parse(layout) as { nodes?: Record<string, NodeUIData> };
     const all = (parse(text) as { nodes?: { node_id: string }[] }).nodes ?? [];
-    return all.map((node) => [
-      marksIn(JSON.stringify(node)),
-      marksIn(JSON.stringify(places[node.node_id] ?? "")),
-    ]);
+    const own = all.filter((node) => marksIn(JSON.stringify(node)).some((said) => marks.includes(said)));
+    return own.map((node) => nodes[node.node_id]?.rfNode?.position);
   });
-  const own = nodes.filter(([said]) => said!.some((each) => marks.includes(each)));
-  return own.every(([, places]) => places!.some((place) => entered.get(place)?.what.startsWith("place")));
+  return places.every((place) => place && standsBeside(place));
 }
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);

@@ -43,8 +43,6 @@ export function folders(
   haveSameUsers: HaveSameUsers,
 ): Namespace<InFiles> {
   const textOf = ({ files, path }: InFiles) => files.get(path)!;
-  /** Without the keys that all manifests have. */
-  const valuesOf = (folder: InFiles) => textOf(folder).replaceAll(/^.*:\s*(?:\[\])?$/gm, "");
   const textsIn = ({ files, path }: InFiles) =>
     [...files].filter(([own]) => isPathInside(own, posixPath.dirname(path)));
   const read = (files: Files): ReadonlyMap<string, InFiles> =>
@@ -71,7 +69,7 @@ export function folders(
     isAnother: (before, now) =>
       textOf(before) !== textOf(now) &&
       !haveCommonOrigin(before, now, reader) &&
-      likeness(valuesOf(before), valuesOf(now), "node_id", Math.min) === 0,
+      likeness(valuesIn(textOf(before)), valuesIn(textOf(now)), "node_id", Math.min) === 0,
     isOne: (ours, theirs, name) =>
       type === "slotflow"
         ? haveSameUsers(name)
@@ -85,6 +83,9 @@ export function folders(
     rename: (files, names) => renameManifests(files, type, names),
   };
 }
+
+/** Without the keys that all manifests have. */
+const valuesIn = (manifest: string): string => manifest.replaceAll(/^.*:\s*(?:\[\])?$/gm, "");
 
 function haveOneTitle(...folders: readonly InFiles[]): boolean {
   const [title, other] = folders.map(({ files, path }) => /^title:[ \t]*(\S.*)/m.exec(files.get(path)!)?.[1]);
@@ -157,7 +158,7 @@ export function nodes(path: string, reader: ProjectReader, cameBack: boolean): N
       ),
     // People give names without numbers: one with a number is new.
     likeness: (gone, come) =>
-      come.id.includes("#") ? 0 : likeness(gone.part.lines.text, come.part.lines.text),
+      come.id.includes("#") ? 0 : likeness(valuesIn(gone.part.lines.text), valuesIn(come.part.lines.text)),
     isOne: (ours, theirs) =>
       cameBackToBoth(ours, theirs) || (equalData(lookOf(ours), lookOf(theirs)) && saysTheSame(ours, theirs)),
     rename: (files, names) => renameNodes(files, path, names),
