@@ -2,7 +2,6 @@ import { expect, test, vi } from "vitest";
 import { createEvent, sendEvent } from "./callable-event";
 import { EventEmitter } from "./event-emitter";
 import { DisposableBag } from "./lifetime";
-import { createMultiCallback } from "./multi-callback";
 
 const fail = () => {
   throw new Error("no");
@@ -39,9 +38,7 @@ test("a failing listener is logged and stops no other, and an ended one hears no
   emitter.emit("news", "third");
   emitter.emit("end");
   expect(heard).toEqual([]);
-
-  createMultiCallback(hear, fail).add((text) => hear(`${text} added`))("call");
-  expect([heard, log.mock.calls.length]).toEqual([["call", "call added"], 4]);
+  expect(log).toHaveBeenCalledTimes(3);
   log.mockRestore();
 });
 

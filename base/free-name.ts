@@ -8,8 +8,3 @@ export function nextFreeName(base: string, names: Iterable<string>): string {
   }
   return highest === 0 ? base : `${base}${highest + 1}`;
 }
-
-/** Takes the counter of a numbered title away: "Flow #2" becomes "Flow". */
-export function stripTitleCounter(text: string): string {
-  return text.replace(/\s+#\d+$/, "");
-}

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { comparePreferred } from "./compare-preferred";
-import { nextFreeName, stripTitleCounter } from "./free-name";
+import { nextFreeName } from "./free-name";
 import { reindent } from "./reindent";
 import { shortFileName } from "./short-file-name";
 import { fileNameAt, joinUrlPath } from "./url-path";
@@ -47,18 +47,13 @@ test.each([
   expect(joinUrlPath(base, ...parts)).toBe(joined);
 });
 
-test("orders, strips and indents", () => {
+test("orders and indents", () => {
   expect(["item10", "a", "item2", "c", "b"].toSorted((a, b) => comparePreferred(a, b, ["b", "a"]))).toEqual([
     "b",
     "a",
     "c",
     "item2",
     "item10",
-  ]);
-  expect(["Flow #12", "Flow#2", "Flow #2 copy"].map(stripTitleCounter)).toEqual([
-    "Flow",
-    "Flow#2",
-    "Flow #2 copy",
   ]);
   expect(reindent("a\n\tb\n\t\t c\n", "\t", "  ")).toBe("a\n  b\n     c\n");
 });

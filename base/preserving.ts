@@ -50,12 +50,3 @@ export function filterPreserving<T>(
     test.call(receiver, element, index, all) ? element : dropMarker,
   );
 }
-
-/** Keeps the truthy elements. */
-export function compactPreserving<T>(list: readonly (T | Falsy)[]): readonly T[];
-export function compactPreserving<T>(list: readonly (T | Falsy)[] | undefined): readonly T[] | undefined;
-export function compactPreserving<T>(list: readonly (T | Falsy)[] | undefined): readonly T[] | undefined {
-  return filterPreserving(list, Boolean) as readonly T[] | undefined;
-}
-
-type Falsy = false | 0 | "" | null | undefined;

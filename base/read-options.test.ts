@@ -1,40 +1,30 @@
 import { expect, test } from "vitest";
 import { errorMessageOf } from "./error-message";
-import {
-  parseBooleanOption,
-  parseListOption,
-  parseNumberOption,
-  parseTextOption,
-  parseVersionOption,
-  toText,
-} from "./read-options";
+import { parseNumberOption, parseTextOption, parseVersionOption, toText } from "./read-options";
 
 const cycle: Record<string, unknown> = {};
 cycle["self"] = cycle;
 const none = "none";
 
 test.each([
-  { value: 5, number: 5, boolean: none, text: "5", shown: "5" },
-  { value: Number.NaN, number: none, boolean: none, text: "null", shown: "null" },
-  { value: " 12.5 ", number: 12.5, boolean: none, text: " 12.5 ", shown: " 12.5 " },
-  { value: "", number: 0, boolean: none, text: "", shown: "" },
-  { value: "12px", number: none, boolean: none, text: "12px", shown: "12px" },
-  { value: true, number: 1, boolean: true, text: "true", shown: "true" },
-  { value: null, number: 0, boolean: none, text: "", shown: "" },
-  { value: undefined, number: none, boolean: none, text: none, shown: "" },
-  { value: [7], number: none, boolean: none, text: "[7]", shown: "[7]" },
-  { value: cycle, number: none, boolean: none, text: none, shown: "[object Object]" },
-  { value: 5n, number: none, boolean: none, text: none, shown: "5" },
-])("reads $value", ({ value, number, boolean, text, shown }) => {
+  { value: 5, number: 5, text: "5", shown: "5" },
+  { value: Number.NaN, number: none, text: "null", shown: "null" },
+  { value: " 12.5 ", number: 12.5, text: " 12.5 ", shown: " 12.5 " },
+  { value: "", number: 0, text: "", shown: "" },
+  { value: "12px", number: none, text: "12px", shown: "12px" },
+  { value: true, number: 1, text: "true", shown: "true" },
+  { value: null, number: 0, text: "", shown: "" },
+  { value: undefined, number: none, text: none, shown: "" },
+  { value: [7], number: none, text: "[7]", shown: "[7]" },
+  { value: cycle, number: none, text: none, shown: "[object Object]" },
+  { value: 5n, number: none, text: none, shown: "5" },
+])("reads $value", ({ value, number, text, shown }) => {
   expect(parseNumberOption(value).unwrapOr(none)).toBe(number);
-  expect(parseBooleanOption(value).unwrapOr(none)).toBe(boolean);
   expect(parseTextOption(value).unwrapOr(none)).toBe(text);
   expect(toText(value)).toBe(shown);
 });
 
-test("lists leave out what doesn't read, and only plain versions are versions", () => {
-  expect(parseListOption(["1", "x", null, 2], parseNumberOption).unwrapOr()).toEqual([1, 0, 2]);
-  expect(parseListOption("12", parseNumberOption).isSome).toBe(false);
+test("only plain versions are versions", () => {
   const versions = ["1.2.3", "v1.2.3", "1.2", "1.2.3-beta", "1.2.3\n"].map(
     (text) => parseVersionOption(text).isSome,
   );

@@ -8,27 +8,12 @@ export function parseNumberOption(value: unknown): Option<number> {
   return Option.some(Number(value)).filter((number) => !Number.isNaN(number));
 }
 
-export function parseBooleanOption(value: unknown): Option<boolean> {
-  return typeof value === "boolean" ? Option.some(value) : Option.none;
-}
-
 /** A text as it is, null as the empty text, and any other value as its JSON text. */
 export function parseTextOption(value: unknown): Option<string> {
   if (typeof value === "string") return Option.some(value);
   if (value === null) return Option.some("");
   const text = tryStringifyJson(value, false);
   return text === undefined ? Option.none : Option.some(text);
-}
-
-/** Elements that don't read are left out. */
-export function parseListOption<T>(value: unknown, parse: (element: unknown) => Option<T>): Option<T[]> {
-  if (!Array.isArray(value)) return Option.none;
-  return Option.some(
-    value
-      .map((element) => parse(element))
-      .filter((element) => element.isSome)
-      .map((element) => element.unwrap()),
-  );
 }
 
 /** Exactly three numbers joined by dots, such as 1.2.3. */

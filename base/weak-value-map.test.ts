@@ -2,7 +2,6 @@
 import { setFlagsFromString } from "node:v8";
 import { runInNewContext } from "node:vm";
 import { expect, test, vi } from "vitest";
-import { memoizeDisposable } from "./memoize-disposable";
 import { WeakValueMap } from "./weak-value-map";
 
 setFlagsFromString("--expose-gc");
@@ -20,14 +19,4 @@ test("forgets what nobody holds: values, and the entries of object keys", async 
   });
   expect([map.get("kept"), map.get("replaced"), map.has("dropped")]).toEqual([held, held, false]);
   expect([...map.values()]).toEqual([held, held]);
-});
-
-test("makes a value once a key and releases what is alive", () => {
-  const ended: string[] = [];
-  const make = memoizeDisposable((name: string, _detail?: number) => ({ dispose: () => ended.push(name) }));
-  const a = make("a", 1);
-  const b = make("b");
-  expect(make("a", 2)).toBe(a);
-  make.dispose();
-  expect([ended, make("b") === b]).toEqual([["a", "b"], false]);
 });

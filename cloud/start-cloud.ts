@@ -132,9 +132,18 @@ function createServices(
   const bucket = new Bucket(context, join(folder, "objects"));
   const grants = new StorageGrants(context, bucket);
   const stars = new StarredPackages(state);
+  const invitations = new Invitations(state, clock, wallets);
   return {
     api: createApiService(accounts),
-    "web-application": createWebApplication(accounts, settings, webPages),
+    "web-application": createWebApplication({
+      accounts,
+      settings,
+      webPages,
+      onInvited(code, user) {
+        const inviterId = invitations.inviterOf(code);
+        if (inviterId) invitations.accept(inviterId, user);
+      },
+    }),
     "chat-data": chatData,
     "pod-allocator": createPodAllocator(),
     "chat-router": createChatRouter(context, projectFiles),
@@ -146,7 +155,7 @@ function createServices(
     usage: createUsageService(wallets),
     "console-server": createRoutes("console-server", {
       ...billingRoutes(context, accounts, wallets, new Subscriptions(state, clock, wallets)),
-      ...invitationRoutes(new Invitations(state, clock, wallets)),
+      ...invitationRoutes(invitations),
       ...grants.routes(),
       ...stars.routes(),
     }),

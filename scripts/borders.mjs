@@ -25,24 +25,32 @@ const rooms = {
 
   "pages/flow/model": ground,
   "pages/flow/workspace": [...ground, "pages/flow/model"],
+  "pages/flow/handles": [...ground, ...flow],
 
   "pages/account": views,
+  "pages/packages": [...views, ...flow],
   "pages/vault": views,
   "pages/storage": views,
 
   "pages/chat/data": [...ground, "pages/flow/workspace"],
-  "pages/chat/render": [...views, "pages/account", "pages/chat/data", "pages/apps/packages"],
-  "pages/chat/ui": [...views, "pages/account", "pages/storage", "pages/chat", "pages/apps/packages"],
+  "pages/chat/render": [...views, "pages/account", "pages/chat/data", "pages/packages"],
+  "pages/chat/ui": [...views, "pages/account", "pages/storage", "pages/chat", "pages/packages"],
 
-  "pages/designer/handles/model": [...ground, ...flow],
-  "pages/designer/core": [...ground, ...flow, "pages/designer/handles/model"],
-  "pages/designer/blocks": [...ground, ...flow, "pages/designer/core", "pages/designer/handles/model"],
-  "pages/designer/kit": [...views, ...flow, "pages/designer/core", "pages/designer/handles/model"],
+  "pages/designer/core": [...ground, ...flow],
+  "pages/designer/blocks": [...ground, ...flow, "pages/designer/core"],
+  "pages/designer/kit": [...views, ...flow, "pages/designer/core"],
   "pages/designer/handles": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
   "pages/designer/canvas": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage"],
 
-  "pages/apps/packages": [...views, ...flow],
-  "pages/apps": [...views, ...flow, "pages/designer", "pages/vault", "pages/storage", "pages/chat"],
+  "pages/apps": [
+    ...views,
+    ...flow,
+    "pages/packages",
+    "pages/designer",
+    "pages/vault",
+    "pages/storage",
+    "pages/chat",
+  ],
 
   "pages/shell": [...shared, "pages"],
   "pages/main.tsx": [...shared, "pages"],
@@ -66,13 +74,7 @@ const offers = {
     "side-nav-credit-usage",
     "use-credit-balance",
   ],
-  "pages/apps": [
-    "app-pages",
-    "packages/package-icon",
-    "packages/package-info-button",
-    "packages/package-picker",
-    "packages/use-package-info",
-  ],
+  "pages/apps": ["app-pages"],
   "pages/chat": [
     "data/chat-store-of",
     "data/workflows",
@@ -82,7 +84,6 @@ const offers = {
     "ui/workflow-seat",
   ],
   "pages/designer": [
-    "handles/model",
     "handles/showcase/designer-showcase-page",
     "blocks",
     "canvas",
@@ -125,6 +126,7 @@ const packages = [
       "pages/main.tsx",
       "pages/shell",
       "pages/apps",
+      "pages/packages",
       "pages/account",
       "pages/storage",
       "pages/vault",

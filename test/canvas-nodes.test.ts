@@ -61,7 +61,7 @@ test("people write a node's script and settings in place, make a block of it, an
   await page.getByRole("menuitem", { name: "Convert to Task Block" }).click();
   await page.getByRole("dialog").getByRole("textbox", { name: "Block ID" }).press("Enter");
   await expect.poll(() => read(flow)).toContain("self::say_it");
-  await page.locator("[role=application]:focus").waitFor(); // another node would come into view
+  await page.getByRole("group", { name: "say_it#1" }).and(page.locator(":focus")).waitFor();
   expect(await read("/app/workspace/tasks/say_it/__init__.py")).toContain("import leaf");
 
   await nodeOf(page, "a").getByRole("button", { name: "unset" }).click();

@@ -4,7 +4,7 @@ import { TestClient } from "#/cloud/chat/test-client";
 import { webIdeProjectPath } from "#/pages/client/routes";
 import { openApp, startTestCloud } from "./open-app";
 
-test("who has no secret yet gets from an input that needs one to the vault, and back", async () => {
+test("who has no secret yet makes one where an input needs it, and stays in the workflow", async () => {
   const cloud = await startTestCloud();
   const client = await TestClient.signIn(cloud);
   onTestFinished(() => client.close());
@@ -22,7 +22,9 @@ test("who has no secret yet gets from an input that needs one to the vault, and 
   const canvas = page.getByRole("application");
   await canvas.getByRole("button", { name: "key: <unset>" }).click();
   await canvas.getByRole("button", { name: "New", exact: true }).click();
-  await page.getByRole("button", { name: "New Item" }).first().waitFor();
-  await page.goBack();
-  await canvas.getByRole("button", { name: "New", exact: true }).waitFor();
+  const dialog = page.getByRole("dialog");
+  for (const [name, text] of Object.entries({ "Secret Name": "Mail", Key: "TOKEN", Value: "abc" }))
+    await dialog.getByRole("textbox", { name, exact: true }).fill(text);
+  await dialog.getByRole("button", { name: "Create" }).click();
+  await canvas.getByRole("combobox", { name: "key" }).filter({ hasText: "TOKEN" }).waitFor();
 });

@@ -15,9 +15,11 @@ test("an invitation is sent, opened and accepted, once", async () => {
   await friend.getByRole("button", { name: "Register now" }).click();
   await friend.getByRole("textbox", { name: "Name" }).fill("Robin");
   await friend.keyboard.press("Enter");
-  await friend.getByText("You now have $16.65 credits available.").waitFor();
-  await friend.reload();
-  await friend.getByText("Invitation reward already claimed").waitFor();
+  await friend.getByPlaceholder("Describe your request here…").waitFor();
+  await friend.goto(link);
+  await friend
+    .getByText("Each account can claim an invitation reward once. You currently have $16.65")
+    .waitFor();
   await friend.context().close();
 
   await page.getByRole("button", { name: "Invite records" }).click();

@@ -45,10 +45,14 @@ test("a project is made, filled with blocks and packages, and found again as it 
   await unsaved.waitFor({ state: "hidden" });
   await packages.getByText("Forecast").dragTo(page.getByRole("application"));
   await page.getByRole("application").getByTitle("Forecast #1").first().waitFor({ state: "attached" });
+  await packages.getByRole("button", { name: /^Delete/ }).click();
+  const question = page.getByRole("alertdialog");
+  await question.getByText("Forecast #1").waitFor();
+  await button(question, "Cancel").click();
   await page.reload(); // opens the block again that was open, not the first one
   await page.getByRole("application").getByTitle("Forecast #1").first().waitFor({ state: "attached" });
   await chooseIn(page, "Write a post post", "Remove Block");
-  await page.getByRole("alertdialog").getByRole("button", { name: "Remove Block" }).click();
+  await button(question, "Remove Block").click();
 
   await page.reload();
   await page.getByRole("application").getByTitle("Forecast #1").first().waitFor({ state: "attached" });

@@ -23,14 +23,22 @@ test("from an empty project to a result: nodes are added, connected, run and fou
   await page.setViewportSize({ width: 1700, height: 950 });
   await button(page, "Workflow").click();
   await button(page, "New Workflow").click();
-  await typingField(page).pressSequentially("Tea");
+  await typingField(page).pressSequentially("Tea time");
   await page.keyboard.press("Enter");
-  await button(page, "Expand").click();
-  await button(page.getByRole("region", { name: "Shared Blocks" }), "Create").click();
-  await typingField(page).pressSequentially("brew");
-  await page.keyboard.press("Enter");
+  await button(page, "Create Block").click();
+  await typingField(page).press("Enter"); // it has a name already
   const canvas = page.getByRole("application");
   const node = (id: string) => canvas.locator(`.react-flow__node[data-id*="${id}"]`);
+  const panel = page.getByRole("complementary", { name: "Run" });
+  await button(page, "Run").click();
+  await typingField(page).fill("Oslo");
+  await panel.getByText('"Oslo"', { exact: false }).waitFor();
+  await typingField(page).fill('"Oslo"');
+  await button(panel, "Run").click();
+  await panel.getByText("{", { exact: true }).waitFor(); // nothing leads to the output
+  await button(panel, "Close").click();
+  await button(page, "Expand").click();
+  await page.getByRole("region", { name: "Shared Blocks" }).getByText("tea-time").waitFor();
 
   await canvas.locator(".react-flow__pane").click({ button: "right", position: { x: 300, y: 500 } });
   await page.getByRole("menuitem", { name: "Add node" }).click();
@@ -48,7 +56,6 @@ test("from an empty project to a result: nodes are added, connected, run and fou
   await canvas.locator(".react-flow__edge").waitFor();
   await node("input").getByRole("checkbox", { name: "Nullable" }).check();
 
-  const panel = page.getByRole("complementary", { name: "Run" });
   await button(page, "Run").click();
   await button(panel, "Run").click();
   await panel.getByText("two cups").waitFor();

@@ -9,12 +9,22 @@ import type { CloudRequest, CloudResponse, CloudService } from "../service";
 import type { Accounts } from "./accounts";
 import { signInPage } from "./sign-in-page";
 
-/** The pages as they run in a browser, and the sign-in that they need there. `webPages` is the folder of their build. */
-export function createWebApplication(
-  accounts: Accounts,
-  settings: DeploymentSettings,
-  webPages: string | undefined,
-): CloudService {
+interface WebApplicationOptions {
+  readonly accounts: Accounts;
+  readonly settings: DeploymentSettings;
+  /** The folder of the pages' build. */
+  readonly webPages: string | undefined;
+  /** Somebody new has come with an invitation. */
+  readonly onInvited: (code: string, user: User) => void;
+}
+
+/** The pages as they run in a browser, and the sign-in that they need there. */
+export function createWebApplication({
+  accounts,
+  settings,
+  webPages,
+  onInvited,
+}: WebApplicationOptions): CloudService {
   /** Back to where the browser came from, if that is one of our pages. */
   const targetOf = (redirect: string | null) => {
     const target = redirect ?? "/";
@@ -67,6 +77,8 @@ export function createWebApplication(
       const nickname = form.get("nickname")?.trim();
       const user = nickname ? accounts.create(nickname) : accounts.find(form.get("uid") ?? "");
       if (!user) throw new HttpError(400, "Pick a user or give a name", "BAD_REQUEST");
+      const code = request.query.get("register_invite_code");
+      if (nickname && code) onInvited(code, user);
       return signIn(user, targetOf(form.get("redirect")));
     },
 

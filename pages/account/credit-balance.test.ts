@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { type BalanceLot, hasAvailableCredits, summarizeBalance } from "./credit-balance";
+import { type BalanceLot, summarizeBalance } from "./credit-balance";
 import { CreditBalanceStore } from "./credit-balance-store";
 
 const lot = (currentCredit: string | number, serviceScope?: string): BalanceLot => ({
@@ -20,11 +20,6 @@ test("credits for one service alone are not counted", () => {
 test("credits are added up as they would be on paper, and what is no amount adds nothing", () => {
   const balance = { items: [lot("0.1"), lot(0.2), lot("soon")] };
   expect(summarizeBalance(balance).total).toEqual({ originalCredit: "3", currentCredit: "0.3" });
-  expect([balance, { items: [lot("0")] }, { items: [] }].map(hasAvailableCredits)).toEqual([
-    true,
-    false,
-    false,
-  ]);
 });
 
 test("one load serves all who ask, unless somebody needs more than it brings; failures keep what is known", async () => {

@@ -67,10 +67,6 @@ export function summarizeBalance({ items }: AvailableBalance): CreditSummary {
   };
 }
 
-export function hasAvailableCredits(balance: AvailableBalance): boolean {
-  return Number(summarizeBalance(balance).total.currentCredit) > 0;
-}
-
 /** Credits may be meant for one service only, such as cloud tasks. */
 function isGeneralScope(scope: BalanceLot["serviceScope"]): boolean {
   const name = (scope ?? "").toLowerCase().replaceAll(/[\s_-]/g, "");

@@ -38,7 +38,7 @@ export function Button({
       )}
       {...button}
     >
-      {shownIcon && <i className={clsx(shownIcon, !icon && styles.over)} aria-hidden />}
+      {shownIcon && <i className={clsx(shownIcon, !icon && !block && styles.over)} aria-hidden />}
       <span className={styles.label}>{children}</span>
     </PressButton>
   );

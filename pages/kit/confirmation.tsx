@@ -4,6 +4,7 @@ import { Button } from "./button";
 import { Modal, ModalDescription, ModalTitle } from "./modal";
 import { useTranslate } from "./use-translate";
 import { useValue } from "./use-value";
+import { keepPlace } from "./way-back";
 import styles from "./confirmation.module.css";
 
 interface Question {
@@ -24,8 +25,18 @@ interface AskedQuestion extends Question {
 
 const questions$ = cell<readonly AskedQuestion[]>([]);
 
-/** Asks whether something shall really happen, and answers what the user has decided. */
-export function confirmAction(question: Question): Promise<boolean> {
+/** Asks whether something shall really happen, and lets it happen only then. */
+export async function confirmAction(question: Question, work: () => unknown): Promise<void> {
+  const goBack = keepPlace();
+  try {
+    if (await askWhether(question)) await work();
+  } finally {
+    requestAnimationFrame(goBack); // what was deleted is gone from the page by then, and the keyboard with it
+  }
+}
+
+/** Asks the same, and answers what the user has decided: for those who do something either way. */
+export function askWhether(question: Question): Promise<boolean> {
   return new Promise((resolve) => {
     const answer = (isConfirmed: boolean) => {
       questions$.set(questions$.peek().filter((each) => each !== asked));
@@ -36,7 +47,7 @@ export function confirmAction(question: Question): Promise<boolean> {
   });
 }
 
-/** Shows what `confirmAction` asks, one question at a time. */
+/** Shows what is asked, one question at a time. */
 export function Confirmations() {
   const question = useValue(questions$)[0];
   return question && <Confirmation {...question} />;

@@ -11,8 +11,8 @@ interface DialogProps {
   readonly icon?: string;
   /** The icon warns. */
   readonly isWarning?: boolean;
-  /** In pixels, as long as the window has room. */
-  readonly width?: number;
+  /** In pixels, or as CSS says it, as long as the window has room. */
+  readonly width?: number | string;
   /** Follows the title, such as buttons for the whole content. */
   readonly extra?: ReactNode;
   /** Buttons below the content, the most important one last. */
@@ -31,7 +31,7 @@ export function Dialog(props: DialogProps) {
   return (
     <Modal
       className={styles.dialog}
-      style={{ "--width": `${width}px` } as CSSProperties}
+      style={{ "--width": typeof width === "number" ? `${width}px` : width } as CSSProperties}
       initialFocus={() => firstField(body.current) ?? closeButton.current}
       onClose={onClose}
     >

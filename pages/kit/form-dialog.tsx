@@ -34,7 +34,11 @@ export function FormDialog(props: FormDialogProps) {
         autoComplete="off"
         onSubmit={(event) => {
           event.preventDefault();
-          if (!isBusy && !disabled) onSubmit();
+          if (isBusy || disabled) return;
+          const form = event.currentTarget;
+          onSubmit();
+          // Where something must be mended first, the user goes on.
+          requestAnimationFrame(() => form.querySelector<HTMLElement>("[aria-invalid]")?.focus());
         }}
       >
         {children}

@@ -12,8 +12,11 @@ interface ListAndDetailProps {
   readonly detailLabel: string | undefined;
   /** In a narrow window the detail takes the list's place, and a button leads back. */
   readonly isDetailOpen: boolean;
-  readonly back: string;
-  readonly onBack: () => void;
+  /** Absent where the detail itself leads to the list. */
+  readonly back?: string;
+  readonly onBack?: () => void;
+  /** The detail needs the list's room in a wider window, too. */
+  readonly isListFolded?: boolean;
   /** Of the list, in pixels, where the user may choose it. */
   readonly width?: number;
   readonly onResize?: (width: number) => void;
@@ -23,12 +26,17 @@ interface ListAndDetailProps {
 /** A list and what its current row stands for, side by side. A narrow window shows one of the two. */
 export function ListAndDetail(props: ListAndDetailProps) {
   const { label, head, list, detailLabel, isDetailOpen, back, onBack, width, onResize, children } = props;
+  const { isListFolded = false } = props;
   return (
     <div
       className={styles.place}
       style={width === undefined ? undefined : ({ "--list-width": `${width}px` } as CSSProperties)}
     >
-      <div className={styles.columns} data-detail={isDetailOpen || undefined}>
+      <div
+        className={styles.columns}
+        data-detail={isDetailOpen || undefined}
+        data-folded={isListFolded || undefined}
+      >
         <section className={styles.list} aria-label={label}>
           {head && <div className={styles.head}>{head}</div>}
           <div className={styles.rows}>{list}</div>
@@ -37,9 +45,11 @@ export function ListAndDetail(props: ListAndDetailProps) {
           )}
         </section>
         <section className={styles.detail} aria-label={detailLabel}>
-          <Button variant="quiet" icon="i-hugeicons:arrow-left-01" className={styles.back} onClick={onBack}>
-            {back}
-          </Button>
+          {onBack && (
+            <Button variant="quiet" icon="i-hugeicons:arrow-left-01" className={styles.back} onClick={onBack}>
+              {back}
+            </Button>
+          )}
           {children}
         </section>
       </div>

@@ -7,11 +7,13 @@ interface LoadFailureProps {
   /** Says what can't be loaded. Without it the reason stands alone. */
   readonly title?: string | undefined;
   readonly error: unknown;
+  /** The words on the button, in place of "Retry". */
+  readonly action?: string | undefined;
   readonly onRetry: () => unknown;
 }
 
 /** Says why something isn't there, in its place, and lets one try again. */
-export function LoadFailure({ title, error, onRetry }: LoadFailureProps) {
+export function LoadFailure({ title, error, action, onRetry }: LoadFailureProps) {
   const t = useTranslate();
   const reason = failureText(error, t);
   return (
@@ -20,7 +22,7 @@ export function LoadFailure({ title, error, onRetry }: LoadFailureProps) {
       title={title ?? reason}
       action={
         <Button icon="i-hugeicons:refresh" onClick={onRetry}>
-          {t("retry")}
+          {action ?? t("retry")}
         </Button>
       }
     >

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from "react";
-import { confirmAction } from "./confirmation";
+import { askWhether } from "./confirmation";
 import { useTranslate } from "./use-translate";
 
 /** Each lets go of what was written in an open dialog, if the user agrees, and answers whether they did. */
@@ -27,7 +27,7 @@ export function useDiscard(object: string, onDiscard: () => void): () => Promise
   const asked = useRef<Promise<boolean>>(undefined);
 
   async function ask(): Promise<boolean> {
-    const isConfirmed = await confirmAction({
+    const isConfirmed = await askWhether({
       title: t("discard-changes"),
       object,
       action: t("discard"),

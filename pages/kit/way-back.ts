@@ -1,5 +1,5 @@
 import type { Dispose } from "#/base/lifetime";
-import { isKeyboardFree } from "./keyboard-holder";
+import { dialog, isInDialog, isKeyboardFree } from "./keyboard-holder";
 
 /** Menus and the like are gone once something has been chosen in them. */
 const passing = "[data-slot$=-content]";
@@ -13,6 +13,9 @@ let placeOnPage: readonly HTMLElement[] = [];
 /** By the way back from each dialog that is open, what had the keyboard on the page before. */
 const openers = new Map<readonly HTMLElement[], HTMLElement | undefined>();
 
+/** Where people go on after the dialogs that are open, if not where they were before. */
+let nextPlace: HTMLElement | undefined;
+
 /** What is taken away from the page takes the dialogs with it that belong to it. */
 export function dialogOpeners(): readonly HTMLElement[] {
   return [...openers.values()].filter((opener) => opener !== undefined);
@@ -23,6 +26,12 @@ export function watchPlace(): Dispose {
   const follow = ({ target }: FocusEvent) => remember(target as HTMLElement);
   addEventListener("focusin", follow);
   return () => removeEventListener("focusin", follow);
+}
+
+/** Gives the keyboard to a control. Whoever is in a dialog gets there when that is closed. */
+export function goOnAt(control: HTMLElement): void {
+  if (isInDialog()) nextPlace = control;
+  else control.focus({ preventScroll: true });
 }
 
 /**
@@ -42,16 +51,25 @@ export function keepPlace(limit: HTMLElement = document.body): () => void {
 function remember(control: HTMLElement): void {
   if (control === document.body || control.closest(passing)) return;
   place = withSurroundings(control);
-  if (!control.closest("[role$=dialog]")) placeOnPage = place;
+  if (!control.closest(dialog)) placeOnPage = place;
 }
 
+/** Beside each one its neighbours: a row may be gone by the time when people come back to it. */
 function withSurroundings(element: HTMLElement): readonly HTMLElement[] {
-  const { parentElement: parent } = element;
-  return parent && parent !== document.body ? [element, ...withSurroundings(parent)] : [element];
+  const { parentElement: parent, nextElementSibling: next, previousElementSibling: previous } = element;
+  if (!parent || parent === document.body) return [element];
+  const neighbours = [next, previous].filter((each) => each instanceof HTMLElement);
+  return [element, ...neighbours, ...withSurroundings(parent)];
 }
 
 function goBack(way: readonly HTMLElement[]): void {
   if (!isKeyboardFree()) return;
+  const leadsToDialog = way.some((element) => element.isConnected && element.matches(dialog));
+  if (nextPlace && !leadsToDialog) {
+    nextPlace.focus({ preventScroll: true });
+    nextPlace = undefined;
+    if (!isKeyboardFree()) return;
+  }
   for (const control of controlsOn(way)) {
     control.focus({ preventScroll: true }); // does nothing for what is hidden or switched off
     if (!isKeyboardFree()) return;

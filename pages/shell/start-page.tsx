@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import logo from "#/pages/kit/logo.svg";
+import { ProgressBar } from "#/pages/kit/progress-bar";
 import styles from "./start-page.module.css";
 
 interface StartPageProps {
@@ -14,7 +15,13 @@ export function StartPage({ children }: StartPageProps) {
       <div className={styles.content}>
         <img className={styles.logo} src={logo} alt="ZAVIK AI logo" draggable={false} />
         <h1 className={styles.name}>ZAVIK AI</h1>
-        <div className={styles.rest}>{children}</div>
+        <div className={styles.rest}>
+          {children ?? (
+            <div className={styles.waiting}>
+              <ProgressBar label="ZAVIK AI" />
+            </div>
+          )}
+        </div>
       </div>
     </main>
   );

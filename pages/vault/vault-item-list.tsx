@@ -34,15 +34,17 @@ export function VaultItemList({ items, selectedId, onSelect, onEdit, head, foot 
   const sorted = items.toSorted((a, b) => b.updatedAt - a.updatedAt);
   const selected = sorted.find(({ id }) => id === selectedId) ?? sorted[0]!;
 
-  async function remove({ id, name }: Vaultlet): Promise<void> {
-    const isConfirmed = await confirmAction({
+  function remove({ id, name }: Vaultlet): void {
+    const question = {
       title: t("vault.remove-title"),
       object: name,
       consequence: t("vault.remove-item"),
       action: t("vault.delete"),
       danger: true,
+    };
+    void confirmAction(question, async () => {
+      if (await report(() => store.deleteItem(id))) setIsDetailOpen(false);
     });
-    if (isConfirmed && (await report(() => store.deleteItem(id)))) setIsDetailOpen(false);
   }
 
   return (
@@ -76,7 +78,7 @@ export function VaultItemList({ items, selectedId, onSelect, onEdit, head, foot 
               ))}
             </ContextMenuTrigger>
             <MenuContent>
-              <MenuItem danger onClick={() => void remove(selected)}>
+              <MenuItem danger onClick={() => remove(selected)}>
                 <i className="i-hugeicons:delete-02" aria-hidden />
                 {t("secrets.delete")}
               </MenuItem>
@@ -94,7 +96,7 @@ export function VaultItemList({ items, selectedId, onSelect, onEdit, head, foot 
           key={selected.id}
           item={selected}
           onEdit={() => onEdit(selected)}
-          onRemove={() => void remove(selected)}
+          onRemove={() => remove(selected)}
         />
       </div>
     </ListAndDetail>

@@ -11,6 +11,10 @@ export default {
   "applets.noInputs": { en: "This applet has no inputs", zh: "此小应用没有输入" },
   "applets.noOutputs": { en: "This applet has no outputs", zh: "此小应用没有输出" },
   "applets.invalidJSON": { en: "Invalid JSON", zh: "JSON 格式不正确" },
+  "applets.unquotedText": {
+    en: "Invalid JSON. Text goes in quotes: {{text}}",
+    zh: "JSON 格式不正确，文本需要加英文引号：{{text}}",
+  },
   "applets.longNumber": {
     en: "A number is too long to keep all its digits. Put it in quotes.",
     zh: "有数字过长，会丢失末尾几位，请为其加上引号",

@@ -14,6 +14,10 @@ export default {
     en: "Are you sure you want to delete this conversation? This action cannot be undone.",
     zh: "确定要删除此对话吗？此操作无法撤销。",
   },
+  "chat.delete-keeps-workflow": {
+    en: 'Its workflow "{{name}}" stays: you find it under "Workflow".',
+    zh: "其工作流“{{name}}”会保留，可在“工作流”中找到。",
+  },
   "chat.downloading": { en: "Getting", zh: "获取中" },
   "chat.download-failed": { en: "Get Failed", zh: "获取失败" },
   "chat.download-cancelled": { en: "Get Cancelled", zh: "已取消获取" },

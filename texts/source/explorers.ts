@@ -2,7 +2,6 @@ import type { TextSource } from "../text-source";
 
 export default {
   "explorers.dirName": { en: "Dir name", zh: "目录名" },
-  "explorers.dirNamePlaceholder": { en: "Please enter directory name", zh: "请输入目录名" },
   "explorers.displayTitle": { en: "Display title", zh: "显示标题" },
   "explorers.displayTitlePlaceholder": {
     en: "Please enter display title. Defaults to dir name if not provided",

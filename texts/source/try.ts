@@ -3,6 +3,10 @@ import type { TextSource } from "../text-source";
 export default {
   "try.title": { en: "Applets", zh: "小应用" },
   "try.pickPackage": { en: "Choose a package to try what it can do", zh: "选择一个工具包来试用" },
+  "try.pickPackageHint": {
+    en: "A package brings blocks that run in the cloud. Those you keep for yourself are in “{{mine}}”.",
+    zh: "工具包提供可在云端运行的区块。你自己保留的区块在“{{mine}}”中。",
+  },
   "try.starred": { en: "My Favorites", zh: "我的收藏" },
   "try.explore": { en: "Community", zh: "社区" },
   "try.taskHistory": { en: "Task History", zh: "任务历史" },

@@ -10,12 +10,17 @@ export default {
   "webIde.selectSharedBlock": { en: "Select a shared block", zh: "选择一个共享区块" },
   "webIde.notSaved": { en: "Your changes aren't saved yet. {{error}}", zh: "更改尚未保存。{{error}}" },
   "webIde.deletedElsewhere": { en: "This workflow was deleted elsewhere.", zh: "此工作流已在别处删除。" },
+  "webIde.notThere": {
+    en: "The workflow of this address isn't there any more.",
+    zh: "此地址对应的工作流已不存在。",
+  },
   "webIde.stillHere": {
     en: "What you see is still here, and can be kept as a new workflow.",
     zh: "当前显示的内容仍在，可以保留为新的工作流。",
   },
   "webIde.keepAsNew": { en: "Keep as New Workflow", zh: "保留为新工作流" },
   "webIde.noBlocks": { en: "This project has no blocks yet", zh: "此项目还没有区块" },
+  "webIde.newBlock": { en: "New", zh: "新" },
   "webIde.createBlock": { en: "Create Block", zh: "创建区块" },
   "webIde.new": { en: "Create", zh: "创建" },
   "webIde.projectName": { en: "Project name", zh: "项目名称" },
@@ -45,6 +50,10 @@ export default {
   "webIde.dependencies.removePackageContent": {
     en: 'Are you sure you want to remove the dependency "{{name}}" from the project?',
     zh: "确定要从项目中移除依赖“{{name}}”吗？",
+  },
+  "webIde.dependencies.usedByNodes": {
+    en: "These nodes use it and will stop working: {{nodes}}",
+    zh: "以下节点正在使用它，移除后将无法运行：{{nodes}}",
   },
   "webIde.details": { en: "Details", zh: "详情" },
 } as const satisfies TextSource;

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { Badge } from "#/pages/kit/badge";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
-import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
+import { Popover, PopoverContent, PopoverTitle, PopoverTrigger } from "#/pages/kit/popover";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -44,7 +44,7 @@ export function CreditInviteButton() {
         </PopoverTrigger>
         <PopoverContent side="top" align="start" sideOffset={8} className={styles.content}>
           <header className={styles.head}>
-            <h2 className={styles.title}>{t("creditInvite.title")}</h2>
+            <PopoverTitle className={styles.title}>{t("creditInvite.title")}</PopoverTitle>
             <Badge variant="jobDoneHalf">{t("creditInvite.badge")}</Badge>
           </header>
           <p className={styles.quiet}>{t("creditInvite.description")}</p>

@@ -20,7 +20,7 @@ export function PageCreditInvite() {
   const navigate = useNavigate();
   const code = readInvitationCode(useSearchParams()[0]);
   const { claim, retry } = useClaim(code);
-  const { isCopying, copyLink } = useCopyInviteLink();
+  const { isCopying, copyLink } = useCopyInviteLink({ alsoUsedUp: true });
   const isInApp = code !== "" && isIOSDevice();
   const openMobileApp = useCallback(() => location.assign(buildInviteDeepLink(code)), [code]);
   useEffect(() => {
@@ -52,7 +52,7 @@ export function PageCreditInvite() {
             <Button
               variant="primary"
               block
-              onClick={() => location.assign(signInUrl({ invitationCode: code }))}
+              onClick={() => location.assign(signInUrl({ redirect: location.origin, invitationCode: code }))}
             >
               {t("creditInvite.registerNow")}
             </Button>

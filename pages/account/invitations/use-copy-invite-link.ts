@@ -6,8 +6,13 @@ import { useWebStore } from "#/pages/session/web-store-provider";
 import { buildInviteUrl } from "./invitation-links";
 import { invitationStoreOf, redemptionsRemaining } from "./invitation-store";
 
-/** Copies the link to the user's own invitation, which is loaded for it if need be. */
-export function useCopyInviteLink(): { readonly isCopying: boolean; readonly copyLink: () => void } {
+interface CopyInviteLink {
+  readonly isCopying: boolean;
+  readonly copyLink: () => void;
+}
+
+/** Copies the link to the user's own invitation, which is loaded for it if need be. A used-up one only where that was said. */
+export function useCopyInviteLink({ alsoUsedUp = false } = {}): CopyInviteLink {
   const t = useTranslate();
   const store = invitationStoreOf(useWebStore());
   const { isBusy, run } = useAction();
@@ -15,7 +20,8 @@ export function useCopyInviteLink(): { readonly isCopying: boolean; readonly cop
   async function copy(): Promise<void> {
     const invitation = store.$.state$.peek().invitation ?? (await store.load());
     if (!invitation) throw new Error("There is no invitation to copy");
-    if (redemptionsRemaining(invitation) === 0) return toast.warning(t("creditInvite.shareUnavailable"));
+    if (!alsoUsedUp && redemptionsRemaining(invitation) === 0)
+      return toast.warning(t("creditInvite.shareUnavailable"));
     await copyText(buildInviteUrl(invitation.invitationCode));
     toast.success(t("creditInvite.copySuccess"));
   }

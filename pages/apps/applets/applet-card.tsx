@@ -4,7 +4,7 @@ import { ProgressBar } from "#/pages/kit/progress-bar";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { PackageIcon } from "../packages/package-icon";
+import { PackageIcon } from "#/pages/packages/package-icon";
 import { useAppletLook } from "./applet-look";
 import { hasFailed, isOnItsWay, type RunState } from "./applet-run";
 import type { AppletStore } from "./applet-store";

@@ -8,7 +8,7 @@ import { IconPickerPopover } from "#/pages/kit/icons/icon-picker-popover";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { PackageIcon } from "../packages/package-icon";
+import { PackageIcon } from "#/pages/packages/package-icon";
 import { toAppletClipboard } from "./applet-data";
 import type { AppletStore } from "./applet-store";
 import styles from "./open-applet.module.css";

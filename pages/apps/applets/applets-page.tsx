@@ -1,4 +1,12 @@
-import { type MouseEvent, useCallback, useDeferredValue, useEffect, useRef, useState } from "react";
+import {
+  type CSSProperties,
+  type MouseEvent,
+  useCallback,
+  useDeferredValue,
+  useEffect,
+  useRef,
+  useState,
+} from "react";
 import { Button } from "#/pages/kit/button";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { ContextMenu, ContextMenuTrigger } from "#/pages/kit/context-menu";
@@ -44,14 +52,14 @@ export function PageApplets() {
   const pointAt = ({ target }: MouseEvent) =>
     point((target as Element).closest<HTMLElement>("[data-applet]")?.dataset["applet"]);
 
-  async function remove(applet: AppletStore): Promise<void> {
-    const isConfirmed = await confirmAction({
+  function remove(applet: AppletStore): void {
+    const question = {
       title: t("applets.delete"),
       object: t("applets.deleteConfirm", { name: lookOf(applet).title }),
       action: t("applets.delete"),
       danger: true,
-    });
-    if (isConfirmed) await report(() => service.delete(applet.id));
+    };
+    void confirmAction(question, () => report(() => service.delete(applet.id)));
   }
 
   const create = () => setPicking(true);
@@ -60,7 +68,11 @@ export function PageApplets() {
       <ContextMenu>
         <ContextMenuTrigger className={styles.area} onContextMenuCapture={pointAt}>
           {applets.length > 0 && (
-            <div ref={cards} className={styles.cards}>
+            <div
+              ref={cards}
+              className={styles.cards}
+              style={{ "--count": applets.length + 1 } as CSSProperties}
+            >
               {applets.length < mostApplets && (
                 <button
                   type="button"
@@ -96,7 +108,7 @@ export function PageApplets() {
         <AppletMenu
           service={service}
           pointed={applets.find(({ id }) => id === pointedId)}
-          onDelete={(applet) => void remove(applet)}
+          onDelete={(applet) => remove(applet)}
         />
       </ContextMenu>
       <BlockPicker service={service} isOpen={isPicking} onClose={() => setPicking(false)} />
@@ -105,7 +117,7 @@ export function PageApplets() {
           key={opened.id}
           applet={opened}
           findCard={() => cards.current?.querySelector(`[data-applet="${CSS.escape(opened.id)}"]`)}
-          onDelete={() => void remove(opened)}
+          onDelete={() => remove(opened)}
           onClose={() => service.openId$.set(undefined)}
         />
       )}

@@ -3,8 +3,8 @@ import { parsePackageId } from "#/pages/flow/model/identifiers";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { PackagePicker } from "../packages/package-picker";
-import type { PackageChoice } from "../packages/picked-package";
+import { PackagePicker } from "#/pages/packages/package-picker";
+import type { PackageChoice } from "#/pages/packages/picked-package";
 import { appletOfBlock } from "./applet-data";
 import type { AppletService } from "./applet-service";
 

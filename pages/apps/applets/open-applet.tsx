@@ -10,7 +10,7 @@ import { Note } from "#/pages/kit/note";
 import { Tabs } from "#/pages/kit/tabs";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { PackageIcon } from "../packages/package-icon";
+import { PackageIcon } from "#/pages/packages/package-icon";
 import { AppletInputs } from "./applet-inputs";
 import { useAppletLook } from "./applet-look";
 import { AppletOutputs } from "./applet-outputs";

@@ -15,7 +15,7 @@ import type { OpenIde } from "../web-ide/open-ide";
 type ShownWork = Pick<OpenIde, "project" | "ide" | "designers">;
 
 /** Where the assistant writes the workflow of a conversation. */
-const flowPath = workspacePath("subflows/from-chat/subflow.zv.yaml");
+export const flowPath = workspacePath("subflows/from-chat/subflow.zv.yaml");
 
 export const hasWorkflow = ({ files }: OpenProject): boolean => files.exists(flowPath);
 

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { useNavigate } from "react-router";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { experimentalEnabled$ } from "#/pages/client/preferences";
@@ -18,15 +19,17 @@ interface ComposerToolbarProps {
   readonly project: CloudProject | undefined;
   readonly onShowAssistant: () => void;
   readonly onClose: () => void;
+  /** Where people are in the project, once that is open. */
+  readonly children?: ReactNode;
 }
 
-export function ComposerToolbar({ project, onShowAssistant, onClose }: ComposerToolbarProps) {
+export function ComposerToolbar({ project, onShowAssistant, onClose, children }: ComposerToolbarProps) {
   const t = useTranslate();
   const isExperimental = useValue(experimentalEnabled$);
   return (
     <ColumnBar>
       <i className="i-carbon:3d-curve-auto-colon" aria-hidden />
-      <h2 className={styles.title}>{t("webIde.title")}</h2>
+      {children ?? <h2 className={styles.title}>{t("webIde.title")}</h2>}
       <div className={styles.actions}>
         <ColumnSwitch icon="i-hugeicons:bubble-chat" onClick={onShowAssistant}>
           {t("flowComposerChat.title")}

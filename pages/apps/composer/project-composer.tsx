@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo } from "react";
+import { useCallback, useEffect, useMemo, useState } from "react";
 import { createPortal } from "react-dom";
 import { CachedLoader } from "#/base/cached-loader";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
@@ -11,11 +11,16 @@ import { LoadFailure } from "#/pages/kit/load-failure";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
+import type { OpenIde } from "../web-ide/open-ide";
+import { ShownBlock } from "../web-ide/shown-block";
 import { useOpenIde } from "../web-ide/use-open-ide";
 import { AssistantColumn } from "./assistant-column";
-import { hasWorkflow, showAssistantWork } from "./assistant-work";
+import { flowPath, hasWorkflow, showAssistantWork } from "./assistant-work";
 import { ComposerCanvas } from "./composer-canvas";
+import { ComposerToolbar } from "./composer-toolbar";
+import { WorkflowButton } from "./workflow-button";
 import styles from "./workflow-composer.module.css";
 
 interface ProjectComposerProps {
@@ -25,11 +30,13 @@ interface ProjectComposerProps {
   readonly onShowWorkflow: () => void;
   /** The workflow had been deleted elsewhere, and goes on in this project. */
   readonly onKept: (project: CloudProject) => void;
+  readonly onShowAssistant: () => void;
+  readonly onClose: () => void;
 }
 
 /** The canvas of a conversation's project, and the assistant who works on it too. */
 export function ProjectComposer(props: ProjectComposerProps) {
-  const { conversationId, project, chatColumn, onShowWorkflow, onKept } = props;
+  const { conversationId, project, chatColumn, onShowWorkflow, onKept, onShowAssistant, onClose } = props;
   const t = useTranslate();
   const webStore = useWebStore();
   const chatStore = chatStoreOf(webStore);
@@ -65,6 +72,9 @@ export function ProjectComposer(props: ProjectComposerProps) {
 
   return (
     <>
+      <ComposerToolbar {...{ project, onShowAssistant, onClose }}>
+        {opening.kind === "open" ? <ComposerPlace open={opening} /> : undefined}
+      </ComposerToolbar>
       <div className={styles.canvas}>
         {opening.kind === "loading" && <Skeleton />}
         {opening.kind === "failed" && <LoadFailure error={opening.error} onRetry={opening.retry} />}
@@ -86,6 +96,18 @@ export function ProjectComposer(props: ProjectComposerProps) {
         </AssistantColumn>,
         chatColumn,
       )}
+    </>
+  );
+}
+
+/** What shows of the project: no list of its blocks does. */
+function ComposerPlace({ open }: { readonly open: OpenIde }) {
+  const [hadWorkflow] = useState(() => hasWorkflow(open.project));
+  const path = useValue(open.ide.focusedResource$);
+  return (
+    <>
+      <ShownBlock open={open} isNew={!hadWorkflow && path === flowPath} />
+      <WorkflowButton open={open} />
     </>
   );
 }

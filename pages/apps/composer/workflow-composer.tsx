@@ -33,9 +33,9 @@ export default function WorkflowComposer(props: WorkflowComposerProps) {
   }, [projectId, onProject]);
   const [isTalking, setTalking] = useState(false);
   const showWorkflow = () => setTalking(false);
+  const showAssistant = () => setTalking(true);
   return (
     <section className={styles.composer} aria-label={t("webIde.title")} data-talking={isTalking || undefined}>
-      <ComposerToolbar project={project} onShowAssistant={() => setTalking(true)} onClose={onClose} />
       {project ? (
         <ProjectComposer
           key={project.id}
@@ -44,12 +44,17 @@ export default function WorkflowComposer(props: WorkflowComposerProps) {
           chatColumn={chatColumn}
           onShowWorkflow={showWorkflow}
           onKept={setKept}
+          onShowAssistant={showAssistant}
+          onClose={onClose}
         />
       ) : (
-        createPortal(
-          <AssistantColumn error={error} onRetry={retry} onShowWorkflow={showWorkflow} />,
-          chatColumn,
-        )
+        <>
+          <ComposerToolbar project={project} onShowAssistant={showAssistant} onClose={onClose} />
+          {createPortal(
+            <AssistantColumn error={error} onRetry={retry} onShowWorkflow={showWorkflow} />,
+            chatColumn,
+          )}
+        </>
       )}
     </section>
   );

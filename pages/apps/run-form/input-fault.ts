@@ -34,8 +34,7 @@ async function faultOf(
   value: unknown,
   { t, language, checks }: Surroundings,
 ): Promise<string | undefined> {
-  if (value instanceof UnreadableJson)
-    return t(value.isTooLong ? "applets.longNumber" : "applets.invalidJSON");
+  if (value instanceof UnreadableJson) return faultOfJson(value, t);
   const kind = inputFieldKindOf(def.json_schema);
   const isEmpty =
     value == null || value === "" || (kind === "dir" && Array.isArray(value) && value.length === 0);
@@ -45,4 +44,13 @@ async function faultOf(
   if (kind === "dir" && Array.isArray(value)) return undefined;
   if (kind === "file" && isCloudFilePath(value)) return undefined;
   return (await validateHandleValue(value, def, language, checks))?.message;
+}
+
+/** Who writes plain words sees how JSON has them. */
+function faultOfJson({ text, isTooLong }: UnreadableJson, t: PageTranslate): string {
+  if (isTooLong) return t("applets.longNumber");
+  const words = text.trim();
+  if (/^["'[{]/.test(words)) return t("applets.invalidJSON");
+  const shown = words.length > 40 ? `${words.slice(0, 40)}…` : words;
+  return t("applets.unquotedText", { text: JSON.stringify(shown) });
 }

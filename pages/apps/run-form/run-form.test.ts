@@ -36,6 +36,7 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown, fault: st
     expect.stringContaining("3"),
   ],
   ["text that is no JSON", { nullable: true }, readJson("{"), "Invalid JSON"],
+  ["words without quotes", {}, readJson(" Oslo"), 'Invalid JSON. Text goes in quotes: "Oslo"'],
   [
     "a number that would become another",
     {},

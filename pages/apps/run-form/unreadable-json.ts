@@ -1,3 +1,5 @@
+import { losesDigits } from "#/pages/flow/handles/number-input";
+
 /** Stands for what somebody has typed that is no JSON, or isn't yet. It never leaves the form. */
 export class UnreadableJson {
   readonly text: string;
@@ -15,15 +17,10 @@ export function readJson(text: string): unknown {
   if (text.trim() === "") return undefined;
   try {
     const value = JSON.parse(text) as unknown;
-    return losesDigits(text) ? new UnreadableJson(text, true) : value;
+    return losesDigits(text.replaceAll(/"[^"\\]*(?:\\.[^"\\]*)*"/g, '""'))
+      ? new UnreadableJson(text, true)
+      : value;
   } catch {
     return new UnreadableJson(text);
   }
-}
-
-/** The last digits of a long number, as some services give as ids, would be others without a word. */
-function losesDigits(json: string): boolean {
-  const numbers =
-    json.replaceAll(/"[^"\\]*(?:\\.[^"\\]*)*"/g, '""').match(/(?<![\d.])\d{16,}(?![\d.e])/gi) ?? [];
-  return numbers.some((digits) => BigInt(Number(digits)) !== BigInt(digits));
 }

@@ -1,4 +1,4 @@
-import { valueTypeOf } from "#/pages/designer/handles/model/handle-error";
+import { valueTypeOf } from "#/pages/flow/handles/handle-error";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { needsCheck } from "#/pages/flow/model/schema-check/needs-check";
 import { SchemaChecks } from "#/pages/flow/model/schema-check/schema-checks";

@@ -14,7 +14,7 @@ const shownCharacters = 20_000;
 
 /** What a block has given, output by output: texts to read, everything else as a tree. */
 export function ResultData({ data }: { readonly data: unknown }) {
-  if (!isRecord(data)) return <OutputValue value={data} />;
+  if (!isRecord(data) || Object.keys(data).length === 0) return <OutputValue value={data} />;
   return (
     <dl className={styles.outputs}>
       {Object.entries(data).map(([handle, value]) => (

@@ -2,7 +2,7 @@ import type { RegistryPackageInfo } from "#/pages/flow/workspace/registry/packag
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Tabs } from "#/pages/kit/tabs";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { PackageIcon } from "../packages/package-icon";
+import { PackageIcon } from "#/pages/packages/package-icon";
 import { CloudTaskView } from "../task-result/cloud-task-view";
 import { BlockRunPanel } from "./block-run-panel";
 import type { ShownBlock } from "./package-view";

@@ -1,5 +1,5 @@
-import { lastFound } from "#/pages/apps/packages/last-found";
 import { forgetFirstPages, openPackageStore } from "#/pages/flow/workspace/registry/package-list";
+import { lastFound } from "#/pages/packages/last-found";
 
 /** Where the lists of the page keep what they showed last. */
 export const listStores = {

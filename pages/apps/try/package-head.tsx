@@ -10,8 +10,8 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { PackageIcon } from "#/pages/packages/package-icon";
 import { useWebStore } from "#/pages/session/web-store-provider";
-import { PackageIcon } from "../packages/package-icon";
 import { tryStoreOf } from "./try-store";
 import styles from "./try-page.module.css";
 

@@ -37,6 +37,7 @@ export function PackageSections({ label, sections, onToggle }: PackageSectionsPr
       source={{
         state,
         failedTitle: t("packageStore.errorLoadingPackages"),
+        reloadLabel: t("refresh"),
         reload: () => lists.forEach(({ packages }) => void packages.reload()),
         loadMore: () => lists.forEach(({ packages }) => void packages.loadMore()),
       }}

@@ -1,6 +1,6 @@
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import type { PackageList } from "#/pages/flow/workspace/registry/package-list";
-import { isLinuxRunnable } from "../packages/platform";
+import { isLinuxRunnable } from "#/pages/packages/platform";
 
 export interface PackageSection {
   readonly key: string;

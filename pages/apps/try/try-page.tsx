@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from "react";
+import { useEffect, useMemo, useRef, useState } from "react";
 import { useNavigate, useParams, useSearchParams } from "react-router";
 import { storedSize } from "#/base/stored-size";
 import { windowButtons } from "#/pages/client/desktop";
@@ -34,10 +34,18 @@ export function PageTry() {
   const packageName = owner ? `${owner}/${name}` : name;
   const [query, setQuery] = useSearchParams();
   useEffect(() => void store.ensureStarredPackageNames(), [store]);
-  const selection = useMemo(
-    () => ({ selected: packageName, select: (next: string) => void navigate(tryPackagePath(next)) }),
-    [packageName, navigate],
-  );
+  const chosen = useRef("");
+  const selection = useMemo(() => {
+    const select = (next: string) => {
+      chosen.current = next;
+      void navigate(tryPackagePath(next));
+    };
+    return { selected: packageName, select };
+  }, [packageName, navigate]);
+  useEffect(() => {
+    // A link or a reload has opened it, and no list here.
+    if (packageName && packageName !== chosen.current) void store.showListOf(packageName);
+  }, [store, packageName]);
   const history = <TaskHistoryButton isOpen={isHistoryOpen} onOpen={() => setIsHistoryOpen(true)} />;
   const closeHistory = () => setIsHistoryOpen(false);
   const layout = useLayoutOutletContext();
@@ -82,7 +90,9 @@ export function PageTry() {
                     <Button onClick={() => store.tab$.set("explore")}>{t("try.explore")}</Button>
                   )
                 }
-              />
+              >
+                {t("try.pickPackageHint", { mine: t("applets.mine") })}
+              </EmptyState>
               {!isInBar && <div className={styles.corner}>{history}</div>}
             </div>
           )}

@@ -28,6 +28,7 @@ export class TryStore extends DisposableBag {
   readonly #entered = new Map<string, Writable<EnteredValues>>();
   readonly #starredPackageNames$ = cell<readonly string[]>([]);
   readonly #names = this.add(new LatestRequest());
+  readonly #place = this.add(new LatestRequest());
   #areNamesKnown = false;
 
   constructor(language$: Readable<string>, userId: string) {
@@ -56,6 +57,22 @@ export class TryStore extends DisposableBag {
     const entered$ = this.#entered.get(blockResourceName) ?? cell<EnteredValues>(new Map());
     this.#entered.set(blockResourceName, entered$);
     return entered$;
+  }
+
+  /** Opens the lists in which this package stands. When nobody can tell, those that are open stay. */
+  async showListOf(packageName: string): Promise<void> {
+    const former = this.tab$.peek();
+    try {
+      await this.#place.run(
+        (signal) => searchScopedPackages("maintaining,starred", packageName, { signal }),
+        ({ items }) => {
+          const isMine = items.some(({ name }) => name === packageName);
+          if (this.tab$.peek() === former) this.tab$.set(isMine ? "starred" : "explore");
+        },
+      );
+    } catch (error) {
+      console.warn("[TryStore] nobody can tell whose package this is", error);
+    }
   }
 
   /** What it knew stays when the service can't be asked. */

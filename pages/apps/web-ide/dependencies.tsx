@@ -9,15 +9,20 @@ import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { PackageIcon } from "../packages/package-icon";
-import { PackagePicker } from "../packages/package-picker";
-import { isLinuxRunnable } from "../packages/platform";
+import { PackageIcon } from "#/pages/packages/package-icon";
+import { PackagePicker } from "#/pages/packages/package-picker";
+import { isLinuxRunnable } from "#/pages/packages/platform";
 import type { OpenIde } from "./open-ide";
+import { usersOfPackage } from "./package-users";
+import { useStillPointer } from "./use-still-pointer";
 import styles from "./dependencies.module.css";
 import sectionStyles from "./side-section.module.css";
 
 /** As many packages show their blocks from the start. */
 const openedAtFirst = 20;
+
+/** Who removes a package that many nodes use needn't read of all. */
+const mostNamed = 10;
 
 const runsInCloud = ({ platform }: PackageListItem) => isLinuxRunnable(platform);
 
@@ -30,19 +35,24 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
   const packages = useValue(packageMeta.$.depPackages);
   const fetching = useValue(open.project.fetchingPackages$);
   const [isPicking, setIsPicking] = useState(false);
+  const list = useStillPointer();
   const title = t("webIde.dependencies.title");
   const names = Object.keys(versions ?? {}).toSorted((a, b) => comparePreferred(a, b));
 
-  async function remove(name: string): Promise<void> {
-    const isSure = await confirmAction({
+  function remove(name: string): void {
+    const users = usersOfPackage(packageMeta, name);
+    const nodes = users.length > mostNamed ? [...users.slice(0, mostNamed), "…"] : users;
+    const question = {
       title: t("packagesPanel.removePackageTitle"),
       object: t("webIde.dependencies.removePackageContent", { name }),
+      consequence: nodes.length > 0 && t("webIde.dependencies.usedByNodes", { nodes: nodes.join(", ") }),
       action: t("delete"),
       danger: true,
+    };
+    void confirmAction(question, () => {
+      const left = Object.entries(dependencies.peek() ?? {}).filter(([own]) => own !== name);
+      dependencies.set(left.length > 0 ? Object.fromEntries(left) : undefined);
     });
-    if (!isSure) return;
-    const left = Object.entries(dependencies.peek() ?? {}).filter(([own]) => own !== name);
-    dependencies.set(left.length > 0 ? Object.fromEntries(left) : undefined);
   }
 
   function pick({ name, version }: PackageListItem): void {
@@ -51,7 +61,7 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
   }
 
   return (
-    <section aria-label={title}>
+    <section ref={list} aria-label={title}>
       <header className={sectionStyles.head}>
         <h2>{title}</h2>
         <IconButton icon="i-hugeicons:add-01" label={t("add")} onClick={() => setIsPicking(true)} />
@@ -64,7 +74,7 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
           found={packages[name]}
           isFetching={fetching.includes(name)}
           isOpenAtFirst={index < openedAtFirst}
-          onRemove={() => void remove(name)}
+          onRemove={() => remove(name)}
         />
       ))}
       {isPicking && (
@@ -108,7 +118,7 @@ function PackageSection(props: PackageSectionProps) {
           }}
         />
       </summary>
-      {found && <PackageBlocks found={found} />}
+      {found ? <PackageBlocks found={found} /> : isFetching && <ComingBlocks />}
     </details>
   );
 }
@@ -122,6 +132,17 @@ function PackageName({ found }: { readonly found: PackageMeta }) {
       <PackageIcon src={icon} />
       <span title={description}>{name}</span>
     </>
+  );
+}
+
+/** Most packages bring about as many. */
+function ComingBlocks() {
+  return (
+    <ul className={styles.blocks}>
+      {[1, 2, 3].map((row) => (
+        <li key={row} aria-hidden />
+      ))}
+    </ul>
   );
 }
 

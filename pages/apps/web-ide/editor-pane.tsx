@@ -1,4 +1,5 @@
-import { useMemo, useState } from "react";
+import { useMemo, useRef, useState } from "react";
+import { useLocation } from "react-router";
 import { derive } from "#/base/cell";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { DesignerCanvas } from "#/pages/designer/canvas/designer-canvas";
@@ -22,6 +23,7 @@ import { placeOfField } from "./place-of-field";
 import { ProjectLostValues } from "./project-lost-values";
 import { RunPanel } from "./run-panel";
 import { UnsavedNote } from "./unsaved-note";
+import { useOpenedCanvas } from "./use-opened-canvas";
 import styles from "./editor-pane.module.css";
 
 interface EditorPaneProps {
@@ -39,10 +41,13 @@ export function EditorPane({ open, onKept }: EditorPaneProps) {
   const meta = useValue(meta$);
   const isEmpty = useValue(workspace.packageMeta.subflowBlocks.byName.$).size === 0;
   const [isNaming, setIsNaming] = useState(false);
+  const { isNew = false } = (useLocation().state ?? {}) as { readonly isNew?: boolean };
   const focusCount = useValue(open.ide.focusCount$);
   const isGone = useValue(open.project.project.isGone$);
+  const frame = useRef<HTMLDivElement>(null);
+  useOpenedCanvas(open.ide, frame);
   return (
-    <div className={styles.frame}>
+    <div ref={frame} className={styles.frame}>
       {path && !meta && <MissingManifest ide={open.ide} path={path} />}
       {meta && (
         <>
@@ -56,7 +61,12 @@ export function EditorPane({ open, onKept }: EditorPaneProps) {
           title={t(isEmpty ? "webIde.noBlocks" : "webIde.selectSharedBlock")}
           action={
             isEmpty && (
-              <Button variant="primary" icon="i-hugeicons:add-01" onClick={() => setIsNaming(true)}>
+              <Button
+                variant="primary"
+                icon="i-hugeicons:add-01"
+                autoFocus={isNew}
+                onClick={() => setIsNaming(true)}
+              >
                 {t("webIde.createBlock")}
               </Button>
             )
@@ -137,6 +147,10 @@ function ManifestPane({ open, meta }: ManifestPaneProps) {
     project.project.tellReplaced({ ...placeOfField(field, manifestPath), value });
   return (
     <div className={styles.pane}>
+      {/* The cloud looks for a block in the project alone. */}
+      {meta.manifestType === "subflow" && meta.packageMeta.writable && (
+        <RunPanel projectId={projectId} block={meta} run={runs.of(projectId, manifestPath)} />
+      )}
       <SectionViewsContext value={sectionViews}>
         <ReplacedTextContext value={tellReplaced}>
           <div className={styles.canvas}>
@@ -148,10 +162,6 @@ function ManifestPane({ open, meta }: ManifestPaneProps) {
           </div>
         </ReplacedTextContext>
       </SectionViewsContext>
-      {/* The cloud looks for a block in the project alone. */}
-      {meta.manifestType === "subflow" && meta.packageMeta.writable && (
-        <RunPanel projectId={projectId} block={meta} run={runs.of(projectId, manifestPath)} />
-      )}
     </div>
   );
 }

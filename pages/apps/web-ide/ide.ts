@@ -1,4 +1,5 @@
-import { cell, type Readable, type Writable } from "#/base/cell";
+import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { isDefined } from "#/base/is-defined";
 import type { IdeService } from "#/pages/flow/workspace/ide-service";
 import type { JoinedFiles } from "#/pages/flow/workspace/project/join/join-files";
 import { newPathOf } from "#/pages/flow/workspace/project/join/new-path";
@@ -10,11 +11,15 @@ export class Ide implements IdeService {
   readonly focusedResource$: Readable<string | undefined>;
   /** Stays the same when the manifest gets another path while people work in it. */
   readonly focusCount$: Readable<number>;
+  /** What showed before it, if people have come from there. */
+  readonly former$: Readable<string | undefined>;
   /** The text that is open beside it. */
   readonly editingFile$: Writable<string | undefined> = cell(undefined);
 
   readonly #focusCount$ = cell(0);
   readonly #focusedResource$ = cell<string | undefined>(undefined);
+  /** All that people have left behind them on their way, and not gone back to. */
+  readonly #trail$ = cell<readonly string[]>([]);
   readonly #projectId: string;
   readonly #runs: BlockRuns;
 
@@ -23,13 +28,16 @@ export class Ide implements IdeService {
     this.#runs = runs;
     this.focusCount$ = this.#focusCount$;
     this.focusedResource$ = this.#focusedResource$;
+    this.former$ = derive(() => this.#trail$.value.at(-1));
   }
 
   async openResource(path: string): Promise<void> {
     if (!path.endsWith(".zv.yaml")) this.editingFile$.set(path);
     else if (path !== this.#focusedResource$.peek()) {
-      this.#focusCount$.set(this.#focusCount$.peek() + 1);
-      this.#focusedResource$.set(path);
+      const trail = [...this.#trail$.peek(), this.#focusedResource$.peek()].filter(isDefined);
+      const passed = trail.indexOf(path);
+      this.#trail$.set(passed === -1 ? trail : trail.slice(0, passed));
+      this.#show(path);
     }
   }
 
@@ -42,17 +50,25 @@ export class Ide implements IdeService {
       this.#runs.rename(this.#projectId, path!, newPath!);
       open$.set(newPath);
     }
+    this.#trail$.set(this.#trail$.peek().map((path) => newPathOf(path, moved)));
   }
 
   async replaceWorkspaceEditorUri(oldPath: string, newPath: string): Promise<void> {
     this.#runs.rename(this.#projectId, oldPath, newPath);
-    if (this.#focusedResource$.peek() === oldPath) await this.openResource(newPath);
+    this.#trail$.set(this.#trail$.peek().map((path) => (path === oldPath ? newPath : path)));
+    if (this.#focusedResource$.peek() === oldPath) this.#show(newPath);
   }
 
   /** Nothing shows a file that has been deleted. */
   closeResource(path: string): void {
     this.#runs.forget(this.#projectId, path);
+    this.#trail$.set(this.#trail$.peek().filter((each) => each !== path));
     if (this.#focusedResource$.peek() === path) this.#focusedResource$.set(undefined);
     if (this.editingFile$.peek() === path) this.editingFile$.set(undefined);
+  }
+
+  #show(path: string): void {
+    this.#focusCount$.set(this.#focusCount$.peek() + 1);
+    this.#focusedResource$.set(path);
   }
 }

@@ -1,7 +1,7 @@
 import { cell, type Readable } from "#/base/cell";
 import type { DisposableBag } from "#/base/lifetime";
 import { Designers } from "#/pages/designer/blocks/designers";
-import type { VaultContents } from "#/pages/designer/handles/model/vault-fault";
+import type { VaultContents } from "#/pages/flow/handles/vault-fault";
 import { SchemaChecks } from "#/pages/flow/model/schema-check/schema-checks";
 import { type OpenProject, openProject } from "#/pages/flow/workspace/project/open-project";
 import type { ProjectsService } from "#/pages/flow/workspace/project/projects-service";

@@ -23,10 +23,10 @@ export function ProjectRow({ project, current, onOpen }: ProjectRowProps) {
   const [isNaming, setIsNaming] = useState(false);
   const { id, name } = project;
 
-  async function remove(): Promise<void> {
+  function remove(): void {
     const title = t("webIde.deleteConfirm", { name });
-    const isSure = await confirmAction({ title, object: name, action: t("webIde.delete"), danger: true });
-    if (isSure) await run(() => store.remove(id), { done: t("webIde.deleteSuccess") });
+    const question = { title, object: name, action: t("webIde.delete"), danger: true };
+    void confirmAction(question, () => run(() => store.remove(id), { done: t("webIde.deleteSuccess") }));
   }
 
   return (
@@ -46,7 +46,7 @@ export function ProjectRow({ project, current, onOpen }: ProjectRowProps) {
                 <i className="i-hugeicons:edit-02" aria-hidden />
                 {t("webIde.rename")}
               </MenuItem>
-              <MenuItem danger onClick={() => void remove()}>
+              <MenuItem danger onClick={remove}>
                 <i className="i-hugeicons:delete-02" aria-hidden />
                 {t("webIde.delete")}
               </MenuItem>

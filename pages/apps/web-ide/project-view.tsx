@@ -1,8 +1,10 @@
 import clsx from "clsx";
-import { useEffect } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
+import { cell } from "#/base/cell";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import type { CloudProject } from "#/pages/client/cloud-project";
+import { PLACEHOLDER_CONVERSATION_TITLE } from "#/pages/client/records/conversation";
 import { RequestError } from "#/pages/client/request-error";
 import { webIdeProjectPath } from "#/pages/client/routes";
 import { openWorkflowConversation } from "#/pages/client/workflow-conversation";
@@ -14,52 +16,82 @@ import { LoadFailure } from "#/pages/kit/load-failure";
 import { ResizeHandle } from "#/pages/kit/resize-handle";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useAction } from "#/pages/kit/use-action";
+import { useIsNarrower } from "#/pages/kit/use-is-narrower";
 import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
+import { blockRunsOf } from "./block-run";
 import { BlockExplorer } from "./blocks/block-explorer";
 import { CodeDialog } from "./code-dialog";
 import { Dependencies } from "./dependencies";
 import { EditorPane } from "./editor-pane";
 import { keepLastBlock, lastBlockOf } from "./last-block";
+import { neededRoom } from "./needed-room";
 import type { OpenIde } from "./open-ide";
 import { projectsStoreOf } from "./projects-store";
+import { ShownBlock } from "./shown-block";
 import { isSideShown$, sideHeight$, sideWidth$ } from "./side-panel";
 import { useOpenIde } from "./use-open-ide";
 import styles from "./project-view.module.css";
 
-/** One project of the user, to be edited. */
-export function ProjectView({ project }: { readonly project: CloudProject }) {
-  const opening = useOpenIde(project.id);
-  const t = useTranslate();
-  const projects = projectsStoreOf(useWebStore());
-  if (opening.kind === "loading") return <Skeleton />;
-  if (opening.kind === "failed") {
-    const { error, retry } = opening;
-    const isGone = error instanceof RequestError && error.status === 404;
-    if (!isGone) return <LoadFailure error={error} onRetry={retry} />;
-    return (
-      <EmptyState
-        icon="i-hugeicons:alert-02"
-        title={t("webIde.deletedElsewhere")}
-        action={<Button onClick={() => void projects.load()}>{t("close")}</Button>}
-      />
-    );
-  }
-  return <ProjectEditor project={project} open={opening} />;
+const never$ = cell(false);
+
+interface ProjectViewProps {
+  readonly project: CloudProject;
+  /** Leads to the other projects, where no list does. */
+  readonly projectSwitch: ReactNode;
+  /** Hears how much room the project needs for itself. */
+  readonly onRoom: (width: number) => void;
 }
 
-interface ProjectEditorProps {
-  readonly project: CloudProject;
+/** One project of the user, to be edited. */
+export function ProjectView(props: ProjectViewProps) {
+  const { project, projectSwitch } = props;
+  const opening = useOpenIde(project.id);
+  if (opening.kind === "open") return <ProjectEditor {...props} open={opening} />;
+  return (
+    <>
+      {projectSwitch && <div className={styles.tools}>{projectSwitch}</div>}
+      {opening.kind === "loading" ? <Skeleton /> : <NotOpened {...opening} />}
+    </>
+  );
+}
+
+function NotOpened({ error, retry }: { readonly error: unknown; readonly retry: () => void }) {
+  const t = useTranslate();
+  const projects = projectsStoreOf(useWebStore());
+  const isGone = error instanceof RequestError && error.status === 404;
+  if (!isGone) return <LoadFailure error={error} onRetry={retry} />;
+  return (
+    <EmptyState
+      icon="i-hugeicons:alert-02"
+      title={t("webIde.deletedElsewhere")}
+      action={<Button onClick={() => void projects.load()}>{t("close")}</Button>}
+    />
+  );
+}
+
+interface ProjectEditorProps extends ProjectViewProps {
   readonly open: OpenIde;
 }
 
-function ProjectEditor({ project, open }: ProjectEditorProps) {
+function ProjectEditor({ project, open, projectSwitch, onRoom }: ProjectEditorProps) {
   const t = useTranslate();
   const navigate = useNavigate();
-  const isSideShown = useValue(isSideShown$);
+  const place = useRef<HTMLDivElement>(null);
   const path = useValue(open.ide.focusedResource$);
+  const runs = blockRunsOf(useWebStore());
+  const run = path === undefined ? undefined : runs.of(project.id, path);
+  const isRunOpen = useValue(run?.isPanelOpen$ ?? never$);
+  const sideWidth = useValue(sideWidth$);
+  const wantsSide = useValue(isSideShown$);
+  // The blocks fold for what runs one, unless somebody wants to see both.
+  const isNarrow = useIsNarrower(place, neededRoom({ side: sideWidth, isRunOpen }));
+  const [wantsBoth, setWantsBoth] = useState(false);
+  const isSideShown = wantsSide && (wantsBoth || !isRunOpen || !isNarrow);
+  const needed = neededRoom({ side: wantsSide ? sideWidth : 0, isRunOpen });
+  useLayoutEffect(() => onRoom(needed), [onRoom, needed]);
   const edited = useValue(open.ide.editingFile$);
   const hasBlocks = useValue(open.project.workspace.packageMeta.subflowBlocks.byName.$).size > 0;
   useEffect(() => {
@@ -68,17 +100,25 @@ function ProjectEditor({ project, open }: ProjectEditorProps) {
       if (former) void open.ide.openResource(former);
     } else if (path !== former) keepLastBlock(open.project, path);
   }, [open, path, hasBlocks]);
+
+  function toggleSide(): void {
+    isSideShown$.set(!isSideShown);
+    setWantsBoth(!isSideShown && isRunOpen);
+  }
+
   return (
-    <div className={styles.project}>
+    <div ref={place} className={styles.project}>
       {isSideShown && <SideColumn open={open} />}
       <div className={styles.editor}>
         <div className={styles.tools}>
+          {projectSwitch}
           <IconButton
             icon="i-hugeicons:sidebar-left"
             label={t(isSideShown ? "collapse" : "expand")}
             aria-expanded={isSideShown}
-            onClick={() => isSideShown$.set(!isSideShown)}
+            onClick={toggleSide}
           />
+          <ShownBlock open={open} />
           <AgentEditButton project={project} />
         </div>
         <EditorPane
@@ -132,11 +172,14 @@ function AgentEditButton({ project }: { readonly project: CloudProject }) {
     const { conversationId } = project;
     // People may have deleted it since.
     const isThere = conversationId && (await conversationStore.findConversation(conversationId));
+    const isNameless =
+      conversationStore.getConversation(conversationId ?? "")?.title === PLACEHOLDER_CONVERSATION_TITLE;
+    if (isNameless) conversationStore.updateConversationProperty(conversationId!, { title: project.name });
     return openWorkflowConversation({
       projectId: project.id,
       conversationId: isThere ? conversationId : undefined,
       async createConversation() {
-        const { id, ready } = conversationStore.createConversation();
+        const { id, ready } = conversationStore.createConversation(project.name);
         await ready;
         return id;
       },

@@ -58,7 +58,9 @@ export function RunPanel({ projectId, block, run }: RunPanelProps) {
     (field || closer.current!).focus();
   }
 
+  /** The next time it opens for the next run, unless one has ended meanwhile whose result nobody has seen. */
   function close(): void {
+    run.view$.set("input");
     flushSync(() => run.isPanelOpen$.set(false));
     opener.current!.focus();
   }

@@ -1,49 +1,49 @@
-import { useEffect, useState } from "react";
-import { useNavigate, useParams } from "react-router";
+import { useEffect, useRef, useState } from "react";
+import { useNavigate } from "react-router";
 import { noop } from "#/base/noop";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { pageSignals } from "#/pages/client/page-signals";
-import { routes, webIdeProjectPath } from "#/pages/client/routes";
+import { webIdeProjectPath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { ListAndDetail, NoList } from "#/pages/kit/list-and-detail";
 import { ListStatus } from "#/pages/kit/long-list/list-status";
+import { useIsNarrower } from "#/pages/kit/use-is-narrower";
 import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
+import { neededRoom, projectListWidth } from "./needed-room";
 import { ProjectNameDialog } from "./project-name-dialog";
 import { ProjectRow } from "./project-row";
+import { ProjectSwitch } from "./project-switch";
 import { ProjectView } from "./project-view";
 import { projectsStoreOf } from "./projects-store";
+import { useShownProject } from "./use-shown-project";
 import styles from "./web-ide-page.module.css";
+
+/** Whoever has made a project goes on with its first block. */
+const newProject = { isNew: true };
 
 /** The user's workflow projects, and the one that the address names. */
 export function PageWebIde() {
   const t = useTranslate();
   const navigate = useNavigate();
-  const { projectId } = useParams();
   const store = projectsStoreOf(useWebStore());
   const projects = useValue(store.projects$);
   const state = useValue(store.state$);
   const [isNaming, setIsNaming] = useState(false);
   const isShown = useIsShown();
   const [isListed, setListed] = useState(false);
+  const place = useRef<HTMLElement>(null);
+  const [projectRoom, setProjectRoom] = useState(() => neededRoom({ side: 0, isRunOpen: false }));
+  const isListFolded = useIsNarrower(place, projectListWidth + projectRoom);
   useEffect(() => {
     void store.load().then(() => setListed(true));
     // Nobody tells what has been made on another device.
     return pageSignals.onReturn(() => void store.load());
   }, [store]);
-  // Whoever works in the first one stays there when it gets another name, or another one comes before it.
-  const [firstId, setFirstId] = useState<string>();
-  const first = projects.find(({ id }) => id === firstId) ?? projects[0];
-  if (first?.id !== firstId) setFirstId(first?.id);
-  const shown = projectId === undefined ? first : projects.find(({ id }) => id === projectId);
-  // One that has been deleted, here or elsewhere, leaves its place to the first.
-  const isGone = isListed && state.kind === "ready" && projectId !== undefined && !shown;
-  useEffect(() => {
-    if (isGone) void navigate(routes.webIde, { replace: true });
-  }, [isGone, navigate]);
+  const shown = useShownProject(projects, isListed && state.kind === "ready");
   const source = { state, reload: () => store.load(), loadMore: noop };
   const open = ({ id }: CloudProject) => void navigate(webIdeProjectPath(id));
   const create = (
@@ -63,7 +63,7 @@ export function PageWebIde() {
       failed="webIde.createFailed"
       onSubmit={async (name) => {
         const project = await store.create(name);
-        if (isShown()) open(project);
+        if (isShown()) void navigate(webIdeProjectPath(project.id), { state: newProject });
       }}
       onClose={() => setIsNaming(false)}
     />
@@ -71,7 +71,7 @@ export function PageWebIde() {
 
   if (projects.length === 0) {
     return (
-      <main className={styles.page}>
+      <main ref={place} className={styles.page}>
         <NoList isLoading={state.kind === "loading"}>
           <ListStatus source={source} isEmpty>
             <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.listEmpty")} action={create} />
@@ -81,22 +81,34 @@ export function PageWebIde() {
       </main>
     );
   }
+  const list = projects.map((project) => (
+    <ProjectRow key={project.id} project={project} current={project === shown} onOpen={open} />
+  ));
   return (
-    <main className={styles.page}>
+    <main ref={place} className={styles.page}>
       <ListAndDetail
+        isDetailOpen
+        isListFolded={isListFolded}
         label={t("webIde.title")}
         head={create}
-        list={projects.map((project) => (
-          <ProjectRow key={project.id} project={project} current={project === shown} onOpen={open} />
-        ))}
+        list={list}
         detailLabel={shown?.name}
-        width={200}
-        isDetailOpen={projectId !== undefined}
-        back={t("webIde.title")}
-        onBack={() => void navigate(routes.webIde)}
+        width={projectListWidth}
       >
         {shown ? (
-          <ProjectView key={shown.id} project={shown} />
+          <ProjectView
+            key={shown.id}
+            project={shown}
+            onRoom={setProjectRoom}
+            projectSwitch={
+              isListFolded && (
+                <ProjectSwitch name={shown.name}>
+                  {create}
+                  {list}
+                </ProjectSwitch>
+              )
+            }
+          />
         ) : (
           <div className={styles.nothing}>
             <ListStatus source={source} isEmpty>

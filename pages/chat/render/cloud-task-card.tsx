@@ -1,9 +1,9 @@
-import { usePackageInfo } from "#/pages/apps/packages/use-package-info";
 import { taskLogsUrl } from "#/pages/client/cloud-tasks";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { ProgressBar } from "#/pages/kit/progress-bar";
 import { useCloudTask } from "#/pages/kit/use-cloud-task";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { usePackageInfo } from "#/pages/packages/use-package-info";
 import { WebLink } from "#/pages/preview/web-link";
 import type { ToolCallBubble } from "./bubble";
 import { TaskResult } from "./task-result";

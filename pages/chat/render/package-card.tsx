@@ -1,10 +1,10 @@
-import { PackageIcon } from "#/pages/apps/packages/package-icon";
-import { PackageInfoButton } from "#/pages/apps/packages/package-info-button";
-import { usePackageInfo } from "#/pages/apps/packages/use-package-info";
 import { packageHubUrl } from "#/pages/client/package-hub";
 import { ProgressBar } from "#/pages/kit/progress-bar";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { PackageIcon } from "#/pages/packages/package-icon";
+import { PackageInfoButton } from "#/pages/packages/package-info-button";
+import { usePackageInfo } from "#/pages/packages/use-package-info";
 import { WebLink } from "#/pages/preview/web-link";
 import type { PackageBubble } from "./bubble";
 import { useMessageContext } from "./message-context";

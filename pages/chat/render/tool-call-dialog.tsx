@@ -1,9 +1,9 @@
 import { fieldsOf, textOf } from "#/base/read-fields";
-import { usePackageInfo } from "#/pages/apps/packages/use-package-info";
 import { Dialog } from "#/pages/kit/dialog";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { usePackageInfo } from "#/pages/packages/use-package-info";
 import type { ToolCallBubble } from "./bubble";
 import { toolCallData } from "./tool-call-data";
 import { ToolData } from "./tool-data";

@@ -16,6 +16,7 @@ import { createMessageContext } from "./message-context";
 import { ModelChoice } from "./top-bar/model-choice";
 import { useChatAddress } from "./use-chat-address";
 import { useChatEditor } from "./use-chat-editor";
+import { useLoneWorkflow } from "./use-lone-workflow";
 import { workflowSeat } from "./workflow-seat";
 import styles from "./chat-page.module.css";
 
@@ -42,6 +43,7 @@ export function ChatPage() {
   }, [chatStore, navigate, requireLogin]);
   const pictureOffers = useMemo(() => chatPictureOffers(chatStore, open), [chatStore, open]);
   useChatAddress(chatStore);
+  useLoneWorkflow(chatStore, nameProject);
   return (
     <MessageContext value={messageContext}>
       <PictureOffersContext value={pictureOffers}>

@@ -1,11 +1,11 @@
-import { cell, derive, type Writable } from "#/base/cell";
+import { cell, derive } from "#/base/cell";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import type { FlowEnd } from "#/pages/designer/core/designer-services";
 import type { CanvasNodeStore, CardSet } from "#/pages/designer/core/graph/canvas-node-store";
-import type { FoldedGroups } from "#/pages/designer/core/sections/handle-entries";
+import type { FoldedSides } from "#/pages/designer/core/sections/handle-entries";
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
-import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
+import type { HandleSurroundings } from "#/pages/flow/handles/handle-source";
 import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
 import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
@@ -19,7 +19,7 @@ interface BlockCardsOptions {
   readonly block: SharedBlockMeta | Extract<BlockMeta, { readonly blockType: "slot" }>;
   readonly packageMeta: PackageMeta;
   readonly surroundings: HandleSurroundings;
-  readonly folded?: Readonly<Record<FlowEnd, Writable<FoldedGroups>>>;
+  readonly folded?: FoldedSides;
 }
 
 /** The cards of a block by itself, as its author defines what all its nodes take and give. */
@@ -78,6 +78,7 @@ export function createBlockCards(options: BlockCardsOptions): CardSet {
       definitions$: slotDefinitions$(block),
       providers$: cell(undefined),
       live$: cell(undefined),
+      ...(block.blockType === "task" && packageMeta.writable && { addSlot: () => block.addSlot() }),
     }),
   );
   return cards;

@@ -32,7 +32,7 @@ export async function convertSelectionToSubflow(designer: DesignerStore): Promis
   );
   const added = [...nodes.$.peek().values()].find(({ nodeId }) => !before.has(nodeId));
   added?.ui.position$.set(center);
-  if (added) designer.select([added]);
+  if (added) designer.goOnWith([added]);
   return block;
 }
 

@@ -1,8 +1,6 @@
-import { cell } from "#/base/cell";
-import { equalData } from "#/base/equality";
 import type { CardMaker } from "#/pages/designer/core/designer-services";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
-import { foldedAtFirst } from "#/pages/designer/core/sections/handle-entries";
+import { foldedSides } from "#/pages/designer/core/sections/handle-entries";
 import { createBlockCards } from "./block-cards";
 import { Cards } from "./cards";
 import { createEndCards } from "./end-cards";
@@ -13,10 +11,7 @@ export function createDesignerCards(designer: DesignerStore): CardMaker {
   const { flow, services } = designer;
   // A block and the ends inside it show the same groups.
   const manifest = flow.manifestType === "subflow" ? flow.manifest : undefined;
-  const folded = {
-    input: cell(foldedAtFirst(manifest?.$.inputs_def.peek()), equalData),
-    output: cell(foldedAtFirst(manifest?.$.outputs_def.peek()), equalData),
-  };
+  const folded = foldedSides(manifest?.$);
   return {
     ofNode: (node, block) => createNodeCards(designer, node, block),
     ofEnd: (node, end) => createEndCards(designer, node, end, folded[end]),

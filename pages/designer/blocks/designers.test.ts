@@ -53,14 +53,21 @@ test("a manifest has one designer until it is closed, deleted or renamed; then i
   ]);
 });
 
-test("a slot gets a slotflow when somebody first looks into it, and keeps it under another id", async () => {
+test("a slot gets a slotflow when somebody first looks into it, and keeps it under another id and after its return", async () => {
   const { designers, pot, paths, packageMeta } = await open();
   const designer = designers.open(pot);
   await openSlotflow(designer, "a", "sip");
   await openSlotflow(designer, "a", "sip");
-  packageMeta.taskBlocks.byName.peek("brew")!.renameSlot("sip", "gulp");
+  const brew = packageMeta.taskBlocks.byName.peek("brew")!;
+  brew.renameSlot("sip", "gulp");
   await openSlotflow(designer, "a", "gulp");
-  expect(paths).toEqual(Array(3).fill("/app/workspace/slotflows/+slotflow#1/slotflow.zv.yaml"));
+  brew.removeSlot("gulp");
+  brew.addSlot();
+  brew.addSlot();
+  expect([...brew.nodes.$.peek().keys()]).toEqual(["+slot#1", "+slot#2"]);
+  brew.renameSlot("+slot#2", "gulp");
+  await openSlotflow(designer, "a", "gulp");
+  expect(paths).toEqual(Array(4).fill("/app/workspace/slotflows/+slotflow#1/slotflow.zv.yaml"));
   const slotflow = designers.open(packageMeta.slotflows.byName.peek("+slotflow#1")!);
   expect([...slotflow.ends.keys()]).toEqual(["input", "output"]);
 });

@@ -5,6 +5,7 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { DesignerServices } from "#/pages/designer/core/designer-services";
 import { bindDesignerView, type DesignerViewCells } from "#/pages/designer/core/designer-view";
 import { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
+import { foldedSides } from "#/pages/designer/core/sections/handle-entries";
 import type { ShowSettings } from "#/pages/designer/core/sections/section-store";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { TaskBlockMeta } from "#/pages/flow/model/package/task-block-meta";
@@ -29,6 +30,7 @@ export class TaskBlockDesigner implements Disposable {
   constructor(block: TaskBlockMeta, services: DesignerServices) {
     const { packageMeta } = block;
     const { ui } = block.manifest.$$;
+    const folded = foldedSides(block.manifest.$);
     this.block = block;
     this.services = services;
     this.editable = packageMeta.writable;
@@ -39,7 +41,7 @@ export class TaskBlockDesigner implements Disposable {
         kind: "manifest_node",
         data: { contentWidth: ui.peek()?.default_width },
         makeCards$: cell((node: CanvasNodeStore) =>
-          createBlockCards({ node, block, packageMeta, surroundings: services.handles }),
+          createBlockCards({ node, block, packageMeta, surroundings: services.handles, folded }),
         ),
         showSettings$: this.#showSettingsOf(undefined),
       }),

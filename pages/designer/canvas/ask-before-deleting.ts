@@ -2,21 +2,23 @@ import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-no
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
 import { namesOf } from "#/pages/designer/core/edits/delete-nodes";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
-import { confirmAction } from "#/pages/kit/confirmation";
+import { askWhether } from "#/pages/kit/confirmation";
 
 /** Asks whether nodes shall really go. Links go without a question. */
 export async function askBeforeDeleting(
-  t: DesignerTranslate,
+  words: DesignerTranslate,
   stores: readonly (NodeStore | CommentNodeStore)[],
 ): Promise<boolean> {
   if (stores.length === 0) return true;
   const shortcut = /Mac/.test(navigator.platform) ? "Cmd + Shift + Delete" : "Ctrl + Shift + Delete";
-  const [question, hint] = t("nodeActions.deleteConfirm", { name: namesOf(stores), shortcut }).split("\n");
-  return confirmAction({
-    title: t("nodeActions.delete"),
+  const [question, hint] = words("nodeActions.deleteConfirm", { name: namesOf(stores), shortcut }).split(
+    "\n",
+  );
+  return askWhether({
+    title: words("nodeActions.delete"),
     object: question!,
     consequence: hint,
-    action: t("nodeActions.delete"),
+    action: words("nodeActions.delete"),
     danger: true,
   });
 }

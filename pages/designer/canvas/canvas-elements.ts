@@ -2,9 +2,11 @@ import type { Edge, Node } from "@xyflow/react";
 import { derive, type Readable } from "#/base/cell";
 import { sameItems } from "#/base/equality";
 import { getCanvasNodeKind } from "#/pages/designer/core/canvas-ids";
+import { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
 import type { AnyNodeStore, DesignerStore } from "#/pages/designer/core/designer-store";
 import { toCanvasConnection } from "#/pages/designer/core/graph/canvas-edge";
 import type { EdgeStore } from "#/pages/designer/core/graph/edge-store";
+import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { elementIdOf } from "./element-ids";
 
@@ -47,8 +49,11 @@ export class CanvasElements {
       dragHandle: `.${designerClasses.nodeDragHandle}`,
       data: { store },
     };
+    const title$ =
+      store instanceof NodeStore ? store.meta.$.title : store instanceof CommentNodeStore && store.$.title;
     node$ = derive(() => ({
       ...common,
+      ...(title$ && { ariaLabel: title$.value || store.nodeId }),
       position: store.ui.position$.value ?? { x: 0, y: 0 },
       measured: store.measured$.value,
       selected: store.selected$.value,

@@ -35,12 +35,7 @@ export function DesignerCanvas({ designer }: DesignerCanvasProps) {
           <ReactFlowProvider key={String(showsBlock)}>
             <EdgeGradients />
             <NodeSurroundings designer={designer}>
-              <Surface designer={designer} canArrange={!showsBlock} />
-              {type !== "flow" && !showsBlock && <EndPointers />}
-              {!showsBlock && <CanvasHead />}
-              {type === "subflow" && <SubflowViews />}
-              {!showsBlock && <AwaitedOrder />}
-              <CanvasControls canArrange={!showsBlock} />
+              {/* The Tab key comes to the tools before the nodes, of which there may be hundreds. */}
               <CanvasTools
                 showsSettings={showsSettings}
                 onSettings={type === "slotflow" ? undefined : toggleSettings}
@@ -48,6 +43,12 @@ export function DesignerCanvas({ designer }: DesignerCanvasProps) {
               {showsSettings && type !== "slotflow" && (
                 <FlowSettings flow={designer.flow} onClose={toggleSettings} />
               )}
+              <CanvasControls canArrange={!showsBlock} />
+              {type === "subflow" && <SubflowViews />}
+              {!showsBlock && <CanvasHead />}
+              <Surface designer={designer} canArrange={!showsBlock} />
+              {type !== "flow" && !showsBlock && <EndPointers />}
+              {!showsBlock && <AwaitedOrder />}
             </NodeSurroundings>
           </ReactFlowProvider>
         </DesignerRoot>

@@ -10,3 +10,9 @@ export const interactiveMode$: Writable<InteractiveMode> = persistedCell({
   read: (text) => (tryParseJson(text ?? "") === "mouse" ? "mouse" : "touchpad"),
   write: (mode) => JSON.stringify(mode),
 });
+
+/** What a drag and the wheel do, as the canvas kit wants to be told. */
+export const gestures = {
+  mouse: { panOnDrag: true, panOnScroll: false, selectionOnDrag: false, selectionKeyCode: "Shift" },
+  touchpad: { panOnDrag: [1], panOnScroll: true, selectionOnDrag: true, selectionKeyCode: null },
+};

@@ -1,19 +1,19 @@
 import { ReactFlow, type ReactFlowProps, SelectionMode } from "@xyflow/react";
 import clsx from "clsx";
-import { type Ref, useEffect, useMemo, useRef, useState } from "react";
+import { type Ref, useMemo, useRef, useState } from "react";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
 import { type CanvasEdge, CanvasElements, type CanvasNode } from "./canvas-elements";
 import { Dots } from "./dots/dots";
 import { FlowEdge } from "./edges/flow-edge";
-import { firstView } from "./first-view";
-import { interactiveMode$ } from "./interactive-mode";
+import { gestures, interactiveMode$ } from "./interactive-mode";
 import { AddNodeMenu } from "./menus/add-node-menu";
 import { CanvasContextMenu, type MenuTarget } from "./menus/canvas-menus";
 import { CanvasNodeView } from "./nodes/canvas-nodes";
 import { ZoomFrame } from "./nodes/zoom-frame";
 import { SnapLines } from "./snapping/snap-lines";
+import { ThingAtHand } from "./thing-at-hand";
 import { useCanvasKeys } from "./use-canvas-keys";
 import { useHeardWords } from "./use-heard-words";
 import { useStillPlace } from "./use-still-place";
@@ -38,12 +38,6 @@ const fitAll = { ...fitLook, duration: 0 };
 const fitBlock = { ...fitBlockLook, duration: 0 };
 const hidden = { hideAttribution: true };
 
-/** What a drag and the wheel do. */
-const gestures = {
-  mouse: { panOnDrag: true, panOnScroll: false, selectionOnDrag: false, selectionKeyCode: "Shift" },
-  touchpad: { panOnDrag: [1], panOnScroll: true, selectionOnDrag: true, selectionKeyCode: null },
-};
-
 interface SurfaceProps {
   readonly designer: DesignerStore;
   /** Nodes come, go and are connected here. A block by itself only has its settings. */
@@ -55,7 +49,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
   const editable = designer.editable && canArrange;
   const elements = useMemo(() => new CanvasElements(designer), [designer]);
   const mode = useValue(interactiveMode$);
-  const [firstLook] = useState(() => firstView(designer));
+  const [firstLook] = useState(() => designer.view.viewport$.peek());
   const [menuTarget, setMenuTarget] = useState<MenuTarget>();
   const [adding, setAdding] = useState<Adding>();
   const canvas = useRef<HTMLDivElement>(null);
@@ -71,9 +65,6 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
   useCanvasKeys(canvas, canArrange);
   useWantedNodes(designer);
   useStillPlace(designer);
-  useEffect(() => {
-    if (firstLook) designer.view.viewport$.set(firstLook);
-  }, [designer, firstLook]);
 
   function endAdding(): void {
     setAdding(undefined);
@@ -114,6 +105,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
           </Elements>
         </ZoomFrame>
       </CanvasContextMenu>
+      <ThingAtHand canvas={canvas} />
       {adding && <AddNodeMenu {...adding} onClose={endAdding} />}
     </>
   );

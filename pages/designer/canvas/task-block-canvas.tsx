@@ -1,12 +1,15 @@
 import "@xyflow/react/dist/base.css";
 import { type Node, type NodeProps, ReactFlow, ReactFlowProvider } from "@xyflow/react";
+import clsx from "clsx";
 import { useMemo } from "react";
 import type { TaskBlockDesigner } from "#/pages/designer/blocks/task-block-designer";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { DesignerRoot } from "#/pages/designer/kit/designer-root";
 import { useValue } from "#/pages/kit/use-value";
+import { CanvasTools } from "./controls/canvas-tools";
 import { ZoomControls } from "./controls/zoom-controls";
 import { DesignerContext } from "./designer-context";
+import { gestures, interactiveMode$ } from "./interactive-mode";
 import { BlockNode } from "./nodes/block-node";
 import { NodeSurroundings } from "./nodes/node-surroundings";
 import { ZoomFrame } from "./nodes/zoom-frame";
@@ -22,6 +25,7 @@ const origin = { x: 0, y: 0, zoom: 1 };
 export function TaskBlockCanvas({ designer }: { readonly designer: TaskBlockDesigner }) {
   const { node, view } = designer;
   const viewport = useValue(view.viewport$);
+  const mode = useValue(interactiveMode$);
   const measured = useValue(node.measured$);
   const elements = useMemo<BlockElement[]>(
     () => [
@@ -44,7 +48,8 @@ export function TaskBlockCanvas({ designer }: { readonly designer: TaskBlockDesi
           <NodeSurroundings designer={designer}>
             <ZoomFrame isBlock>
               <ReactFlow<BlockElement>
-                className={designerClasses.canvas}
+                tabIndex={-1}
+                className={clsx(designerClasses.canvas, mode)}
                 nodes={elements}
                 nodeTypes={nodeTypes}
                 onNodesChange={(changes) => {
@@ -62,10 +67,13 @@ export function TaskBlockCanvas({ designer }: { readonly designer: TaskBlockDesi
                 fitViewOptions={{ ...fitBlockLook, duration: 0 }}
                 {...zoomLimits}
                 zoomOnDoubleClick={false}
+                zoomActivationKeyCode={null}
+                {...gestures[mode]}
                 proOptions={{ hideAttribution: true }}
               />
             </ZoomFrame>
             <ZoomControls fit={() => fitBlockLook} />
+            <CanvasTools />
           </NodeSurroundings>
         </ReactFlowProvider>
       </DesignerRoot>

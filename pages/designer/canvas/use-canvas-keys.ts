@@ -10,14 +10,12 @@ import { copyToClipboard } from "./clipboard";
 import { useDesigner } from "./designer-context";
 import { usePaste } from "./use-paste";
 
+const noKey = `.${designerClasses.noKey}`;
 const isMac = /Mac/.test(navigator.platform);
 
-/** What has the focus after a click on a node, or after people have drawn a box around some. */
-const selected = ".react-flow__node, .react-flow__nodesselection-rect";
-
 /**
- * Keys that belong to the canvas while it has the focus, and while nobody writes or has chosen text in it. They are for
- * nodes that people see: not those of a block that stands there by itself.
+ * Keys that belong to the canvas while people are at work there, its buttons included, and neither write nor have chosen
+ * text in it. They are for nodes that people see: not those of a block that stands there by itself.
  */
 export function useCanvasKeys(canvas: RefObject<HTMLElement | null>, showsNodes: boolean): void {
   const designer = useDesigner();
@@ -27,19 +25,27 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>, showsNodes:
   useEffect(() => {
     if (!showsNodes) return undefined;
     const element = canvas.current!;
-    const isOurs = () => {
-      const active = document.activeElement;
-      const text = getSelection();
-      const hasText = text !== null && !text.isCollapsed && element.contains(text.anchorNode);
-      return element.contains(active) && !isSomebodyWriting() && !hasText;
-    };
+    const root = element.closest(`.${designerClasses.root}`)!;
     const listening = new AbortController();
     const { signal } = listening;
-    element.addEventListener(
+    // Whoever leaves a field with Enter or Escape is still here, though nothing has the focus then.
+    let isHere = root.contains(document.activeElement);
+    const follow = ({ target }: Event) => {
+      const place = target as Element;
+      isHere = element.contains(place) || (root.contains(place) && !place.closest(noKey));
+    };
+    for (const sign of ["focusin", "pointerdown"]) addEventListener(sign, follow, { signal });
+    const isOurs = () => {
+      const text = getSelection();
+      const hasText = text !== null && !text.isCollapsed && element.contains(text.anchorNode);
+      return isHere && !isSomebodyWriting() && !hasText;
+    };
+    addEventListener(
       "keydown",
       (event) => {
         const { altKey, shiftKey, repeat } = event;
         const key = event.key.toLowerCase(); // capital letters come with Caps Lock
+        if (key === "escape" && isOurs()) element.focus({ preventScroll: true });
         const hasCommand = isMac ? event.metaKey && !event.ctrlKey : event.ctrlKey && !event.metaKey;
         if (!hasCommand || altKey || repeat || !isOurs()) return;
         if (key === "c" && !shiftKey) {
@@ -52,9 +58,8 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>, showsNodes:
           event.preventDefault();
           designer.select([...designer.nodes.values(), ...designer.comments.values()]);
         }
-        const target = event.target as Element;
-        const isOnNode = target.closest(selected) && !target.closest(`.${designerClasses.noKey}`);
-        if (shiftKey && (key === "delete" || key === "backspace") && isOnNode) {
+        const canDelete = !document.activeElement!.closest(noKey);
+        if (shiftKey && (key === "delete" || key === "backspace") && canDelete) {
           event.preventDefault();
           deleteNodes(designer, designer.selected$.peek());
         }

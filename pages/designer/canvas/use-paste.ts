@@ -1,7 +1,7 @@
 import { useCallback } from "react";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { confirmAction } from "#/pages/kit/confirmation";
+import { askWhether } from "#/pages/kit/confirmation";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { type ClipboardTexts, pasteFromClipboard } from "./clipboard";
@@ -15,7 +15,7 @@ export function usePaste(): (texts: Promise<ClipboardTexts> | ClipboardTexts, po
   return useCallback(
     (texts, point) => {
       const agree = (packageNames: readonly string[]) =>
-        confirmAction({
+        askWhether({
           title: words("paste.packages"),
           object: packageNames.join(", "),
           consequence: words("paste.packagesHelp"),

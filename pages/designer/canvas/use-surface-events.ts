@@ -94,9 +94,12 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
       canvas.current!.removeAttribute("data-wire-from");
       if (!("clientX" in event)) return;
       const at = { x: event.clientX, y: event.clientY };
+      const below = document.elementFromPoint(at.x, at.y);
+      // Whoever lets it go elsewhere doesn't want it any more.
+      if (!canvas.current!.contains(below)) return;
       const wire = looseWire(designer, state, screenToFlowPosition(at));
       if (!wire) return;
-      const place = newHandlePlace(designer, wire, document.elementFromPoint(at.x, at.y), at.y);
+      const place = newHandlePlace(designer, wire, below, at.y);
       if (place) dropHandle(designer, place.from, place.to);
       else onAdd({ at, wire });
     }

@@ -4,10 +4,7 @@ import { observe } from "#/base/cell";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { wantedNodesOf } from "#/pages/designer/core/wanted-nodes";
 import { detailAt } from "./nodes/detail-level";
-import { fitLook } from "./view-limits";
-
-/** New nodes have been drawn by then, and a new canvas has found its first view. */
-const waitMs = 100;
+import { drawnMs, fitLook } from "./view-limits";
 
 /** Brings the nodes into view that somebody wants to see. */
 export function useWantedNodes({ flow, nodes }: DesignerStore): void {
@@ -27,7 +24,7 @@ export function useWantedNodes({ flow, nodes }: DesignerStore): void {
     };
     const stop = observe(wanted$, (ids) => {
       clearTimeout(timer);
-      if (ids) timer = setTimeout(show, waitMs, ids);
+      if (ids) timer = setTimeout(show, drawnMs, ids);
     });
     return () => {
       stop();

@@ -3,6 +3,9 @@ export const zoomLimits = { minZoom: 0.1, maxZoom: 3 };
 /** Above and below, the tools lie over the canvas. */
 const toolsHeight = 64;
 
+/** New nodes have been drawn by then, and a new canvas has found its first view. */
+export const drawnMs = 100;
+
 /** How all nodes come into view. */
 export const fitLook = { padding: { x: "7%", y: toolsHeight }, maxZoom: 1, duration: 150 } as const;
 

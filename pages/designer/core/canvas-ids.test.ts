@@ -3,7 +3,6 @@ import { completeConnectionWithNode } from "./canvas-connection";
 import {
   fromCanvasHandleId,
   fromCanvasNodeId,
-  getCanvasHandleKind,
   getCanvasHandleSlotNodeId,
   getCanvasNodeKind,
 } from "./canvas-ids";
@@ -18,17 +17,13 @@ test.each([
 });
 
 test.each([
-  ["h:s:a:b", "handle", undefined, "s:a:b"],
-  ["s:slot#1:in:a", "slot", "slot#1", "in:a"],
-  ["s::a", "slot", "", "a"],
-  ["s:abc", "slot", undefined, "s:abc"],
-  ["abc", undefined, undefined, "abc"],
-])("the canvas id %j stands for a handle of kind %s", (id, kind, slotNodeId, handle) => {
-  expect([getCanvasHandleKind(id), getCanvasHandleSlotNodeId(id), fromCanvasHandleId(id)]).toEqual([
-    kind,
-    slotNodeId,
-    handle,
-  ]);
+  ["h:s:a:b", undefined, "s:a:b"],
+  ["s:slot#1:in:a", "slot#1", "in:a"],
+  ["s::a", "", "a"],
+  ["s:abc", undefined, "s:abc"],
+  ["abc", undefined, "abc"],
+])("the canvas id %j stands for a handle of the slot %s", (id, slotNodeId, handle) => {
+  expect([getCanvasHandleSlotNodeId(id), fromCanvasHandleId(id)]).toEqual([slotNodeId, handle]);
 });
 
 test("a connection gets the end that it lacks", () => {

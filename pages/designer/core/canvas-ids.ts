@@ -38,8 +38,3 @@ export function getCanvasHandleSlotNodeId(id: string): string | undefined {
 export function fromCanvasHandleId(id: string): string {
   return id.startsWith("h:") ? id.slice(2) : (slotHandleId.exec(id)?.[2] ?? id);
 }
-
-/** An input of a slot, or any other handle. */
-export function getCanvasHandleKind(id: string): "handle" | "slot" | undefined {
-  return id.startsWith("h:") ? "handle" : id.startsWith("s:") ? "slot" : undefined;
-}

@@ -1,5 +1,5 @@
 import type { Readable, Writable } from "#/base/cell";
-import type { ConditionExpressions } from "#/pages/designer/handles/model/condition-expressions";
+import type { ConditionExpressions } from "#/pages/flow/handles/condition-expressions";
 import type { HandleList } from "#/pages/flow/model/handle-list";
 import type { EdgeKind } from "./edge-kind";
 

@@ -1,4 +1,4 @@
-import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
+import type { HandleSurroundings } from "#/pages/flow/handles/handle-source";
 import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import type { IdeService } from "#/pages/flow/workspace/ide-service";

@@ -48,6 +48,8 @@ export class DesignerStore implements Disposable {
   readonly runStatus$: Writable<FlowRunStatus> = cell("idle");
   /** Somebody has written the flow without drawing it. Its canvas puts it in order once the nodes have their sizes. */
   readonly awaitsOrder$: Writable<boolean> = cell(false);
+  /** What people go on with. The canvas gives it the keyboard as soon as it shows there, and forgets it. */
+  readonly atHand$: Writable<AnyNodeStore | undefined> = cell(undefined);
   /** A node in which people may be at work stands this much lower from now on. */
   readonly onMadeRoom: CallableEvent<number>;
   /** What is selected, but for the ends: those can't be copied or deleted. */
@@ -130,6 +132,12 @@ export class DesignerStore implements Disposable {
   select(nodes: readonly AnyNodeStore[], options: { readonly keepOthers?: boolean } = {}): void {
     if (!options.keepOthers) this.clearSelection();
     for (const { selected$ } of nodes) selected$.set(true);
+  }
+
+  /** Selects what people have just made or looked for, so that the next key is for it. */
+  goOnWith(nodes: readonly AnyNodeStore[], options?: { readonly keepOthers?: boolean }): void {
+    this.select(nodes, options);
+    if (nodes[0]) this.atHand$.set(nodes[0]);
   }
 
   clearSelection(): void {

@@ -1,7 +1,7 @@
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useRenaming } from "#/pages/designer/kit/use-renaming";
-import { renamingMessage } from "./model/name-refusal";
+import { renamingMessage } from "#/pages/flow/handles/name-refusal";
 
 interface FieldNameProps {
   readonly name: string;

@@ -1,5 +1,6 @@
 import { createContext, useContext } from "react";
 import type { Readable, Writable } from "#/base/cell";
+import type { Dispose } from "#/base/lifetime";
 import type { FileFilter } from "#/pages/flow/model/file-filter";
 import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
 
@@ -17,7 +18,7 @@ export interface HandleEditor {
   readonly choosePath?: (request: PathRequest) => Promise<string | undefined>;
   /** Offers what people can have in a vault, in place of what this user has. */
   readonly offersVaultTemplates?: boolean;
-  /** Leads to where the user adds something to the vault. */
+  /** Leads to the vault, for what a result names of it. */
   readonly openVault?: () => void;
   /** Editors that packages bring. */
   readonly inputWidgets$?: Readable<readonly InputWidgetPackage[]>;
@@ -27,6 +28,8 @@ export interface HandleEditor {
   readonly hidesErrors?: boolean;
   /** How wide the settings beside a node are, in pixels: the same for all its rows. */
   readonly settingsWidth$?: Writable<number | undefined>;
+  /** Brings settings that have opened beside a node into sight, unless the answer is called before. */
+  readonly showSettings?: (panel: Element) => Dispose;
   /** How large the canvas is drawn. */
   readonly zoom$?: Readable<number>;
 }

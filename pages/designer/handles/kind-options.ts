@@ -1,7 +1,7 @@
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
 import type { OptionEntry } from "#/pages/designer/kit/option-group";
+import { kindMenu } from "#/pages/flow/handles/kind-menu";
 import { type WidgetKind, widgetKinds } from "#/pages/flow/model/widget-kind";
-import { kindMenu } from "./model/kind-menu";
 
 type Allows = (kind: WidgetKind) => boolean;
 type KindOptions = readonly OptionEntry<WidgetKind>[];

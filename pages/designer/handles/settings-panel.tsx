@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { cell } from "#/base/cell";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
@@ -27,11 +27,18 @@ interface SettingsPanelProps {
 export function SettingsPanel({ title, onClose, onDelete, actions, children }: SettingsPanelProps) {
   const t = useTranslate();
   const [ownWidth$] = useState(() => cell<number | undefined>(undefined));
-  const { settingsWidth$: width$ = ownWidth$, zoom$ = plain$ } = useHandleEditor();
+  const { settingsWidth$: width$ = ownWidth$, zoom$ = plain$, showSettings } = useHandleEditor();
+  const panel = useRef<HTMLElement>(null);
+  useEffect(() => showSettings?.(panel.current!), [showSettings]);
   const width = Math.max(minWidth, useValue(width$) ?? 0);
   return (
     // A key that deletes something here leaves the node alone.
-    <section className={`${styles.panel} ${designerClasses.noKey}`} style={{ width }} aria-label={title}>
+    <section
+      ref={panel}
+      className={`${styles.panel} ${designerClasses.noKey}`}
+      style={{ width }}
+      aria-label={title}
+    >
       <header className={`${styles.head} ${designerClasses.nodeDragHandle}`}>
         <span className={styles.title}>{title}</span>
         {onDelete && <MiniButton label={t("delete")} icon="i-codicon:trash" onClick={onDelete} />}

@@ -1,7 +1,7 @@
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useRenaming } from "#/pages/designer/kit/use-renaming";
+import { renamingMessage } from "#/pages/flow/handles/name-refusal";
 import type { AnyHandleList } from "#/pages/flow/model/handle-list";
-import { renamingMessage } from "./model/name-refusal";
 
 /** What a `DesignerInput` needs to rename a handle of a list. */
 export function useHandleRenaming(list: AnyHandleList, name: string) {

@@ -1,10 +1,10 @@
 import clsx from "clsx";
 import { designerClasses } from "#/pages/designer/core/page-markers";
+import type { ColorType } from "#/pages/flow/handles/color-type";
 import { ColourInput } from "#/pages/kit/fields/colour-input";
 import { useLanguage } from "#/pages/kit/use-translate";
 import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
-import type { ColorType } from "../handles/model/color-type";
 import { ClearButton } from "./clear-button";
 import { nextColorType, readHex, writeHex } from "./color";
 import { ColorChannels } from "./color-channels";
@@ -81,7 +81,7 @@ export function ColorPicker(props: ColorPickerProps) {
           <DesignerInput monospace aria-label={kit("colourCode")} value={code ?? ""} onChange={change} />
         )}
       </ColourInput>
-      {onClear && !disabled && <ClearButton onClear={onClear} />}
+      {onClear && !disabled && <ClearButton isOver onClear={onClear} />}
     </span>
   );
 }

@@ -16,7 +16,7 @@ export function DateTimePicker({ onClear, ...input }: DateTimePickerProps) {
   return (
     <span className={clsx(styles.row, designerClasses.noDrag)}>
       <DateTimeInput popupClassName={look.designer} {...input} />
-      {onClear && !input.disabled && <ClearButton onClear={onClear} />}
+      {onClear && !input.disabled && <ClearButton isOver onClear={onClear} />}
     </span>
   );
 }

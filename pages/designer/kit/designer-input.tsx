@@ -117,7 +117,7 @@ function Field({ isFolded, ...props }: DesignerInputProps & { readonly isFolded?
           }}
         />
       )}
-      {onClear && <ClearButton onClear={onClear} />}
+      {onClear && <ClearButton isOver onClear={onClear} />}
       {onClear && suffix && <span className={styles.separator} />}
       {suffix}
       {warning && isFocused && (

@@ -10,8 +10,8 @@ interface Status {
 }
 
 /** How a node or a slot fares, in words. */
-export function statusText(t: DesignerTranslate, { status, progress, count = 0 }: Status): string {
-  const text = t(`nodeStatus.${status}`);
+export function statusText(words: DesignerTranslate, { status, progress, count = 0 }: Status): string {
+  const text = words(`nodeStatus.${status}`);
   switch (status) {
     case "success":
       return count > 1 ? `${text} ×${count}` : text;

@@ -1,5 +1,11 @@
 import { expect, test } from "vitest";
-import { defaultBlockNameFromTitle, findNameProblem, nameOfCopy, nextNumberedName } from "./manifest-name";
+import {
+  defaultBlockNameFromTitle,
+  findNameProblem,
+  freeNameFor,
+  nameOfCopy,
+  nextNumberedName,
+} from "./manifest-name";
 
 const taken = ["main", "main-copy", "+slotflow#1"];
 const isTaken = (name: string) => taken.includes(name);
@@ -33,4 +39,15 @@ test.each([
   ["python-3", "python-3"],
 ])("a block made of the node %j is first called %j", (title, name) => {
   expect(defaultBlockNameFromTitle(title)).toBe(name);
+});
+
+test.each([
+  ["Product photos", "product-photos"],
+  ["  Zoë’s *new* Café! ", "zoes-new-cafe"],
+  ["Main", "main-2"],
+  ["商品图片", "block-1"],
+  ["订单 2027", "block-1"],
+  ["", "block-1"],
+])("the folder of a new block with the title %j is called %j", (title, name) => {
+  expect(freeNameFor(title, isTaken)).toBe(name);
 });

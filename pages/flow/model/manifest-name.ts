@@ -21,6 +21,21 @@ export function nextNumberedName(base: string, isTaken: (name: string) => boolea
   return `${base}#${number}`;
 }
 
+/** A free name for a new block with a title: "product-photos", or "block-1" where the title has no Latin letters. */
+export function freeNameFor(title: string, isTaken: (name: string) => boolean): string {
+  const words = title
+    .normalize("NFKD")
+    .toLowerCase()
+    .replaceAll(/[\p{M}'’]/gu, "");
+  const name = (words.match(/[a-z0-9_]+/g) ?? []).join("-").slice(0, 40);
+  const isWord = /[a-z]/.test(name);
+  if (isWord && !isTaken(name)) return name;
+  const base = isWord ? name : "block";
+  let number = isWord ? 2 : 1;
+  while (isTaken(`${base}-${number}`)) number++;
+  return `${base}-${number}`;
+}
+
 /** The title of a script's node, unless it is the one that the node was given when it was made. */
 export function nonDefaultScriptletTitle(title: string | undefined): string | undefined {
   return title && !/^(?:JavaScript|TypeScript|Python) #\d+$/.test(title) ? title : undefined;

@@ -24,15 +24,6 @@ export function addDependencies(packageMeta: PackageMeta, versions: Versions): v
   if (missing.length > 0) dependencies.set({ ...present, ...Object.fromEntries(missing) });
 }
 
-/** Moves a package that the open one uses to another version; tells whether that changed anything. */
-export function changeDependencyVersion(packageMeta: PackageMeta, name: string, version: string): boolean {
-  const { dependencies } = packageMeta.manifest.$$;
-  const present = dependencies.peek() ?? {};
-  if (!Object.hasOwn(present, name) || present[name] === version) return false;
-  dependencies.set({ ...present, [name]: version });
-  return true;
-}
-
 /** What the open package may use: of each name the version that it names, or else the newest installed. */
 export function availablePackages$(
   packageMeta: PackageMeta,

@@ -65,14 +65,6 @@ export async function fetchPackageRows(
   return (await request("/-/batch", query, signal)).data;
 }
 
-/** The packages of these names, by name. */
-export async function fetchRegistryPackagesBatch(
-  ...request: Parameters<typeof fetchPackageRows>
-): Promise<ReadonlyMap<string, PackageListItem>> {
-  const items = await normalizePackageSearchResults(await fetchPackageRows(...request));
-  return new Map(items.map((item) => [item.name, item]));
-}
-
 function request(
   path: string,
   query: Readonly<Record<string, string | number | undefined>>,

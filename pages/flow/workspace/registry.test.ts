@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { normalizePackageSearchResults, type PackageRow } from "./package-list-item";
-import { fetchRegistryPackagesBatch, searchRegistryPackages, searchScopedPackages } from "./package-search";
+import { fetchPackageRows, searchRegistryPackages, searchScopedPackages } from "./package-search";
 import { preferNewerPackage } from "./prefer-newer-package";
 import { buildRegistryBlockUri, parseRegistryBlockUri } from "./registry-block-uri";
 
@@ -49,8 +49,8 @@ test("each search asks for what it names, in addresses that hold any name", asyn
   expect(await searchRegistryPackages("a b", { language: "en", next: 6 })).toEqual({ items: [], next: 7 });
   await searchRegistryPackages("");
   await searchScopedPackages("maintaining,starred", "");
-  await fetchRegistryPackagesBatch(["a", "b"]);
-  await fetchRegistryPackagesBatch([]);
+  await fetchPackageRows(["a", "b"]);
+  await fetchPackageRows([]);
   expect(asked).toEqual([
     "?q=a+b&sort=relevance&lang=en&next=6",
     "?q=",

@@ -2,7 +2,6 @@ import { afterEach, expect, test, vi } from "vitest";
 import { createTestFiles, openTestPackage } from "../model/package/test-package";
 import { readAddNodeItems } from "./add-node-items";
 import { ManifestService } from "./manifest-service";
-import { changeDependencyVersion } from "./package-dependencies";
 import { WorkspaceService } from "./workspace-service";
 
 let workspace: WorkspaceService;
@@ -64,7 +63,7 @@ test("the version that the package names counts, and else the newest", async () 
   });
   const version = () => workspace.$.availablePackages.value.get("shell")?.$.version.value;
   expect(version()).toBe("1.2.0");
-  changeDependencyVersion(packageMeta, "shell", "9.9.9");
+  packageMeta.manifest.$$.dependencies.set({ shell: "9.9.9" });
   expect(version()).toBe("1.10.0");
 });
 

@@ -17,6 +17,8 @@ export interface ListSource {
   readonly loadMore: () => unknown;
   /** Says what can't be loaded, before the reason. */
   readonly failedTitle?: string;
+  /** The words on the button that loads it again, in place of "Retry". */
+  readonly reloadLabel?: string;
 }
 
 interface ListStatusProps {
@@ -31,7 +33,7 @@ interface ListStatusProps {
  * goes on by itself.
  */
 export function ListStatus({ source, isEmpty, children }: ListStatusProps) {
-  const { state, reload, loadMore, failedTitle } = source;
+  const { state, reload, loadMore, failedTitle, reloadLabel } = source;
   const t = useTranslate();
   const failure = state.kind === "failed" || state.kind === "ready" ? state.error : undefined;
   const retry = state.kind === "failed" ? reload : loadMore;
@@ -40,7 +42,7 @@ export function ListStatus({ source, isEmpty, children }: ListStatusProps) {
   if (failure !== undefined) {
     return isEmpty ? (
       <div role="alert" className={styles.whole}>
-        <LoadFailure title={failedTitle} error={failure} onRetry={retry} />
+        <LoadFailure title={failedTitle} error={failure} action={reloadLabel} onRetry={retry} />
       </div>
     ) : (
       <div className={styles.after}>
@@ -49,7 +51,7 @@ export function ListStatus({ source, isEmpty, children }: ListStatusProps) {
           title={failedTitle}
           action={
             <Button small icon="i-hugeicons:refresh" onClick={retry}>
-              {t("retry")}
+              {reloadLabel ?? t("retry")}
             </Button>
           }
         >

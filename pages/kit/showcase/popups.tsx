@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { Button } from "../button";
-import { confirmAction } from "../confirmation";
+import { askWhether } from "../confirmation";
 import { ContextMenu, ContextMenuTrigger } from "../context-menu";
 import { Dialog } from "../dialog";
 import { Drawer } from "../drawer";
@@ -73,7 +73,7 @@ function Dialogs() {
   const [open, setOpen] = useState<"dialog" | "drawer">();
   const close = () => setOpen(undefined);
   const ask = async () => {
-    const isConfirmed = await confirmAction({
+    const isConfirmed = await askWhether({
       title: "Delete secret",
       object: "The key of the weather service",
       consequence: "Flows that use it will fail.",

@@ -42,17 +42,17 @@ export function useFileActions(store: ExplorerStore, openFile: (file: FileEntry)
     else openFile(entry);
   };
 
-  async function deleteChosen(): Promise<void> {
+  function deleteChosen(): void {
     const [first, ...others] = chosen();
     if (!first) return;
     const count = others.length + 1;
-    const isConfirmed = await confirmAction({
+    const question = {
       title: t("storage.delete-description"),
       object: count === 1 ? first.fileName : t("storage.preview-multiple-files", { count }),
       action: t("storage.delete-confirm"),
       danger: true,
-    });
-    if (isConfirmed) await run(() => store.deleteSelectedFiles());
+    };
+    void confirmAction(question, () => run(() => store.deleteSelectedFiles()));
   }
 
   const actions: Record<FileAction, () => void> = {
@@ -67,7 +67,7 @@ export function useFileActions(store: ExplorerStore, openFile: (file: FileEntry)
       if (chosen().some(isFolder)) toast.info(t("storage.download-skip-folders"));
       void downloading.run(async () => sayWhereSaved(await store.downloadSelectedFiles!(), "file", t));
     },
-    delete: () => void deleteChosen(),
+    delete: deleteChosen,
   };
   const isBusy = downloading.isBusy || changes > 0;
   return { isBusy, open, act: (action) => actions[action](), run: (work) => void run(work) };

@@ -21,15 +21,13 @@ interface VaultPickerProps {
   /** Offers what one can have in a vault, in place of what the user has. */
   readonly offersTemplates?: boolean;
   readonly disabled?: boolean;
-  /** Leads to the vault, where something can be added. Without it that is done here. */
-  readonly onOpenVault?: (() => void) | undefined;
   readonly "aria-label"?: string;
 }
 
 /** Chooses a secret's key or a credential for a block or an applet, which never sees what is behind it. */
 export function VaultPicker({ kind, value, onChange, offersTemplates = false, ...props }: VaultPickerProps) {
   const [isCreating, setIsCreating] = useState(false);
-  const { disabled = false, onOpenVault = () => setIsCreating(true), "aria-label": label } = props;
+  const { disabled = false, "aria-label": label } = props;
   const t = useTranslate();
   const words = tableTranslate(designerTexts, useLanguage());
   const dark = useDarkMode();
@@ -60,6 +58,8 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
   const create = words("handleEditor.openSecretsPanel");
   const choose = words(kind === "secret" ? "handleEditor.selectSecret" : "handleEditor.selectCredential");
 
+  const openCreation = () => setIsCreating(true);
+
   function take(id: string): void {
     const created = store.$.vaultItems$.peek().filter((item) => item.id === id);
     const [first] = vaultOptions(kind, created, dark);
@@ -76,7 +76,7 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
         onChange={onChange}
         placeholder={failure ?? (isLoading ? words(`inputHandleEditor.${kind}Loading`) : choose)}
         disabled={disabled}
-        action={canCreate && value ? { label: create, onClick: onOpenVault } : undefined}
+        action={canCreate && value ? { label: create, onClick: openCreation } : undefined}
       />
       {value && !disabled && (
         <IconButton label={t("clear")} icon="i-hugeicons:cancel-01" onClick={() => onChange("")} />
@@ -87,9 +87,14 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
       {canCreate &&
         !value &&
         (offered.length > 0 ? (
-          <IconButton label={create} icon="i-hugeicons:add-01" onClick={onOpenVault} />
+          <IconButton label={create} icon="i-hugeicons:add-01" onClick={openCreation} />
         ) : (
-          <Button icon="i-hugeicons:add-01" onClick={onOpenVault}>
+          <Button
+            icon="i-hugeicons:add-01"
+            aria-label={create}
+            className={styles.create}
+            onClick={openCreation}
+          >
             {create}
           </Button>
         ))}

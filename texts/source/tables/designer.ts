@@ -81,6 +81,7 @@ export default {
   "condition.deleteCondition": { en: "Delete condition", zh: "删除条件" },
   "condition.handleKeyTitle": { en: "Handle", zh: "端口" },
   "condition.handleLogicalTitle": { en: "Logical", zh: "逻辑" },
+  "condition.handleOperatorTitle": { en: "Operator", zh: "运算符" },
   "condition.inputHelp": {
     en: "The first matched condition will output the data from the first input handle",
     zh: "第一个匹配的条件会输出第一个输入端口的数据",
@@ -174,6 +175,10 @@ export default {
   "inputHandleEditor.secretNotFound": { en: "Secret not found", zh: "未找到密钥" },
   "inputHandleEditor.secretNotSet": { en: "Secret unset", zh: "未设置密钥" },
   "inputHandleEditor.title": { en: "Input Handles", zh: "输入端口" },
+  "inputHandleEditor.numberTooLong": {
+    en: "Too long to be kept exactly",
+    zh: "数字过长，无法精确保存",
+  },
   "inputHandleEditor.typeError": { en: "Expect type {{expected}}", zh: "期望类型为 {{expected}}" },
   "inputHandleEditor.unset": { en: "<unset>", zh: "<未设置>" },
   "inputHandleEditor.valueUnset": { en: "unset", zh: "未设置" },

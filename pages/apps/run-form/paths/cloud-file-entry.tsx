@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { shortFileName } from "#/base/short-file-name";
-import { dialogFilters } from "#/pages/designer/handles/model/path-dialog";
+import { dialogFilters } from "#/pages/flow/handles/path-dialog";
 import { Button } from "#/pages/kit/button";
 import { lazyView } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";

@@ -17,18 +17,20 @@ export function PauseButton({ isPaused, waiting, onChange }: PauseButtonProps) {
   const { isBusy, run } = useAction();
   const action = t(isPaused ? "try.resume-task" : "try.pause-task");
 
-  async function change(): Promise<void> {
-    const question = t(isPaused ? "try.resume-queue-confirm" : "try.pause-queue-confirm");
-    const isConfirmed = await confirmAction({
+  function change(): void {
+    const asked = t(isPaused ? "try.resume-queue-confirm" : "try.pause-queue-confirm");
+    const question = {
       title: t(isPaused ? "try.resume-queue-title" : "try.pause-queue-title"),
       // Others may wait that aren't listed here.
       ...(waiting > 0
-        ? { object: `${t("try.task-status.queuing")}: ${waiting}`, consequence: question }
-        : { object: question }),
+        ? { object: `${t("try.task-status.queuing")}: ${waiting}`, consequence: asked }
+        : { object: asked }),
       action,
-    });
+    };
     const done = t(isPaused ? "try.queue-resumed" : "try.queue-paused");
-    if (isConfirmed && (await run(() => setTaskQueuePaused(!isPaused), { done }))) onChange();
+    void confirmAction(question, async () => {
+      if (await run(() => setTaskQueuePaused(!isPaused), { done })) onChange();
+    });
   }
 
   return (
@@ -37,7 +39,7 @@ export function PauseButton({ isPaused, waiting, onChange }: PauseButtonProps) {
       variant="quiet"
       icon={isPaused ? "i-hugeicons:play" : "i-hugeicons:pause"}
       busy={isBusy}
-      onClick={() => void change()}
+      onClick={change}
     >
       {action}
     </Button>

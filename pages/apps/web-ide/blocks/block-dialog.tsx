@@ -2,13 +2,16 @@ import { useState } from "react";
 import { renameManifest } from "#/pages/designer/blocks/block-edits";
 import { blockNameRefusal } from "#/pages/designer/blocks/block-name-refusal";
 import { useTextChange } from "#/pages/designer/kit/use-text-change";
+import { freeNameFor } from "#/pages/flow/model/manifest-name";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import { Field } from "#/pages/kit/fields/field";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { FormDialog } from "#/pages/kit/form-dialog";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { useWebStore } from "#/pages/session/web-store-provider";
 import type { OpenIde } from "../open-ide";
+import { projectsStoreOf } from "../projects-store";
 
 interface BlockDialogProps {
   readonly open: OpenIde;
@@ -17,15 +20,27 @@ interface BlockDialogProps {
   readonly onClose: () => void;
 }
 
-/** Asks what a block is called: for people, and for the nodes that name it. */
+/**
+ * Asks what a block is called: for people, and for the nodes that name it. The second follows from the first until
+ * somebody changes it. A project's first block is called like the project, unless somebody knows better.
+ */
 export function BlockDialog({ open, block, onClose }: BlockDialogProps) {
   const t = useTranslate();
-  const [name, setName] = useState(block?.manifestName ?? "");
-  const [title, setTitle] = useState(block?.$.title.peek() ?? "");
+  const { editor, project, workspace } = open.project;
+  const projects = projectsStoreOf(useWebStore());
+  const [title, setTitle] = useState(() => {
+    if (block) return block.$.title.peek() ?? "";
+    if (workspace.packageMeta.subflowBlocks.byName.$.peek().size > 0) return "";
+    return projects.projects$.peek().find(({ id }) => id === project.projectId)?.name ?? "";
+  });
+  const [typedName, setTypedName] = useState<string>();
   const { isBusy, run } = useAction();
   const changeText = useTextChange();
-  const { editor } = open.project;
-  const refusal = name === block?.manifestName ? undefined : blockNameRefusal(editor, "subflow", name);
+  const refusalOf = (wanted: string) =>
+    wanted === block?.manifestName ? undefined : blockNameRefusal(editor, "subflow", wanted);
+  const proposedName = block?.manifestName ?? freeNameFor(title, (each) => refusalOf(each) !== undefined);
+  const name = typedName || proposedName;
+  const refusal = refusalOf(name);
   const action = t(block ? "webIde.rename" : "create");
 
   async function submit(): Promise<void> {
@@ -45,15 +60,20 @@ export function BlockDialog({ open, block, onClose }: BlockDialogProps) {
       title={block ? action : t("webIde.createBlock")}
       action={action}
       isBusy={isBusy}
-      disabled={!name || refusal !== undefined}
+      disabled={refusal !== undefined}
       onSubmit={() => void submit()}
       onClose={onClose}
     >
-      <Field label={t("explorers.dirName")} error={refusal && t(refusal, { name })}>
-        <TextInput value={name} placeholder={t("explorers.dirNamePlaceholder")} onChange={setName} />
-      </Field>
       <Field label={t("explorers.displayTitle")}>
-        <TextInput value={title} placeholder={t("explorers.displayTitlePlaceholder")} onChange={setTitle} />
+        <TextInput
+          value={title}
+          placeholder={refusal ? t("explorers.displayTitlePlaceholder") : name}
+          onFocus={({ currentTarget }) => currentTarget.select()}
+          onChange={setTitle}
+        />
+      </Field>
+      <Field label={t("explorers.dirName")} error={refusal && t(refusal, { name })}>
+        <TextInput value={typedName ?? proposedName} placeholder={proposedName} onChange={setTypedName} />
       </Field>
     </FormDialog>
   );

@@ -15,7 +15,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { OpenIde } from "../open-ide";
 import { BlockDialog } from "./block-dialog";
-import { copyNameOf, moveBlock, usersOf } from "./listed-blocks";
+import { copyNameOf, fullNameOf, moveBlock, usersOf } from "./listed-blocks";
 import styles from "./block-explorer.module.css";
 
 interface BlockRowProps {
@@ -36,18 +36,19 @@ export function BlockRow({ block, open, current }: BlockRowProps) {
   const [isTarget, setIsTarget] = useState(false);
   const { run } = useAction();
 
-  async function remove(): Promise<void> {
-    const flows = usersOf(project, block).join(", ");
-    const isSure = await confirmAction({
+  function remove(): void {
+    const flows = usersOf(project, block).map(fullNameOf).join(", ");
+    const question = {
       title: t("explorers.sharedBlock.removeConfirm.title"),
       object: t("explorers.sharedBlock.removeConfirm.message", { blockName: name }),
       consequence: flows && t("explorers.sharedBlock.removeConfirm.blockInFlows", { flows }),
       action: t("explorers.sharedBlock.remove"),
       danger: true,
+    };
+    void confirmAction(question, () => {
+      project.editor.remove(block);
+      ide.closeResource(path);
     });
-    if (!isSure) return;
-    project.editor.remove(block);
-    ide.closeResource(path);
   }
 
   /** A block that is dropped here comes before or after this one. */
@@ -90,7 +91,7 @@ export function BlockRow({ block, open, current }: BlockRowProps) {
             : "explorers.sharedBlock.markLongRunning",
         )}
       </MenuItem>
-      <MenuItem danger onClick={() => void remove()}>
+      <MenuItem danger onClick={remove}>
         <i className="i-hugeicons:delete-02" aria-hidden />
         {t("explorers.sharedBlock.remove")}
       </MenuItem>

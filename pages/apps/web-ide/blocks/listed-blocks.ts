@@ -1,5 +1,6 @@
 import { comparePreferred } from "#/base/compare-preferred";
 import { nameOfCopy } from "#/pages/flow/model/manifest-name";
+import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
 
@@ -34,18 +35,25 @@ export function moveBlock({ workspace }: Workspace, name: string, target: string
   ui.set({ ...ui.peek(), blocks: names.filter((each) => each !== name).toSpliced(place, 0, name) });
 }
 
-/** What stops working without a block: whatever else of the project has nodes of it. */
-export function usersOf({ workspace }: Workspace, block: SubflowBlockMeta): readonly string[] {
-  const users = workspace.packageMeta
+/** Whatever else of the project has nodes of a block, and stops working without it. Reads cells. */
+export function usersOf({ workspace }: Workspace, block: SharedBlockMeta): readonly FlowLike[] {
+  return workspace.packageMeta
     .flowLikes()
     .filter(
       (flow) => flow !== block && [...flow.nodes.values()].some(({ $ }) => $.blockMeta.value === block),
     );
-  return users.map(({ manifestName, packageMeta, manifest }) => {
-    const title =
-      "title" in manifest.$ ? packageMeta.translations.display(manifest.$.title.value) : undefined;
-    return title ? `${title} (${manifestName})` : manifestName;
-  });
+}
+
+/** What people call a manifest, if they have named it. Reads cells. */
+export function titleOf({ packageMeta, manifest }: FlowLike | SharedBlockMeta): string | undefined {
+  const title = "title" in manifest.$ ? manifest.$.title.value : undefined;
+  return packageMeta.translations.display(title) || undefined;
+}
+
+/** The same, with the name by which nodes know it. Reads cells. */
+export function fullNameOf(named: FlowLike | SharedBlockMeta): string {
+  const title = titleOf(named);
+  return title ? `${title} (${named.manifestName})` : named.manifestName;
 }
 
 /** What the copy of a block is called. Task blocks and subflow blocks share their names. */

@@ -71,14 +71,15 @@ test("a list doesn't undo what has happened here since it was asked for", async 
   expect(store.$.favoriteRootConversationIds$.value).toEqual(["marked"]);
 });
 
-test("a new conversation begins with the agent that was chosen, unless it was deleted meanwhile", () => {
+test("a new conversation begins with the agent that was chosen, unless it was deleted meanwhile or the conversation is about something else", () => {
   const chosen$ = cell<ChatAgent | undefined>({ agentId: "poet" } as ChatAgent);
   const store = open(new TestService(), { findAgent: () => chosen$.value });
-  const agentOfNext = () => {
+  const agentOfNext = (title?: string) => {
     store.newAgentConversation({ agentId: "poet" });
-    return store.getConversation(store.createConversation().id)!.agentId;
+    return store.getConversation(store.createConversation(title).id)!.agentId;
   };
   expect(agentOfNext()).toBe("poet");
+  expect(agentOfNext("My workflow")).toBeUndefined();
   chosen$.value = undefined;
   expect(agentOfNext()).toBeUndefined();
 });

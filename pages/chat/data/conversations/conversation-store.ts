@@ -161,17 +161,20 @@ export class ConversationStore implements ConversationAccess, Disposable {
     this.#leaveFor({ chatTools, agentId, begunWith: agentId });
   }
 
-  /** Opens a new conversation at once. `ready` ends when the service has it too. */
-  createConversation(): { readonly id: string; readonly ready: Promise<void> } {
+  /**
+   * Opens a new conversation at once. `ready` ends when the service has it too. One with a title is about that, and has
+   * neither the agent nor the tools that were chosen for what one says next.
+   */
+  createConversation(title?: string): { readonly id: string; readonly ready: Promise<void> } {
     const id = generateUuid();
     const ready = this.#stored.create({
       id,
       timestamp: this.#timers.now(),
-      title: PLACEHOLDER_CONVERSATION_TITLE,
+      title: title ?? PLACEHOLDER_CONVERSATION_TITLE,
       messages: new ReactiveList(),
-      chatTools: this.$$.chatTools$.peek(),
+      chatTools: title === undefined ? this.$$.chatTools$.peek() : [],
       // One that was deleted since it was chosen is shown nowhere.
-      agentId: this.$.agent$.peek()?.agentId,
+      agentId: title === undefined ? this.$.agent$.peek()?.agentId : undefined,
     });
     this.#current$.set(id);
     return { id, ready };

@@ -27,18 +27,20 @@ export function AgentMenu({ store }: { readonly store: ChatAgentsStore }) {
   const report = useReport();
   const pinned = useValue(store.$.pinAgents$);
 
-  async function deleteWhenConfirmed({ agentId, name }: ChatAgent): Promise<void> {
-    const isConfirmed = await confirmAction({
+  function deleteWhenConfirmed({ agentId, name }: ChatAgent): void {
+    const question = {
       title: t("chatAgent.deleteTitle"),
       object: name,
       consequence: t("chatAgent.deleteHint"),
       action: t("delete"),
       danger: true,
+    };
+    void confirmAction(question, async () => {
+      const isGone = await report(() => store.removeCustomAgent(agentId));
+      if (isGone && location.pathname === agentPath(agentId)) {
+        void navigate(agentPath(undefined), { replace: true });
+      }
     });
-    const isGone = isConfirmed && (await report(() => store.removeCustomAgent(agentId)));
-    if (isGone && location.pathname === agentPath(agentId)) {
-      void navigate(agentPath(undefined), { replace: true });
-    }
   }
 
   return (
@@ -55,7 +57,7 @@ export function AgentMenu({ store }: { readonly store: ChatAgentsStore }) {
                 <i className="i-hugeicons:copy-01" />
                 {t("copyToClipboard")}
               </MenuItem>
-              <MenuItem danger onClick={() => void deleteWhenConfirmed(agent)}>
+              <MenuItem danger onClick={() => deleteWhenConfirmed(agent)}>
                 <i className="i-hugeicons:delete-02" />
                 {t("delete")}
               </MenuItem>

@@ -1,6 +1,6 @@
 import type { Writable } from "#/base/cell";
-import { PackagePicker } from "#/pages/apps/packages/package-picker";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { PackagePicker } from "#/pages/packages/package-picker";
 
 interface ChatToolPickerProps {
   /** Gets the name of the package whose tools are chosen. */

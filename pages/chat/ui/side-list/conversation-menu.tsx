@@ -1,12 +1,16 @@
+import { CachedLoader } from "#/base/cached-loader";
+import type { CloudProject } from "#/pages/client/cloud-project";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { createMenuHandle, Menu, MenuContent, MenuItem } from "#/pages/kit/menu";
 import { RowMenuTrigger } from "#/pages/kit/row-menu-trigger";
 import { useCopy } from "#/pages/kit/use-copy";
+import { useLoaded } from "#/pages/kit/use-loaded";
 import { useReport } from "#/pages/kit/use-report";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { chatStoreOf } from "../../data/chat-store-of";
+import { keepWorkflow, workflowOfConversation } from "../../data/workflows/workflow-of-conversation";
 
 /** One menu serves all conversations: with one for each, a long list would open slowly. */
 const handle = createMenuHandle<string>();
@@ -36,19 +40,26 @@ function Items({ id }: { readonly id: string }) {
   const t = useTranslate();
   const copy = useCopy();
   const report = useReport();
-  const chatStore = chatStoreOf(useWebStore());
+  const webStore = useWebStore();
+  const chatStore = chatStoreOf(webStore);
   const { conversationStore } = chatStore;
   const { title = "", isFavorite = false } = useValue(conversationStore.conversation$(id)) ?? {};
 
-  async function deleteWhenConfirmed(): Promise<void> {
-    const isConfirmed = await confirmAction({
+  function deleteWhenConfirmed(): void {
+    const workflows = new CachedLoader((key: string) => workflowOfConversation(webStore, key));
+    const question = {
       title: t("chat.delete-confirm-title"),
       object: title,
-      consequence: t("chat.delete-confirm-content"),
+      consequence: <Consequence id={id} workflows={workflows} />,
       action: t("chat.delete"),
       danger: true,
-    });
-    if (isConfirmed) await report(() => chatStore.deleteConversation(id));
+    };
+    void confirmAction(question, () =>
+      report(async () => {
+        await keepWorkflow(webStore, id);
+        await chatStore.deleteConversation(id);
+      }),
+    );
   }
 
   return (
@@ -63,10 +74,27 @@ function Items({ id }: { readonly id: string }) {
         <i className="i-hugeicons:copy-01" />
         {t("chat.sider.copy-id")}
       </MenuItem>
-      <MenuItem danger onClick={() => void deleteWhenConfirmed()}>
+      <MenuItem danger onClick={deleteWhenConfirmed}>
         <i className="i-hugeicons:delete-02" />
         {t("chat.delete")}
       </MenuItem>
+    </>
+  );
+}
+
+interface ConsequenceProps {
+  readonly id: string;
+  readonly workflows: CachedLoader<string, CloudProject | undefined>;
+}
+
+/** What was built beside the conversation outlives it. */
+function Consequence({ id, workflows }: ConsequenceProps) {
+  const t = useTranslate();
+  const { value: workflow } = useLoaded(workflows, id);
+  return (
+    <>
+      {t("chat.delete-confirm-content")}
+      {workflow && <> {t("chat.delete-keeps-workflow", { name: workflow.name })}</>}
     </>
   );
 }

@@ -20,7 +20,7 @@ const aside = { x: randomStep(), y: randomStep() };
 
 /** Adds a node in the middle of what people see of the canvas. */
 export function AddNodeButton() {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const designer = useDesigner();
   const { screenToFlowPosition, flowToScreenPosition, setCenter, getZoom } = useReactFlow();
   const [at, setAt] = useState<XYPosition>();
@@ -46,7 +46,7 @@ export function AddNodeButton() {
         icon="i-hugeicons:add-01"
         onClick={({ currentTarget }) => void openIn(currentTarget.closest(`.${designerClasses.root}`)!)}
       >
-        {t("contextMenu.addNode")}
+        {words("contextMenu.addNode")}
       </Button>
       {at && <AddNodeMenu at={at} onClose={() => setAt(undefined)} />}
     </>

@@ -8,7 +8,7 @@ import { ZoomControls } from "./zoom-controls";
 
 /** Brings the flow into view, and into order where there is something to order. */
 export function CanvasControls({ canArrange }: { readonly canArrange: boolean }) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const designer = useDesigner();
   const fit = canArrange ? fitLook : fitBlockLook;
   const { fitView } = useReactFlow();
@@ -21,7 +21,7 @@ export function CanvasControls({ canArrange }: { readonly canArrange: boolean })
       }}
     >
       <MiniButton
-        label={t("optimize")}
+        label={words("optimize")}
         icon="i-codicon:type-hierarchy-sub"
         disabled={!designer.editable || !canArrange}
         onClick={() => {

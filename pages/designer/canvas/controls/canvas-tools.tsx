@@ -1,9 +1,10 @@
 import { MiniMap } from "@xyflow/react";
 import clsx from "clsx";
+import { DesignerStore } from "#/pages/designer/core/designer-store";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
-import { useDesigner } from "../designer-context";
+import { useAnyDesigner } from "../designer-context";
 import { interactiveMode$ } from "../interactive-mode";
 import styles from "./canvas-controls.module.css";
 
@@ -15,16 +16,17 @@ const mapColours = {
 };
 
 interface CanvasToolsProps {
-  readonly showsSettings: boolean;
-  /** Absent for a flow without any. */
-  readonly onSettings: (() => void) | undefined;
+  readonly showsSettings?: boolean;
+  /** Absent where the canvas has none in this corner. */
+  readonly onSettings?: (() => void) | undefined;
 }
 
 /** How people move on the canvas, a map of it, and the settings of the flow. */
-export function CanvasTools({ showsSettings, onSettings }: CanvasToolsProps) {
-  const t = useDesignerTexts();
-  const { flow, view } = useDesigner();
-  const { miniMapExpanded$ } = view;
+export function CanvasTools({ showsSettings = false, onSettings }: CanvasToolsProps) {
+  const words = useDesignerTexts();
+  const designer = useAnyDesigner();
+  const { miniMapExpanded$ } = designer.view;
+  const isSubflow = designer instanceof DesignerStore && designer.flow.manifestType === "subflow";
   const showsMap = useValue(miniMapExpanded$) === true;
   const mode = useValue(interactiveMode$);
   const isMouse = mode === "mouse";
@@ -38,20 +40,20 @@ export function CanvasTools({ showsSettings, onSettings }: CanvasToolsProps) {
     <div className={clsx(styles.controls, styles.right)}>
       {!showsMap && (
         <MiniButton
-          label={t(`interactiveMode.${mode}`)}
+          label={words(`interactiveMode.${mode}`)}
           icon={isMouse ? "i-hugeicons:mouse-01" : "i-carbon:touch-1"}
           onClick={() => interactiveMode$.set(isMouse ? "touchpad" : "mouse")}
         />
       )}
       <MiniButton
-        label={t("miniMap")}
+        label={words("miniMap")}
         icon={showsMap ? "i-codicon:screen-normal" : "i-codicon:map"}
         aria-pressed={showsMap}
         onClick={toggleMap}
       />
       {!showsMap && onSettings && (
         <MiniButton
-          label={t(flow.manifestType === "subflow" ? "subflowSettings.title" : "flowSettings.title")}
+          label={words(isSubflow ? "subflowSettings.title" : "flowSettings.title")}
           icon="i-codicon:settings"
           aria-pressed={showsSettings}
           onClick={onSettings}

@@ -6,15 +6,15 @@ import styles from "./subflow-views.module.css";
 
 /** Shows a subflow from within, or as the block that others see. */
 export function SubflowViews() {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const { viewMode$ } = useDesigner().view;
   return (
     <div className={styles.views}>
       <Choice
         value={useValue(viewMode$) ?? "flow"}
         options={[
-          { value: "block", label: t("subflowEditor.blockMode") },
-          { value: "flow", label: t("subflowEditor.flowMode") },
+          { value: "block", label: words("subflowEditor.blockMode") },
+          { value: "flow", label: words("subflowEditor.flowMode") },
         ]}
         onChange={(mode) => viewMode$.set(mode)}
       />

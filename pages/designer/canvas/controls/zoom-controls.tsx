@@ -17,24 +17,24 @@ interface ZoomControlsProps {
 
 /** Brings what stands on a canvas closer, further away, or into view. */
 export function ZoomControls({ fit, children }: ZoomControlsProps) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const { fitView, zoomIn, zoomOut } = useReactFlow();
   const zoom = useValue(zoomLook(useAnyDesigner()).zoom$);
   return (
     <div className={clsx(styles.controls, styles.left)}>
       <MiniButton
-        label={t("zoomIn")}
+        label={words("zoomIn")}
         icon="i-codicon:add"
         disabled={zoom >= zoomLimits.maxZoom}
         onClick={() => void zoomIn()}
       />
       <MiniButton
-        label={t("zoomOut")}
+        label={words("zoomOut")}
         icon="i-codicon:remove"
         disabled={zoom <= zoomLimits.minZoom}
         onClick={() => void zoomOut()}
       />
-      <MiniButton label={t("fitView")} icon="i-codicon:screen-full" onClick={() => void fitView(fit())} />
+      <MiniButton label={words("fitView")} icon="i-codicon:screen-full" onClick={() => void fitView(fit())} />
       {children}
     </div>
   );

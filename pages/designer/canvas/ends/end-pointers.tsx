@@ -18,7 +18,7 @@ export function EndPointers() {
 }
 
 function EndPointer({ node, isInput }: { readonly node: CanvasNodeStore; readonly isInput: boolean }) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const viewport = useValue(useDesigner().view.viewport$);
   const position = useValue(node.ui.position$);
   const size = useValue(node.measured$) ?? { width: 400, height: 200 };
@@ -34,7 +34,7 @@ function EndPointer({ node, isInput }: { readonly node: CanvasNodeStore; readonl
       type="button"
       className={styles.pointer}
       style={{ "--x": `${x}px`, "--y": `${y}px`, "--angle": `${angle}deg` } as CSSProperties}
-      aria-label={t(isInput ? "inputHandleEditor.title" : "outputHandleEditor.title")}
+      aria-label={words(isInput ? "inputHandleEditor.title" : "outputHandleEditor.title")}
       onClick={({ clientX, clientY }) => {
         const { zoom, ...from } = getViewport();
         const here = screenToFlowPosition({ x: clientX, y: clientY });

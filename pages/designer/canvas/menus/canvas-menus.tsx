@@ -117,7 +117,7 @@ function SelectionItems() {
             nodes.map(({ nodeId }) => nodeId),
           );
           const copies = comments.map((comment) => duplicateComment(designer, comment));
-          designer.select(copies, { keepOthers: true });
+          designer.goOnWith(copies, { keepOthers: true });
         }}
       />
       {nodes.length > 0 && (

@@ -20,7 +20,7 @@ interface BlockNodeProps {
 
 /** A block by itself, as its author defines it for all flows. */
 export function BlockNode({ node, block }: BlockNodeProps) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const { editable, services } = useAnyDesigner();
   const { openSource } = useOpenBlock();
   const fields = block.manifest.$$;
@@ -35,19 +35,19 @@ export function BlockNode({ node, block }: BlockNodeProps) {
           commits
           selects="double"
           text$={fields.title}
-          placeholder={t("blockEditor.nodeTitlePlaceholder")}
+          placeholder={words("blockEditor.nodeTitlePlaceholder")}
           readOnly={!editable}
           className={styles.titleField}
         />
         {block.blockType === "task" && (
           <MiniButton
-            label={t("nodeActions.openSharedBlockCode")}
+            label={words("nodeActions.openSharedBlockCode")}
             icon="i-codicon:code"
             onClick={() => void openSource(block)}
           />
         )}
         <MiniButton
-          label={t("blockEditor.configHeader")}
+          label={words("blockEditor.configHeader")}
           icon="i-codicon:settings"
           aria-pressed={showsSettings}
           onClick={toggle}

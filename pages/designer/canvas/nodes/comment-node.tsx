@@ -5,6 +5,7 @@ import { ContentBox } from "#/pages/designer/kit/content-box";
 import { LocalizedTextInput } from "#/pages/designer/kit/localized-text-input";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useDisplayedText } from "#/pages/designer/kit/use-displayed-text";
 import { useTextChange } from "#/pages/designer/kit/use-text-change";
 import { useValue } from "#/pages/kit/use-value";
 import { CodeEditor } from "#/pages/preview/code/code-editor";
@@ -15,12 +16,13 @@ import { FloatBar } from "./node-float-bar";
 import { NodeFrame } from "./node-frame";
 import { ActionItems, TitleContextMenu } from "./node-menu";
 import { useCommentActions } from "./use-comment-actions";
+import { useTitleSize } from "./use-title-size";
 import styles from "./comment-node.module.css";
 import headStyles from "./node-head.module.css";
 
 /** A note, which people write as markdown. */
 export function CommentNode({ comment }: { readonly comment: CommentNodeStore }) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const change = useTextChange();
   const { editable } = useDesigner();
   const content = useValue(comment.$.content);
@@ -28,6 +30,9 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
   const toggle = () => comment.showsSource$.set(!showsSource);
   const actions = useCommentActions(comment);
   const isSelected = useValue(comment.selected$);
+  const language = useValue(comment.language$);
+  const shownTitle = useDisplayedText(comment.ui.title$, language);
+  const titleSize = useTitleSize();
   const items = <ActionItems actions={actions} />;
   const title = (
     <LocalizedTextInput
@@ -37,8 +42,8 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
       className={headStyles.titleField}
       text$={comment.ui.title$}
       keyHint={`comment:${comment.nodeId}:title`}
-      language={useValue(comment.language$)}
-      placeholder={t("blockEditor.nodeTitlePlaceholder")}
+      language={language}
+      placeholder={words("blockEditor.nodeTitlePlaceholder")}
       readOnly={!editable}
     />
   );
@@ -47,25 +52,31 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
       {/* What deletes it stands in its menu. */}
       {editable && isSelected && <FloatBar actions={actions.filter(({ danger }) => !danger)} />}
       <NodeFrame store={comment} usualWidth={350} className={styles.comment}>
-        <header className={clsx(designerClasses.nodeDragHandle, headStyles.head, styles.head)}>
+        <header
+          ref={titleSize}
+          className={clsx(designerClasses.nodeDragHandle, headStyles.head, styles.head)}
+        >
           <i className="i-codicon:note" aria-hidden />
           {editable ? <TitleContextMenu items={items}>{title}</TitleContextMenu> : title}
           {editable && (
             <MiniButton
-              label={t(showsSource ? "comment.preview" : "comment.source")}
+              label={words(showsSource ? "comment.preview" : "comment.source")}
               icon={showsSource ? "i-carbon:view" : "i-codicon:code"}
               onClick={toggle}
             />
           )}
           {editable && <HeadMenu>{items}</HeadMenu>}
+          <span className={headStyles.farTitle} aria-hidden>
+            {shownTitle}
+          </span>
         </header>
         {showsSource ? (
           <ContentBox className={styles.source}>
             <CodeEditor
               autoFocus
               language="markdown"
-              label={t("comment.source")}
-              placeholder={t("nodeContent.addDescription")}
+              label={words("comment.source")}
+              placeholder={words("nodeContent.addDescription")}
               text={content}
               onChange={(text) => change(() => comment.setContent(text))}
             />
@@ -78,7 +89,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
             {content && <AuthorMarkdown content={content} />}
             {!content && editable && (
               <button type="button" className={styles.empty} onClick={toggle}>
-                <i className="i-codicon:go-to-file" aria-hidden /> {t("comment.editWithMarkdown")}
+                <i className="i-codicon:go-to-file" aria-hidden /> {words("comment.editWithMarkdown")}
               </button>
             )}
           </div>

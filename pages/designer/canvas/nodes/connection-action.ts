@@ -9,7 +9,7 @@ const iconOf = (isConnected: boolean) =>
 
 /** Leads to the outside services that a block works with, and tells whether all of them are connected. */
 export function connectionAction(
-  t: DesignerTranslate,
+  words: DesignerTranslate,
   connections: ReturnType<typeof connectionsOf>,
 ): NodeAction | undefined {
   const [first] = connections;
@@ -22,7 +22,7 @@ export function connectionAction(
     return {
       key,
       icon,
-      label: t("blockEditor.manageProviderConnection", { provider }),
+      label: words("blockEditor.manageProviderConnection", { provider }),
       onClick: open(provider),
     };
   }
@@ -32,5 +32,5 @@ export function connectionAction(
     icon: iconOf(isConnected),
     onClick: open(provider),
   }));
-  return { key, icon, label: t("blockEditor.manageConnection"), choices };
+  return { key, icon, label: words("blockEditor.manageConnection"), choices };
 }

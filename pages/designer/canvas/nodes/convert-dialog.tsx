@@ -41,7 +41,7 @@ export function ConvertDialog({ node, onClose }: ConvertDialogProps) {
       const block = id === undefined ? undefined : designer.nodes.peek(id);
       if (!block) return;
       block.ui.setUIData(place);
-      designer.select([block]);
+      designer.goOnWith([block]);
     });
     if (isDone) onClose();
   }

@@ -19,6 +19,8 @@ interface ZoomLook {
   readonly labelScale$: Readable<number>;
   /** How many pixels of a node make one of the screen. */
   readonly pixel$: Readable<number>;
+  /** How high the titles of nodes are drawn, in pixels of the node. */
+  readonly titleSize$: Readable<number>;
 }
 
 const looks = new WeakMap<object, ZoomLook>();
@@ -33,6 +35,7 @@ export function zoomLook({ view }: Pick<DesignerStore, "view">): ZoomLook {
       detail$: derive(() => detailAt(zoom$.value)),
       labelScale$: derive(() => labelScaleAt(zoom$.value)),
       pixel$: derive(() => pixelAt(zoom$.value)),
+      titleSize$: derive(() => titleSizeAt(zoom$.value)),
     };
     looks.set(view, look);
   }
@@ -53,4 +56,10 @@ function pixelAt(zoom: number): number {
 function labelScaleAt(zoom: number): number {
   const distance = (1 / zoom - 1) / 4;
   return Math.max(1, Math.round((1 + distance * (60 / 13 - 1)) * 4) / 4);
+}
+
+/** So that they are 11 pixels high on the screen, or a tenth more: each size lays out all titles anew. */
+function titleSizeAt(zoom: number): number {
+  const steps = Math.ceil(Math.log(11 / zoom / 13) / Math.log(1.1));
+  return 13 * 1.1 ** Math.max(0, steps);
 }

@@ -10,7 +10,7 @@ import { NodeLabel } from "./node-label";
 
 /** What the flow itself takes or gives. */
 export function EndNode({ node }: { readonly node: CanvasNodeStore }) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const designer = useDesigner();
   const isInput = node.nodeId === "input";
   const detail = useValue(zoomLook(designer).detail$);
@@ -29,7 +29,7 @@ export function EndNode({ node }: { readonly node: CanvasNodeStore }) {
       {detail !== "full" && (
         <NodeLabel>
           <i className={isInput ? "i-carbon:port-input" : "i-carbon:port-output"} aria-hidden />
-          {t(isInput ? "inputHandleEditor.title" : "outputHandleEditor.title")}
+          {words(isInput ? "inputHandleEditor.title" : "outputHandleEditor.title")}
         </NodeLabel>
       )}
       <NodeFrame store={node} mark={isConnected ? undefined : "unconnected"}>

@@ -8,14 +8,14 @@ import styles from "./node-head.module.css";
 
 /** The button in the head of what stands on the canvas, with all that people can do with it behind it. */
 export function HeadMenu({ children }: { readonly children: ReactNode }) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const { anchor, opener, onOpenChange } = useMenuOpener();
   return (
     <>
       <button
         type="button"
         className={`${styles.button} ${designerClasses.noDrag}`}
-        aria-label={t("nodeActions.more")}
+        aria-label={words("nodeActions.more")}
         {...opener}
       >
         <i className="i-codicon:ellipsis" aria-hidden />

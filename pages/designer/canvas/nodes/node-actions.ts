@@ -26,7 +26,7 @@ export interface NodeOperations {
 
 /** What people can do with a node, in the order in which every menu shows it. */
 export function nodeActions(
-  t: DesignerTranslate,
+  words: DesignerTranslate,
   { meta, problem$ }: NodeStore,
   operations: NodeOperations,
 ): readonly NodeAction[] {
@@ -36,32 +36,32 @@ export function nodeActions(
   const actions: readonly (NodeAction | false | undefined)[] = [
     operations.convertToBlock && {
       key: "$convertToSharedBlock",
-      label: t("nodeActions.convertToSharedBlock"),
+      label: words("nodeActions.convertToSharedBlock"),
       icon: "i-codicon:package",
       onClick: operations.convertToBlock,
     },
     operations.duplicate && {
       key: "$duplicate",
-      label: t("nodeActions.duplicate"),
+      label: words("nodeActions.duplicate"),
       icon: "i-codicon:copy",
       onClick: operations.duplicate,
     },
     isThere &&
       meta.manifest.writable && {
         key: "$skip",
-        label: t(isSkipped ? "nodeActions.skipDisable" : "nodeActions.skipEnable"),
+        label: words(isSkipped ? "nodeActions.skipDisable" : "nodeActions.skipEnable"),
         icon: isSkipped ? "i-carbon:view-off" : "i-carbon:view",
         onClick: () => ignore.set(isSkipped ? undefined : true),
       },
     operations.viewSource && {
       key: "$openSharedBlockCode",
-      label: t("nodeActions.openSharedBlockCode"),
+      label: words("nodeActions.openSharedBlockCode"),
       icon: "i-codicon:code",
       onClick: operations.viewSource,
     },
     operations.openBlock && {
       key: "$configSharedBlock",
-      label: t("nodeActions.configSharedBlock"),
+      label: words("nodeActions.configSharedBlock"),
       icon: "i-codicon:layers",
       onClick: operations.openBlock,
     },
@@ -69,20 +69,20 @@ export function nodeActions(
     isThere &&
       operations.toggleSettings && {
         key: "$nodeSetting",
-        label: t("nodeActions.nodeSetting"),
+        label: words("nodeActions.nodeSetting"),
         icon: "i-codicon:settings",
         onClick: operations.toggleSettings,
       },
     isThere &&
       operations.openDocumentation && {
         key: "$openDocumentation",
-        label: t("nodeActions.openDocumentation"),
+        label: words("nodeActions.openDocumentation"),
         icon: "i-codicon:book",
         onClick: operations.openDocumentation,
       },
     operations.delete && {
       key: "$delete",
-      label: t("nodeActions.delete"),
+      label: words("nodeActions.delete"),
       icon: "i-codicon:trash",
       danger: true,
       onClick: operations.delete,

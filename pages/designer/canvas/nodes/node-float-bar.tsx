@@ -17,13 +17,13 @@ import styles from "./node-float-bar.module.css";
 
 /** Above the selected node: how it fares, and what people do with nodes most. */
 export function NodeFloatBar({ node }: { readonly node: NodeStore }) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const isSkipped = useValue(node.meta.manifest.$.ignore);
   const showsSettings = useValue(node.showSettings$)?.scope === "node";
   const problem = useValue(node.problem$);
   // What deletes or changes a node for good stands in its menu.
   const { openBlock: _, delete: _delete, ...operations } = useNodeOperations(node);
-  const actions = problem ? [] : nodeActions(t, node, operations);
+  const actions = problem ? [] : nodeActions(words, node, operations);
   return (
     <FloatBar
       actions={actions.map((action) =>
@@ -66,12 +66,12 @@ export function FloatBar({ actions, isSkipped, children }: FloatBarProps) {
 }
 
 function BarStatus({ node: { run } }: { readonly node: NodeStore }) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const status = useValue(run.status$);
   const progress = useValue(run.progress$);
   const count = useValue(run.successCount$);
   if (status === "idle") return null;
-  const text = statusText(t, { status, progress, count });
+  const text = statusText(words, { status, progress, count });
   return (
     <span className={styles.status} role="status" aria-label={text} {...tooltipProps(text, "top")}>
       <StatusIcon status={status} progress={progress} />

@@ -16,7 +16,7 @@ interface NodeIconProps {
 
 /** What stands for a node or block; a click lets people choose another one. */
 export function NodeIcon({ icon, icon$ }: NodeIconProps) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const picture = (
     <DesignerIcon src={icon} fallback={<i className="i-codicon:symbol-method" aria-hidden />} />
   );
@@ -26,7 +26,7 @@ export function NodeIcon({ icon, icon$ }: NodeIconProps) {
       <button
         type="button"
         className={clsx(styles.button, styles.icon, designerClasses.noDrag)}
-        aria-label={t("blockEditor.icon")}
+        aria-label={words("blockEditor.icon")}
       >
         {picture}
       </button>

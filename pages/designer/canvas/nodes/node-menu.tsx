@@ -45,9 +45,12 @@ export function TitleContextMenu({ items, children }: TitleContextMenuProps) {
 }
 
 function NodeMenuItems({ node, onConvert }: NodeMenuProps) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const operations = useNodeOperations(node);
-  const actions = nodeActions(t, node, { ...operations, ...(onConvert && { convertToBlock: onConvert }) });
+  const actions = nodeActions(words, node, {
+    ...operations,
+    ...(onConvert && { convertToBlock: onConvert }),
+  });
   return <ActionItems actions={actions} />;
 }
 

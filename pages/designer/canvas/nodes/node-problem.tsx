@@ -10,6 +10,7 @@ import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useDesigner } from "../designer-context";
+import { comingHeight } from "./stand-in-layout";
 import styles from "./node-problem.module.css";
 
 interface NodeProblemProps {
@@ -21,20 +22,31 @@ interface NodeProblemProps {
 export function NodeProblem({ node, problem }: NodeProblemProps) {
   const [t, words] = [useTranslate(), useDesignerTexts()];
   const isComing = problem === "installing";
+  const outputs = useWantedOutputs(node);
   return (
-    <div className={styles.problem} data-problem={problem} role="status">
+    <div
+      className={styles.problem}
+      style={{ minHeight: isComing ? comingHeight(node.meta, outputs.length) : undefined }}
+      data-problem={problem}
+      role="status"
+    >
       <i
         className={`${isComing ? "i-ic:sharp-file-download" : "i-material-symbols:warning-rounded"} ${styles.icon} ${designerClasses.nodeDragHandle}`}
         aria-hidden
       />
       {isComing ? words("installing") : t("errorNode.blockNotFound")}
-      <WantedOutputs node={node} />
+      {outputs.map((name) => (
+        <div key={name} className={`${styles.output} ${designerClasses.nodeDragHandle}`}>
+          {name}
+          <HandleDot id={toCanvasHandleId(name)} type="output" kind="error" disabled />
+        </div>
+      ))}
     </div>
   );
 }
 
 /** What other nodes still take from here, so that their links have an end. */
-function WantedOutputs({ node }: { readonly node: NodeStore }) {
+function useWantedOutputs(node: NodeStore): readonly string[] {
   const { edges } = useDesigner();
   const measure = useUpdateNodeInternals();
   const outputs$ = useMemo(
@@ -54,10 +66,5 @@ function WantedOutputs({ node }: { readonly node: NodeStore }) {
   useEffect(() => {
     if (outputs !== first) measure(node.elementId);
   }, [measure, node, outputs, first]);
-  return outputs.map((name) => (
-    <div key={name} className={`${styles.output} ${designerClasses.nodeDragHandle}`}>
-      {name}
-      <HandleDot id={toCanvasHandleId(name)} type="output" kind="error" disabled />
-    </div>
-  ));
+  return outputs;
 }

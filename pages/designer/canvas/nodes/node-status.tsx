@@ -8,7 +8,7 @@ import { NodeLabel } from "./node-label";
 
 /** Above a node: how it fares, or that it is skipped. */
 export function NodeStatus({ node }: { readonly node: NodeStore }) {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const { editable } = useDesigner();
   const { ignore } = node.meta.manifest.$$;
   const status = useValue(node.run.status$);
@@ -18,7 +18,7 @@ export function NodeStatus({ node }: { readonly node: NodeStore }) {
     return (
       <NodeLabel {...(editable && { onClick: () => ignore.set(undefined) })}>
         <i className="i-codicon:circle-slash" aria-hidden />
-        {t("nodeStatus.skipped")}
+        {words("nodeStatus.skipped")}
       </NodeLabel>
     );
   }
@@ -27,7 +27,7 @@ export function NodeStatus({ node }: { readonly node: NodeStore }) {
     // Screen readers wait for the end, and don't read every percent.
     <NodeLabel role="status" aria-busy={status === "running"} data-status={status}>
       <StatusIcon status={status} progress={progress} />
-      {statusText(t, { status, progress, count })}
+      {statusText(words, { status, progress, count })}
     </NodeLabel>
   );
 }

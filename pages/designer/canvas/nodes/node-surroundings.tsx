@@ -6,6 +6,7 @@ import { DesignerStore } from "#/pages/designer/core/designer-store";
 import { HandleEditorProvider } from "#/pages/designer/handles/handle-editor-provider";
 import { TranslationsContext } from "#/pages/designer/kit/translation-editing";
 import { useValue } from "#/pages/kit/use-value";
+import { useViewOfPanels } from "../use-view-of-panels";
 import { zoomLook } from "./detail-level";
 
 interface NodeSurroundingsProps {
@@ -19,6 +20,7 @@ export function NodeSurroundings({ designer, children }: NodeSurroundingsProps) 
   const isFlow = designer instanceof DesignerStore;
   const hidesErrors = useValue(view.viewMode$) === "block" || !isFlow;
   const navigate = useNavigate();
+  const showSettings = useViewOfPanels();
   const editor = useMemo(
     () => ({
       hidesErrors,
@@ -27,9 +29,10 @@ export function NodeSurroundings({ designer, children }: NodeSurroundingsProps) 
       openVault: () => void navigate(routes.secrets),
       inputWidgets$: services.project.workspace.$.inputWidgets,
       settingsWidth$: view.settingsPanelWidth$,
+      showSettings,
       zoom$: zoomLook({ view }).zoom$,
     }),
-    [services, view, isFlow, hidesErrors, navigate],
+    [services, view, isFlow, hidesErrors, navigate, showSettings],
   );
   const { packageMeta, translations } = isFlow ? designer.flow : designer.block;
   const texts = useMemo(

@@ -18,6 +18,14 @@ const rowHeight = 24;
 /** Above the first row of a card, and below the last one. */
 const [above, below] = [54, 8];
 
+/** How tall the cards of a node will be whose block is on its way: as tall as the handles make them that it uses. */
+export function comingHeight({ manifest }: Pick<NodeMeta, "manifest">, outputs: number): number {
+  const inputs = manifest.$.inputs_from.peek()?.length ?? 0;
+  return [inputs, Math.max(1, outputs)]
+    .filter((rows) => rows > 0)
+    .reduce((height, rows) => height + above + rows * rowHeight + below, 0);
+}
+
 /** How tall a node will be, and where its handles, before its cards are drawn. Reads cells. */
 export function standInLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
   const slots = ($.slotProviders.value ?? []).map(({ slot_node_id, inputs_def = [] }) =>

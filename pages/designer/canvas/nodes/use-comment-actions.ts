@@ -14,7 +14,7 @@ import type { NodeAction } from "./node-actions";
  * once it has its texts in both.
  */
 export function useCommentActions(comment: CommentNodeStore): readonly NodeAction[] {
-  const t = useDesignerTexts();
+  const words = useDesignerTexts();
   const change = useTextChange();
   const designer = useDesigner();
   const interfaceLanguage = useLanguage();
@@ -24,30 +24,30 @@ export function useCommentActions(comment: CommentNodeStore): readonly NodeActio
   return [
     {
       key: "$duplicate",
-      label: t("nodeActions.duplicate"),
+      label: words("nodeActions.duplicate"),
       icon: "i-codicon:copy",
-      onClick: () => designer.select([duplicateComment(designer, comment)]),
+      onClick: () => designer.goOnWith([duplicateComment(designer, comment)]),
     },
     isTranslated
       ? {
           key: "$toggleLanguage",
-          label: t("nodeActions.toggleLanguage", { lang: t(`l10n.${other}`) }),
+          label: words("nodeActions.toggleLanguage", { lang: words(`l10n.${other}`) }),
           icon: "i-codicon:globe",
           onClick: () => comment.language$.set(other),
         }
       : {
           key: "$enableI18n",
-          label: t("l10n.createKey"),
+          label: words("l10n.createKey"),
           icon: "i-codicon:globe",
           onClick: () => change(() => comment.makeTranslatable()),
         },
     {
       key: "$delete",
-      label: t("nodeActions.delete"),
+      label: words("nodeActions.delete"),
       icon: "i-codicon:trash",
       danger: true,
       onClick: async () => {
-        if (await askBeforeDeleting(t, [comment])) deleteNodes(designer, [comment]);
+        if (await askBeforeDeleting(words, [comment])) deleteNodes(designer, [comment]);
       },
     },
   ];

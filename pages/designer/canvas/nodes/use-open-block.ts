@@ -12,7 +12,9 @@ export function useOpenBlock() {
   return useMemo(() => {
     const opener = (open: typeof openBlockSource) => async (block: SharedBlockMeta) => {
       const notice = await open(services, block);
-      if (notice) toast.info(t(notice));
+      if (!notice) return;
+      const tell = notice === "blockDesigner.sourceNotFound" ? toast.error : toast.info;
+      tell(t(notice));
     };
     return { openBlock: opener(openBlockDesigner), openSource: opener(openBlockSource) };
   }, [services, t]);

@@ -1,18 +1,20 @@
 import { useState } from "react";
 import { openSlotflow } from "#/pages/designer/blocks/block-edits";
+import type { TaskBlockDesigner } from "#/pages/designer/blocks/task-block-designer";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import type { FilledSlot, SlotDefinition } from "#/pages/designer/core/sections/slots-section-store";
-import { EntryDrag } from "#/pages/designer/handles/model/entry-drag";
-import type { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
-import { isAdditional } from "#/pages/designer/handles/model/handle-source";
 import { HandleListRow } from "#/pages/designer/handles/rows/handle-list-row";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { tooltipProps } from "#/pages/designer/kit/tooltip-props";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { EntryDrag } from "#/pages/flow/handles/entry-drag";
+import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
+import { isAdditional } from "#/pages/flow/handles/handle-source";
+import { confirmAction } from "#/pages/kit/confirmation";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { useAction } from "#/pages/kit/use-action";
 import { useValue } from "#/pages/kit/use-value";
@@ -38,6 +40,17 @@ export function SlotView({ node, definition, filled }: SlotViewProps) {
   const author = !(designer instanceof DesignerStore) && designer.editable ? designer : undefined;
   const user =
     designer instanceof DesignerStore && node instanceof NodeStore ? { designer, node } : undefined;
+
+  function remove({ block }: TaskBlockDesigner): Promise<void> {
+    const action = words("nodeActions.delete");
+    const [object] = words("nodeActions.deleteConfirm", { name: title || slotNodeId, shortcut: "" }).split(
+      "\n",
+    );
+    return confirmAction({ title: action, object: object!, action, danger: true }, () =>
+      block.removeSlot(slotNodeId),
+    );
+  }
+
   return (
     <div className={styles.slot} {...{ [designerAttributes.slotNodeId]: slotNodeId }}>
       <div className={styles.banner}>
@@ -62,6 +75,13 @@ export function SlotView({ node, definition, filled }: SlotViewProps) {
               {filled ? words("slots.inline") : words("inputHandleEditor.unset")}
             </DesignerButton>
           </span>
+        )}
+        {author && isOpen && (
+          <MiniButton
+            label={words("nodeActions.delete")}
+            icon="i-codicon:trash"
+            onClick={() => void remove(author)}
+          />
         )}
         {author && (
           <MiniButton

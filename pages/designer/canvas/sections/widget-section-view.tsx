@@ -6,7 +6,7 @@ import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-st
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { CardAction } from "#/pages/designer/handles/cards/section-card";
 import { WidgetCard } from "#/pages/designer/handles/cards/widget-card";
-import { absent$ } from "#/pages/designer/handles/model/handle-source";
+import { absent$ } from "#/pages/flow/handles/handle-source";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 import { findInputWidget } from "#/pages/flow/workspace/input-widgets";
 import { ThemeContext } from "#/pages/kit/theme/theme-context";

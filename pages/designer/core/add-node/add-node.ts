@@ -18,13 +18,26 @@ const newNodes = {
   condition: { base: "+condition", title: "Condition", data: { conditions: {} }, contentWidth: undefined },
 } as const;
 
+type Picked = Pick<QuickPickItem, "type" | "data">;
+
 /** Adds what people have picked from the menu, at a place, and answers its id. Fails when a block can't be had. */
 export async function addNode(
   designer: DesignerStore,
-  { type, data = "" }: Pick<QuickPickItem, "type" | "data">,
+  item: Picked,
   position: XYPosition,
 ): Promise<string | undefined> {
   if (!designer.editable) return undefined;
+  const id = await create(designer, item, position);
+  const added = id === undefined ? undefined : (designer.nodes.peek(id) ?? designer.comments.peek(id));
+  if (added) designer.goOnWith([added]);
+  return id;
+}
+
+async function create(
+  designer: DesignerStore,
+  { type, data = "" }: Picked,
+  position: XYPosition,
+): Promise<string | undefined> {
   switch (type) {
     case "divider":
       return undefined;

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from "vitest";
 import { encodeBase64Utf8 } from "#/base/base64";
+import { duplicateComment } from "../comments/comment-nodes";
 import { duplicateNodes } from "../edits/duplicate-nodes";
 import { openTestDesigners } from "../test-designer";
 import { fromClipboard, toClipboardHtml, toClipboardText } from "./copied-nodes";
@@ -71,7 +72,7 @@ test.each(["html", "text"])("nodes come whole into another project, by way of %s
   expect(to.packageMeta.manifest.$.dependencies.peek()).toEqual({ tea: "1.0.0" });
 });
 
-test("in the same project nothing new is needed, and copies have texts of their own", async () => {
+test("in the same project nothing new is needed, and copies have texts and scripts of their own", async () => {
   const { copied, designer } = await copy();
   expect(newDependencies(designer, copied)).toEqual({});
   pasteNodes(designer, copied, { x: 0, y: 0 });
@@ -83,6 +84,25 @@ test("in the same project nothing new is needed, and copies have texts of their 
   translations.setField(designer.nodes.peek("brew#3")!.meta.manifest.$$.title, "Tea");
   const titles = ["brew#3", "brew#1", "brew#2"].map((id) => designer.nodes.peek(id)!.meta.$.title.peek());
   expect(titles).toEqual(["Tea", "Bye", "Hello"]);
+
+  duplicateNodes(designer, ["s"]);
+  const scripts = [...designer.nodes.values()].flatMap((node) => node.meta.$.scriptletEntry.peek() ?? []);
+  expect(new Set(scripts).size).toBe(3);
+});
+
+test("what is pasted twice at one place, or duplicated twice, covers nothing exactly", async () => {
+  const { copied, designer } = await copy();
+  const { nodes, comments } = designer;
+  for (let time = 0; time < 3; time++) pasteNodes(designer, copied, { x: 0, y: 0 });
+  for (let time = 0; time < 2; time++) {
+    duplicateNodes(designer, ["s"]);
+    duplicateComment(designer, [...comments.values()][0]!);
+  }
+  const places = [...nodes.values(), ...comments.values()].map(({ ui }) =>
+    JSON.stringify(ui.position$.peek()),
+  );
+  expect(new Set(places).size).toBe(places.length);
+  expect(nodes.peek("brew#2")!.ui.position$.peek()).toEqual({ x: 20, y: 20 });
 });
 
 test("what was deleted after it was copied comes back with its texts, and what only looks like one stays", async () => {

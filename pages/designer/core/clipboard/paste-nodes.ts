@@ -11,6 +11,7 @@ import { createComment } from "../comments/comment-nodes";
 import type { AnyNodeStore, DesignerStore } from "../designer-store";
 import { withEntry } from "../edits/duplicate-nodes";
 import type { XYPosition } from "../geometry";
+import { besideOthers } from "../layout/beside-others";
 import type { CopiedNode, CopiedNodes } from "./copied-nodes";
 import { nameOf } from "./copy-nodes";
 
@@ -54,6 +55,7 @@ export function pasteNodes(designer: DesignerStore, copied: CopiedNodes, point: 
       ? { x: x - corner.x + point.x, y: y - corner.y + point.y }
       : { x: point.x + index * 20, y: point.y + index * 20 };
   };
+  const places = besideOthers(designer, entries.map(placeOf));
 
   const ids = new Map(
     entries.flatMap(({ nodeId, type }) =>
@@ -62,7 +64,7 @@ export function pasteNodes(designer: DesignerStore, copied: CopiedNodes, point: 
   );
   const pasted: AnyNodeStore[] = [];
   const data = entries.flatMap((entry, index): readonly NodeData[] => {
-    const position = placeOf(entry, index);
+    const position = places[index]!;
     const id = ids.get(entry.nodeId);
     if (!id || !entry.data) {
       pasted.push(createComment(designer, position, entry.ui));
@@ -83,7 +85,7 @@ export function pasteNodes(designer: DesignerStore, copied: CopiedNodes, point: 
     flow.upsertNodes(data);
     addDependencies(flow.packageMeta, newDependencies(designer, copied));
   });
-  designer.select([...pasted, ...data.flatMap(({ node_id }) => nodes.peek(node_id) ?? [])]);
+  designer.goOnWith([...pasted, ...data.flatMap(({ node_id }) => nodes.peek(node_id) ?? [])]);
 }
 
 /** The manifest's part of an entry, as it can stand in this flow. */

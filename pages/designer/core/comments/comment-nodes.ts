@@ -1,6 +1,7 @@
 import { duplicateTranslation } from "#/pages/flow/model/translations/copy-translation";
 import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
+import { besideOthers } from "../layout/beside-others";
 import type { NodeUIData } from "../layout/node-ui-data";
 import { CommentNodeStore } from "./comment-node-store";
 
@@ -39,7 +40,8 @@ export function duplicateComment(
   offset: XYPosition = { x: 50, y: 50 },
 ): CommentNodeStore {
   const { x, y } = ui.position$.peek() ?? { x: 0, y: 0 };
-  const copy = createComment(designer, { x: x + offset.x, y: y + offset.y }, ui.uiData$.peek());
+  const [place] = besideOthers(designer, [{ x: x + offset.x, y: y + offset.y }]);
+  const copy = createComment(designer, place!, ui.uiData$.peek());
   const { tables } = designer.flow.translations;
   for (const part of ["title", "content"] as const) {
     const text$ = copy.ui[`${part}$`];

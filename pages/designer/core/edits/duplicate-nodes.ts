@@ -7,6 +7,7 @@ import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
 import { translationKeyOf } from "#/pages/flow/model/translations/translation-tables";
 import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
+import { besideOthers } from "../layout/beside-others";
 
 /** Adds copies of nodes a little further, and selects them. A copy keeps constants and their types, but no links. */
 export function duplicateNodes(
@@ -16,18 +17,23 @@ export function duplicateNodes(
 ): void {
   const { flow, layout, nodes } = designer;
   if (!designer.editable) return;
-  const copies = nodeIds.flatMap((nodeId) => {
-    const node = nodes.peek(nodeId);
-    if (!node) return [];
+  const originals = nodeIds.flatMap((nodeId) => nodes.peek(nodeId) ?? []);
+  const places = besideOthers(
+    designer,
+    originals.map(({ ui }) => {
+      const { x, y } = ui.position$.peek() ?? { x: 0, y: 0 };
+      return { x: x + offset.x, y: y + offset.y };
+    }),
+  );
+  const copies = originals.map((node, index) => {
     const copy = copyOf(designer, node.meta);
-    const { contentWidth, rfNode, sections } = node.ui.uiData$.peek();
-    const { x, y } = rfNode?.position ?? { x: 0, y: 0 };
-    const position = { x: x + offset.x, y: y + offset.y };
+    const { contentWidth, sections } = node.ui.uiData$.peek();
+    const position = places[index]!;
     layout.remember("nodes", copy.node_id, { contentWidth, sections, rfNode: { position } });
     return copy;
   });
   flow.upsertNodes(withOwnTexts(copies, flow.translations.tables));
-  designer.select(copies.flatMap((copy) => nodes.peek(copy.node_id) ?? []));
+  designer.goOnWith(copies.flatMap((copy) => nodes.peek(copy.node_id) ?? []));
 }
 
 function copyOf({ flow, services }: DesignerStore, node: NodeMeta): NodeData {

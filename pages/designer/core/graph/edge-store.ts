@@ -2,7 +2,7 @@ import { cell, derive, observe, type Readable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReadableMap } from "#/base/reactive-map";
-import { LatestAnswer } from "#/pages/designer/handles/model/latest-answer";
+import { LatestAnswer } from "#/pages/flow/handles/latest-answer";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import type { EdgeKind } from "../edge-kind";
 import { type Connection, connectionToEdgeId } from "./connection";

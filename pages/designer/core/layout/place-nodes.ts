@@ -3,6 +3,8 @@ import type { Dimensions, XYPosition } from "../geometry";
 const usual: Dimensions = { width: 450, height: 600 };
 const gap = 150;
 const endDistance = 1000;
+/** Nothing stands between them yet, and people want to see both. */
+const firstEndDistance = 500;
 const endHeight = 200;
 
 /** Something on the canvas; what was never drawn counts as of the usual size. */
@@ -44,7 +46,7 @@ export function placesOfEnds(
     // An end that nobody has placed may have been stored at -1, -1.
     if (position && !(position.x === -1 && position.y === -1)) return position;
     const place = { x, y };
-    x += endDistance;
+    x += nodes.length > 0 ? endDistance : firstEndDistance;
     return place;
   });
 }

@@ -1,3 +1,5 @@
+import { cell, type Readable, type Writable } from "#/base/cell";
+import { equalData } from "#/base/equality";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "#/pages/flow/model/handle-definition";
 import { customWidgetsLast } from "#/pages/flow/model/handle-defs";
 import type { HandleIndexId, HandleIndexRef } from "#/pages/flow/model/handle-list";
@@ -22,6 +24,19 @@ export function handlesOf(entries: HandleEntries | undefined): readonly InputHan
 
 export function groupsOf(entries: HandleEntries | undefined): readonly string[] {
   return (entries ?? []).flatMap((entry) => (isHandleGroup(entry) ? entry.group : []));
+}
+
+/** Which groups are folded of the handles that a block takes and gives. Several cards may show the same. */
+export type FoldedSides = Readonly<Record<"input" | "output", Writable<FoldedGroups>>>;
+
+/** Those of a block's manifest at first. */
+export function foldedSides(
+  defs: { readonly [Key in "inputs_def" | "outputs_def"]: Readable<HandleEntries | undefined> } | undefined,
+): FoldedSides {
+  return {
+    input: cell(foldedAtFirst(defs?.inputs_def.peek()), equalData),
+    output: cell(foldedAtFirst(defs?.outputs_def.peek()), equalData),
+  };
 }
 
 /** A group may begin folded. */

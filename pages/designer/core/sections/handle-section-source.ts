@@ -1,5 +1,5 @@
 import type { Readable, Writable } from "#/base/cell";
-import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
+import type { HandleSurroundings } from "#/pages/flow/handles/handle-source";
 import type { HandleInputFrom, HandleOutputFrom } from "#/pages/flow/model/handle-link";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import type { PackageTranslations } from "#/pages/flow/model/translations/package-translations";

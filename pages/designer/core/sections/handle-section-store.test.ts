@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from "vitest";
 import { cell, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
-import type { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
+import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
 import type { HandleInputFrom } from "#/pages/flow/model/handle-link";
 import { PackageTranslations } from "#/pages/flow/model/translations/package-translations";
 import type { HandleEntries } from "./handle-entries";

@@ -4,8 +4,8 @@ import { equalData, sameItems } from "#/base/equality";
 import { nextFreeName } from "#/base/free-name";
 import { DisposableBag } from "#/base/lifetime";
 import { filterPreserving, mapPreserving } from "#/base/preserving";
-import type { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
-import { nameRefusal } from "#/pages/designer/handles/model/name-refusal";
+import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
+import { nameRefusal } from "#/pages/flow/handles/name-refusal";
 import type { HandleGroup, InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { schemaOfNewHandle } from "#/pages/flow/model/handle-defs";
 import type {

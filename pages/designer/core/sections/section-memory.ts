@@ -2,7 +2,7 @@ import { cell, derive, deriveWritable, type Readable, type Writable } from "#/ba
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { fieldsOf } from "#/base/read-fields";
-import type { PathRecord } from "#/pages/designer/handles/model/path-change";
+import type { PathRecord } from "#/pages/flow/handles/path-change";
 import type { FoldedGroups } from "./handle-entries";
 
 type ByHandle<T> = Readonly<Record<string, PathRecord<T>>>;

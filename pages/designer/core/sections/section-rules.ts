@@ -1,4 +1,4 @@
-import type { HandleSource } from "#/pages/designer/handles/model/handle-source";
+import type { HandleSource } from "#/pages/flow/handles/handle-source";
 import type { SectionType } from "../section-type";
 import type { ShowSettings } from "./section-store";
 

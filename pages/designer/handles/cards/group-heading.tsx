@@ -1,10 +1,10 @@
 import { designerClasses } from "#/pages/designer/core/page-markers";
-import type { EntryDrag, DropMark } from "#/pages/designer/handles/model/entry-drag";
-import { renamingMessage } from "#/pages/designer/handles/model/name-refusal";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useRenaming } from "#/pages/designer/kit/use-renaming";
+import type { EntryDrag, DropMark } from "#/pages/flow/handles/entry-drag";
+import { renamingMessage } from "#/pages/flow/handles/name-refusal";
 import type { GroupedHandleList } from "#/pages/flow/model/handle-list";
 import { DragGrip, dragOver } from "../rows/drag-grip";
 import { DropLine } from "../rows/drop-line";

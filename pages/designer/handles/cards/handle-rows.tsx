@@ -1,13 +1,13 @@
 import { type ReactNode, useMemo, useState } from "react";
 import { derive } from "#/base/cell";
 import { sameItems } from "#/base/equality";
+import type { EntryDrag } from "#/pages/flow/handles/entry-drag";
+import { groupHandles } from "#/pages/flow/handles/handle-groups";
+import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
+import { isAdditional, no$ } from "#/pages/flow/handles/handle-source";
 import type { GroupedHandleList } from "#/pages/flow/model/handle-list";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
-import type { EntryDrag } from "../model/entry-drag";
-import { groupHandles } from "../model/handle-groups";
-import type { HandleRowStore } from "../model/handle-row-store";
-import { isAdditional, no$ } from "../model/handle-source";
 import { HandleListRow } from "../rows/handle-list-row";
 import { useRowKeys } from "../rows/use-row-keys";
 import { AdditionalHeading } from "./additional-heading";

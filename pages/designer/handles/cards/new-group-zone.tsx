@@ -1,5 +1,5 @@
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import type { EntryDrag } from "../model/entry-drag";
+import type { EntryDrag } from "#/pages/flow/handles/entry-drag";
 import styles from "./new-group-zone.module.css";
 
 interface NewGroupZoneProps {

@@ -7,10 +7,10 @@ import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-s
 import { HandleDot } from "#/pages/designer/kit/handle-dot";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { canEditValue } from "#/pages/flow/handles/handle-context";
+import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
-import { canEditValue } from "../model/handle-context";
-import type { HandleRowStore } from "../model/handle-row-store";
 import { DragGrip, dragOver } from "../rows/drag-grip";
 import { DropLine } from "../rows/drop-line";
 import { HandleSettings } from "../schema/handle-settings";

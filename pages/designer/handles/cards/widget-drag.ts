@@ -1,7 +1,7 @@
 import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
-import { EntryDrag } from "../model/entry-drag";
-import type { HandleRowStore } from "../model/handle-row-store";
-import { isAdditional } from "../model/handle-source";
+import { EntryDrag } from "#/pages/flow/handles/entry-drag";
+import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
+import { isAdditional } from "#/pages/flow/handles/handle-source";
 
 const drags = new WeakMap<HandleSectionStore, EntryDrag<HandleRowStore>>();
 

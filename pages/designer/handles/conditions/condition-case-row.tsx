@@ -1,7 +1,6 @@
 import type { ComponentProps } from "react";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import type { ConditionCase, ConditionList } from "#/pages/designer/core/condition-list";
-import type { DropMark, EntryDrag } from "#/pages/designer/handles/model/entry-drag";
 import { DragGrip, dragOver, GripSpace } from "#/pages/designer/handles/rows/drag-grip";
 import { DropLine } from "#/pages/designer/handles/rows/drop-line";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
@@ -9,6 +8,7 @@ import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleDot } from "#/pages/designer/kit/handle-dot";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { DropMark, EntryDrag } from "#/pages/flow/handles/entry-drag";
 import { useValue } from "#/pages/kit/use-value";
 import { CaseName } from "./case-name";
 import { CaseSettings } from "./case-settings";

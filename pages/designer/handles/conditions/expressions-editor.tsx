@@ -1,14 +1,14 @@
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
 import { AddRow } from "#/pages/designer/handles/add-row";
-import type {
-  ConditionExpressionRow,
-  ConditionExpressions,
-} from "#/pages/designer/handles/model/condition-expressions";
-import { operatorsFor, takesOperand } from "#/pages/designer/handles/model/condition-operators";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { addAction, removeAction } from "#/pages/designer/kit/row-actions";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type {
+  ConditionExpressionRow,
+  ConditionExpressions,
+} from "#/pages/flow/handles/condition-expressions";
+import { operatorsFor, takesOperand } from "#/pages/flow/handles/condition-operators";
 import { type ConditionOperator, conditionOperators } from "#/pages/flow/model/condition";
 import { widgetKindOf, widgetKinds } from "#/pages/flow/model/widget-kind";
 import { useValue } from "#/pages/kit/use-value";
@@ -74,7 +74,7 @@ function ExpressionRow({ row, isLast, expressions, disabled }: ExpressionRowProp
       value={
         <>
           <DesignerSelect
-            aria-label={words("condition.handleLogicalTitle")}
+            aria-label={words("condition.handleOperatorTitle")}
             options={conditionOperators
               .filter((each) => each === operator || operators.includes(each))
               .map((each) => ({

@@ -1,13 +1,5 @@
 import type { MouseEvent } from "react";
 import { kindOptions } from "#/pages/designer/handles/kind-options";
-import type { ConditionExpressionRow } from "#/pages/designer/handles/model/condition-expressions";
-import {
-  convertOperand,
-  type OperandType,
-  operandEditorOf,
-  operandTypeOf,
-} from "#/pages/designer/handles/model/condition-operators";
-import { valueTypeOf } from "#/pages/designer/handles/model/handle-error";
 import { BooleanEntry } from "#/pages/designer/handles/values/boolean-entry";
 import { goOnEditing } from "#/pages/designer/handles/values/go-on-editing";
 import { KindButton } from "#/pages/designer/handles/values/kind-button";
@@ -17,6 +9,14 @@ import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { NullValue } from "#/pages/designer/kit/null-value";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { ConditionExpressionRow } from "#/pages/flow/handles/condition-expressions";
+import {
+  convertOperand,
+  type OperandType,
+  operandEditorOf,
+  operandTypeOf,
+} from "#/pages/flow/handles/condition-operators";
+import { valueTypeOf } from "#/pages/flow/handles/handle-error";
 import type { WidgetKind } from "#/pages/flow/model/widget-kind";
 import { useValue } from "#/pages/kit/use-value";
 import widget from "#/pages/designer/handles/values/value-widget.module.css";

@@ -1,8 +1,8 @@
 import clsx from "clsx";
 import type { DragEvent } from "react";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
-import type { EntryDrag } from "#/pages/designer/handles/model/entry-drag";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { EntryDrag } from "#/pages/flow/handles/entry-drag";
 import styles from "./drag-grip.module.css";
 
 interface DragGripProps<Row extends { readonly name: string }> {

@@ -1,9 +1,9 @@
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
+import { absent$ } from "#/pages/flow/handles/handle-source";
 import type { AnyHandleList } from "#/pages/flow/model/handle-list";
 import { useValue } from "#/pages/kit/use-value";
-import type { HandleRowStore } from "../model/handle-row-store";
-import { absent$ } from "../model/handle-source";
 import { useHandleRenaming } from "../use-handle-renaming";
 
 interface HandleNameProps {

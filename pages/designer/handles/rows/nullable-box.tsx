@@ -1,7 +1,7 @@
 import { DesignerCheckbox } from "#/pages/designer/kit/designer-checkbox";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { canEditValue } from "../model/handle-context";
-import type { HandleRowStore } from "../model/handle-row-store";
+import { canEditValue } from "#/pages/flow/handles/handle-context";
+import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
 
 interface NullableBoxProps {
   readonly row: HandleRowStore;

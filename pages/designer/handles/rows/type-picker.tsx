@@ -2,15 +2,15 @@ import { cell } from "#/base/cell";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import type { OptionEntry } from "#/pages/designer/kit/option-group";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
+import { kindRules } from "#/pages/flow/handles/kind-menu";
+import { packageWidgetSchema } from "#/pages/flow/handles/package-widget-schema";
 import { SELF_PACKAGE_NAME } from "#/pages/flow/model/identifiers";
 import { isWidgetKind } from "#/pages/flow/model/widget-kind";
 import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
 import { kindOptions } from "../kind-options";
-import type { HandleRowStore } from "../model/handle-row-store";
-import { kindRules } from "../model/kind-menu";
-import { packageWidgetSchema } from "../model/package-widget-schema";
 import styles from "./handle-list-row.module.css";
 
 const noPackages$ = cell<readonly InputWidgetPackage[]>([]);

@@ -1,5 +1,5 @@
+import type { ValueWidgetStore } from "#/pages/flow/handles/value-widget-store";
 import { useValue } from "#/pages/kit/use-value";
-import type { ValueWidgetStore } from "../model/value-widget-store";
 
 /** What a `HandleRow` needs to show and hide the rows below a value. */
 export function useExpansion({ isExpandable$, collapsed$ }: ValueWidgetStore, isConnected = false) {

@@ -1,5 +1,4 @@
 import type { Writable } from "#/base/cell";
-import type { SchemaWidgetStore } from "#/pages/designer/handles/model/schema-widget-store";
 import { DescriptionRow } from "#/pages/designer/handles/rows/description-row";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
@@ -8,6 +7,7 @@ import { NullValue } from "#/pages/designer/kit/null-value";
 import { ToggleSwitch } from "#/pages/designer/kit/toggle-switch";
 import { siblingLevel } from "#/pages/designer/kit/tree-level";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { SchemaWidgetStore } from "#/pages/flow/handles/schema-widget-store";
 import type { WidgetKind } from "#/pages/flow/model/widget-kind";
 import { SlotText } from "#/pages/kit/slot-text";
 import { useValue } from "#/pages/kit/use-value";

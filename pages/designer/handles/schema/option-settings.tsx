@@ -1,6 +1,6 @@
-import { readNumber } from "#/pages/designer/handles/model/number-input";
 import { valueText } from "#/pages/designer/handles/values/value-text";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { readNumber } from "#/pages/flow/handles/number-input";
 import type { SchemaOption } from "#/pages/flow/model/schema-options";
 import { useValue } from "#/pages/kit/use-value";
 import { EntryList } from "./entry-list";

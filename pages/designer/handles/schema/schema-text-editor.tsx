@@ -1,5 +1,5 @@
-import type { SchemaText } from "#/pages/designer/handles/model/schema-text";
 import { ContentBox } from "#/pages/designer/kit/content-box";
+import type { SchemaText } from "#/pages/flow/handles/schema-text";
 import { useValue } from "#/pages/kit/use-value";
 import { CodeEditor } from "#/pages/preview/code/code-editor";
 import styles from "./schema-text-editor.module.css";

@@ -1,7 +1,5 @@
 import { type ComponentProps, useMemo } from "react";
 import type { Writable } from "#/base/cell";
-import { readCount, readNumber } from "#/pages/designer/handles/model/number-input";
-import { isOptionSetting, schemaSetting } from "#/pages/designer/handles/model/schema-settings";
 import { BooleanEntry } from "#/pages/designer/handles/values/boolean-entry";
 import { NumberField } from "#/pages/designer/handles/values/number-field";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
@@ -9,6 +7,8 @@ import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { readCount, readNumber } from "#/pages/flow/handles/number-input";
+import { isOptionSetting, schemaSetting } from "#/pages/flow/handles/schema-settings";
 import { useValue } from "#/pages/kit/use-value";
 import type { SettingField } from "./setting-fields";
 import type { SettingsProps } from "./settings-props";

@@ -1,5 +1,5 @@
-import type { HandleSource } from "#/pages/designer/handles/model/handle-source";
-import type { SchemaWidgetStore } from "#/pages/designer/handles/model/schema-widget-store";
+import type { HandleSource } from "#/pages/flow/handles/handle-source";
+import type { SchemaWidgetStore } from "#/pages/flow/handles/schema-widget-store";
 
 /** What the settings of one position in a schema need. */
 export interface SettingsProps {

@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
 import { FieldName } from "#/pages/designer/handles/field-name";
 import { kindOptions } from "#/pages/designer/handles/kind-options";
-import { kindRules } from "#/pages/designer/handles/model/kind-menu";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { kindRules } from "#/pages/flow/handles/kind-menu";
 import { factsOf, type WidgetKind } from "#/pages/flow/model/widget-kind";
 import { useValue } from "#/pages/kit/use-value";
 import { EntryList, type EntryRow } from "./entry-list";

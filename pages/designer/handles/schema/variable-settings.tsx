@@ -1,12 +1,12 @@
 import type { Readable, Writable } from "#/base/cell";
 import { asBuiltinExecutor, executorOptions } from "#/pages/designer/core/executors";
-import { absent$, no$ } from "#/pages/designer/handles/model/handle-source";
 import { BooleanEntry } from "#/pages/designer/handles/values/boolean-entry";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { siblingLevel } from "#/pages/designer/kit/tree-level";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { absent$, no$ } from "#/pages/flow/handles/handle-source";
 import { useValue } from "#/pages/kit/use-value";
 import type { SettingsProps } from "./settings-props";
 

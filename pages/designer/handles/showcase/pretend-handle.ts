@@ -1,7 +1,7 @@
 import { cell } from "#/base/cell";
 import { equalData } from "#/base/equality";
-import { HandleRowStore } from "#/pages/designer/handles/model/handle-row-store";
-import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
+import { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
+import type { HandleSurroundings } from "#/pages/flow/handles/handle-source";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 

@@ -7,7 +7,7 @@ import { connectedHandles } from "#/pages/designer/core/sections/handle-section-
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import type { HandleSectionType } from "#/pages/designer/core/sections/section-rules";
 import type { ShowSettings } from "#/pages/designer/core/sections/section-store";
-import type { HandleSurroundings } from "#/pages/designer/handles/model/handle-source";
+import type { HandleSurroundings } from "#/pages/flow/handles/handle-source";
 import type { ConditionHandleDef, DefaultConditionHandleDef } from "#/pages/flow/model/condition";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import type { HandleInputFrom } from "#/pages/flow/model/handle-link";

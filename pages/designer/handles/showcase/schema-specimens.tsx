@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { cell } from "#/base/cell";
 import { equalData } from "#/base/equality";
-import { kindRules } from "#/pages/designer/handles/model/kind-menu";
-import { SchemaWidgetStore } from "#/pages/designer/handles/model/schema-widget-store";
 import { HandleSchemaEditor } from "#/pages/designer/handles/schema/handle-schema-editor";
 import { TypeSettings } from "#/pages/designer/handles/schema/type-settings";
+import { kindRules } from "#/pages/flow/handles/kind-menu";
+import { SchemaWidgetStore } from "#/pages/flow/handles/schema-widget-store";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { factsOf, type WidgetKind, widgetKinds } from "#/pages/flow/model/widget-kind";
 import { Specimen } from "#/pages/kit/showcase/specimen";

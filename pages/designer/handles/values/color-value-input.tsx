@@ -1,7 +1,7 @@
 import { fieldsOf } from "#/base/read-fields";
 import { ColorPicker } from "#/pages/designer/kit/color-picker";
+import { colorTypes } from "#/pages/flow/handles/color-type";
 import { widgetKindOf } from "#/pages/flow/model/widget-kind";
-import { colorTypes } from "../model/color-type";
 import { useCanEditSchema, type ValueEditorProps } from "./value-editor";
 import { valueText } from "./value-text";
 

@@ -1,6 +1,6 @@
-import type { HandleContext } from "#/pages/designer/handles/model/handle-context";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { HandleContext } from "#/pages/flow/handles/handle-context";
 
 /** Leads an author to where a handle gets what people shall choose from. */
 export function DefineOptionsButton({ context }: { readonly context: HandleContext }) {

@@ -1,5 +1,5 @@
 import { designerClasses } from "#/pages/designer/core/page-markers";
-import type { ValueWidgetStore } from "#/pages/designer/handles/model/value-widget-store";
+import type { ValueWidgetStore } from "#/pages/flow/handles/value-widget-store";
 import styles from "./value-widget.module.css";
 
 const entry = "input:not([type=checkbox], :read-only), textarea:not(:read-only)";

@@ -1,10 +1,10 @@
 import { kindOptions } from "#/pages/designer/handles/kind-options";
-import type { ArrayValue } from "#/pages/designer/handles/model/array-value";
-import { canEditValue } from "#/pages/designer/handles/model/handle-context";
-import { kindRules } from "#/pages/designer/handles/model/kind-menu";
 import { ClearButton } from "#/pages/designer/kit/clear-button";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { ArrayValue } from "#/pages/flow/handles/array-value";
+import { canEditValue } from "#/pages/flow/handles/handle-context";
+import { kindRules } from "#/pages/flow/handles/kind-menu";
 import { createWidgetSchema } from "#/pages/flow/model/widget-schema";
 import { useValue } from "#/pages/kit/use-value";
 import { useCanEditSchema, type ValueEditorProps } from "./value-editor";

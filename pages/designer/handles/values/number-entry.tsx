@@ -1,4 +1,4 @@
-import { numberLimits, readNumber } from "#/pages/designer/handles/model/number-input";
+import { numberLimits, readNumber } from "#/pages/flow/handles/number-input";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { NumberField } from "./number-field";
@@ -25,7 +25,7 @@ export function NumberEntry({ value, onChange, schema = anyNumber, disabled, ...
       type={widgetKindOf(schema) === "integer" ? "integer" : "number"}
       readOnly={disabled}
       onType={(text) => {
-        const number = readNumber(text, schema);
+        const number = readNumber(text);
         if (number !== undefined) onChange(number);
       }}
       steps={{ ...numberLimits(schema), onStep: onChange }}

@@ -1,12 +1,12 @@
 import { useState } from "react";
+import { DesignerInput, type DesignerInputProps } from "#/pages/designer/kit/designer-input";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import {
-  isWrongNumber,
+  findNumberFault,
   type NumberLimits,
   readNumber,
   stepNumber,
-} from "#/pages/designer/handles/model/number-input";
-import { DesignerInput, type DesignerInputProps } from "#/pages/designer/kit/designer-input";
-import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+} from "#/pages/flow/handles/number-input";
 import { StepButtons } from "./step-buttons";
 
 interface NumberFieldProps extends Pick<
@@ -15,35 +15,45 @@ interface NumberFieldProps extends Pick<
 > {
   readonly value: number | undefined;
   readonly type: "number" | "integer";
-  /** Gets every edit, whatever it is. */
+  /** Gets every edit. For a number that can't be taken it is the former one. */
   readonly onType?: (text: string) => void;
   /** What buttons and arrow keys do. Without it, there are none. */
   readonly steps?: NumberLimits & { readonly onStep: (number: number) => void };
 }
 
-/** A number, to type or to step through. It says at once when a text is none, and shows the number again at the end. */
-export function NumberField({ value, type, onType, steps, ...field }: NumberFieldProps) {
+/**
+ * A number, to type or to step through. It says at once why it can't take a text, and shows the number again at the end.
+ */
+export function NumberField({ value, type, onType, onCommit, steps, ...field }: NumberFieldProps) {
   const words = useDesignerTexts();
-  const [typed, setTyped] = useState<string>();
+  const [typed, setTyped] = useState<{ readonly text: string; readonly former: number | undefined }>();
+  const fault = typed && findNumberFault(typed.text, type);
   const canStep = steps && !field.disabled && !field.readOnly;
   const step = (direction: -1 | 1) => {
+    const from = fault ? undefined : readNumber(typed?.text ?? "");
     setTyped(undefined);
-    steps!.onStep(stepNumber(readNumber(typed ?? "") ?? value ?? 0, direction, steps!));
+    steps!.onStep(stepNumber(from ?? value ?? 0, direction, steps!));
   };
   return (
     <DesignerInput
       {...field}
       quiet={field.readOnly}
       inputMode={type === "integer" ? "numeric" : "decimal"}
-      value={typed ?? String(value ?? "")}
+      value={typed?.text ?? String(value ?? "")}
       warning={
-        typed !== undefined && isWrongNumber(typed, type)
-          ? words("inputHandleEditor.typeError", { expected: type })
-          : undefined
+        fault &&
+        (fault === "size"
+          ? words("inputHandleEditor.numberTooLong")
+          : words("inputHandleEditor.typeError", { expected: type }))
       }
       onChange={(text) => {
-        setTyped(text);
-        onType?.(text);
+        const former = typed ? typed.former : value;
+        setTyped({ text, former });
+        const isRefused = ["fraction", "size"].includes(findNumberFault(text, type) ?? "");
+        onType?.(isRefused ? String(former ?? "") : text);
+      }}
+      onCommit={(text) => {
+        if (!findNumberFault(text, type)) onCommit?.(text);
       }}
       onBlur={() => setTyped(undefined)}
       {...(canStep && {

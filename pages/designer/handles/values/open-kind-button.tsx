@@ -1,6 +1,6 @@
 import { kindOptions } from "#/pages/designer/handles/kind-options";
-import { kindRules } from "#/pages/designer/handles/model/kind-menu";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { kindRules } from "#/pages/flow/handles/kind-menu";
 import { KindButton } from "./kind-button";
 import type { ValueEditorProps } from "./value-editor";
 

@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
-import { shortPath } from "#/pages/designer/handles/model/path-dialog";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { shortPath } from "#/pages/flow/handles/path-dialog";
 import { useValue } from "#/pages/kit/use-value";
 import { usePathDialog } from "./use-path-dialog";
 import type { ValueEditorProps } from "./value-editor";

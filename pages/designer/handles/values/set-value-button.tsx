@@ -1,9 +1,9 @@
 import type { MouseEvent } from "react";
-import type { ValueFit } from "#/pages/designer/handles/model/shown-value";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { NullValue } from "#/pages/designer/kit/null-value";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { ValueFit } from "#/pages/flow/handles/shown-value";
 import { factsOf } from "#/pages/flow/model/widget-kind";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { addFirstPart, goOnEditing } from "./go-on-editing";

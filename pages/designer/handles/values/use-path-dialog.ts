@@ -1,6 +1,6 @@
 import { useEffect, useRef } from "react";
 import { useHandleEditor } from "#/pages/designer/handles/handle-editor-context";
-import { dialogFilters } from "#/pages/designer/handles/model/path-dialog";
+import { dialogFilters } from "#/pages/flow/handles/path-dialog";
 import type { ValueEditorProps } from "./value-editor";
 
 const types = { file: "file", save: "save", dir: "directory" } as const;

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { canEditSchema, type HandleContext } from "#/pages/designer/handles/model/handle-context";
-import type { ShownValue } from "#/pages/designer/handles/model/shown-value";
-import type { ValueWidgetStore } from "#/pages/designer/handles/model/value-widget-store";
+import { canEditSchema, type HandleContext } from "#/pages/flow/handles/handle-context";
+import type { ShownValue } from "#/pages/flow/handles/shown-value";
+import type { ValueWidgetStore } from "#/pages/flow/handles/value-widget-store";
 import { useValue } from "#/pages/kit/use-value";
 
 /** What an editor shows of its position, and how it changes it. */

@@ -1,11 +1,11 @@
 import { memo, useState } from "react";
-import type { AnyOfValue } from "#/pages/designer/handles/model/any-of-value";
-import { canEditValue } from "#/pages/designer/handles/model/handle-context";
-import type { ShownValue } from "#/pages/designer/handles/model/shown-value";
-import type { ValueWidgetStore } from "#/pages/designer/handles/model/value-widget-store";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { ErrorCircle } from "#/pages/designer/kit/error-circle";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { AnyOfValue } from "#/pages/flow/handles/any-of-value";
+import { canEditValue } from "#/pages/flow/handles/handle-context";
+import type { ShownValue } from "#/pages/flow/handles/shown-value";
+import type { ValueWidgetStore } from "#/pages/flow/handles/value-widget-store";
 import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
 import { useValue } from "#/pages/kit/use-value";
 import { DefineOptionsButton } from "./define-options-button";

@@ -6,7 +6,7 @@ import type { ValueEditorProps } from "./value-editor";
 /** A secret's key or a credential. Where there is no vault, one that people can have in theirs. */
 export function VaultValueInput(props: ValueEditorProps) {
   const { value, disabled, write, onClear } = props;
-  const { offersVaultTemplates = false, openVault } = useHandleEditor();
+  const { offersVaultTemplates = false } = useHandleEditor();
   return (
     <VaultPicker
       aria-label={props.label}
@@ -15,7 +15,6 @@ export function VaultValueInput(props: ValueEditorProps) {
       offersTemplates={offersVaultTemplates || !props.store.context.vault}
       disabled={disabled}
       onChange={(reference) => (reference ? write(reference) : onClear?.())}
-      onOpenVault={openVault}
     />
   );
 }

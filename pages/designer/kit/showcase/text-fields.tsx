@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { renamingMessage } from "#/pages/designer/handles/model/name-refusal";
+import { renamingMessage } from "#/pages/flow/handles/name-refusal";
 import { Specimen } from "#/pages/kit/showcase/specimen";
 import { DesignerInput, type DesignerInputProps } from "../designer-input";
 import { useDesignerTexts } from "../use-designer-texts";

@@ -1,7 +1,7 @@
 import { useState } from "react";
+import { type ColorType, colorTypes } from "#/pages/flow/handles/color-type";
 import { formatDateValue } from "#/pages/flow/model/date-value";
 import { Specimen } from "#/pages/kit/showcase/specimen";
-import { type ColorType, colorTypes } from "../../handles/model/color-type";
 import { ColorPicker } from "../color-picker";
 import { DateTimePicker } from "../date-time-picker";
 import { RangeInput } from "../range-input";

@@ -29,6 +29,21 @@ export class TaskBlockMeta extends ManifestMeta<"task"> {
     };
   }
 
+  /** A further slot, for the author to describe. */
+  addSlot(): void {
+    const numbers = [...this.nodes.$.peek().keys()].map((id) => Number(/^\+slot#(\d+)/.exec(id)?.[1]));
+    const number = Math.max(0, ...numbers.filter(Number.isSafeInteger)) + 1;
+    this.manifest.upsertNodes([{ node_id: `+slot#${number}`, title: `Slot #${number}`, slot: {} }]);
+  }
+
+  /** What nodes fill it with stays: a slot that comes back under the same id takes it up again. */
+  removeSlot(id: string): void {
+    const slot = this.nodes.peek(id);
+    if (!slot || !this.manifest.writable) return;
+    this.manifest.removeNodes([id]);
+    this.packageMeta.releaseNodes([slot]);
+  }
+
   /** Gives a slot another id that is free, under which all nodes of the block go on filling it. */
   renameSlot(id: string, newId: string): void {
     this.manifest.renameNode(id, newId);

@@ -28,8 +28,8 @@ export interface OpenProject {
   readonly connectors: ConnectorStore;
   /** The names of packages that are on their way: their blocks aren't missing. */
   readonly fetchingPackages$: Readable<readonly string[]>;
-  /** The same through services, for those who can't hold objects. */
-  readonly connection: ConnectionClient;
+  /** The same through services, for those who can't hold objects; they start when somebody first asks. */
+  readonly connect: () => ConnectionClient;
 }
 
 interface OpenProjectOptions {
@@ -66,9 +66,10 @@ export async function openProject(options: OpenProjectOptions): Promise<OpenProj
     const editor = bag.add(new PackageEditor(workspace, files));
     const storage = bag.add(new WorkspaceStorageService(project));
     const connectors = bag.add(new ConnectorStore());
-    const connection = connectWorkspace({ project, files, storage, editor }, bag);
+    let connection: ConnectionClient | undefined;
+    const connect = () => (connection ??= connectWorkspace({ project, files, storage, editor }, bag));
     const fetchingPackages$ = packages.fetching$;
-    return { project, files, workspace, editor, storage, connectors, fetchingPackages$, connection };
+    return { project, files, workspace, editor, storage, connectors, fetchingPackages$, connect };
   } catch (error) {
     bag.dispose();
     throw error;

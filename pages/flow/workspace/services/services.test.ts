@@ -38,7 +38,7 @@ beforeEach(async () => {
 afterEach(() => project.close());
 
 test("files are read by their etags, also those of packages, and written in the open package alone", async () => {
-  const files = project.connection.use(FILE_SERVICE_ID);
+  const files = project.connect().use(FILE_SERVICE_ID);
   const path = `${root}/package.zv.yaml`;
   const first = await files.readFile(path);
   if (typeof first !== "object") throw new Error("The file is missing");
@@ -51,7 +51,7 @@ test("files are read by their etags, also those of packages, and written in the 
   const { registry } = PACKAGE_STORE_PATHS;
   expect(await files.readdir(registry)).toEqual(["@makers", "pots-2.0.0"]);
   expect(await files.readdir(`${registry}/@makers`)).toEqual(["cups-1.2.0"]);
-  const names = (await project.connection.use(MANIFEST_SERVICE_ID).listManifests(registry, "package")).map(
+  const names = (await project.connect().use(MANIFEST_SERVICE_ID).listManifests(registry, "package")).map(
     ({ name }) => name,
   );
   expect(names).toEqual(["@makers/cups-1.2.0", "pots-2.0.0"]);
@@ -66,7 +66,7 @@ test("files are read by their etags, also those of packages, and written in the 
 });
 
 test("folders and scripts are copied whole, under names that are free", async () => {
-  const manifests = project.connection.use(MANIFEST_SERVICE_ID);
+  const manifests = project.connect().use(MANIFEST_SERVICE_ID);
   const flow = `${root}/flows/main`;
   expect(await manifests.copyFileDir(flow, flow.replace("main", "new"))).toBe(`${root}/flows/new`);
   expect(await manifests.copyFileDir(flow, `${root}/flows/new`)).toBe(`${root}/flows/new-copy`);
@@ -83,7 +83,7 @@ test("folders and scripts are copied whole, under names that are free", async ()
 });
 
 test("new blocks get a name of their own that leads nowhere else", async () => {
-  const templates = project.connection.use(templateServiceId);
+  const templates = project.connect().use(templateServiceId);
   const create = (blockName: string, blockType: "task" | "subflow" = "subflow") =>
     templates.createBlock({ blockName, blockType });
   expect(await create("steep")).toBe(`${root}/subflows/steep/subflow.zv.yaml`);
@@ -115,7 +115,7 @@ test("new blocks get a name of their own that leads nowhere else", async () => {
 });
 
 test("layouts, entries and settings are found where they belong", async () => {
-  const designers = project.connection.use(designerServiceId);
+  const designers = project.connect().use(designerServiceId);
   const { path, source } = await designers.locateAndReadUIFile(`${root}/flows/main/flow.zv.yaml`);
   expect([path, source]).toEqual([`${root}/flows/main/.flow.ui.zv.json`, null]);
   await designers.writeUIFile(path, "{}");
@@ -123,13 +123,13 @@ test("layouts, entries and settings are found where they belong", async () => {
   expect(project.files.exists(path)).toBe(false);
   await expect(designers.locateAndReadUIFile("/a.yaml")).rejects.toThrow("Invalid manifest path /a.yaml");
 
-  const info = project.connection.use(workspaceInfoServiceId);
+  const info = project.connect().use(workspaceInfoServiceId);
   const task = `${root}/tasks/pour/task.zv.yaml`;
   expect(await info.getTaskEntryPath(task, "python")).toBe(`${root}/tasks/pour/__init__.py`);
   expect(await info.getTaskEntryPath(task, "nodejs")).toBeUndefined();
   expect(await info.resolveResource("../../icon.png", task)).toBe("icon.png");
 
-  const storage = project.connection.use(storageServiceId);
+  const storage = project.connect().use(storageServiceId);
   await storage.updateItems({ insert: { view: { zoom: 2 }, old: 1 }, delete: [] });
   await storage.updateItems({ insert: {}, delete: ["old"] });
   expect(await storage.getItems()).toEqual({ view: { zoom: 2 } });
@@ -138,6 +138,6 @@ test("layouts, entries and settings are found where they belong", async () => {
   );
   expect(project.files.read(workspacePath(".zavik/.storage.broken.json"))).toBe("{ broken");
 
-  const manager = project.connection.use(PACKAGE_MANAGER_SERVICE_ID);
+  const manager = project.connect().use(PACKAGE_MANAGER_SERVICE_ID);
   await expect(manager.installAll()).rejects.toThrow("Method not implemented.");
 });

@@ -38,7 +38,14 @@ export function DownloadMobileAppButton() {
         <p className={styles.description}>{t("chatWeb.downloadMobileApp.description")}</p>
         <figure className={styles.code}>
           <div className={styles.square}>
-            <QRCode value={mobileAppURL} size={192} marginSize={4} bgColor="#ffffff" fgColor="#111111" />
+            <QRCode
+              title={t("chatWeb.downloadMobileApp.qrCaption")}
+              value={mobileAppURL}
+              size={192}
+              marginSize={4}
+              bgColor="#ffffff"
+              fgColor="#111111"
+            />
           </div>
           <figcaption>{t("chatWeb.downloadMobileApp.qrCaption")}</figcaption>
         </figure>

@@ -1,12 +1,12 @@
 import { useMemo, useState } from "react";
 import { deriveWritable, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
-import { kindRules } from "#/pages/designer/handles/model/kind-menu";
-import { SchemaWidgetStore } from "#/pages/designer/handles/model/schema-widget-store";
 import { HandleSchemaEditor } from "#/pages/designer/handles/schema/handle-schema-editor";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { TranslationsContext } from "#/pages/designer/kit/translation-editing";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { kindRules } from "#/pages/flow/handles/kind-menu";
+import { SchemaWidgetStore } from "#/pages/flow/handles/schema-widget-store";
 import type { OutputHandleDef } from "#/pages/flow/model/handle-definition";
 import { useValue } from "#/pages/kit/use-value";
 import { SettingsRow } from "./settings-row";

@@ -37,11 +37,12 @@ export function CustomViewRow({ block, services }: CustomViewRowProps) {
     await services.ide.openResource(path);
   }
 
-  async function remove(own: string): Promise<void> {
+  function remove(own: string): Promise<void> {
     const title = words("nodeActions.delete");
-    if (!(await confirmAction({ title, object: own, action: title, danger: true }))) return;
-    render$.set(undefined);
-    if (isPathInside(pathOf(own), block.manifestDir)) files.remove(pathOf(own));
+    return confirmAction({ title, object: own, action: title, danger: true }, () => {
+      render$.set(undefined);
+      if (isPathInside(pathOf(own), block.manifestDir)) files.remove(pathOf(own));
+    });
   }
 
   return (

@@ -72,7 +72,7 @@ function OpenSettings({ node }: { readonly node: NodeStore }) {
             onOpenScript={() => {
               const path = meta.$.scriptletEntry.peek();
               if (path) void services.ide.openResource(path);
-              else toast.info(t("blockDesigner.sourceNotFound"));
+              else toast.error(t("blockDesigner.sourceNotFound"));
             }}
           />
         </SettingsGroup>

@@ -1,8 +1,8 @@
 import type { Writable } from "#/base/cell";
 import { NumberField } from "#/pages/designer/handles/values/number-field";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { readCount } from "#/pages/flow/handles/number-input";
 import { useValue } from "#/pages/kit/use-value";
-import { readWholeNumber } from "./whole-number";
 
 interface NumberSettingProps {
   readonly label: string;
@@ -24,7 +24,7 @@ export function NumberSetting({ label, number$, min, readOnly, stepsTo }: Number
       placeholder={words("inputHandleEditor.unset")}
       value={useValue(number$)}
       readOnly={readOnly}
-      onCommit={(text) => number$.set(readWholeNumber(text, min))}
+      onCommit={(text) => number$.set(readCount(text, min))}
       {...(stepsTo !== undefined && {
         steps: { min, max: stepsTo, step: 1, onStep: (next) => number$.set(next) },
       })}

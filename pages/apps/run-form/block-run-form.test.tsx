@@ -1,0 +1,40 @@
+import { act, fireEvent, screen, waitFor } from "@testing-library/react";
+import { afterEach, expect, test, vi } from "vitest";
+import { cell } from "#/base/cell";
+import { replaceDeployment } from "#/pages/client/deployment";
+import { leaveUser, renderForUser } from "#/pages/session/render-for-user";
+import { BlockRunForm } from "./block-run-form";
+import type { EnteredValues } from "./input-values";
+
+afterEach(() => {
+  leaveUser();
+  vi.unstubAllGlobals();
+});
+
+test("a run waits for the files that are on their way", async () => {
+  const restore = replaceDeployment({ endpoints: { PROD: { apiURL: "https://api.test" } } });
+  vi.stubGlobal("fetch", () => new Promise(() => {}));
+  const photo = {
+    handle: "photo",
+    json_schema: { type: "string", "ui:widget": "file" },
+    nullable: true,
+  } as const;
+  const run = vi.fn();
+  const entered$ = cell<EnteredValues>(new Map());
+  const blockInfo = { blockName: "print", inputHandleDefs: [photo] };
+  const { container } = await renderForUser(
+    <BlockRunForm blockInfo={blockInfo as never} entered$={entered$} run={run} />,
+  );
+  const button = () => screen.getByRole<HTMLButtonElement>("button", { name: "Run" });
+  const files = [new File(["leaves"], "tea.png")];
+  fireEvent.change(container.querySelector("input[type=file]")!, { target: { files } });
+  await waitFor(() => expect(button().disabled).toBe(true));
+  await act(async () => fireEvent.click(button()));
+  expect(run).not.toHaveBeenCalled();
+
+  fireEvent.click(screen.getByRole("button", { name: "Cancel" }));
+  await waitFor(() => expect(button().disabled).toBe(false));
+  await act(async () => fireEvent.click(button()));
+  await waitFor(() => expect(run).toHaveBeenCalledOnce());
+  restore();
+});

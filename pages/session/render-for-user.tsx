@@ -1,0 +1,42 @@
+import { cleanup, render, type RenderResult } from "@testing-library/react";
+import type { ReactNode } from "react";
+import { MemoryRouter } from "react-router";
+import type { Disposable } from "#/base/lifetime";
+import { appTheme } from "#/pages/client/theme-service";
+import { guestUser } from "#/pages/client/user-profile";
+import { ThemeProvider } from "#/pages/kit/theme/theme-provider";
+import { createPageI18n } from "#/texts/page-texts";
+import { UserProfileContext } from "./use-user-profile";
+import { WebStore } from "./web-store";
+import { WebStoreProvider } from "./web-store-provider";
+import { webStores } from "./web-stores";
+
+const user = { ...guestUser, uid: "ann", nickname: "Ann" };
+
+/**
+ * Shows a view as a signed-in user sees it. `stores` stand in for the user's own, each under the name that it is made
+ * with: so a test needs no service. Its file says `afterEach(leaveUser)`.
+ */
+export async function renderForUser(
+  view: ReactNode,
+  stores: Readonly<Record<string, Disposable>> = {},
+): Promise<RenderResult> {
+  const i18n = await createPageI18n("en");
+  const webStore = webStores.acquire(user.uid, () => new WebStore(user, i18n.lang$));
+  for (const [name, store] of Object.entries(stores)) webStore.store(name, () => store);
+  return render(
+    <MemoryRouter>
+      <ThemeProvider theme={appTheme} i18n={i18n}>
+        <UserProfileContext value={user}>
+          <WebStoreProvider>{view}</WebStoreProvider>
+        </UserProfileContext>
+      </ThemeProvider>
+    </MemoryRouter>,
+  );
+}
+
+/** Takes the view out of the page, and ends the user's stores. */
+export function leaveUser(): void {
+  cleanup();
+  webStores.disposeAll();
+}
