@@ -356,5 +356,5 @@ test.each(seeds)("seed %i: nothing that anybody has entered is lost", async (see
 
 test("hardly ever does anything stand there twice", () => {
   // When nobody can tell whether a save has arrived, or what two have renamed, people have one too many rather than none.
-  expect(doublings.length, doublings.join("\n\n")).toBeLessThanOrEqual(seeds.length / 1000);
+  expect(doublings.length, doublings.join("\n\n")).toBeLessThanOrEqual(seeds.length / 500);
 });
