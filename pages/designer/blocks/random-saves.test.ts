@@ -65,10 +65,11 @@ class World {
     addValue: async (designer, editor) => {
       const x = this.#mark(editor, "place of a new value");
       const id = await addNode(designer, { type: "value" }, { x, y: x % 97 });
-      const value = `v${this.#mark(editor, "new value")}`;
-      designer.flow.manifest.nodes.peek(id!)!.$$.title.set(`t${this.#mark(editor, "title of a new value")}`);
+      const [value, title] = ["new value", "title of a new value"].map((what) => this.#mark(editor, what));
+      designer.flow.manifest.nodes.peek(id!)!.$$.title.set(`t${title}`);
       const node = designer.flow.manifest.nodes.peek(id!)!;
-      if (node.nodeType === "value") node.$$.values.set([{ handle: "cup", value }]);
+      if (node.nodeType === "value") node.$$.values.set([{ handle: "cup", value: `v${value}` }]);
+      this.placed.set(x, [value!, title!]);
     },
     addScript: async (designer, editor) => {
       const x = this.#mark(editor, "place of a new script");
@@ -297,9 +298,12 @@ function isOtherwisePlaced({ cloud, entered, deleted, placed }: World, mark: num
   if (!marks) return false;
   if (marks.some((each) => deleted.has(each))) return true;
   const chosen = [...entered].flatMap(([place, { what }]) => (what.startsWith("place") ? place : []));
-  // What nobody has placed stands to the right of others. When these are gone, nobody can tell any more.
+  // What nobody has placed stands to the right of others, or below one that came to the same place at the same time.
   const standsBeside = ({ x, y }: XYPosition) =>
-    chosen.some((place) => x >= place && (x - place) % 150 === 0 && y === place % 97);
+    chosen.some((place) => {
+      const top = place % 97;
+      return x === place ? y >= top : x > place && (x - place) % 150 === 0 && y === top;
+    });
   const places = [...cloud.files].flatMap(([path, text]) => {
     if (!path.endsWith("flow.zv.yaml")) return [];
     const layout = cloud.files.get(path.replace(/([^/]+)\.zv\.yaml$/, ".$1.ui.zv.json")) ?? "{}";

@@ -343,6 +343,12 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
     [["tasks/pour/task.zv.yaml", "", null]],
   ],
   [
+    "the place of a node that one doesn't show, and the other has moved",
+    [[places, places0, layout({ cups: 0, pour: 1 }, { note: "Hot" })]],
+    [[places, places0, layout({ cups: 0, pour: 1, stir: [70, 80] }, { note: "Hot" })]],
+    [[places, places0, layout({ cups: 0, pour: 1, stir: [70, 80] }, { note: "Hot" })]],
+  ],
+  [
     "the place of a node that nobody has moved, and whose neighbour has left the row",
     [[newPlaces, "", layout({ pour: [450, 0], cups: [70, 80] })]],
     [[newPlaces, "", layout({ pour: [90, 85], cups: [70, 80] })]],
