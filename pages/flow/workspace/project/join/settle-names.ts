@@ -90,10 +90,13 @@ function wantedName({ base, ours, theirs }: Names, prefer: "ours" | "theirs"): s
   return [first, second].find((name) => name !== undefined && name !== base) ?? base;
 }
 
-/** What two have added since can look alike by chance up to here. */
+/** Up to here, things in which two have added something can look alike by chance: what is new begins alike. */
 const surely = 0.8;
 
-/** What is gone on one side may have come back there as the other side has it: that one's changes can have arrived. */
+/**
+ * What is gone on one side may stand there under another name, as it was or as the other side has it: that one's changes may
+ * have arrived before.
+ */
 function findRenames<Thing>(
   base: ReadonlyMap<string, Thing>,
   side: ReadonlyMap<string, Thing>,
