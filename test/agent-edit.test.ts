@@ -22,7 +22,7 @@ test("the assistant's workflow and people's own lead to each other, and both out
   const heading = (name: string) => page.getByRole("heading", { name, exact: true });
   const ownStep = page.getByRole("group", { name: "cups" });
 
-  await page.goto(shell.pageOrigin + webIdeProjectPath("tea"));
+  await button("Workflow").click();
   await ownStep.waitFor();
   await button("Agent Edit").click();
   await heading("brew").waitFor();

@@ -112,7 +112,7 @@ test("a run shows on the nodes that it concerns, with what came of it", async ()
       subtree: true,
       childList: true,
       characterData: true,
-      attributes: true,
+      attributeFilter: ["class", "aria-label"], // the view still moves, and titles follow it in their style
     });
   });
   await play([

@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { toCanvasNodeId } from "#/pages/designer/core/canvas-ids";
+import { designerClasses } from "#/pages/designer/core/page-markers";
 import { openTestPage } from "./open-test-page";
 import type * as canvasNodes from "./pages/canvas-nodes";
 import { typingField } from "./typing-field";
@@ -72,4 +73,30 @@ inputs_def: [{handle: kind}]`,
   await page.keyboard.press("Control+Shift+Delete");
   await expect.poll(() => read(flow)).not.toContain("node_id: b");
   expect(await read(flow)).toMatch(/handle: tea[\s\S]*node_id: a/);
+});
+
+test("a wire that is let go outside the window is gone, and settings open inside it", async () => {
+  const page = await openTestPage("canvas-nodes");
+  const files = { "subflows/main/subflow.zv.yaml": "inputs_def: [{handle: leaf}]" };
+  await page.evaluate((texts) => bench.open({ files: texts }), files);
+  const inputs = page.locator('[data-section="subflowInput"]');
+  const dot = inputs.locator(".source");
+  const width = await page.evaluate(() => innerWidth);
+  const menu = page.locator(`.${designerClasses.quickPickPanel}`);
+  await dragTo(page, dot, { x: width + 150, y: 400 });
+  await page.evaluate(() => new Promise(requestAnimationFrame)); // a menu would be there by then
+  expect(await menu.count()).toBe(0);
+  await dragTo(page, dot, { x: width / 2, y: 500 });
+  await menu.waitFor();
+  await page.keyboard.press("Escape");
+
+  const { y } = (await inputs.locator("header").boundingBox())!;
+  await dragTo(page, inputs.locator("header"), { x: width - 250, y });
+  await inputs.getByRole("button", { name: "Input Handle Config" }).click();
+  const settings = page.getByRole("region", { name: "Input Handle Config" });
+  const rightEdge = async () => {
+    const place = (await settings.boundingBox())!;
+    return place.x + place.width;
+  };
+  await expect.poll(rightEdge).toBeLessThan(width);
 });

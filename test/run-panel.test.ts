@@ -56,6 +56,8 @@ test("a subflow is run with inputs of many kinds: it fails once, keeps them, and
   const panel = page.getByRole("complementary", { name: "Run" });
   const run = panel.getByRole("button", { name: "Run", exact: true });
   await panel.locator("input:focus").waitFor();
+  const [canvas, aside] = [page.getByRole("application"), panel].map((part) => part.boundingBox());
+  expect((await aside)!.x - (await canvas)!.x).toBeGreaterThan(500); // the lists have made room
   const part = (name: string) => panel.getByRole("group", { name, exact: true });
   await run.click();
   await panel.getByText("name is required").waitFor();

@@ -1,5 +1,8 @@
 import type { Locator, Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
+import { stringify } from "yaml";
+import { TestClient } from "#/cloud/chat/test-client";
+import { webIdeProjectPath } from "#/pages/client/routes";
 import { openApp, startTestCloud } from "./open-app";
 
 const button = (place: Page | Locator, name: string) => place.getByRole("button", { name, exact: true });
@@ -57,4 +60,34 @@ test("a project is made, filled with blocks and packages, and found again as it 
   await page.reload();
   await page.getByRole("application").getByTitle("Forecast #1").first().waitFor({ state: "attached" });
   expect(await blocks.getByRole("listitem").allInnerTexts()).toHaveLength(1);
+});
+
+test("steps wait for their packages at their full height, and have their links when these are there", async () => {
+  const cloud = await startTestCloud();
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  const projectId = "post";
+  await client.procedure("createProject", { projectId, name: "Post" });
+  const place = { handle: "place", from_flow: [{ input_handle: "city" }] };
+  const subflow = {
+    inputs_def: [{ handle: "city" }],
+    nodes: [{ node_id: "forecast", task: "weather::forecast", inputs_from: [place] }],
+  };
+  await client.procedure("updateProjectFiles", {
+    projectId,
+    upsert: {
+      "/app/workspace/package.zv.yaml": "dependencies: {weather: 0.4.0}",
+      "/app/workspace/subflows/main/subflow.zv.yaml": stringify(subflow),
+    },
+  });
+  const { page, shell } = await openApp({ cloud, user: "alex" });
+  await cloud.fault("answer", { path: "/-/zavik/package-info/*", delay: 1000 });
+  await page.goto(shell.pageOrigin + webIdeProjectPath(projectId));
+  const node = page.locator('.react-flow__node[data-id$="forecast"]');
+  const height = () => node.evaluate((element) => (element as HTMLElement).offsetHeight);
+  await node.getByText("Installing").waitFor({ state: "attached" });
+  const former = await height();
+  await node.locator("[data-section=inputs]").waitFor({ state: "attached" });
+  expect(await height()).toBe(former);
+  await page.locator(".react-flow__edge").waitFor({ state: "attached" });
 });

@@ -1,6 +1,5 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { routes } from "#/pages/client/routes";
 import { openApp, startTestCloud } from "./open-app";
 import { typingField } from "./typing-field";
 
@@ -16,7 +15,7 @@ async function reach(page: Page, name: string, key = "Tab"): Promise<void> {
 test("by keys alone, people make a workflow, fill it, take a step away and back, and run it", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("cloud-tasks", { seconds: 0 });
-  const { page, shell } = await openApp({ cloud, user: "alex" });
+  const { page } = await openApp({ cloud, user: "alex" });
   const { keyboard } = page;
   const focused = (role: "button" | "group" | "application", name?: string) =>
     page.getByRole(role, { name, exact: true }).and(page.locator(":focus")).waitFor();
@@ -26,7 +25,7 @@ test("by keys alone, people make a workflow, fill it, take a step away and back,
     await keyboard.press("Enter");
   };
 
-  await page.goto(shell.pageOrigin + routes.webIde);
+  await page.getByRole("button", { name: "Workflow", exact: true }).press("Enter");
   await page.getByRole("button", { name: "New Workflow" }).focus();
   await keyboard.press("Enter");
   await write("Tea");
@@ -61,5 +60,11 @@ test("by keys alone, people make a workflow, fill it, take a step away and back,
   await focused("application");
   await reach(page, "Run", "Shift+Tab");
   await keyboard.press("Enter");
-  await page.getByRole("complementary", { name: "Run" }).locator(":focus").waitFor();
+  await typingField(page).waitFor();
+  await keyboard.type('"hot"');
+  const panel = page.getByRole("complementary", { name: "Run" });
+  await panel.getByRole("button", { name: "Run", disabled: false }).waitFor(); // once the value has been checked
+  await reach(page, "Run");
+  await keyboard.press("Enter");
+  await page.locator(":focus").filter({ hasText: "Response Data" }).waitFor();
 });

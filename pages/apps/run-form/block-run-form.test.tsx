@@ -38,3 +38,17 @@ test("a run waits for the files that are on their way", async () => {
   await waitFor(() => expect(run).toHaveBeenCalledOnce());
   restore();
 });
+
+test("whoever begins to write isn't told that something is missing", async () => {
+  const place = { handle: "place", json_schema: { type: "string" } } as const;
+  const blockInfo = { blockName: "tea", inputHandleDefs: [place, { ...place, handle: "time" }] };
+  const entered$ = cell<EnteredValues>(new Map());
+  await renderForUser(<BlockRunForm blockInfo={blockInfo as never} entered$={entered$} run={vi.fn()} />);
+  const write = (name: string, value: string) =>
+    fireEvent.change(screen.getByRole("textbox", { name }), { target: { value } });
+  write("time", "n");
+  write("time", "");
+  await screen.findByText("time is required"); // by now all inputs have been looked at
+  write("place", "O");
+  expect(screen.queryByText("place is required")).toBeNull();
+});

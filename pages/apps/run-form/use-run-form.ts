@@ -61,42 +61,49 @@ export function useRunForm(
     });
     return Object.fromEntries(all.filter(([, value]) => value !== undefined));
   }, [defs, entered, startOf]);
-  const { faults, check } = useInputFaults(defs, values);
-  const shownFaults = useMemo(
-    () => (isWhole ? faults : new Map([...faults].filter(([handle]) => entered.has(handle)))),
-    [faults, isWhole, entered],
-  );
+  const { faults, showAll } = useInputFaults(defs, values, isWhole ? undefined : entered);
 
   /** Answers whether all fits. From then on every fault shows, also of what nobody has touched. */
   const finish = useCallback(async () => {
     setWhole(true);
-    return (await check()).size === 0;
-  }, [check]);
+    return (await showAll()).size === 0;
+  }, [showAll]);
 
-  return { values, edit, faults: shownFaults, finish };
+  return { values, edit, faults, finish };
 }
 
-function useInputFaults(defs: readonly InputHandleDef[], values: InputValues) {
+/** Looks for faults a moment after each change. Only those of what has been entered by then show, or else all. */
+function useInputFaults(
+  defs: readonly InputHandleDef[],
+  values: InputValues,
+  entered: EnteredValues | undefined,
+) {
   const t = useTranslate();
   const language = useLanguage();
   const checks = schemaChecksOf(useWebStore());
   const [faults, setFaults] = useState<InputFaults>(new Map());
-
-  const check = useCallback(
-    async (isWanted: () => boolean = () => true) => {
-      const found = await inputFaults(defs, values, { t, language, checks });
-      if (isWanted()) setFaults((former) => (deepEqual([...former], [...found]) ? former : found));
-      return found;
-    },
+  const find = useCallback(
+    () => inputFaults(defs, values, { t, language, checks }),
     [defs, values, t, language, checks],
   );
+  const show = (found: InputFaults) =>
+    setFaults((former) => (deepEqual([...former], [...found]) ? former : found));
+
   useEffect(() => {
     let isNewest = true;
-    const timer = setTimeout(() => void check(() => isNewest), checkAfterMs);
+    const timer = setTimeout(async () => {
+      const found = await find();
+      if (isNewest) show(entered ? new Map([...found].filter(([handle]) => entered.has(handle))) : found);
+    }, checkAfterMs);
     return () => {
       isNewest = false;
       clearTimeout(timer);
     };
-  }, [check]);
-  return { faults, check };
+  }, [find, entered]);
+  const showAll = useCallback(async () => {
+    const found = await find();
+    show(found);
+    return found;
+  }, [find]);
+  return { faults, showAll };
 }

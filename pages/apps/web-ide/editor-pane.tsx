@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from "react";
+import { useEffect, useMemo, useRef, useState } from "react";
 import { useLocation } from "react-router";
 import { derive } from "#/base/cell";
 import type { CloudProject } from "#/pages/client/cloud-project";
@@ -13,6 +13,7 @@ import { EmptyState } from "#/pages/kit/empty-state";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { goOnAt } from "#/pages/kit/way-back";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { blockRunsOf } from "./block-run";
 import { BlockDialog } from "./blocks/block-dialog";
@@ -46,6 +47,11 @@ export function EditorPane({ open, onKept }: EditorPaneProps) {
   const isGone = useValue(open.project.project.isGone$);
   const frame = useRef<HTMLDivElement>(null);
   useOpenedCanvas(open.ide, frame);
+  const beginning = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    // The dialog that has named the project may still be open.
+    if (isNew && beginning.current) goOnAt(beginning.current);
+  }, [isNew]);
   return (
     <div ref={frame} className={styles.frame}>
       {path && !meta && <MissingManifest ide={open.ide} path={path} />}
@@ -62,9 +68,9 @@ export function EditorPane({ open, onKept }: EditorPaneProps) {
           action={
             isEmpty && (
               <Button
+                ref={beginning}
                 variant="primary"
                 icon="i-hugeicons:add-01"
-                autoFocus={isNew}
                 onClick={() => setIsNaming(true)}
               >
                 {t("webIde.createBlock")}

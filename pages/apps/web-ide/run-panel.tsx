@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { useEffect, useRef } from "react";
+import { useEffect, useLayoutEffect, useRef } from "react";
 import { flushSync } from "react-dom";
 import { failureText } from "#/pages/client/failure-text";
 import { designerClasses } from "#/pages/designer/core/page-markers";
@@ -42,6 +42,11 @@ export function RunPanel({ projectId, block, run }: RunPanelProps) {
   const opener = useRef<HTMLButtonElement>(null);
   const form = useRef<HTMLDivElement>(null);
   const closer = useRef<HTMLButtonElement>(null);
+  const outputs = useRef<HTMLDivElement>(null);
+  // Whoever has waited for the result in the form, which gives way to it, goes on there.
+  useLayoutEffect(() => {
+    if (form.current!.contains(document.activeElement)) outputs.current?.focus();
+  }, [view]);
 
   const start = (values: InputValues) =>
     run.start(async (options) => {
@@ -134,7 +139,7 @@ export function RunPanel({ projectId, block, run }: RunPanelProps) {
             )}
           </div>
           {view === "output" && (
-            <div className={styles.outputs}>
+            <div ref={outputs} tabIndex={-1} className={styles.outputs}>
               <RunResult data={result} />
             </div>
           )}

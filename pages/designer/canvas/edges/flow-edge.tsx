@@ -33,7 +33,7 @@ export const FlowEdge = memo(function FlowEdge(props: EdgeProps<CanvasEdge>) {
         style={{
           ...farColor,
           stroke: look.isMuted ? undefined : edgeGradientUrl(look.from, look.to, sourceX > targetX),
-          strokeWidth: width,
+          strokeWidth: `max(${width}px, var(--pixel))`, // nobody sees less than a pixel of the screen
           strokeDasharray: look.isConstant ? "5,5" : undefined,
         }}
       />

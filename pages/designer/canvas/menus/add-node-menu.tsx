@@ -6,6 +6,7 @@ import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-it
 import { connectNewNode } from "#/pages/designer/core/edits/connect-new-node";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { BlockQuickPick } from "#/pages/designer/kit/quick-pick/block-quick-pick";
+import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { readAddNodeItems } from "#/pages/flow/workspace/add-node-items";
 import { searchRegistryPackages } from "#/pages/flow/workspace/package-search";
 import { registryUriPrefix } from "#/pages/flow/workspace/registry-block-uri";
@@ -20,6 +21,8 @@ interface AddNodeMenuProps {
   /** In the window. */
   readonly at: XYPosition;
   readonly wire?: LooseWire;
+  /** Something is being added there. */
+  readonly onAdd?: (() => void) | undefined;
   readonly onClose: () => void;
 }
 
@@ -27,11 +30,12 @@ interface AddNodeMenuProps {
 const roomForOutput = 250;
 
 /** All that can be added to the flow, at the place where people have asked for it. */
-export function AddNodeMenu({ at, wire, onClose }: AddNodeMenuProps) {
+export function AddNodeMenu({ at, wire, onAdd, onClose }: AddNodeMenuProps) {
   const designer = useDesigner();
   const { workspace } = designer.services.project;
   const { screenToFlowPosition } = useReactFlow();
   const [t, language] = [useTranslate(), useLanguage()];
+  const words = useDesignerTexts();
   const { run } = useAction();
   const items = useMemo(
     () =>
@@ -39,13 +43,15 @@ export function AddNodeMenu({ at, wire, onClose }: AddNodeMenuProps) {
         items: readAddNodeItems(workspace.packageMeta, workspace.$.availablePackages.peek()),
         canAddSlot: designer.flow.manifestType === "subflow",
         texts: {
+          value: words("schemaEditor.value"),
+          condition: words("condition.title"),
           slot: t("slot.title"),
           comment: t("blockType.comment"),
           ownBlocks: t("explorers.sharedBlock.title"),
         },
         ...(wire && { handle: wire.handle }),
       }),
-    [designer, workspace, t, wire],
+    [designer, workspace, t, words, wire],
   );
 
   const search = useCallback(
@@ -59,6 +65,7 @@ export function AddNodeMenu({ at, wire, onClose }: AddNodeMenuProps) {
   async function add(item: QuickPickItem, handle?: string): Promise<void> {
     const { x, y } = screenToFlowPosition(at);
     const position = wire?.handle.side === "left" ? { x: x - roomForOutput, y } : { x, y };
+    onAdd?.();
     const id = await addNode(designer, item, position);
     if (id !== undefined && wire) connectNewNode(designer, id, wire.half, handle);
   }

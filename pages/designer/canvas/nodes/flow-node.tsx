@@ -1,6 +1,6 @@
 import { useUpdateNodeInternals } from "@xyflow/react";
 import clsx from "clsx";
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useEffect, useMemo, useRef } from "react";
 import { derive } from "#/base/cell";
 import { shallowEqual } from "#/base/equality";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
@@ -26,11 +26,13 @@ export function FlowNode({ node }: { readonly node: NodeStore }) {
   const look = useValue(useMemo(() => derive(() => readLook(node), shallowEqual), [node]));
   const { isSkipped, isSelected, problem, status } = look;
   const measure = useUpdateNodeInternals();
-  // The canvas measures new nodes by itself, and brings all of them into view when it has.
-  const [beganNear] = useState(isNear);
+  // The canvas measures new nodes by itself, and brings all of them into view when it has. Later on it must be told: a node
+  // may keep its size while its handles come.
+  const isMeasured = useRef(false);
   useEffect(() => {
-    if (isNear && !beganNear) measure(node.elementId);
-  }, [beganNear, isNear, measure, node]);
+    if (isMeasured.current) measure(node.elementId);
+    isMeasured.current = true;
+  }, [isNear, measure, node, problem]);
   const mark = problem === "installing" ? problem : look.hasError || problem ? "error" : undefined;
   return (
     <>

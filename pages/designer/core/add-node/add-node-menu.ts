@@ -15,7 +15,8 @@ export interface MenuHandle {
 interface MenuOptions {
   readonly items: AddNodeItems;
   readonly canAddSlot: boolean;
-  readonly texts: Readonly<Record<"slot" | "comment" | "ownBlocks", string>>;
+  /** The first two have one name in all languages, and are found by these words too. */
+  readonly texts: Readonly<Record<"value" | "condition" | "slot" | "comment" | "ownBlocks", string>>;
   readonly handle?: MenuHandle;
 }
 
@@ -54,8 +55,8 @@ export function buildAddNodeMenu({
       // A new script takes whatever it is connected to.
       handles: handle && [{ name: handle.name, json_schema: {} }],
     })),
-    { type: "value", label: "Value", icon: ":zavik:value:" },
-    { type: "condition", label: "Condition", icon: ":carbon:child-node:" },
+    { type: "value", label: "Value", detail: texts.value, icon: ":zavik:value:" },
+    { type: "condition", label: "Condition", detail: texts.condition, icon: ":carbon:child-node:" },
     ...(canAddSlot
       ? [{ type: "slot" as const, label: texts.slot, icon: ":qlementine-icons:empty-slot-16:" }]
       : []),
