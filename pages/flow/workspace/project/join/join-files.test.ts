@@ -50,8 +50,25 @@ slot_nodes:
 `,
   "flows/milk/flow.zv.yaml": "title: Milk\nicon: cup\nnodes: []\n",
   "flows/water/flow.zv.yaml": "title: Water\nicon: cup\nnodes: []\n",
+  "subflows/pot/subflow.zv.yaml": block("Pot"),
   "zv-locales/en.json": '{\n  "pour": "Pour"\n}\n',
 };
+
+/** A block that holds what new nodes begin with. */
+function block(title: string): string {
+  return `title: ${title}
+nodes:
+  - node_id: +python#1
+    title: "Python #1"
+    icon: ":skill-icons:python-light:"
+    task:
+      inputs_def: []
+      executor:
+        name: python
+        options:
+          entry: scriptlets/+scriptlet#1.py
+`;
+}
 
 type Place = number | readonly [x: number, y: number];
 
@@ -312,6 +329,19 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
       ["flows/water/flow.zv.yaml", "", null],
       ["flows/cup/flow.zv.yaml", "", "title: Water\ndescription: x\nicon: cup\nnodes: []\n"],
     ],
+  ],
+  [
+    "one deletes a block that the other edits, and makes another one of the same kind",
+    [["subflows/pot/subflow.zv.yaml", "title: Pot", "title: Pot\ndescription: For two"]],
+    [
+      ["subflows/pot/subflow.zv.yaml", "", null],
+      ["subflows/can/subflow.zv.yaml", "", block("Can")],
+    ],
+    [
+      ["subflows/pot/subflow.zv.yaml", "title: Pot", "title: Pot\ndescription: For two"],
+      ["subflows/can/subflow.zv.yaml", "", block("Can")],
+    ],
+    [["subflows/pot/subflow.zv.yaml", "", undefined]],
   ],
   [
     "a new text each, under the same key",

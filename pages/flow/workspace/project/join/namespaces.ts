@@ -64,7 +64,9 @@ export function folders(
     likeness(gone, come) {
       if (haveCommonOrigin(gone, come, reader)) return 1;
       if (haveOneTitle(gone, come)) return 0.9;
-      return Math.min(0.8, likeness(textOf(gone), textOf(come), "node_id", Math.min));
+      if (textOf(gone) === textOf(come)) return 0.8;
+      const [own, others] = [gone, come].map((folder) => ownTextIn(textOf(folder)));
+      return own && others ? Math.min(0.8, likeness(own, others, "node_id", Math.min) || 0) : 0;
     },
     isAnother: (before, now) =>
       textOf(before) !== textOf(now) &&
@@ -86,6 +88,12 @@ export function folders(
 
 /** Without the keys that all manifests have. */
 const valuesIn = (manifest: string): string => manifest.replaceAll(/^.*:\s*(?:\[\])?$/gm, "");
+
+/** Without what new nodes begin with: that is in many a flow. */
+const ownTextIn = (manifest: string): string =>
+  valuesIn(manifest)
+    .replaceAll(/^.*(?:#\d|\b(?:icon|default_width): |\bname: (?:python|nodejs)$).*$/gm, "")
+    .trim();
 
 function haveOneTitle(...folders: readonly InFiles[]): boolean {
   const [title, other] = folders.map(({ files, path }) => /^title:[ \t]*(\S.*)/m.exec(files.get(path)!)?.[1]);
