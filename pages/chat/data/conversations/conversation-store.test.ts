@@ -41,10 +41,8 @@ function open(
   return store;
 }
 
-/** Refreshing does nothing for five minutes after a success. */
 function refresh(store: ConversationStore): Promise<unknown> {
-  time += 400_000;
-  return store.refreshConversations();
+  return store.refreshConversations({ force: true });
 }
 
 function titlesOf({ $ }: ConversationStore): Record<string, string> {
@@ -69,6 +67,36 @@ test("a list doesn't undo what has happened here since it was asked for", async 
 
   expect(titlesOf(store)).toEqual({ named: "Notes", marked: "···", [id]: "···" });
   expect(store.$.favoriteRootConversationIds$.value).toEqual(["marked"]);
+});
+
+test("a long list shows page by page, and is asked for as a whole hourly or when the user wants it", async () => {
+  const service = new TestService();
+  service.pageSize = 2;
+  for (const id of ["a", "b", "c"]) service.store(id);
+  const store = open(service);
+  const ids = () => store.$.rootConversationIds$.value.join("");
+  const seen: string[] = [];
+  const stop = store.$.rootConversationIds$.subscribe((shown) => seen.push(shown.join("")));
+  const comeBackAfter = async (minutes: number) => {
+    time += minutes * 60_000;
+    service.asked.length = 0;
+    await store.refreshConversations();
+    return [service.asked.length, ids()];
+  };
+  await store.refreshConversations();
+  expect(seen).toEqual(["ab", "abc"]);
+  stop();
+
+  service.conversations.delete("c");
+  service.store("b", { createdAt: 9 });
+  expect([await comeBackAfter(1), await comeBackAfter(6), await comeBackAfter(60)]).toEqual([
+    [0, "abc"],
+    [1, "bac"],
+    [2, "ba"],
+  ]);
+  service.conversations.delete("a");
+  await refresh(store);
+  expect(ids()).toBe("b");
 });
 
 test("a new conversation begins with the agent that was chosen, unless it was deleted meanwhile or the conversation is about something else", () => {
