@@ -41,12 +41,18 @@ test.each(["null", "http://evil.example", "http://127.0.0.1:1"])(
 test.each([
   ["evil.example", 403],
   ["127.0.0.1.evil.example", 403],
+  ["localhost.evil.example:1", 403],
   ["localhost:1", 200],
-])("a site that has bound its name %s to this machine sets no faults: %i", async (host, status) => {
-  const { controlURL } = await startTestCloud();
-  const asked = http.request(`${controlURL}/faults/answer`, { method: "POST", headers: { host } }).end("{}");
-  const [answer] = (await once(asked, "response")) as [http.IncomingMessage];
-  expect(answer.statusCode).toBe(status);
+  ["files.localhost:1", 200],
+])("a site that has bound its name %s to this machine finds no service: %i", async (host, status) => {
+  const { controlURL, settings } = await startTestCloud();
+  const ask = async (address: string, method: string) => {
+    const asked = http.request(address, { method, headers: { host } }).end(method === "POST" ? "{}" : "");
+    const [answer] = (await once(asked, "response")) as [http.IncomingMessage];
+    return answer.resume().statusCode;
+  };
+  expect(await ask(`${controlURL}/faults/answer`, "POST")).toBe(status);
+  expect(await ask(`${settings.webAppURL}/sign-in`, "GET")).toBe(status);
 });
 
 test("what was answered is there after a kill, and each user finds their own", async () => {

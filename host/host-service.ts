@@ -3,6 +3,7 @@ import { ConnectionService } from "#/channel/connection-service";
 import { type HostActions, hostServiceId } from "#/contracts/host/host-actions";
 import { isOpenable } from "./openable-file";
 import type { Shell } from "./shell/shell";
+import { isOnThisMachine } from "./this-machine";
 import { type Theme, titleBarOverlayFor } from "./title-bar";
 import type { WindowTheme } from "./window-theme";
 
@@ -56,9 +57,8 @@ export class HostService extends ConnectionService implements HostActions {
     this.#theme = next;
   }
 
-  /** Even a look at a file of another machine would tell that machine who the user is. */
   #refuseOtherMachines(path: string): void {
-    const isHere = /^([a-z]:[\\/]|[\\/](?![\\/?]))/i.test(path);
-    if (!isHere && !this.#savedPaths.has(path)) throw new Error("A page can't open files of other machines");
+    if (!isOnThisMachine(path) && !this.#savedPaths.has(path))
+      throw new Error("A page can't open files of other machines");
   }
 }

@@ -1,5 +1,6 @@
 import path from "node:path";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { isMailAddress } from "#/base/mail-address";
 import { isWebAddress } from "#/base/web-address";
 import leavePage from "#/texts/source/tables/leave-page";
 import { tableTranslate } from "#/texts/table-translate";
@@ -107,7 +108,7 @@ export class MainWindow implements Disposable {
 
   /** Nothing but the application's own page has a place in its windows. */
   #openOutside(url: string): Decision {
-    if (isWebAddress(url) && !this.#isOwnPage(url)) {
+    if (isMailAddress(url) || (isWebAddress(url) && !this.#isOwnPage(url))) {
       this.#shell.desktop.openExternal(url).catch((error: unknown) => {
         console.warn("[deva-diduded] failed to open the system browser", error);
       });

@@ -85,6 +85,8 @@ test("the window shows nothing but the application's page, and only that page ge
   expect(window).toMatchObject({ url: "app://zavik-ai/", options: { webSecurity: true } });
   const decisions = [
     ["https://a.test/x", "deny", "deny"],
+    ["mailto:tea@a.test", "deny", "deny"],
+    ["mailto:tea@a.test?attach=/etc/passwd", "deny", "deny"],
     ["file:///etc/passwd", "deny", "deny"],
     ["app://zavik-ai.evil.test/", "deny", "deny"],
     ["app://zavik-ai/chat", "deny", "allow"],
@@ -94,7 +96,8 @@ test("the window shows nothing but the application's page, and only that page ge
   for (const [url, opens, navigates] of decisions) {
     expect([url, window.newWindow(url), window.navigation(url)]).toEqual([url, opens, navigates]);
   }
-  expect(shell.desktop.calls).toEqual(Array(2).fill(["openExternal", "https://a.test/x"]));
+  const outside = ["https://a.test/x", "https://a.test/x", "mailto:tea@a.test", "mailto:tea@a.test"];
+  expect(shell.desktop.calls).toEqual(outside.map((url) => ["openExternal", url]));
 
   const { grants } = shell.session;
   expect(

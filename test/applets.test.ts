@@ -51,4 +51,10 @@ test("a block is kept as an applet, fails, runs again over a restart, and is sti
   await named.getByRole("progressbar").waitFor();
   await named.getByRole("tab", { name: "Inputs" }).click();
   expect(await named.getByRole("textbox").first().inputValue()).toBe("Good morning");
+
+  // A link that names an older version leads to the one that is offered.
+  await page.goto(
+    `${new URL(page.url()).origin}/applets?packageId=image-studio-0.0.1&blockName=resize-image`,
+  );
+  await picker.getByRole("button", { name: "Choose this Block" }).waitFor();
 });

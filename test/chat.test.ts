@@ -34,7 +34,7 @@ test("a conversation survives what happens in a day", async () => {
   expect(Math.abs((await hours.nth(5).boundingBox())!.y - place)).toBeLessThanOrEqual(1);
   await cloud.fault("pace", { factor: 1000 });
   await button(page, "Stop").waitFor({ state: "detached" });
-  expect(await hours.count()).toBe(135);
+  await expect.poll(() => hours.count()).toBe(135);
   await button(page, "To the newest message").click();
   await expect.poll(() => distanceToEnd(page)).toBe(0);
 
@@ -76,7 +76,8 @@ test("a conversation survives what happens in a day", async () => {
   await picture(again, "dot").waitFor();
   await messages(again).press("Home");
   await again.getByText("/script long").waitFor();
-  expect(await messages(again).getByRole("heading", { name: "Another hour by the sea" }).count()).toBe(135);
+  const hoursAgain = messages(again).getByRole("heading", { name: "Another hour by the sea" });
+  await expect.poll(() => hoursAgain.count()).toBe(135);
   await messages(again).press("End");
   await expect.poll(() => distanceToEnd(again)).toBe(0);
 });
@@ -116,7 +117,7 @@ test("a conversation is deleted with keys, but not by one that is held or taken 
   const question = page.getByRole("alertdialog", { name: "Delete Conversation" });
   const askToDelete = async () => {
     await conversation.getByRole("button").first().focus();
-    await page.keyboard.press("Tab");
+    await page.keyboard.press("ArrowRight");
     await page.keyboard.press("Enter");
     await page.locator("[role=menu]:focus-within").waitFor();
     await page.keyboard.type("Delete");
@@ -174,6 +175,14 @@ test("the whole of a conversation is there to be copied, however long it is", as
       .waitFor();
     // The browser searches what is in the page.
     if (length === 150) await expect.poll(() => messages(page).getByRole("article").count()).toBe(length);
+    // From a click, which leads back to the sender, to one with Shift.
+    await messages(page)
+      .getByText(`line ${length - 3}`)
+      .click({ position: { x: 0, y: 5 } });
+    await messages(page)
+      .getByText(`line ${length - 1}`)
+      .click({ position: { x: 0, y: 5 }, modifiers: ["Shift"] });
+    expect(await page.evaluate(() => String(getSelection()))).toContain(`line ${length - 2}`);
     await messages(page).focus();
     await page.keyboard.press("ControlOrMeta+a");
     await page.keyboard.press("ControlOrMeta+c");

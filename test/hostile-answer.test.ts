@@ -14,7 +14,7 @@ const endlessDrawing = () => {
 test("an answer asks nobody for anything before a click, and its diagram is copied as a picture", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("pace", { factor: 100 });
-  const { page, shell } = await openApp({ cloud, user: "alex" });
+  const { page } = await openApp({ cloud, user: "alex" });
   const asked: string[] = [];
   // There is no such host. What a content policy refuses never leaves the window.
   page.context().on("requestfailed", (request) => {
@@ -43,7 +43,10 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   await diagram.click({ button: "right" });
   await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();
   await page.getByText("Image copied").waitFor();
-  expect(Buffer.from(shell.desktop.clipboard as Uint8Array).toString("latin1", 1, 4)).toBe("PNG");
+  const copied = await page.evaluate(async () =>
+    (await navigator.clipboard.read()).map(({ types }) => types),
+  );
+  expect(copied).toEqual([["image/png"]]);
 
   // What one writes is shown as what one reads.
   await page

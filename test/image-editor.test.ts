@@ -31,7 +31,7 @@ test("a picture is changed in the editor, and what comes back is changed further
   const thumbnails = editor.getByRole("button").getByRole("img");
   await editor.getByPlaceholder("Edit this image...").waitFor();
   await typingField(page).pressSequentially("More stars");
-  await page.keyboard.press("Enter");
+  await page.keyboard.press("Control+Enter");
   await expect.poll(() => thumbnails.count()).toBe(2);
   await expect.poll(() => made.count()).toBe(2);
   const addresses = () =>

@@ -41,7 +41,8 @@ test("films and sounds play, also those that the page may not read, and their pl
   await sound.evaluate((element) => ((element as HTMLAudioElement).loop = true));
   await say(page, "/script long");
   await answer.getByRole("heading", { name: "Another hour by the sea" }).nth(134).waitFor();
-  expect(await sound.evaluate((element) => (element as HTMLAudioElement).paused)).toBe(false);
+  const isPaused = () => page.locator("audio").evaluate((element) => (element as HTMLAudioElement).paused);
+  expect(await isPaused()).toBe(false);
 
   await cloud.fault("answer", { times: 0 });
   await say(page, "/script film");
@@ -51,10 +52,13 @@ test("films and sounds play, also those that the page may not read, and their pl
   await page.getByText("Copied").waitFor();
   await answer.getByRole("button", { name: "Play video" }).click();
   await expect.poll(() => secondsOf(page.getByRole("dialog").locator("video"))).toBeGreaterThan(0.2);
+  expect(await isPaused()).toBe(true); // two at once are noise
 });
 
-test("a spreadsheet that couldn't be read at first is paged through to its end", async () => {
+test("code has its colours, and a spreadsheet that couldn't be read at first is paged through to its end", async () => {
   const { cloud, page, answer } = await openChat();
+  await say(page, "/script code");
+  await answer.locator(".hljs-keyword", { hasText: "export" }).first().waitFor();
   await cloud.fault("answer", { path: "/samples/*", times: 2, status: 503 });
   await say(page, "/script spreadsheet");
   await answer.getByRole("button", { name: "Retry" }).click();
@@ -97,7 +101,8 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
 });
 
 test("pictures that were made one after another stand together, and all can be seen large", async () => {
-  const { page, answer } = await openChat();
+  const { cloud, page, answer } = await openChat();
+  await cloud.fault("answer", { path: "/pictures/*", status: 503 });
   await say(page, "/script picture-after-picture");
   const more = answer.getByRole("button", { name: "+1" });
   expect((await more.boundingBox())!.width).toBeGreaterThan(100);
@@ -105,4 +110,13 @@ test("pictures that were made one after another stand together, and all can be s
   await page.getByText("4 / 5").waitFor();
   await page.keyboard.press("ArrowRight");
   await page.getByText("5 / 5").waitFor();
+
+  // The key that closes them isn't for the words beside a button.
+  await page.getByRole("button", { name: "Zoom in" }).focus();
+  await page.locator("[data-slot=tooltip-content]").waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+
+  // The one that has failed for a moment comes by itself.
+  await expect.poll(() => answer.locator('[data-slot-kind] [data-status="loaded"]').count()).toBe(4);
 });

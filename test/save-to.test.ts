@@ -1,6 +1,7 @@
 import { statSync } from "node:fs";
 import { expect, test } from "vitest";
 import { pictureAddress } from "#/cloud/chat/pictures";
+import { impossibleHere } from "#/contracts/host/host-actions";
 import type * as HostServices from "#/pages/client/host-services";
 import type * as BrowserSaving from "#/pages/client/save-to/browser-save-to-service";
 import { openApp, startTestCloud } from "./open-app";
@@ -10,18 +11,19 @@ import { loadPageModule } from "./page-module";
 declare const host: typeof HostServices;
 declare const browser: typeof BrowserSaving;
 
-test("a page saves a picture, sees how far it is and finds it in the folder", async () => {
+test("a page saves a picture, sees how far it is, and hears what this window can't do", async () => {
   const cloud = await startTestCloud();
   const { page, userData, shell } = await openApp({ cloud });
   await loadPageModule(page, "pages/client/host-services.ts", "host");
   const picture = pictureAddress(cloud.settings, "lake", 1600, 1200);
-  const { result, percents } = await page.evaluate(async (url) => {
+  const { result, percents, refusal } = await page.evaluate(async (url) => {
     const { saveTo, host: desktop } = host.hostServices!;
     const seen: unknown[] = [];
     saveTo.onSaveProgress(({ operationId, percent }) => seen.push([operationId, percent]));
     const saved = await saveTo.save("media", url, { suggestedName: "lake.jpg", operationId: "lake" });
-    if (saved.status === "saved") await desktop.showItemInFolder(saved.filePath!);
-    return { result: saved, percents: seen };
+    const { filePath = "" } = saved as { filePath?: string };
+    const refused = await desktop.showItemInFolder(filePath).catch((error: Error) => error.name);
+    return { result: saved, percents: seen, refusal: refused };
   }, picture);
   const filePath = `${userData}/lake.png`;
   expect(result).toEqual({ status: "saved", filePath });
@@ -30,7 +32,7 @@ test("a page saves a picture, sees how far it is and finds it in the folder", as
     ["lake", 0],
     ["lake", 100],
   ]);
-  expect(shell.desktop.calls.at(-1)).toEqual(["showItemInFolder", filePath]);
+  expect([shell.desktop.calls.at(-1), refusal]).toEqual([["showItemInFolder", filePath], impossibleHere]);
 
   // The system can't read this kind of picture, nor what only the page holds.
   const copied = await page.evaluate(async () => {
@@ -46,7 +48,7 @@ test("a page saves a picture, sees how far it is and finds it in the folder", as
 
 test("without the host, the browser saves and copies", async () => {
   const cloud = await startTestCloud();
-  const { page } = await openApp({ cloud });
+  const { page, shell } = await openApp({ cloud });
   await loadPageModule(page, "pages/client/save-to/browser-save-to-service.ts", "browser");
   const picture = pictureAddress(cloud.settings, "lake", 400, 300);
 
@@ -57,6 +59,12 @@ test("without the host, the browser saves and copies", async () => {
     page.evaluate((url) => new browser.BrowserSaveToService().save("media", url), picture),
   ]);
   expect([download.suggestedFilename(), result]).toEqual(["lake-400x300.png", { status: "saved" }]);
+
+  // Where no page may read a picture, the browser fetches it by its link.
+  await cloud.fault("answer", { path: "/pictures/*", headers: { "access-control-allow-origin": null } });
+  const left = await page.evaluate((url) => new browser.BrowserSaveToService().save("media", url), picture);
+  expect(left).toEqual({ status: "left-to-browser" });
+  await expect.poll(() => shell.desktop.calls.at(-1)).toEqual(["openExternal", picture]);
 
   // The page's own file system stands in for the folder that a user would pick.
   await page.evaluate(() => {

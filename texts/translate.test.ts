@@ -32,6 +32,8 @@ test("fills in each argument as it stands, and names the missing one", () => {
     note: "{{a}} and {{b}} and {{c}}",
   });
   expect(t("note", { a: "{{b}}", b: "$&" })).toBe("{{b}} and $& and c");
+  // A sign that turns letters round would reach the words behind it, too.
+  expect(t("note", { a: "\u202Egnp.exe", b: "b" })).toBe("gnp.exe and b and c");
 });
 
 test("wrong keys and missing arguments fail the type check", async () => {

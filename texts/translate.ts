@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import type { Texts, TextSource } from "./text-source";
 
 /** "{{name}}" in a text: an argument takes its place. */
@@ -48,7 +49,9 @@ export function createTranslate<Source extends TextSource>(texts: Texts): Transl
   function translate(key: string, values?: Readonly<Record<string, string | number>>): string {
     const variant = values && table.get(`${key}@${values["@"]}`);
     const text = variant ?? table.get(key) ?? key;
-    return values ? text.replace(placeholder, (_, name: string) => String(values[name] ?? name)) : text;
+    return values
+      ? text.replace(placeholder, (_, name: string) => shownName(String(values[name] ?? name)))
+      : text;
   }
 
   return Object.assign(translate, {

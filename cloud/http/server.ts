@@ -42,7 +42,7 @@ export function serve(
   });
   server.on("upgrade", (request, socket, head) => {
     socket.on("error", () => {}); // the client has gone
-    if (service.upgrade && isWelcome(request, surroundings.pageOrigins)) {
+    if (service.upgrade && isForUs(request) && isWelcome(request, surroundings.pageOrigins)) {
       service.upgrade(request, socket, head);
     } else {
       socket.end("HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n");
@@ -76,6 +76,10 @@ async function answer(
   response: ServerResponse,
 ): Promise<void> {
   const { headers } = request;
+  if (!isForUs(request)) {
+    response.writeHead(403).end("The cloud answers to 127.0.0.1 and localhost only");
+    return;
+  }
   response.setHeader("Vary", "Origin");
   if (headers.origin && pageOrigins.includes(headers.origin)) {
     response.setHeader("Access-Control-Allow-Origin", headers.origin);
@@ -132,6 +136,14 @@ async function send(
   if (fault) await sendSpoiled(response, content, fault);
   else if (content instanceof Readable) await pipeline(content, response);
   else response.end(content);
+}
+
+/**
+ * A site can bind its own name to this machine, and its pages then count as ours. Nobody else can have a name below
+ * "localhost", where each bucket has its own.
+ */
+function isForUs({ headers: { host = "" } }: IncomingMessage): boolean {
+  return /^(127\.0\.0\.1|([\w-]+\.)*localhost)(:\d+)?$/i.test(host);
 }
 
 /** Browsers name the page that sends a request; other programs don't. A service's own pages may always ask it. */

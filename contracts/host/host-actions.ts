@@ -2,6 +2,9 @@ import type { ServiceId } from "#/channel/service-id";
 
 export const hostServiceId: ServiceId<HostActions> = "deva-diduded/host-service";
 
+/** The name of errors that tell: this window has no way to do it. Only the installed program has all. */
+export const impossibleHere = "ImpossibleHereError";
+
 /** What a page can't do by itself. */
 export interface HostActions {
   /** Opens an http or https address in the system's browser; refuses any other. */

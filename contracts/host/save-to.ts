@@ -5,6 +5,8 @@ export const saveToServiceId: ServiceId<SaveTo> = "zv/service-save-to";
 
 export type SaveResult =
   | { readonly status: "canceled" }
+  /** The browser fetches the file by itself, and tells the user how that goes. Never the host's answer. */
+  | { readonly status: "left-to-browser" }
   /** A save by the browser tells no paths. A batch tells them all, in the order of its sources. */
   | { readonly status: "saved"; readonly filePath?: string; readonly filePaths?: readonly string[] };
 
@@ -15,7 +17,7 @@ export interface SaveOptions {
 }
 
 export type SaveRequest =
-  /** Fetches an address into a file that the user picks. A text for options is the suggested name. */
+  /** Fetches an address into a file that the user picks. A text for options is the suggested name. A path on this machine is copied. */
   | [type: "media", url: string, options?: string | SaveOptions]
   /** Saves a text, in a file with this extension. */
   | [type: "raw", text: string, extension?: string]

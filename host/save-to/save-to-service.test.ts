@@ -165,6 +165,19 @@ test("a batch overwrites nothing, however often it is saved", async () => {
   expect(readdirSync(folder).toSorted()).toEqual(["Plot_Preview.PNG", ...names]);
 });
 
+test("a file of this machine is saved elsewhere, and none of another", async () => {
+  const original = path.join(folder, "report.pdf");
+  writeFileSync(original, "pages");
+  const copy = path.join(folder, "copy.pdf");
+  shell.desktop.dialogAnswers.push(copy);
+  expect(await saveTo().save("media", original)).toEqual({ status: "saved", filePath: copy });
+  expect(readFileSync(copy, "utf8")).toBe("pages");
+  for (const wrong of [folder, path.join(folder, "missing"), `//server${original}`]) {
+    await expect(saveTo().save("media", wrong)).rejects.toThrow();
+  }
+  expect(shell.desktop.calls).toHaveLength(1);
+});
+
 test("where no dialog asks, a file gets a free name, and the folder is made", async () => {
   shell.desktop.dialogFolder = path.join(folder, "Downloads");
   for (const text of ["one", "two"]) await saveTo().save("raw", text);

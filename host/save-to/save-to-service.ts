@@ -1,3 +1,4 @@
+import { open } from "node:fs/promises";
 import path from "node:path";
 import { batchFileName, chooseDownloadFileName, textFileName } from "#/base/saved-media/file-name";
 import { signatureLength, sniffImageExtension } from "#/base/saved-media/image-signature";
@@ -14,6 +15,7 @@ import {
 } from "#/contracts/host/save-to";
 import { freePath } from "../free-path";
 import type { Shell } from "../shell/shell";
+import { isOnThisMachine } from "../this-machine";
 import { markFromInternet } from "./mark-from-internet";
 import { writeWhole } from "./write-whole";
 
@@ -34,6 +36,7 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
   async save(...[type, source, options]: SaveRequest): Promise<SaveResult> {
     switch (type) {
       case "media":
+        if (isOnThisMachine(source)) return this.#saveCopy(source);
         return this.#saveMedia(source, typeof options === "string" ? { suggestedName: options } : options);
       case "raw":
         return this.#saveText(source, options);
@@ -66,6 +69,19 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
       return { status: "saved", filePath } as const;
     } finally {
       transfer.abort(); // wherever it stands
+    }
+  }
+
+  async #saveCopy(original: string): Promise<SaveResult> {
+    const file = await open(original);
+    try {
+      if (!(await file.stat()).isFile()) throw new Error(`This is no file: ${original}`);
+      const filePath = await this.#chooseFile(path.basename(original));
+      if (!filePath) return canceled;
+      await this.#write(filePath, file.createReadStream({ autoClose: false }));
+      return { status: "saved", filePath };
+    } finally {
+      await file.close();
     }
   }
 

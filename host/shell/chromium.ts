@@ -4,9 +4,11 @@ import path from "node:path";
 import { EventEmitter } from "#/base/event-emitter";
 import type { Disposable, Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
+import { isWebAddress } from "#/base/web-address";
 import { closeWaysOut } from "#/bridge/close-ways-out";
 import { startBrowser, waitForProfile } from "./chromium-browser";
 import { ChromiumChannel } from "./chromium-channel";
+import { ChromiumDesktop } from "./chromium-desktop";
 import { runInEveryDocument } from "./chromium-documents";
 import { ResponseHeaders } from "./chromium-headers";
 import { ChromiumWindow } from "./chromium-window";
@@ -14,7 +16,7 @@ import type { DevTools } from "./devtools";
 import { takeInstanceLock } from "./instance-lock";
 import type { Pages } from "./page-files";
 import { startPageServer } from "./page-server";
-import { RecordedDesktop } from "./recorded-desktop";
+import type { RecordedDesktop } from "./recorded-desktop";
 import type {
   AppEvents,
   Cookie,
@@ -58,7 +60,8 @@ const permissionNames = {
 
 /**
  * Shows the pages in a window of the installed Chromium, while the host runs in plain Node. Tray, native menus and
- * dialogs, title bar and key store aren't there: what the host asks of them is recorded.
+ * dialogs, title bar and key store aren't there: what the host asks of them is recorded, and refused where a page would
+ * else tell of it.
  */
 export class ChromiumShell implements Shell {
   readonly pageOrigin: string;
@@ -82,11 +85,12 @@ export class ChromiumShell implements Shell {
     this.pageOrigin = `http://${options.pages.name}.localhost`;
     this.app = Object.assign(new EventEmitter<AppEvents>(), this.#appMembers());
     this.session = this.#sessionMembers();
-    const desktop = new RecordedDesktop();
+    const desktop = new ChromiumDesktop();
     this.desktop = Object.assign(desktop, {
       openExternal: async (url: string) => {
         desktop.record("openExternal", url);
-        await (await this.#browser)?.standIn.open(url);
+        // Chromium itself gives a letter to the program for it.
+        if (isWebAddress(url)) await (await this.#browser)?.standIn.open(url);
       },
     });
   }

@@ -1,4 +1,5 @@
 import { errorMessageOf } from "#/base/error-message";
+import { impossibleHere } from "#/contracts/host/host-actions";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 import { ConnectionError } from "./connection-error";
 import { detectPaymentRequired } from "./payment-required";
@@ -37,6 +38,7 @@ export function failureText(
   refused: PageTextKey = "errorMessage.refused",
 ): string {
   const { name = "", message = "" } = error instanceof Error ? error : {};
+  if (name === impossibleHere) return t("errorMessage.impossibleHere");
   const isCutOff = (name === "TypeError" && networkWords.test(message)) || lostStyle.test(message);
   if (isCutOff || error instanceof ConnectionError) return t("errorMessage.noConnection");
   if (error instanceof UnreadableFileError) return t("errorMessage.unreadableFile");
@@ -53,3 +55,7 @@ export function failureText(
   if (error.explanation) return error.explanation;
   return t(textsByStatus.get(error.status) ?? (error.mayPass ? "errorMessage.serviceFailed" : refused));
 }
+
+/** The text for a failure of one kind, unless this window can't do such a thing at all: that goes before any other reason. */
+export const failureOf = (error: unknown, otherwise: string, t: PageTranslate): string =>
+  error instanceof Error && error.name === impossibleHere ? failureText(error, t) : otherwise;

@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import { encodePathSegment } from "#/base/url-path";
 
 /** A package's name for an address: the "@" and the "/" of a scoped one stay, as the services expect them. */
@@ -12,4 +13,9 @@ export function packageNameOf(value: unknown): string | undefined {
   } catch {
     return undefined;
   }
+}
+
+/** What an author calls a package or a block. It is only shown. */
+export function packageTitleOf(value: unknown): string | undefined {
+  return typeof value === "string" ? shownName(value) : undefined;
 }

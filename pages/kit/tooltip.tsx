@@ -21,11 +21,16 @@ const markDelay = () => (navigator.platform.includes("Mac") ? 150 : 50);
 /** One control with a label that appears on hover and on keyboard focus. */
 export function WithTooltip({ label, isMark = false, children, ...placement }: WithTooltipProps) {
   return (
-    <Kit.Root>
+    <Kit.Root onOpenChange={passEscapeOn}>
       <Kit.Trigger render={children} delay={isMark ? markDelay() : 400} />
       <TooltipContent {...placement}>{label}</TooltipContent>
     </Kit.Root>
   );
+}
+
+/** Words that came by themselves take no key from the dialog around them. */
+function passEscapeOn(_isOpen: boolean, details: Kit.Root.ChangeEventDetails): void {
+  if (details.reason === "escape-key") details.allowPropagation();
 }
 
 interface BubbleProps extends Placement {

@@ -1,5 +1,5 @@
 import { useCallback } from "react";
-import { failureText } from "#/pages/client/failure-text";
+import { failureOf, failureText } from "#/pages/client/failure-text";
 import { toast } from "./toast";
 import { useTranslate } from "./use-translate";
 
@@ -26,7 +26,10 @@ export function useReport(): Report {
         return true;
       } catch (error) {
         console.warn("[action] it failed", error);
-        const text = typeof failed === "string" ? failed : (failed ?? String)(failureText(error, t));
+        const text =
+          typeof failed === "string"
+            ? failureOf(error, failed, t)
+            : (failed ?? String)(failureText(error, t));
         toast.error(text, failureKey === undefined ? {} : { key: failureKey });
         return false;
       }

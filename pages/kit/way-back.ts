@@ -63,13 +63,11 @@ function withSurroundings(element: HTMLElement): readonly HTMLElement[] {
 }
 
 function goBack(way: readonly HTMLElement[]): void {
-  if (!isKeyboardFree()) return;
   const leadsToDialog = way.some((element) => element.isConnected && element.matches(dialog));
-  if (nextPlace && !leadsToDialog) {
-    nextPlace.focus({ preventScroll: true });
-    nextPlace = undefined;
-    if (!isKeyboardFree()) return;
-  }
+  const next = leadsToDialog ? undefined : nextPlace;
+  if (!leadsToDialog) nextPlace = undefined;
+  if (isKeyboardFree()) next?.focus({ preventScroll: true });
+  if (!isKeyboardFree()) return;
   for (const control of controlsOn(way)) {
     control.focus({ preventScroll: true }); // does nothing for what is hidden or switched off
     if (!isKeyboardFree()) return;

@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import { connectionUrl } from "#/pages/client/connection-url";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { type HandleGroup, isHandleGroup, type OutputHandleDef } from "#/pages/flow/model/handle-definition";
@@ -21,8 +22,8 @@ export function BlockDetail({ block }: { readonly block: RegistryBlock }) {
       <header className={styles.head}>
         <PackageIcon src={icon} className={styles.icon} />
         <div>
-          <h3>{title || blockName}</h3>
-          <span className={styles.about}>{blockResourceName}</span>
+          <h3>{title || shownName(blockName)}</h3>
+          <span className={styles.about}>{shownName(blockResourceName)}</span>
         </div>
       </header>
       {provider && (

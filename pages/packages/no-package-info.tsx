@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import { failureText } from "#/pages/client/failure-text";
 import { mayPass } from "#/pages/client/request";
 import { Button } from "#/pages/kit/button";
@@ -20,7 +21,7 @@ export function NoPackageInfo({ name, blockName, failure, onRetry }: NoPackageIn
   const errorMessage = mayPass(failure) ? failureText(failure, t) : t("packageStore.noPackageInfo");
   return (
     <EmptyState
-      title={blockName ? t("packageStore.errorLoadingBlock", { blockName, errorMessage }) : name}
+      title={blockName ? t("packageStore.errorLoadingBlock", { blockName, errorMessage }) : shownName(name)}
       action={
         <Button icon="i-hugeicons:refresh" onClick={onRetry}>
           {t("refresh")}

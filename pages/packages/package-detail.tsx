@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { WebLink } from "#/pages/preview/web-link";
 import { NoPackageInfo } from "./no-package-info";
@@ -22,7 +23,7 @@ export function PackageDetail({ packageName, version }: PackageDetailProps) {
       <header className={styles.head}>
         <PackageIcon src={icon} className={styles.icon} />
         <div>
-          <h3>{title || packageName}</h3>
+          <h3>{title || shownName(packageName)}</h3>
           <span className={styles.about}>
             {packageVersion}
             {repositoryUrl && (

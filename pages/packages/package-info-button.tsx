@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { packageHubUrl } from "#/pages/client/package-hub";
 import { IconButton } from "#/pages/kit/icon-button";
@@ -37,8 +38,8 @@ function PackageInfo({ packageName, onView }: PackageInfoProps) {
       <header className={styles.head}>
         <PackageIcon src={info?.icon} className={styles.icon} />
         <div className={styles.names}>
-          <strong>{info?.title || packageName}</strong>
-          {info?.title && <span className={styles.second}>{packageName}</span>}
+          <strong>{info?.title || shownName(packageName)}</strong>
+          {info?.title && <span className={styles.second}>{shownName(packageName)}</span>}
         </div>
         <IconButton
           label={t("chat.packageInfo.gotoCommunity")}
@@ -58,7 +59,7 @@ function PackageInfo({ packageName, onView }: PackageInfoProps) {
               <li key={blockName}>
                 <PackageIcon src={icon || info.icon} className={styles.icon} />
                 <div className={styles.names}>
-                  <strong title={blockName}>{title || blockName}</strong>
+                  <strong title={shownName(blockName)}>{title || shownName(blockName)}</strong>
                   {title && <span className={styles.second}>{blockName}</span>}
                   {description && (
                     <span className={styles.second} title={description}>

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { shownName } from "#/base/shown-name";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
@@ -29,13 +30,14 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
   const isOpen = chosenOpen ?? isOpenAtFirst;
   const { name, version, displayName, description, icon, blocks } = found;
   const isShown = shown?.packageName === name;
+  const title = displayName || shownName(name);
   return (
     <div className={styles.package}>
       <ListRow
         className={styles.row}
         icon={<PackageIcon src={icon} className={styles.icon} />}
         current={isShown && !shown.blockName}
-        title={nameAndMore(name, displayName || name, description)}
+        title={nameAndMore(shownName(name), title, description)}
         onClick={() => shown$.set({ packageName: name, version })}
         actions={
           <>
@@ -56,7 +58,7 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
           </>
         }
       >
-        {displayName || name}
+        {title}
         <small>
           {version} · <PackageAuthor found={found} /> <PlatformTags platforms={found.platform} />
         </small>
@@ -74,7 +76,7 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
               onClick={() => shown$.set({ packageName: name, version, blockName: block.name })}
               actions={<ChooseBlockButton found={found} blockName={block.name} onPick={onPickBlock} />}
             >
-              {block.title || block.name}
+              {block.title || shownName(block.name)}
             </ListRow>
           ))}
         </div>

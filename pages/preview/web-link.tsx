@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { isMailAddress } from "#/base/mail-address";
 import { isWebAddress } from "#/base/web-address";
 
 interface WebLinkProps {
@@ -6,8 +7,15 @@ interface WebLinkProps {
   readonly children: ReactNode;
 }
 
-/** A link to the web, opened outside the application. With any other address only its text remains. */
+/** A link to the web or to a letter, opened outside the application. With any other address only its text remains. */
 export function WebLink({ url, children }: WebLinkProps) {
+  if (isMailAddress(url)) {
+    return (
+      <a href={url} title={url.replace(/^mailto:|\?.*/gi, "")}>
+        {children}
+      </a>
+    );
+  }
   if (!isWebAddress(url)) return children;
   return (
     <a href={url} title={url} target="_blank" rel="noopener noreferrer">

@@ -49,4 +49,8 @@ export default {
     en: "This part of the application could not be loaded. Refresh the page and try again.",
     zh: "此功能加载失败，请刷新页面后重试。",
   },
+  "errorMessage.impossibleHere": {
+    en: "This window can't do that. The installed application can.",
+    zh: "此窗口不支持该操作，请使用安装版应用。",
+  },
 } as const satisfies TextSource;

@@ -34,6 +34,10 @@ export default {
   "settings.aboutRestartUpdate": { en: "Update", zh: "更新" },
   "settings.aboutInstallingUpdate": { en: "Restarting to install update...", zh: "正在重启并安装更新..." },
   "settings.aboutLatest": { en: "You are using the latest version", zh: "当前已是最新版本" },
+  "settings.aboutNotInstalled": {
+    en: "This copy runs from its source. Only the installed application finds updates.",
+    zh: "当前从源码运行，仅安装版应用支持检查更新。",
+  },
   "settings.aboutUpdateFailed": { en: "Update failed", zh: "更新失败" },
   "settings.aboutChecksumMismatch": {
     en: "Update package verification failed. Please try again later.",

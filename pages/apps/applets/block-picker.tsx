@@ -43,9 +43,10 @@ export function BlockPicker({ service, isOpen, onClose }: BlockPickerProps) {
 function choiceOf(query: URLSearchParams): PackageChoice | undefined {
   const packageId = query.get("packageId");
   if (!packageId) return undefined;
-  const { packageName, packageVersion: version } = parsePackageId(packageId);
+  // The link may be older than the version that is offered by now.
+  const { packageName } = parsePackageId(packageId);
   const blockName = query.get("blockName");
-  return { packageName, ...(version && { version }), ...(blockName && { blockName }) };
+  return { packageName, ...(blockName && { blockName }) };
 }
 
 function withoutChoice(query: URLSearchParams): URLSearchParams {

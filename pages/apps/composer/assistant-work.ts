@@ -39,7 +39,7 @@ export function showAssistantWork({ project, ide, designers }: ShownWork): Dispo
     const flow = workflowOf(project);
     if (!flow || bag.disposed) return;
     if (!files.exists(layoutPathOf(flow.manifestPath))) designers.open(flow).awaitsOrder$.set(true);
-    await ide.openResource(flow.manifestPath);
+    ide.show(flow.manifestPath);
   }
 
   function takeOver({ files: joined }: JoinedFiles): void {

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { isRecord } from "#/base/is-record";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { JsonViewer } from "#/pages/preview/json/json-viewer";
@@ -17,17 +18,22 @@ export function ResultData({ data }: { readonly data: unknown }) {
   if (!isRecord(data) || Object.keys(data).length === 0) return <OutputValue value={data} />;
   return (
     <dl className={styles.outputs}>
-      {Object.entries(data).map(([handle, value]) => (
-        <div key={handle}>
-          <dt>{handle}</dt>
-          <dd>
-            <OutputValue value={value} />
-          </dd>
-        </div>
-      ))}
+      <InSteps items={Object.entries(data)} draw={drawOutput} lines={3} />
     </dl>
   );
 }
+
+/** Of a longer name one sees the beginning. */
+const longestName = 500;
+
+const drawOutput = ([handle, value]: readonly [string, unknown]) => (
+  <div key={handle}>
+    <dt>{handle.slice(0, longestName)}</dt>
+    <dd>
+      <OutputValue value={value} />
+    </dd>
+  </div>
+);
 
 function OutputValue({ value }: { readonly value: unknown }) {
   const open = useOpenLink();

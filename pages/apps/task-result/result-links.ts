@@ -35,18 +35,23 @@ export function splitResultLinks(text: string): readonly TextPiece[] {
   return pieces;
 }
 
-/** The links in whatever a block has given, each once, in their order. */
-export function linksIn(value: unknown): readonly string[] {
+/** To look through more takes longer than anybody waits for a link. */
+const longestSearch = 1_000_000;
+
+/** The first links in whatever a block has given, each once, in their order. */
+export function linksIn(value: unknown, most = Infinity): readonly string[] {
   const links = new Set<string>();
   const rest = [value];
-  while (rest.length > 0) {
+  let left = longestSearch;
+  while (rest.length > 0 && links.size < most && left > 0) {
     const next = rest.pop();
     if (typeof next === "string") {
-      for (const { href } of splitResultLinks(next)) if (href) links.add(href);
+      for (const { href } of splitResultLinks(next.slice(0, left))) if (href) links.add(href);
+      left -= next.length;
     } else if (typeof next === "object" && next !== null) {
       // One by one: a call takes no more than some 100,000 values.
       for (const inner of Object.values(next).toReversed()) rest.push(inner);
     }
   }
-  return [...links];
+  return [...links].slice(0, most);
 }

@@ -16,7 +16,7 @@ interface RunResultProps {
 /** What a run has given: the files first, then all of it. That may be much, so it is drawn only when it has changed. */
 export const RunResult = memo(function RunResult({ data, taskId }: RunResultProps) {
   const t = useTranslate();
-  const links = linksIn(data);
+  const links = linksIn(data, mostFiles + 1);
   return (
     <>
       {links.slice(0, mostFiles).map((address) => (

@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { ListRow } from "#/pages/kit/list-row";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
@@ -16,16 +17,17 @@ export function PackageEntry({ found }: { readonly found: PackageListItem }) {
   const { selected, select } = useSelectedPackage();
   const isStarred = useValue(tryStoreOf(useWebStore()).$.starredPackageNames$).includes(found.name);
   const { name, version, displayName, description, icon, downloadCount = 0 } = found;
+  const title = displayName || shownName(name);
   return (
     <ListRow
       className={styles.entry}
       icon={<PackageIcon src={icon} className={styles.icon} />}
       current={name === selected}
-      title={[`${displayName || name} ${version}`, description].filter(Boolean).join("\n")}
+      title={[`${title} ${version}`, description].filter(Boolean).join("\n")}
       onClick={() => select(name)}
     >
       <span className={styles.head}>
-        <span className={styles.name}>{displayName || name}</span>
+        <span className={styles.name}>{title}</span>
         {isStarred && <i className="i-fa6-solid:star" role="img" aria-label={t("try.starred")} />}
       </span>
       <small>{description}</small>

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { useNavigate } from "react-router";
+import { shownName } from "#/base/shown-name";
 import { isWebAddress } from "#/base/web-address";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { packageHubUrl } from "#/pages/client/package-hub";
@@ -32,9 +33,9 @@ export function PackageHead({ info, onShowReadme, children }: PackageHeadProps) 
     <header className={styles.head}>
       <PackageIcon src={icon} className={styles.icon} />
       <div className={styles.names}>
-        <h2>{title || packageName}</h2>
+        <h2>{title || shownName(packageName)}</h2>
         <div className={styles.about}>
-          {title && title !== packageName && <span>{packageName}</span>}
+          {title && title !== packageName && <span>{shownName(packageName)}</span>}
           <span>
             <i className="i-hugeicons:tag-01" aria-hidden /> {packageVersion}
           </span>

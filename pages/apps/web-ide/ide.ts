@@ -11,12 +11,15 @@ export class Ide implements IdeService {
   readonly focusedResource$: Readable<string | undefined>;
   /** Stays the same when the manifest gets another path while people work in it. */
   readonly focusCount$: Readable<number>;
+  /** How often people have opened one. */
+  readonly openedCount$: Readable<number>;
   /** What showed before it, if people have come from there. */
   readonly former$: Readable<string | undefined>;
   /** The text that is open beside it. */
   readonly editingFile$: Writable<string | undefined> = cell(undefined);
 
   readonly #focusCount$ = cell(0);
+  readonly #openedCount$ = cell(0);
   readonly #focusedResource$ = cell<string | undefined>(undefined);
   /** All that people have left behind them on their way, and not gone back to. */
   readonly #trail$ = cell<readonly string[]>([]);
@@ -27,18 +30,28 @@ export class Ide implements IdeService {
     this.#projectId = projectId;
     this.#runs = runs;
     this.focusCount$ = this.#focusCount$;
+    this.openedCount$ = this.#openedCount$;
     this.focusedResource$ = this.#focusedResource$;
     this.former$ = derive(() => this.#trail$.value.at(-1));
   }
 
   async openResource(path: string): Promise<void> {
-    if (!path.endsWith(".zv.yaml")) this.editingFile$.set(path);
-    else if (path !== this.#focusedResource$.peek()) {
-      const trail = [...this.#trail$.peek(), this.#focusedResource$.peek()].filter(isDefined);
-      const passed = trail.indexOf(path);
-      this.#trail$.set(passed === -1 ? trail : trail.slice(0, passed));
-      this.#show(path);
+    if (!path.endsWith(".zv.yaml")) {
+      this.editingFile$.set(path);
+      return;
     }
+    this.show(path);
+    this.#openedCount$.set(this.#openedCount$.peek() + 1);
+  }
+
+  /** Shows a manifest that nobody has asked for just now. Whoever works elsewhere goes on there. */
+  show(path: string): void {
+    const shown = this.#focusedResource$.peek();
+    if (path === shown) return;
+    const trail = [...this.#trail$.peek(), shown].filter(isDefined);
+    const passed = trail.indexOf(path);
+    this.#trail$.set(passed === -1 ? trail : trail.slice(0, passed));
+    this.#replace(path);
   }
 
   /** Somebody else has renamed blocks, or used a name of ours. Whoever works in one of them goes on there. */
@@ -56,7 +69,7 @@ export class Ide implements IdeService {
   async replaceWorkspaceEditorUri(oldPath: string, newPath: string): Promise<void> {
     this.#runs.rename(this.#projectId, oldPath, newPath);
     this.#trail$.set(this.#trail$.peek().map((path) => (path === oldPath ? newPath : path)));
-    if (this.#focusedResource$.peek() === oldPath) this.#show(newPath);
+    if (this.#focusedResource$.peek() === oldPath) this.#replace(newPath);
   }
 
   /** Nothing shows a file that has been deleted. */
@@ -67,7 +80,7 @@ export class Ide implements IdeService {
     if (this.editingFile$.peek() === path) this.editingFile$.set(undefined);
   }
 
-  #show(path: string): void {
+  #replace(path: string): void {
     this.#focusCount$.set(this.#focusCount$.peek() + 1);
     this.#focusedResource$.set(path);
   }

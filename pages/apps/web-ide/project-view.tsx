@@ -97,7 +97,7 @@ function ProjectEditor({ project, open, projectSwitch, onRoom }: ProjectEditorPr
   useEffect(() => {
     const former = lastBlockOf(open.project);
     if (path === undefined) {
-      if (former) void open.ide.openResource(former);
+      if (former) open.ide.show(former);
     } else if (path !== former) keepLastBlock(open.project, path);
   }, [open, path, hasBlocks]);
 
@@ -118,7 +118,7 @@ function ProjectEditor({ project, open, projectSwitch, onRoom }: ProjectEditorPr
             aria-expanded={isSideShown}
             onClick={toggleSide}
           />
-          <ShownBlock open={open} />
+          <ShownBlock open={open} projectName={project.name} />
           <AgentEditButton project={project} />
         </div>
         <EditorPane

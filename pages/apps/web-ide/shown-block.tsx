@@ -12,16 +12,17 @@ import styles from "./shown-block.module.css";
 
 interface ShownBlockProps {
   readonly open: OpenIde;
+  /** Stands beside it already, and isn't said twice. */
+  readonly projectName?: string;
   /** Somebody else has made it while people looked at the project. */
   readonly isNew?: boolean;
 }
 
 /** Tells what people are at, and leads back to what they have come from. */
-export function ShownBlock({ open, isNew = false }: ShownBlockProps) {
+export function ShownBlock({ open, projectName, isNew = false }: ShownBlockProps) {
   const t = useTranslate();
   const names$ = useMemo(() => derive(() => readNames(open), shallowEqual), [open]);
   const { name, formerName, formerPath } = useValue(names$);
-  if (name === undefined) return null;
   return (
     <div className={styles.shown}>
       {formerPath !== undefined && (
@@ -36,9 +37,11 @@ export function ShownBlock({ open, isNew = false }: ShownBlockProps) {
           {formerName}
         </Button>
       )}
-      <h2 className={styles.name} title={name}>
-        {name}
-      </h2>
+      {name !== undefined && (name !== projectName || formerPath !== undefined) && (
+        <h2 className={styles.name} title={name}>
+          {name}
+        </h2>
+      )}
       {isNew && <Badge variant="success">{t("webIde.newBlock")}</Badge>}
     </div>
   );

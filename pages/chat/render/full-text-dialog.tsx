@@ -1,6 +1,7 @@
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { TextLines } from "#/pages/preview/plain-text";
 import styles from "./full-text-dialog.module.css";
 
 interface FullTextDialogProps {
@@ -22,7 +23,9 @@ export function FullTextDialog({ text, onClose }: FullTextDialogProps) {
       }
       onClose={onClose}
     >
-      <pre className={styles.text}>{text}</pre>
+      <pre className={styles.text}>
+        <TextLines text={text} />
+      </pre>
     </Dialog>
   );
 }

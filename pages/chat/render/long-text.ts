@@ -8,11 +8,13 @@ interface LongText {
 const longestPreview = 6_000;
 
 /** The image editor tells the assistant by which tool to edit. What the user wants stands at the end. */
-const editRequest = /`connector_execute_action`.*?\n(?:User instruction: |用户说明：)(.+)/s;
+const editTool = "`connector_execute_action`";
+const userInstruction = /\n(?:User instruction: |用户说明：)(.+)/s;
 
 /** A text of the user without what the program has told the assistant in their name. */
 export function ownWordsOf(text: string): string {
-  return editRequest.exec(text)?.[1] ?? text;
+  const start = text.indexOf(editTool);
+  return (start >= 0 && userInstruction.exec(text.slice(start))?.[1]) || text;
 }
 
 export function classifyLongText(text: string): LongText {

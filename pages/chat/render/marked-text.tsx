@@ -1,7 +1,11 @@
+import { WhenSeen } from "#/pages/kit/when-seen";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import { takeMediaMarks } from "./media-marks";
 import styles from "./marked-text.module.css";
+
+/** A text may name thousands. */
+const filesAtOnce = 20;
 
 interface MarkedTextProps {
   readonly content: string;
@@ -18,7 +22,9 @@ export function MarkedText({ content, isGrowing = false, showsMarkup }: MarkedTe
     <div className={styles.text}>
       <ChatMarkdown content={text} isGrowing={isGrowing} showsMarkup={showsMarkup} />
       {files.map(({ kind, address }, index) => (
-        <AttachmentView key={index} isFromText attachment={{ url: address, type: `${kind}/*` }} />
+        <WhenSeen key={index} isFarOff={index >= filesAtOnce} lines={10}>
+          <AttachmentView isFromText attachment={{ url: address, type: `${kind}/*` }} />
+        </WhenSeen>
       ))}
     </div>
   );

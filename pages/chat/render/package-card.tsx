@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import { packageHubUrl } from "#/pages/client/package-hub";
 import { ProgressBar } from "#/pages/kit/progress-bar";
 import { Skeleton } from "#/pages/kit/skeleton";
@@ -29,7 +30,7 @@ export function PackageCard({ bubble }: { readonly bubble: PackageBubble }) {
       <header className={styles.head}>
         {t("chat.requestInstall")}:
         <span className={styles.name}>
-          <WebLink url={packageHubUrl(packageName)}>{packageName}</WebLink>
+          <WebLink url={packageHubUrl(packageName)}>{shownName(packageName)}</WebLink>
         </span>
         <PackageInfoButton packageName={packageName} onView={() => viewPackage(packageName)} />
       </header>
@@ -39,7 +40,7 @@ export function PackageCard({ bubble }: { readonly bubble: PackageBubble }) {
         <div className={styles.summary}>
           <PackageIcon src={info?.icon} className={styles.icon} />
           <div>
-            <div className={styles.title}>{info?.title || packageName}</div>
+            <div className={styles.title}>{info?.title || shownName(packageName)}</div>
             <div className={styles.description} title={info?.description}>
               {info ? info.description : t("packageStore.noPackageInfo")}
             </div>

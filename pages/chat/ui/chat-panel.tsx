@@ -45,6 +45,7 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
 
   const foot = useRef<HTMLDivElement>(null);
   const field = () => foot.current!.querySelector("textarea");
+  const clicked = useRef<Range>(undefined);
 
   /** One can read back while one writes. */
   function scrollFromField(event: KeyboardEvent): void {
@@ -61,7 +62,18 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
     const isUsed = (target as Element).closest(
       "a, button, input, textarea, label, summary, video, [role=button]",
     );
-    if (isInside && !isTouch && !isUsed && getSelection()!.isCollapsed) field()?.focus();
+    const selection = getSelection()!;
+    if (!isInside || isTouch || isUsed || !selection.isCollapsed) return;
+    clicked.current = selection.rangeCount > 0 ? selection.getRangeAt(0) : undefined;
+    field()?.focus();
+  }
+
+  /** A selection reaches from the last click to the one with Shift, though the field has had the focus in between. */
+  function selectFromClick({ shiftKey, button, target }: MouseEvent): void {
+    const begin = clicked.current;
+    const isInMessages = !foot.current!.contains(target as Element);
+    if (!shiftKey || button !== 0 || !begin || !isInMessages || document.activeElement !== field()) return;
+    getSelection()!.collapse(begin.startContainer, begin.startOffset);
   }
 
   if (content === "welcome") {
@@ -74,7 +86,13 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
     );
   }
   return (
-    <div ref={column} className={styles.conversation} onKeyDown={scrollFromField} onClick={returnToField}>
+    <div
+      ref={column}
+      className={styles.conversation}
+      onKeyDown={scrollFromField}
+      onMouseDown={selectFromClick}
+      onClick={returnToField}
+    >
       {conversationId && <Title conversation$={conversationStore.conversation$(conversationId)} />}
       {content === "messages" && conversationId ? (
         <MessageList key={conversationId} ref={list} chatStore={chatStore} conversationId={conversationId}>

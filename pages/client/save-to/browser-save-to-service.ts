@@ -9,10 +9,11 @@ import {
 } from "#/base/saved-media/file-name";
 import { signatureLength, sniffImageExtension } from "#/base/saved-media/image-signature";
 import { chunksOf, TransferMeter, type TransferProgress } from "#/base/saved-media/transfer";
+import { isWebAddress } from "#/base/web-address";
 import type { SaveOptions, SaveProgress, SaveRequest, SaveResult } from "#/contracts/host/save-to";
 import { copyImage } from "./copy-image";
 import { fetchMedia } from "./fetch-media";
-import { downloadByLink, pickFile, pickFolder } from "./file-pickers";
+import { downloadByLink, downloadFrom, pickFile, pickFolder } from "./file-pickers";
 import { responseToBlobWithProgress } from "./response-to-blob";
 import type { SaveToService } from "./save-to-service";
 
@@ -51,7 +52,14 @@ export class BrowserSaveToService implements SaveToService {
   async #saveMedia(url: string, { suggestedName, operationId }: SaveOptions = {}): Promise<SaveResult> {
     const transfer = new AbortController();
     try {
-      const response = await fetchMedia(url, transfer.signal);
+      const response = await fetchMedia(url, transfer.signal).catch((error: unknown) => {
+        if (isUnreadable(url, error)) return undefined;
+        throw error;
+      });
+      if (!response) {
+        downloadFrom(url, chooseDownloadFileName({ src: url, suggestedName }));
+        return { status: "left-to-browser" };
+      }
       const contentType = response.headers.get("content-type");
       const name = chooseDownloadFileName({ src: url, contentType, suggestedName });
       return await saveResponse(response, name, (progress) => {
@@ -62,6 +70,10 @@ export class BrowserSaveToService implements SaveToService {
     }
   }
 }
+
+/** Many servers let pages show their files, but not read them. A browser doesn't tell that from a server that is away. */
+const isUnreadable = (url: string, error: unknown) =>
+  error instanceof TypeError && isWebAddress(url) && navigator.onLine;
 
 async function saveResponse(
   response: Response,

@@ -28,14 +28,25 @@ async function pick<T>(open: () => Promise<T> | undefined): Promise<Picked<T>> {
 
 /** Saves as a link does, into the browser's folder for downloads. */
 export function downloadByLink(content: Blob, name: string): void {
-  const link = document.createElement("a");
-  link.href = URL.createObjectURL(content);
-  link.download = name;
+  const url = URL.createObjectURL(content);
+  try {
+    clickLink({ href: url, download: name });
+  } finally {
+    setTimeout(() => URL.revokeObjectURL(url));
+  }
+}
+
+/** Lets the browser fetch a file, in a tab beside this page: it may show it instead of saving it. */
+export function downloadFrom(url: string, name: string): void {
+  clickLink({ href: url, download: name, target: "_blank", rel: "noopener noreferrer" });
+}
+
+function clickLink(properties: Partial<HTMLAnchorElement>): void {
+  const link = Object.assign(document.createElement("a"), properties);
   document.body.append(link);
   try {
     link.click();
   } finally {
     link.remove();
-    setTimeout(() => URL.revokeObjectURL(link.href));
   }
 }

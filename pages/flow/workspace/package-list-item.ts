@@ -13,14 +13,14 @@ import {
 } from "#/base/read-fields";
 import { joinUrlPath } from "#/base/url-path";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import { encodePackageName, packageNameOf } from "#/pages/client/package-name";
+import { encodePackageName, packageNameOf, packageTitleOf } from "#/pages/client/package-name";
 import { readUserSummary } from "#/pages/client/records/user";
 import { fetchUserSummaries } from "#/pages/client/user-summaries";
 
 const summary = {
   name: needed(packageNameOf),
   version: needed(textOf),
-  displayName: otherwise(textOf, ""),
+  displayName: otherwise(packageTitleOf, ""),
   description: otherwise(textOf, ""),
   icon: otherwise(textOf, ""),
   /** Absent as long as nobody has fetched it. */
@@ -31,7 +31,7 @@ const blockType = oneOf("task", "subflow");
 const block = {
   name: needed(textOf),
   type: otherwise(blockType, "task"),
-  title: otherwise(textOf, ""),
+  title: otherwise(packageTitleOf, ""),
   description: otherwise(textOf, ""),
   icon: textOf,
 };
@@ -53,7 +53,7 @@ const readMaintainers = listReader(recordReader({ id: textOf, name: textOf }));
 
 /** By their names. */
 const readMoreOfBlocks = tableReader(
-  recordReader({ ...block, name: textOf, type: blockType, title: textOf, description: textOf }),
+  recordReader({ ...block, name: textOf, type: blockType, title: packageTitleOf, description: textOf }),
 );
 
 /** A package as lists show it. */

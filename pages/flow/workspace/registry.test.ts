@@ -59,6 +59,16 @@ test("each search asks for what it names, in addresses that hold any name", asyn
   ]);
 });
 
+test("a package that no address can name is left out of what is found, and no title turns its letters round", async () => {
+  const found = [
+    { name: "..", version: "1.0.0" },
+    { name: "tea", version: "1.0.0", displayName: "\u202Egnp.exe" },
+  ];
+  vi.stubGlobal("fetch", async () => Response.json({ data: found }));
+  const { items } = await searchRegistryPackages("");
+  expect(items.map(({ name, displayName }) => [name, displayName])).toEqual([["tea", "gnp.exe"]]);
+});
+
 test("a found package shows what its author published, and icons that others can see", async () => {
   const block = (name: string, icon: string) =>
     ({ name, icon, title: name, description: "", type: "task" }) as const;

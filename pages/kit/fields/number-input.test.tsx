@@ -23,3 +23,19 @@ test("a step through decimal fractions leaves no tail", () => {
   fireEvent.keyDown(field, { key: "ArrowUp" });
   expect(field.value).toBe("0.29");
 });
+
+test("a number is taken with its exponent", () => {
+  render(
+    <I18nProvider i18n={i18n}>
+      <Temperature />
+    </I18nProvider>,
+  );
+  const field = screen.getByRole<HTMLInputElement>("textbox");
+  const type = (text: string) => fireEvent.change(field, { target: { value: text } });
+  document.execCommand = (_command, _shown, text) => type(`${field.value}${text}`);
+  type("1");
+  fireEvent.keyDown(field, { key: "e" });
+  type(`${field.value}3`);
+  fireEvent.blur(field);
+  expect(field.value).toBe("1,000");
+});

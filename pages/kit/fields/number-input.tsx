@@ -1,5 +1,8 @@
 import { NumberField } from "@base-ui/react/number-field";
+import type { BaseUIEvent } from "@base-ui/react/types";
 import clsx from "clsx";
+import { type KeyboardEvent, useState } from "react";
+import { flushSync } from "react-dom";
 import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
 import { useLanguage } from "../use-translate";
@@ -24,18 +27,33 @@ interface NumberInputProps {
 /** By default the rest of a number would be hidden. */
 const allDigits = { maximumFractionDigits: 20 };
 
+/** The kit takes an "E" in this format alone. */
+const withExponent = { ...allDigits, notation: "scientific" } as const;
+
 /** A number, to type or to step through with arrows. An entry outside the limits moves to the nearest of them. */
 export function NumberInput({ value, onChange, className, placeholder, ...range }: NumberInputProps) {
   const language = useLanguage();
   const words = tableTranslate(kitWords, language);
   const { id, disabled, ...field } = useField();
   const { "aria-label": label, ...limits } = range;
+  const [hasExponent, setHasExponent] = useState(false);
+
+  /** By itself the kit swallows the letter of "1e3", and 13 is left. */
+  function writeExponent(event: BaseUIEvent<KeyboardEvent<HTMLInputElement>>): void {
+    const { key, currentTarget: input, ctrlKey, altKey, metaKey } = event;
+    const before = input.value.slice(0, input.selectionStart ?? 0);
+    if (/^[+-]$/.test(key) && before.endsWith("E")) event.preventBaseUIHandler();
+    if (!/^e$/i.test(key) || ctrlKey || altKey || metaKey || !/\d$/.test(before)) return;
+    event.preventDefault();
+    flushSync(() => setHasExponent(true));
+    document.execCommand("insertText", false, "E");
+  }
   return (
     <NumberField.Root
       className={clsx(styles.root, className)}
       id={id}
       locale={language}
-      format={allDigits}
+      format={hasExponent ? withExponent : allDigits}
       value={value ?? null}
       // Steps through decimal fractions leave a tail that nobody has typed.
       onValueChange={(next, { direction }) =>
@@ -50,6 +68,8 @@ export function NumberInput({ value, onChange, className, placeholder, ...range 
           placeholder={placeholder}
           aria-label={label}
           aria-roledescription={words("numberField")}
+          onKeyDown={writeExponent}
+          onBlur={() => setHasExponent(false)}
           {...field}
         />
         <span className={styles.steps}>

@@ -1,6 +1,7 @@
 import clsx from "clsx";
-import { useEffect, useEffectEvent, useRef } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { lazyModule } from "#/pages/kit/lazy-module";
+import { PlainText, TextLines } from "../plain-text";
 import type { CodeLanguage } from "./code-language";
 import type { CodeSurface } from "./code-surface";
 import styles from "./code-editor.module.css";
@@ -25,8 +26,16 @@ interface CodeEditorProps {
   readonly className?: string;
 }
 
+/** Nobody writes so much. What comes from elsewhere is only shown. */
+const longest = 1_500_000;
+
 /** A text in which people write code. */
 export function CodeEditor(props: CodeEditorProps) {
+  const [isTooLong] = useState(() => props.text.length > longest);
+  return isTooLong ? <PlainText text={props.text} /> : <Editor {...props} />;
+}
+
+function Editor(props: CodeEditorProps) {
   const { text, language, label, placeholder, readOnly = false, wraps = false, autoFocus = false } = props;
   const module = useSurface();
   const frame = useRef<HTMLDivElement>(null);
@@ -44,7 +53,11 @@ export function CodeEditor(props: CodeEditorProps) {
   useEffect(() => surface.current?.rename(label), [label]);
   return (
     <div ref={frame} className={clsx(styles.editor, props.className)}>
-      {!module && <pre className={styles.text}>{text}</pre>}
+      {!module && (
+        <pre className={styles.text}>
+          <TextLines text={text} />
+        </pre>
+      )}
     </div>
   );
 }

@@ -11,7 +11,7 @@ import {
   indentUnit,
   syntaxHighlighting,
 } from "@codemirror/language";
-import { EditorState, type Extension, Text, Transaction } from "@codemirror/state";
+import { Compartment, EditorState, type Extension, Text, Transaction } from "@codemirror/state";
 import { drawSelection, EditorView, keymap, lineNumbers, placeholder } from "@codemirror/view";
 import { tags } from "@lezer/highlight";
 import type { Disposable } from "#/base/lifetime";
@@ -26,6 +26,8 @@ const languages: Readonly<Record<CodeLanguage, () => Extension>> = {
   yaml,
   markdown,
 };
+
+const longestLine = 10_000;
 
 /** The same colours as code that is only shown. */
 const colours = HighlightStyle.define([
@@ -70,16 +72,19 @@ export interface CodeSurfaceOptions {
 /** A text with its colours, in which people write. */
 export class CodeSurface implements Disposable {
   readonly #view: EditorView;
+  readonly #syntax: Extension;
+  readonly #place = new Compartment();
   #label: string;
   #isTakingOver = false;
 
   constructor(parent: HTMLElement, options: CodeSurfaceOptions) {
     const { text, language, readOnly, wraps, onChange } = options;
     this.#label = options.label;
+    this.#syntax = language ? languages[language]() : [];
     const extensions: readonly Extension[] = [
       look,
       syntaxHighlighting(colours),
-      language ? languages[language]() : [],
+      this.#place.of(this.#syntaxFor(text)),
       wraps || !language || language === "markdown" ? EditorView.lineWrapping : [],
       language && language !== "markdown" ? lineNumbers() : [],
       history(),
@@ -121,6 +126,7 @@ export class CodeSurface implements Disposable {
     if (!change) return;
     this.#isTakingOver = true;
     this.#view.dispatch({
+      effects: this.#place.reconfigure(this.#syntaxFor(whole)),
       changes: { ...change, insert: Text.of(change.insert.split("\n")) },
       annotations: Transaction.addToHistory.of(false), // people take back what they have written themselves
     });
@@ -139,5 +145,14 @@ export class CodeSurface implements Disposable {
 
   dispose(): void {
     this.#view.destroy();
+  }
+
+  /** A line is read in one go, so that one without an end would hold the page up. */
+  #syntaxFor(text: string): Extension {
+    for (let start = 0, end = 0; end >= 0; start = end + 1) {
+      end = text.indexOf("\n", start);
+      if ((end < 0 ? text.length : end) - start > longestLine) return [];
+    }
+    return this.#syntax;
   }
 }

@@ -1,4 +1,5 @@
 import type { SaveResult } from "#/contracts/host/save-to";
+import { failureOf } from "#/pages/client/failure-text";
 import { hostServices } from "#/pages/client/host-services";
 import { toast } from "#/pages/kit/toast";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
@@ -20,7 +21,7 @@ const words = {
 
 /** Tells the user that something has been saved, and leads to it where the host can. */
 export function sayWhereSaved(result: SaveResult, kind: keyof typeof words, t: PageTranslate): void {
-  if (result.status === "canceled") return;
+  if (result.status !== "saved") return;
   const { saved, notShown, notOpened } = words[kind];
   const key = `${kind}-save`;
   const { filePath } = result;
@@ -34,7 +35,7 @@ export function sayWhereSaved(result: SaveResult, kind: keyof typeof words, t: P
       onClick={() =>
         act(filePath).catch((error: unknown) => {
           console.warn("[files] a saved file could not be shown", error);
-          toast.error(t(failure));
+          toast.error(failureOf(error, t(failure), t), { key: `${key}-not-shown` });
         })
       }
     >

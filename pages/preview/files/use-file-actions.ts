@@ -35,14 +35,15 @@ export function useFileActions({ address, name, saveLabel }: FilePlace): readonl
     icon: "i-hugeicons:copy-01",
     run: () => void copy(address),
   };
-  if (isWebAddress(address)) {
-    const save = async () => sayWhereSaved(await saveToService.save("media", address, name), "file", t);
-    const saving: FileAction = {
-      label: saveLabel ?? t("chat.file-preview.download"),
-      icon: "i-hugeicons:download-04",
-      isBusy,
-      run: () => attempt(save),
-    };
+  const isOnWeb = isWebAddress(address);
+  const save = async () => sayWhereSaved(await saveToService.save("media", address, name), "file", t);
+  const saving: FileAction = {
+    label: saveLabel ?? t(isOnWeb ? "chat.file-preview.download" : "chat.save-as"),
+    icon: "i-hugeicons:download-04",
+    isBusy,
+    run: () => attempt(save),
+  };
+  if (isOnWeb) {
     return [saving, { ...copying, isOnlyInMenu: true }];
   }
   if (!host) return [copying];
@@ -51,5 +52,5 @@ export function useFileActions({ address, name, saveLabel }: FilePlace): readonl
     icon: "i-hugeicons:folder-01",
     run: () => attempt(() => host.showItemInFolder(address)),
   };
-  return [copying, showing];
+  return [{ ...saving, isOnlyInMenu: true }, copying, showing];
 }

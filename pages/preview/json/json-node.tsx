@@ -1,10 +1,15 @@
 import { type ReactNode, useId, useState } from "react";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { WhenSeen } from "#/pages/kit/when-seen";
 import { internalValueOf } from "./internal-value";
 import { InternalValueTag } from "./internal-value-tag";
 import { JsonText } from "./json-text";
-import type { JsonViewerOptions } from "./json-viewer";
+import type { TreeOptions } from "./json-viewer";
 import styles from "./json-viewer.module.css";
+
+/** Of a longer key one sees the beginning. */
+const longestKey = 500;
 
 interface PlaceInTree {
   /** 0 is outermost. */
@@ -13,7 +18,7 @@ interface PlaceInTree {
   readonly isLast: boolean;
   /** Can't be folded. */
   readonly isFixed?: boolean;
-  readonly options: JsonViewerOptions;
+  readonly options: TreeOptions;
 }
 
 interface JsonNodeProps extends PlaceInTree {
@@ -25,7 +30,7 @@ interface JsonNodeProps extends PlaceInTree {
 export function JsonNode({ value, field, ...place }: JsonNodeProps) {
   const label = field !== undefined && (
     <span className={typeof field === "number" ? styles.index : styles.key}>
-      {field === "" ? '""' : field}:
+      {field === "" ? '""' : typeof field === "string" ? field.slice(0, longestKey) : field}:
     </span>
   );
   const internalValue = internalValueOf(value);
@@ -104,7 +109,9 @@ function Branch({ label, brackets, entries, isOpenAtFirst, range, ...place }: Br
           {isGrouped ? (
             <Groups {...place} brackets={brackets} entries={entries} />
           ) : (
-            <Entries {...place} entries={entries} />
+            <WhenSeen isFarOff={place.options.isLarge} lines={entries.length}>
+              <Entries {...place} entries={entries} />
+            </WhenSeen>
           )}
         </div>
       )}
@@ -131,8 +138,9 @@ function Entries({ entries, level, options }: EntriesProps) {
 }
 
 function Groups({ entries, brackets, level, options }: EntriesProps & Pick<BranchProps, "brackets">) {
-  return Array.from({ length: Math.ceil(entries.length / groupSize) }, (_, index) => {
-    const start = index * groupSize;
+  const count = Math.ceil(entries.length / groupSize);
+  const starts = Array.from({ length: count }, (_, index) => index * groupSize);
+  const drawGroup = (start: number) => {
     const group = entries.slice(start, start + groupSize);
     return (
       <Branch
@@ -146,5 +154,6 @@ function Groups({ entries, brackets, level, options }: EntriesProps & Pick<Branc
         options={options}
       />
     );
-  });
+  };
+  return <InSteps items={starts} draw={drawGroup} />;
 }

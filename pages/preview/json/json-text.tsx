@@ -1,9 +1,12 @@
 import { useState } from "react";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { TextLines } from "../plain-text";
 import type { JsonViewerOptions } from "./json-viewer";
 import { splitTextLinks, type TextPiece } from "./text-links";
 import styles from "./json-viewer.module.css";
+
+const longestAddress = 10_000;
 
 interface JsonTextProps {
   readonly text: string;
@@ -20,14 +23,17 @@ export function JsonText({ text, options }: JsonTextProps) {
   // A line and a column may follow.
   const [, path] = /^(\/zavik-driver\/.+?)(?::\d+){0,3}$/.exec(text) ?? [];
   const reveal = path && revealInOS?.(path);
-  const pieces = [{ text: '"' }, ...(onLinkClick ? splitLinks(text) : [{ text }]), { text: '"' }];
-  const shown = isLong && !isWhole ? firstCharacters(pieces, stringTruncateLength) : pieces;
+  const isCut = isLong && !isWhole;
+  // Where it is cut, a link still leads to its whole address.
+  const read = isCut ? text.slice(0, stringTruncateLength + longestAddress) : text;
+  const pieces = [{ text: '"' }, ...(onLinkClick ? splitLinks(read) : [{ text: read }]), { text: '"' }];
+  const shown = isCut ? firstCharacters(pieces, stringTruncateLength) : pieces;
   return (
     <>
       <span className={styles.text}>
         {shown.map((piece, index) =>
           piece.href === undefined ? (
-            piece.text
+            <TextLines key={index} text={piece.text} />
           ) : (
             <button
               key={index}

@@ -1,3 +1,4 @@
+import { useMemo } from "react";
 import { JsonNode } from "./json-node";
 import type { TextPiece } from "./text-links";
 import styles from "./json-viewer.module.css";
@@ -17,6 +18,11 @@ export interface JsonViewerOptions {
   readonly revealInOS?: (path: string) => (() => void) | undefined;
 }
 
+export interface TreeOptions extends JsonViewerOptions {
+  /** What it holds is drawn when it comes into sight. */
+  readonly isLarge: boolean;
+}
+
 interface JsonViewerProps extends JsonViewerOptions {
   readonly data: unknown;
   /** What is outermost can't be folded. */
@@ -25,9 +31,31 @@ interface JsonViewerProps extends JsonViewerOptions {
 
 /** Data as a tree that one folds and unfolds. */
 export function JsonViewer({ data, disableTopLevelExpand = false, ...options }: JsonViewerProps) {
+  const isLarge = useMemo(() => holdsMore(data, mostDrawnAtOnce), [data]);
   return (
     <div className={styles.tree}>
-      <JsonNode value={data} level={0} isLast isFixed={disableTopLevelExpand} options={options} />
+      <JsonNode
+        value={data}
+        level={0}
+        isLast
+        isFixed={disableTopLevelExpand}
+        options={{ ...options, isLarge }}
+      />
     </div>
   );
+}
+
+const mostDrawnAtOnce = 1000;
+
+/** Tells whether there are more values than so many in one. */
+function holdsMore(data: unknown, most: number): boolean {
+  const rest = [data];
+  for (let count = 0; rest.length > 0; count++) {
+    if (count + rest.length > most) return true;
+    const value = rest.pop();
+    if (typeof value === "object" && value !== null) {
+      for (const key in value) if (rest.push((value as Record<string, unknown>)[key]) > most) return true;
+    }
+  }
+  return false;
 }

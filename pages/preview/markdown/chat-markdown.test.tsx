@@ -21,6 +21,8 @@ const link =
 test.each([
   // Links and pictures lead to the web, and nowhere else.
   ["[a](https://a.test/)", `<p>${link}</p>`],
+  ["[a](mailto:a@b.test?subject=c)", '<p><a href="mailto:a@b.test?subject=c" title="a@b.test">a</a></p>'],
+  ["[a](mailto:a@b.test?attach=/etc/passwd)", "<p>a</p>"],
   ["[a](javascript:alert(1)) [b](data:text/html,b) [c](file:///c) [d](//d.test)", "<p>a b c d</p>"],
   ["![a](file:///etc/passwd)", "<div>a</div>"],
   ["![a](javascript:alert(1))", "<div>a</div>"],
@@ -48,7 +50,15 @@ test.each([
   ["$HOME/$USER, ${HOME}/bin:$PATH", "<p>$HOME/$USER, ${HOME}/bin:$PATH</p>"],
   ["A$$AP", "<p>A$$AP</p>"],
   ["$AAPL上涨，$MSFT下跌", "<p>$AAPL上涨，$MSFT下跌</p>"],
-  ["[1]: 《茶经》\n[^2]: Tea\n[3]: b.md\n[4]:\u00A0https://a.test/", "<p>[1]: 《茶经》</p><p>[^2]: Tea</p>"],
+  [
+    "[1]: 《茶经》\n[^2]: Tea\n[3]: b.md\n[4]:\u00A0https://a.test/",
+    "<p>[1]: 《茶经》</p><p><sup>2</sup> Tea</p>",
+  ],
+  // Notes and what names them. A pattern such as "[^abc]" is neither.
+  [
+    "a[^1], b[^c] or [^abc]\n\n[^1]: *d*\ne\n[^c]: f",
+    "<p>a<sup>1</sup>, b<sup>c</sup> or [^abc]</p><p><sup>1</sup> <em>d</em><br>e</p><p><sup>c</sup> f</p>",
+  ],
   ["多半是**水太烫。**泡得太久", "<p>多半是<strong>水太烫。</strong>泡得太久</p>"],
   ["**运行 `a*`：**安装", "<p><strong>运行 <code>a*</code>：</strong>安装</p>"],
 ])("%s", (markdown, markup) => {
@@ -88,12 +98,14 @@ test("one sees all that one has written, markup too", () => {
   expect(container.textContent).toBe("<p>What does <br>, &nbsp; or <b>bold</b> do?<script>alert(1)</script>");
 });
 
-test.each(["> ", "*_a"])("%j, ten thousand times, is text: nobody could follow such marks", (marks) => {
+test.each(["> ", "- ", "*_a"])("%j, ten thousand times, is text, and code stays code", async (marks) => {
   const text = `${marks.repeat(10_000)}a`;
-  expect(show(text).container.textContent === text).toBe(true);
+  const { container } = show(`${text}\n\n\`\`\`\n${marks.repeat(50)}\n\`\`\``);
+  await waitFor(() => expect(container.textContent!.includes(text)).toBe(true));
+  await waitFor(() => expect(container.querySelector("pre")?.textContent).toBe(marks.repeat(50)));
 });
 
-const answer = `# Tea
+const answer = `# Tea[^1]
 
 Most tea goes **wrong** in *one* of \`three\` places, says the [tea article](https://a.test/tea):
 
@@ -118,9 +130,11 @@ of __some text__ <audio src="a.mp3"></audio> here
 const tea = "**green**";
 \`\`\`
 
+[^1]: *Camellia* sinensis, see tea@a.test.
+
 > The end &amp; no more.`;
 
-test("what has been shown of a growing text keeps its place and its look", async () => {
+test("what has been shown of a growing text keeps its place and its look", () => {
   const { container, rerender } = show("");
   const steps: string[][] = [];
   for (let length = 1; length <= answer.length; length++) {
@@ -131,9 +145,6 @@ test("what has been shown of a growing text keeps its place and its look", async
   const end = look(container);
   const takenBack = steps.findIndex((step) => step.some((text, index) => !end[index]!.startsWith(text)));
   expect(answer.slice(0, takenBack + 1)).toBe("");
-  // Colours come once the code is complete.
-  const coloured = () => expect(container.querySelector(".hljs-string")!.textContent).toBe('"**green**"');
-  await waitFor(coloured, { timeout: 20_000 });
 });
 
 /** The elements in their order, and all words. */

@@ -1,10 +1,14 @@
 import clsx from "clsx";
-import { memo, type ReactNode, use, useEffect, useReducer, useRef, useState } from "react";
+import { memo, type ReactNode, startTransition, use, useEffect, useReducer, useRef, useState } from "react";
 import { sameItems } from "#/base/equality";
+import { useWasSeen } from "#/pages/kit/use-was-seen";
+import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
+import type { HeldPictures } from "./held-pictures";
 import { type MarkdownBlock, MarkdownBlocks } from "./markdown-blocks";
 import { authorSyntax, markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
-import { keepMentioned, markupElements } from "./markup-elements";
+import { markupElements } from "./markup-elements";
+import { keepMentioned, withinDepth } from "./written-markup";
 import styles from "./chat-markdown.module.css";
 
 interface ChatMarkdownProps {
@@ -17,8 +21,11 @@ interface ChatMarkdownProps {
   readonly base?: string;
 }
 
-/** Parts of a long text that are out of sight cost nothing. */
-const blocksInPart = 24;
+/** Parts of a long text that are out of sight cost nothing. Each holds so much at most, or a single block. */
+const partLimits = { blocks: 24, blocksFarOff: 48, weight: 16_000 };
+
+/** A longer text is drawn where one reads it. */
+const blocksDrawnAtOnce = 1000;
 
 /** Text as people and models write it in a chat. While it grows, only its last blocks are read and drawn again. */
 export function ChatMarkdown(props: ChatMarkdownProps) {
@@ -26,25 +33,29 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
   const syntax = use(AuthoredContext) ? authorSyntax : markdownSyntax;
   const [reader] = useState(() => new MarkdownBlocks(showsMarkup ? markdownWithoutMarkup : syntax));
   const blocks = reader.update(content, isGrowing);
+  const isOpen = isGrowing || reader.isBehind;
   const text = useRef<HTMLDivElement>(null);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
-    if (!isGrowing) return;
+    if (!isOpen) return;
     void text.current?.offsetHeight; // has the browser lay the text out now, so that this counts too
     const restMs = reader.drawn();
-    if (restMs === 0) return;
-    const timer = setTimeout(drawAgain, restMs);
+    if (restMs === undefined) return;
+    // The page may do other things between the blocks.
+    const timer = setTimeout(() => startTransition(drawAgain), restMs);
     return () => clearTimeout(timer);
   });
   const parts: ReactNode[] = [];
-  for (let start = 0; start < blocks.length; start += blocksInPart) {
-    const end = start + blocksInPart;
+  for (let start = 0, end = 0; start < blocks.length; start = end) {
+    end = endOfPart(blocks, start);
     parts.push(
       <Part
         key={start}
         blocks={blocks.slice(start, end)}
         isGrowing={isGrowing && end >= blocks.length}
+        isFarOff={start >= blocksDrawnAtOnce && !isGrowing}
         base={base}
+        pictures={reader.pictures}
       />,
     );
   }
@@ -56,19 +67,56 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
   );
 }
 
+const weightOf = ({ source, weight = source.length }: MarkdownBlock) => weight;
+
+function endOfPart(blocks: readonly MarkdownBlock[], start: number): number {
+  const mostBlocks = start < blocksDrawnAtOnce ? partLimits.blocks : partLimits.blocksFarOff;
+  let end = start;
+  let weight = 0;
+  do weight += weightOf(blocks[end++]!);
+  while (
+    end < blocks.length &&
+    end - start < mostBlocks &&
+    weight + weightOf(blocks[end]!) <= partLimits.weight
+  );
+  return end;
+}
+
+/** Of so many Chinese signs, browsers take long to find out which may stand close together. */
+const hasManySigns = ({ source }: MarkdownBlock) =>
+  (source.match(/[\u2018-\u201D\u3000-\u303F\uFF00-\uFF65]/g)?.length ?? 0) > 1000;
+
 interface PartProps {
   readonly blocks: readonly MarkdownBlock[];
   /** More will follow the last block. */
   readonly isGrowing: boolean;
+  /** Until one comes near, its source stands in its place. */
+  readonly isFarOff: boolean;
   readonly base: string | undefined;
+  readonly pictures: HeldPictures;
 }
 
 const Part = memo(
-  function Part({ blocks, isGrowing, base }: PartProps) {
+  function Part({ blocks, isGrowing, isFarOff, base, pictures }: PartProps) {
+    const place = useRef<HTMLDivElement>(null);
+    const wasSeen = useWasSeen(place, isFarOff);
+    if (!wasSeen) {
+      return (
+        <div ref={place} className={clsx(styles.part, styles.source)}>
+          {blocks.map(({ source }) => source).join("\n")}
+        </div>
+      );
+    }
     return (
-      <div className={styles.part}>
+      <div className={clsx(styles.part, !blocks.some(hasManySigns) && styles.trimmed)}>
         {blocks.map((block, index) => (
-          <Block key={index} block={block} isGrowing={isGrowing && index === blocks.length - 1} base={base} />
+          <Block
+            key={index}
+            block={block}
+            isGrowing={isGrowing && index === blocks.length - 1}
+            base={base}
+            pictures={pictures}
+          />
         ))}
       </div>
     );
@@ -77,19 +125,16 @@ const Part = memo(
     one.isGrowing === other.isGrowing && one.base === other.base && sameItems(one.blocks, other.blocks),
 );
 
-interface BlockProps {
+interface BlockProps extends Pick<PartProps, "isGrowing" | "base" | "pictures"> {
   readonly block: MarkdownBlock;
-  readonly isGrowing: boolean;
-  readonly base: string | undefined;
 }
 
-const Block = memo(function Block({ block, isGrowing, base }: BlockProps) {
+const Block = memo(function Block({ block, isGrowing, base, pictures }: BlockProps) {
+  const isAuthored = use(AuthoredContext);
+  if (block.isPlain) return <PlainText text={pictures.putBack(block.source)} continues={block.continues} />;
   const markup = markdownSyntax.parser([...block.tokens]);
   const isWritten = /<[a-z]/i.test(block.source); // all other elements come from marks, and have an end
-  const elements = markupElements(isWritten ? keepMentioned(markup, isGrowing) : markup, {
-    isGrowing,
-    base,
-    isAuthored: use(AuthoredContext),
-  });
+  const mended = isWritten ? withinDepth(keepMentioned(markup, isGrowing)) : markup;
+  const elements = markupElements(pictures.putBack(mended), { isGrowing, base, isAuthored });
   return block.continues ? <div className={styles.continued}>{elements}</div> : elements;
 });

@@ -1,12 +1,11 @@
-import { type ReactNode, useMemo } from "react";
+import { useEffect, useState } from "react";
 import { CopyButton } from "#/pages/kit/copy-button";
-import { lazyModule } from "#/pages/kit/lazy-module";
+import { TextLines } from "../plain-text";
+import { codeColours } from "./code-colours";
 import styles from "./code-block.module.css";
 
-const useHighlighter = lazyModule(() => import("./highlighter"));
-
-/** Colours for more than this would hold the page up. */
-const longestHighlighted = 50_000;
+/** More of them would take long to draw. */
+const longestColoured = 50_000;
 
 interface CodeBlockProps {
   readonly code: string;
@@ -20,12 +19,8 @@ interface CodeBlockProps {
 
 /** Code in its colours, once it is complete. */
 export function CodeBlock({ code, language, title = language, isOpen = false }: CodeBlockProps) {
-  const isHighlighted = !isOpen && language !== "" && code.length <= longestHighlighted;
-  const highlighter = useHighlighter(isHighlighted);
-  const markup = useMemo(
-    () => (isHighlighted ? highlighter?.highlight(code, language.toLowerCase()) : undefined),
-    [highlighter, isHighlighted, code, language],
-  );
+  const isColoured = !isOpen && language !== "" && code.length <= longestColoured;
+  const markup = useColours(isColoured ? `${language.toLowerCase()}\n${code}` : undefined);
   return (
     <div className={styles.block}>
       <div className={styles.head}>
@@ -33,8 +28,10 @@ export function CodeBlock({ code, language, title = language, isOpen = false }: 
         <CopyButton read={() => code} className={styles.copy} />
       </div>
       <pre className={styles.code} tabIndex={0}>
-        {markup === undefined ? (
-          <code>{linesOf(code)}</code>
+        {!markup ? (
+          <code>
+            <TextLines text={code} />
+          </code>
         ) : (
           <code dangerouslySetInnerHTML={{ __html: markup }} />
         )}
@@ -43,13 +40,13 @@ export function CodeBlock({ code, language, title = language, isOpen = false }: 
   );
 }
 
-/** Long code comes in pieces of a hundred lines, so that new lines leave those above them as they are. */
-function linesOf(code: string): ReactNode {
-  const pieces = code.match(/(?:.*\n){1,100}|.+/g) ?? [];
-  if (pieces.length < 2) return code;
-  return pieces.map((piece, index) => (
-    <span key={index} className={styles.lines}>
-      {piece}
-    </span>
-  ));
+/** Colours that were found are there at once when the code comes into sight again. */
+function useColours(written: string | undefined): string | null | undefined {
+  const [, showColours] = useState<string | null>();
+  const markup = written === undefined ? undefined : codeColours.peek(written);
+  const isMissing = markup === undefined;
+  useEffect(() => {
+    if (isMissing && written !== undefined) void codeColours.get(written).then(showColours);
+  }, [isMissing, written]);
+  return markup;
 }

@@ -61,3 +61,17 @@ test.each([
   const found = paragraph!.tokens.filter(({ type }) => type.includes("formula"));
   expect(found.map((token) => (token as Tokens.Generic)["text"])).toEqual(formulas);
 });
+
+test("rows of a formula need no other marks around them, and nobody sees their source", () => {
+  const rows = String.raw`\begin{align*}
+a &= b \\
+\end{align*}`;
+  const text = `So:\n${rows}\n\nEnd`;
+  const reader = new MarkdownBlocks(markdownSyntax, () => 0);
+  const steps = Array.from(text, (_, index) => reader.update(text.slice(0, index + 1), true));
+  const shown = steps.flat().filter(({ tokens }) => tokens[0]!.type === "paragraph");
+  expect(new Set(shown.map(({ source }) => source.trim()))).toEqual(
+    new Set(["S", "So", "So:", "E", "En", "End"]),
+  );
+  expect(steps.at(-1)![1]!.tokens[0]).toMatchObject({ text: rows });
+});

@@ -1,25 +1,31 @@
-import { Lexer, type Marked, type Token, type Tokens } from "marked";
+import type { Links, Marked, Token, Tokens } from "marked";
+import { countRareRuns } from "../rare-letters";
+import { ChatLexer } from "./chat-lexer";
+import { definedLinks } from "./defined-links";
+import { HeldPictures } from "./held-pictures";
 import { shownWhileGrowing } from "./shown-while-growing";
-
-/** To pair more marks than these takes seconds, and no writer sets so many in one paragraph. */
-const mostMarks = 2000;
-
-class ChatLexer extends Lexer {
-  override inlineTokens(source: string, tokens: Token[] = []): Token[] {
-    if ((source.match(/[*_~]+/g)?.length ?? 0) <= mostMarks) return super.inlineTokens(source, tokens);
-    tokens.push({ type: "text", raw: source, text: source, escaped: false });
-    return tokens;
-  }
-}
 
 /** A paragraph, a list, a table: what a text is made of at its top level. */
 export interface MarkdownBlock {
   readonly start: number;
   readonly source: string;
   readonly tokens: readonly Token[];
-  /** It is a list that goes on with the one before. */
-  readonly continues?: boolean;
+  /** It is a list that goes on with the one before, or plain text that does. */
+  readonly continues?: boolean | undefined;
+  /** What it costs to draw it, in letters of plain words. */
+  readonly weight?: number;
+  /** It is too long for its marks to mean anything. */
+  readonly isPlain?: boolean;
 }
+
+/** So much is read at a time, which takes a moment whatever it holds. The page does its other work before the rest. */
+const slice = 16_000;
+
+/** A page of markup, or a table of more than a thousand rows. */
+const longestBlock = 32_000;
+
+/** To read more would take longer than anybody waits. */
+const longestText = 5_000_000;
 
 /** A long list is made of several, so that it grows at its end like any other text. */
 const itemsInBlock = 20;
@@ -27,13 +33,20 @@ const itemsInBlock = 20;
 /** The last blocks are read and drawn whole whenever they grow. What takes longer than this rests five times as long. */
 const longestWithoutRestMs = 10;
 
-/** Reads a text that may grow at its end block by block. What hasn't changed stays the same object. */
+/** Reads a text block by block, slice by slice, also while it grows. What hasn't changed stays the same object. */
 export class MarkdownBlocks {
   readonly #syntax: Marked;
   readonly #now: () => number;
-  #text = "";
-  #wasGrowing = true;
+  /** The pictures in the text. Its blocks hold only marks of them. */
+  readonly pictures = new HeldPictures();
+  #whole = "";
+  #isGrowing = true;
+  /** How much of the text the blocks hold. */
+  #end = 0;
   #blocks: readonly MarkdownBlock[] = [];
+  /** What was shown before. Each stands until its place has been read again. */
+  #former: readonly MarkdownBlock[] = [];
+  #links: Links = {};
   #begunAt: number | undefined;
   #restsUntil = 0;
 
@@ -42,49 +55,87 @@ export class MarkdownBlocks {
     this.#now = now;
   }
 
-  /** To be told when the newest blocks stand on the page. Answers how long a text that grows then waits for more. */
-  drawn(): number {
+  /** More of the text waits to be read. */
+  get isBehind(): boolean {
+    return this.#end < this.#whole.length;
+  }
+
+  /** To be told when the newest blocks stand on the page. Answers when to come for more, if there may be more by then. */
+  drawn(): number | undefined {
     const now = this.#now();
     const tookMs = now - (this.#begunAt ?? now);
-    if (tookMs > longestWithoutRestMs) this.#restsUntil = now + 5 * tookMs;
     this.#begunAt = undefined;
-    return Math.max(0, this.#restsUntil - now);
+    if (this.isBehind) return 0;
+    if (tookMs > longestWithoutRestMs) this.#restsUntil = now + 5 * tookMs;
+    return this.#restsUntil > now ? this.#restsUntil - now : undefined;
   }
 
   /** Answers the same blocks as before while a text that only grows rests. */
   update(content: string, isGrowing: boolean): readonly MarkdownBlock[] {
     const text = content.replaceAll("\r", ""); // the lexer leaves them away, too
-    if (text === this.#text && isGrowing === this.#wasGrowing) return this.#blocks;
-    const isResting = this.#now() < this.#restsUntil;
-    if (isGrowing && isResting && text.startsWith(this.#text)) return this.#blocks;
+    const whole = this.pictures.takeOut(text, isGrowing);
+    const isNew = whole !== this.#whole || isGrowing !== this.#isGrowing;
+    const goesOn = whole.startsWith(this.#whole);
+    const isResting = isGrowing && goesOn && this.#now() < this.#restsUntil;
+    if (isResting || !(isNew || this.isBehind)) return this.#shown();
     this.#begunAt = this.#now();
-    const blocks = text.startsWith(this.#text)
-      ? this.#continue(text, isGrowing)
-      : this.#read(text, 0, isGrowing);
+    this.#former = goesOn ? this.#shown() : [];
     // A link may be told its address at the end of the text.
-    const isComplete = isGrowing || !blocks.some(({ tokens }) => tokens.some(({ type }) => type === "def"));
-    this.#text = text;
-    this.#wasGrowing = isGrowing;
-    this.#blocks = isComplete ? blocks : this.#read(text, 0, isGrowing);
-    return this.#blocks;
+    const links = isNew && !isGrowing ? definedLinks(whole, this.#syntax) : this.#links;
+    if (!goesOn || (links !== this.#links && hasAny(links, this.#links))) {
+      this.#blocks = [];
+      this.#end = 0;
+    }
+    this.#links = links;
+    this.#whole = whole;
+    this.#isGrowing = isGrowing;
+    this.#readOn();
+    return this.#shown();
   }
 
-  /** Reads the last two blocks again: a new one can turn out to go on with the one before, as an item of a list does. */
-  #continue(text: string, isGrowing: boolean): readonly MarkdownBlock[] {
-    const kept = this.#blocks.slice(0, -2);
-    const former = this.#blocks.slice(-2);
-    const read = this.#read(text, former[0]?.start ?? 0, isGrowing, former[0]);
-    const same = (block: MarkdownBlock, index: number) =>
-      former[index]?.source === block.source ? former[index] : block;
-    return [...kept, ...read.map(same)];
+  /** While more waits to be read, only what it can't change any more. */
+  #shown(): readonly MarkdownBlock[] {
+    if (!this.isBehind) return this.#blocks;
+    const { settled, end } = this.#settled();
+    return [...settled, ...this.#former.filter(({ start }) => start >= end)];
   }
 
-  /** Reads from `start` on. Where a block stood there before, a list takes its number from it. */
-  #read(text: string, start: number, isGrowing: boolean, former?: MarkdownBlock): readonly MarkdownBlock[] {
-    const source = text.slice(start);
+  /** The last two blocks may change: a new one can turn out to go on with the one before, as an item of a list does. */
+  #settled(): { readonly settled: readonly MarkdownBlock[]; readonly end: number } {
+    const blocks = this.#blocks;
+    const isSettled = ({ isPlain }: MarkdownBlock, index: number) => isPlain || index < blocks.length - 2;
+    const settled = blocks.slice(0, blocks.findLastIndex(isSettled) + 1);
+    return { settled, end: blocks[settled.length]?.start ?? endOf(settled.at(-1)) };
+  }
+
+  #readOn(): void {
+    if (this.#end >= longestText) return this.#leaveRest();
+    const { settled, end: start } = this.#settled();
+    const open = this.#blocks.slice(settled.length);
+    // Of long code each step reads twice as much, so that all of them cost little more than the last one.
+    this.#end += isCode(open.at(-1)) ? Math.max(slice, this.#end - start) : sliceOf(this.#whole, this.#end);
+    this.#end = Math.min(this.#whole.length, this.#end);
+    const isOpen = this.#isGrowing || this.isBehind;
+    const read = this.#read(this.#whole.slice(start, this.#end), start, open[0]);
+    const blocks = [...settled];
+    for (const [index, each] of read.entries()) {
+      const block = withinMeasure(each, isOpen, blocks.at(-1));
+      blocks.push(open[index]?.source === block.source ? open[index] : block);
+    }
+    this.#blocks = blocks;
+  }
+
+  #leaveRest(): void {
+    const source = this.#whole.slice(this.#end);
+    if (source) this.#blocks = [...this.#blocks, plainBlock(this.#end, source, this.#blocks.at(-1))];
+    this.#end = this.#whole.length;
+  }
+
+  /** Reads what begins at `start`. Where a block stood there before, a list takes its number from it. */
+  #read(source: string, start: number, former?: MarkdownBlock): readonly MarkdownBlock[] {
     const blocks: MarkdownBlock[] = [];
     let openElements = 0;
-    for (const token of this.#lex(source, isGrowing)) {
+    for (const token of this.#lex(source)) {
       const { type, raw } = token;
       const last = blocks.at(-1);
       if (openElements > 0 && last) {
@@ -100,14 +151,53 @@ export class MarkdownBlocks {
     return blocks;
   }
 
-  #lex(source: string, isGrowing: boolean): readonly Token[] {
+  #lex(source: string): readonly Token[] {
+    const lexer = new ChatLexer(this.#syntax.defaults);
+    if (!this.#isGrowing) lexer.tokens.links = this.#links;
     try {
-      return new ChatLexer(this.#syntax.defaults).lex(isGrowing ? shownWhileGrowing(source) : source);
+      return lexer.lex(this.#isGrowing ? shownWhileGrowing(source) : source);
     } catch {
       // Marks that stand within each other thousands deep exhaust the stack. They are text.
       return [{ type: "text", raw: source, text: source }];
     }
   }
+}
+
+const isCode = (block?: MarkdownBlock) => block?.tokens[0]?.type === "code";
+
+const endOf = (block?: MarkdownBlock) => (block ? block.start + block.source.length : 0);
+
+const hasAny = (...links: readonly Links[]) => links.some((each) => Object.keys(each).length > 0);
+
+/** Formulas make many times as much to draw as other words, items and quotes too, and short lines more than long ones. */
+function weightOf(text: string): number {
+  const formulas = text.match(/[\\$]/g)?.length ?? 0;
+  const items = text.match(/(?:[-+*>]|\d[.)])\s/g)?.length ?? 0;
+  const lines = text.match(/\n/g)?.length ?? 0;
+  return text.length + 25 * (formulas + items) + 5 * lines + 200 * countRareRuns(text);
+}
+
+function sliceOf(text: string, start: number): number {
+  let length = slice;
+  while (length > slice / 16 && weightOf(text.slice(start, start + length)) > 2 * slice) length /= 2;
+  return length;
+}
+
+/** Browsers take long to find where to break such a word. */
+const isEndless = (word: string) => word.length > 5000;
+
+/** A block that is too long ends as plain text, with the last line that has come. What follows it is read anew. */
+function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownBlock): MarkdownBlock {
+  const { start, source } = block;
+  if (isCode(block)) return block;
+  const weight = weightOf(source);
+  if (weight <= longestBlock && !source.split(/\s/).some(isEndless)) return { ...block, weight };
+  const end = isOpen ? source.lastIndexOf("\n") + 1 : 0;
+  return plainBlock(start, end ? source.slice(0, end) : source, before);
+}
+
+function plainBlock(start: number, source: string, before?: MarkdownBlock): MarkdownBlock {
+  return { start, source, tokens: [], isPlain: true, continues: before?.isPlain };
 }
 
 function listBlocks(list: Tokens.List, start: number, former?: MarkdownBlock): MarkdownBlock[] {

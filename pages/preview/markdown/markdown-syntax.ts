@@ -1,24 +1,13 @@
-import { Marked, type MarkedExtension, type TokenizerAndRendererExtension } from "marked";
+import { Marked, type MarkedExtension } from "marked";
+import { footnoteSyntax } from "./footnote-syntax";
+import { escape, formulaSyntax } from "./formula-syntax";
 
-/** The element that a formula becomes in the markup. Its text is the formula's source. */
-export const formulaElement = "x-formula";
-
-/** Markdown as chats write it: single line breaks count, and formulas stand between dollars or escaped brackets. */
+/** Markdown as chats write it: single line breaks count, and there are formulas. */
 const chatSyntax: MarkedExtension = {
   breaks: true,
   extensions: [
-    formula(
-      "block",
-      "displayed",
-      /^ {0,3}(?:\$\$((?:(?!\n\s*\n)[^])+?)\$\$|\\\[((?:(?!\n\s*\n)[^])+?)\\\])[ \t]*(?:\n|$)/,
-    ),
-    formula("inline", "displayed", /^(?:\$\$([^$\n]+?)\$\$|\\\[([^\n]+?)\\\])/),
-    // Money isn't one: "from $5 to $10". Nor are names between which Chinese stands: "$AAPL上涨，$MSFT下跌".
-    formula(
-      "inline",
-      "in text",
-      /^(?:\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d|[a-z\\](?<=[、-￯][^$]*\$.))|\\\(([^\n]+?)\\\))/i,
-    ),
+    ...formulaSyntax,
+    ...footnoteSyntax,
     {
       name: "special name",
       level: "inline",
@@ -43,7 +32,7 @@ const chatSyntax: MarkedExtension = {
       // No space parts it from what follows: "见 https://a.test/，然后登录".
       tokenizer(source) {
         const [address] =
-          /^(?:https?:\/\/|www\.)[^\s<、。〈-〟！-／：-＠［-｀｛-･“”‘’…—]+/i.exec(source) ?? [];
+          /^(?:https?:\/\/|www\.)[^\s<、。〈-〟！-／：-＠［-｀｛-･“”‘’…—]{1,2000}/i.exec(source) ?? [];
         return address && !this.lexer.state.inLink ? this.lexer.tokenizer.url(address) : undefined;
       },
     },
@@ -78,11 +67,9 @@ const chatSyntax: MarkedExtension = {
       });
       return `<ol start="${start}">\n${shown.join("")}</ol>\n`;
     },
-    // Footnotes, and texts without spaces, only look like the address of a link: "[1]: 《茶经》".
-    def: ({ raw, tag, href }) =>
-      !tag.startsWith("^") && /^\s*(?:https?:|[./#]|[!-~]+$)/i.test(href)
-        ? ""
-        : `<p>${escape(raw.trim())}</p>`,
+    // Texts without spaces only look like the address of a link: "[1]: 《茶经》".
+    def: ({ raw, href }) =>
+      /^\s*(?:https?:|[./#]|[!-~]+$)/i.test(href) ? "" : `<p>${escape(raw.trim())}</p>`,
     code({ raw, text, lang = "" }) {
       const isOpen = !/(?:`{3}|~{3})\s*$/.test(raw) || !raw.includes("\n");
       return `<pre${isOpen ? " data-open" : ""} data-language="${escape(/^\S*/.exec(lang)![0])}">${escape(text)}</pre>`;
@@ -115,30 +102,3 @@ function isElementName(name: string): boolean {
   if (name.includes("-")) return false; // a browser takes "<your-key>" for an element that a page could define
   return /^(svg|math)$/i.test(name) || !(document.createElement(name) instanceof HTMLUnknownElement);
 }
-
-/** A formula by the rule for its marks. One of the rule's groups holds its source. */
-function formula(
-  level: "block" | "inline",
-  place: "displayed" | "in text",
-  rule: RegExp,
-): TokenizerAndRendererExtension {
-  const name = `${level} formula ${place}`;
-  const start = level === "block" ? /\n {0,3}(?:\$\$|\\\[)/ : /\$|\\[([]/;
-  return {
-    name,
-    level,
-    start: (source) => {
-      const index = source.search(start);
-      return index < 0 ? undefined : index;
-    },
-    tokenizer(source) {
-      const match = rule.exec(source);
-      return match ? { type: name, raw: match[0], text: (match[1] ?? match[2])!.trim() } : undefined;
-    },
-    renderer: ({ text }) =>
-      `<${formulaElement} data-place="${place}">${escape(text as string)}</${formulaElement}>`,
-  };
-}
-
-const escape = (text: string) =>
-  text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll('"', "&quot;");

@@ -9,9 +9,10 @@ import { CodeBlock } from "./code-block";
 import { CodedText, hasShortCode } from "./coded-text";
 import { Diagram } from "./diagram";
 import { Formula } from "./formula";
+import { formulaElement } from "./formula-syntax";
 import { embeddedVideo, linkedVideo } from "./linked-video";
-import { formulaElement } from "./markdown-syntax";
 import { TextPicture } from "./text-picture";
+import { cutElements, namesIn } from "./written-markup";
 import styles from "./markup.module.css";
 
 /**
@@ -70,8 +71,6 @@ function wordsOf(node: Text): ReactNode {
   return hasShortCode(text) ? <CodedText text={text} /> : text;
 }
 
-const namesIn = (text: string): ReadonlySet<string> => new Set(text.split(" "));
-
 const wordElements = namesIn("a abbr b code em i img kbd mark small span strong sub sup u");
 
 const partsWords = ({ previousSibling, nextSibling }: Text) =>
@@ -81,40 +80,11 @@ const partsWords = ({ previousSibling, nextSibling }: Text) =>
 const plain = namesIn(
   "p h1 h2 h3 h4 h5 h6 hr br blockquote ul dl dt dd strong b em i u s del ins sub sup small mark kbd samp var cite q code caption figure figcaption details summary ruby rt rp thead tbody tfoot tr",
 );
-/** Gone with all that they hold. Of other elements that aren't named their text remains. */
-const cut = namesIn(
-  "script style template noscript iframe frame frameset noframes object embed applet audio video canvas select textarea button datalist title",
-);
-
-/** May stand without an end. */
-const endless = namesIn("br hr wbr p li dt dd tr td th thead tbody tfoot colgroup col rt rp");
-
-/**
- * An element that never ends is only spoken of, as in "the <title> of a page" or "convert <input> <output>". What is cut
- * would take all after it along. Where no words follow, the end may stand in another block.
- */
-export function keepMentioned(markup: string, isGrowing: boolean): string {
-  const ends = new Map<string, number>();
-  for (const { 1: name, index } of markup.matchAll(/<\/([a-z\d]+)/gi)) ends.set(name!.toLowerCase(), index);
-  return markup.replaceAll(
-    /<([a-z\d]+)(>(?!<(?!br)[a-z]|\s*(?:\n|$)))?/gi,
-    (tag, written: string, end: string | undefined, index: number) => {
-      const name = written.toLowerCase();
-      if ((ends.get(name) ?? -1) > index) return tag;
-      const isAmongWords = end !== undefined && index > 0;
-      const isMentioned = cut.has(name)
-        ? isAmongWords || !isGrowing // its end may be on its way
-        : isAmongWords && !isGrowing && !endless.has(name);
-      return isMentioned ? `&lt;${tag.slice(1)}` : tag;
-    },
-  );
-}
-
 function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   const name = element.localName;
   if (name === "video" || name === "audio") return mediaView(element);
   if (name === "iframe") return embeddedVideo(element);
-  if (cut.has(name)) return null;
+  if (cutElements.has(name)) return null;
   if (name === "pre") return codeView(element, isGrowing);
   if (name === formulaElement) {
     return <Formula source={element.textContent} isDisplayed={element.dataset["place"] === "displayed"} />;

@@ -1,8 +1,16 @@
+import { beginOfRows } from "./formula-syntax";
+
+/** Nobody writes more lines, one after the other, of which only the next one tells what they are. */
+const mostOpenLines = 20;
+
+/** To follow the marks in a longer line takes too long to do it for every word that comes. */
+const longestLine = 4000;
+
 /**
  * What to show of markdown whose end is still to come, so that nothing on the page takes its look back: open marks are
  * closed, and what may yet turn out to be something else waits.
  */
-export function shownWhileGrowing(source: string): string {
+export function shownWhileGrowing(source: string, openLines = 0): string {
   const lineStart = source.lastIndexOf("\n") + 1;
   const before = source.slice(0, lineStart);
   const line = source.slice(lineStart);
@@ -10,13 +18,17 @@ export function shownWhileGrowing(source: string): string {
   const formula = openFormula(source);
   if (formula !== undefined) return source.slice(0, formula);
   // A rule, a heading, the next item, the border of a table or the language of code: only what follows can tell.
-  if (/^(?=.)[\s>*+=_#|:~`$\\-]*(?:\d+[.)]?\s*|\[[ x]?\]?\s*|(?<=```|~~~).*)?$/i.test(line)) {
-    return lineStart ? shownWhileGrowing(before.slice(0, -1)) : "";
-  }
+  const isOpen =
+    /^(?=.)[\s>*+=_#|:~`$\\-]*(?:\d+[.)]?\s*|\[[ x]?\]?\s*|(?<=```|~~~).*|(?<=^[\s>]*\\)[a-z]+(?:\{\w*\*?)?)?$/i.test(
+      line,
+    ) && openLines < mostOpenLines;
+  if (isOpen) return lineStart ? shownWhileGrowing(before.slice(0, -1), openLines + 1) : "";
   // The head of a table is one once its border has come.
-  const [, previous = "", last = ""] = /(?:^|(.*)\n)(.+)\n?$/.exec(source) ?? [];
-  if (/^\s*\|/.test(last) && !previous.includes("|")) return source.slice(0, source.lastIndexOf(last));
-  return before + closeMarks(line);
+  const lastStart = source.lastIndexOf("\n", source.length - 2) + 1;
+  const previousStart = source.lastIndexOf("\n", lastStart - 2) + 1;
+  const hasNoHead = !source.slice(previousStart, lastStart).includes("|");
+  if (/^\s*\|/.test(source.slice(lastStart)) && hasNoHead) return source.slice(0, lastStart);
+  return line.length > longestLine ? source : before + closeMarks(line);
 }
 
 /** Tells whether a fence is open at the end. */
@@ -33,13 +45,15 @@ function isInCode(source: string): boolean {
 
 /** Where a formula of several lines begins that hasn't ended. */
 function openFormula(source: string): number | undefined {
-  const blankLine = [...source.matchAll(/\n[ \t]*\n/g)].at(-1);
-  const starts = /^[ \t>]*(\$\$|\\\[)/gm;
-  starts.lastIndex = blankLine ? blankLine.index + blankLine[0].length : 0;
+  const starts = new RegExp(`^[ \\t>]*(\\$\\$|\\\\\\[|${beginOfRows})`, "gm");
+  for (const { 0: blankLine, index } of source.matchAll(/\n[ \t]*\n/g)) {
+    starts.lastIndex = index + blankLine.length;
+  }
   for (let start = starts.exec(source); start; start = starts.exec(source)) {
-    const end = source.indexOf(start[1] === "$$" ? "$$" : "\\]", starts.lastIndex);
+    const mark = start[2] ? `\\end{${start[2]}}` : start[1] === "$$" ? "$$" : "\\]";
+    const end = source.indexOf(mark, starts.lastIndex);
     if (end < 0) return start.index;
-    starts.lastIndex = end + 2;
+    starts.lastIndex = end + mark.length;
   }
   return undefined;
 }
@@ -48,7 +62,7 @@ const patternOf = (...alternatives: readonly string[]) => new RegExp(alternative
 
 /** Marks that have both their ends. What stands between them is none of our business. */
 const completeMarks = patternOf(
-  String.raw`\\\(.*?\\\)|\\\[.*?\\\]|\$\$.+?\$\$|\$(?![\s\d]).+?\$`, // formulas
+  String.raw`\\\(.*?\\\)|\\\[.*?\\\]|\$\$.+?\$\$|\$(?![\s\d]).+?\$|\\end\{.*?\}`, // formulas
   String.raw`\\[^([]`, // escaped signs
   "(?<!`)(`+)(?!`).*?(?<!`)\\1(?!`)", // code
   String.raw`!?\[[^[\]]*\]\((?:[^()]|\([^()]*\))*\)`, // links and pictures
@@ -79,6 +93,8 @@ function closeMarks(line: string): string {
   }
   // A link is its text as long as its address is unknown.
   const link = /\[([^[\]]{0,80})(?:\](?:\([^()]*)?)?$/.exec(open);
+  // The mark of a footnote is there at once.
+  if (link?.[1]!.startsWith("^")) return closeEmphasis(line.slice(0, link.index));
   if (!link) return closeEmphasis(line);
   const textStart = link.index + 1;
   return closeEmphasis(line.slice(0, link.index) + line.slice(textStart, textStart + link[1]!.length));
@@ -86,7 +102,7 @@ function closeMarks(line: string): string {
 
 /** Ends what is bold, italic or struck through, behind the code that may stand in it. */
 function closeEmphasis(line: string, code = ""): string {
-  const text = code ? line : line.replace(/[*_~\s]+$/, "");
+  const text = code ? line : line.replace(/(?<![*_~\s])[*_~\s]+$/, "");
   const open: string[] = [];
   for (const { 0: marks, index } of hideCompleteMarks(text).matchAll(/\*+|_+|~~/g)) {
     let left = marks.length;

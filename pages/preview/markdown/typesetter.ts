@@ -2,7 +2,14 @@ import katex from "katex";
 import "katex/dist/katex.min.css";
 
 /** Beyond these a formula would hold the page up, and nobody could read it. */
-const limits = { length: 4000, cells: 1000, lengthWithMacros: 300, expansions: 1000, expansionsOfOwn: 50 };
+const limits = {
+  length: 4000,
+  row: 500,
+  cells: 1000,
+  lengthWithMacros: 300,
+  expansions: 1000,
+  expansionsOfOwn: 50,
+};
 
 const definition = /\\(?:[gex]?def|(?:new|renew|provide)command|(?:future)?let)\b/;
 
@@ -10,9 +17,9 @@ const definition = /\\(?:[gex]?def|(?:new|renew|provide)command|(?:future)?let)\
 export function typeset(source: string, displayMode: boolean): string | undefined {
   const hasMacros = definition.test(source);
   const cells = source.match(/&|\\\\/g)?.length ?? 0;
-  if (source.length > (hasMacros ? limits.lengthWithMacros : limits.length) || cells > limits.cells) {
-    return undefined;
-  }
+  const hasLongRow = source.split("\\\\").some((row) => row.length > limits.row);
+  const longest = hasMacros ? limits.lengthWithMacros : limits.length;
+  if (source.length > longest || cells > limits.cells || hasLongRow) return undefined;
   return katex.renderToString(source, {
     displayMode,
     throwOnError: false,

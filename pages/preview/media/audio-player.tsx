@@ -3,6 +3,7 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { playAlone } from "./play-alone";
 import { playingTime } from "./playing-time";
 import { Spectrum } from "./spectrum";
 import styles from "./audio-player.module.css";
@@ -62,7 +63,10 @@ function Player({ address }: AudioPlayerProps) {
         crossOrigin={isReadable ? "anonymous" : undefined}
         preload="metadata"
         autoPlay={isPlaying}
-        onPlay={follow}
+        onPlay={(event) => {
+          playAlone(event);
+          follow(event);
+        }}
         onPause={follow}
         onTimeUpdate={follow}
         onDurationChange={follow}

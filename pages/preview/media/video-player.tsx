@@ -1,3 +1,4 @@
+import { playAlone } from "./play-alone";
 import styles from "./video-player.module.css";
 
 interface VideoPlayerProps {
@@ -16,6 +17,7 @@ export function VideoPlayer({ address, autoPlay = false }: VideoPlayerProps) {
       disablePictureInPicture
       preload="metadata"
       className={styles.player}
+      onPlay={playAlone}
     />
   );
 }

@@ -1,5 +1,6 @@
 import { type SyntheticEvent, useEffect, useState } from "react";
 import { LruMap } from "#/base/lru-map";
+import { isWebAddress } from "#/base/web-address";
 import { harmlessPictures, isDrawing } from "#/pages/client/harmless-pictures";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { otherPictureSource, pictureSource, rememberPictureSource } from "./picture-source";
@@ -29,15 +30,33 @@ interface LoadingState extends Pick<PictureLoading, "status"> {
 /** Sizes by address: a picture that comes into sight again finds its place as it left it. */
 const seenSizes = new LruMap<string, PictureSize>(1000);
 
-/** Follows the image of an address. One that has failed tries again when there is a network. */
+/** So long a picture that has failed rests before each further try. */
+const restsMs = [3000, 15_000, 60_000];
+
+/** Follows the image of an address. One that has failed tries again a few times, and when there is a network. */
 export function usePictureLoading(url: string): PictureLoading {
   // The state belongs to one address: a new one loads anew.
   const [last, setLast] = useState<LoadingState>();
   const first: LoadingState = { url, status: "loading", source: pictureSource(url) };
   const { status, source, size } = last?.url === url ? last : first;
-  useOnlineRetry(status === "error", () => setLast(undefined));
+  const hasFailed = status === "error";
+  const [tries, setTries] = useState(0);
+  useOnlineRetry(hasFailed, () => setLast(undefined));
+  useEffect(() => {
+    const restMs = restsMs[tries];
+    if (!hasFailed || restMs === undefined || !isWebAddress(source)) return undefined;
+    // Out of sight, so that nothing flickers in vain.
+    const image = new Image();
+    image.onload = () => setLast(undefined);
+    image.onerror = () => setTries(tries + 1);
+    const timer = setTimeout(() => (image.src = source), restMs);
+    return () => {
+      clearTimeout(timer);
+      image.onload = image.onerror = null;
+    };
+  }, [hasFailed, tries, source]);
   const drawn = isDrawing(source) ? harmlessPictures.peek(source) : source;
-  const isUndrawn = drawn === undefined && status !== "error";
+  const isUndrawn = drawn === undefined && !hasFailed;
   useEffect(() => {
     if (!isUndrawn) return undefined;
     let isWanted = true;

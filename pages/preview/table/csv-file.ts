@@ -1,25 +1,33 @@
 import { CachedLoader } from "#/base/cached-loader";
-import { readTextFile } from "../text-file";
-import { parseCsv } from "./parse-csv";
-
-/** Some rows of a CSV file. */
-export interface CsvPage {
-  readonly columns: readonly unknown[];
-  readonly rows: readonly (readonly unknown[])[];
-  /** How many rows the file has. */
-  readonly total: number;
-}
+import { TimedWorker, workerHelper } from "#/pages/client/timed-worker";
+import { fetchFile } from "../text-file";
+import type { CsvPage } from "./csv-page";
 
 /** Reads a page of a CSV file. The first one is 1. */
 export type ReadCsv = (path: string, page: number) => Promise<CsvPage>;
 
-export const csvPageSize = 100;
+export interface CsvQuestion {
+  /** Tells files apart, so that each is read once for all its pages. */
+  readonly id: number;
+  readonly file: Blob;
+  readonly page: number;
+}
 
-const files = new CachedLoader(async (address: string) => parseCsv(await readTextFile(address)), {
+/** Enough for the longest file on a slow machine. */
+const limitMs = 60_000;
+
+const worker = new TimedWorker<CsvQuestion, CsvPage | string>(
+  workerHelper(() => new Worker(new URL("./read-csv.worker.ts", import.meta.url), { type: "module" })),
+  limitMs,
+);
+
+let count = 0;
+const files = new CachedLoader(async (address: string) => ({ id: ++count, file: await fetchFile(address) }), {
   capacity: 5,
 });
 
 export const readCsvByAddress: ReadCsv = async (address, page) => {
-  const [columns = [], ...rows] = await files.get(address);
-  return { columns, rows: rows.slice((page - 1) * csvPageSize, page * csvPageSize), total: rows.length };
+  const answer = await worker.ask({ ...(await files.get(address)), page });
+  if (typeof answer === "string") throw new Error(answer);
+  return answer;
 };

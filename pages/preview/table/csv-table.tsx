@@ -3,7 +3,9 @@ import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { type CsvPage, csvPageSize, type ReadCsv } from "./csv-file";
+import { FileTooLongError } from "../text-file";
+import type { ReadCsv } from "./csv-file";
+import { type CsvPage, csvPageSize } from "./csv-page";
 import { DataTable } from "./data-table";
 import styles from "./csv-table.module.css";
 
@@ -21,7 +23,7 @@ export function CsvTable({ path, read }: CsvTableProps) {
   const [page, setPage] = useState(1);
   const [tries, setTries] = useState(1);
   const [shown, setShown] = useState<CsvPage>();
-  const [reading, setReading] = useState<"begun" | "long" | "failed" | "done">("begun");
+  const [reading, setReading] = useState<"begun" | "long" | "failed" | "too long" | "done">("begun");
 
   useEffect(() => {
     let isWanted = true;
@@ -37,7 +39,7 @@ export function CsvTable({ path, read }: CsvTableProps) {
       },
       (error: unknown) => {
         console.warn("[previews] a CSV file couldn't be read", error);
-        settle("failed");
+        settle(error instanceof FileTooLongError ? "too long" : "failed");
       },
     );
     return () => {
@@ -67,12 +69,18 @@ export function CsvTable({ path, read }: CsvTableProps) {
       {t("chat.file-preview.failed")}
     </Note>
   );
+  if (reading === "too long") return <Note tone="warning">{t("preview.too-long")}</Note>;
   if (!shown) return failure || <div className={styles.place} aria-busy />;
 
   const pages = Math.ceil(shown.total / csvPageSize);
   return (
     <>
-      <DataTable columns={shown.columns} rows={shown.rows} rowCount={shown.total}>
+      <DataTable
+        columns={shown.columns}
+        rows={shown.rows}
+        rowCount={shown.total}
+        columnCount={shown.columnCount}
+      >
         {reading === "long" && <i className="i-hugeicons:loading-03 is-spinning" aria-hidden />}
         {pages > 1 && (
           <span className={styles.pager}>

@@ -27,6 +27,8 @@ export function AboutSection({ updateService }: AboutSectionProps) {
   const t = useTranslate();
   const { app, update, release, asked, goOn } = useUpdate(updateService);
   const texts = asked === "restart" ? installingTexts : updateTexts[update.status];
+  // Nobody has looked for a newer one then.
+  const line = app?.isPackaged === false && texts.line ? "settings.aboutNotInstalled" : texts.line;
   const isBusy = asked !== undefined || update.status === "checking" || update.status === "downloading";
   const isOffer = update.status === "available" || update.status === "downloaded";
 
@@ -50,10 +52,10 @@ export function AboutSection({ updateService }: AboutSectionProps) {
           {t(texts.button)}
         </Button>
       </div>
-      {texts.line && (
+      {line && (
         // Who sees the button has read some of these already.
-        <p className={clsx(styles.line, texts.line === texts.button && heardOnly.text)} role="status">
-          {t(texts.line)}
+        <p className={clsx(styles.line, line === texts.button && heardOnly.text)} role="status">
+          {t(line)}
         </p>
       )}
       {update.status === "downloading" && <Download percent={clampPercent(update.progress?.percent)} />}

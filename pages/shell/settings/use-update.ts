@@ -42,6 +42,7 @@ export function useUpdate(updates: HostServices["updates"]) {
 
   async function goOn(): Promise<void> {
     const { status } = view.update;
+    if (view.app?.isPackaged === false) return toast.info(t("settings.aboutNotInstalled"));
     const isRestart = status === "downloaded";
     if (isRestart && !(await confirmLeaving(t("settings.aboutRestartUpdate"), t))) return;
     setView({ ...view, asked: isRestart ? "restart" : "other" });

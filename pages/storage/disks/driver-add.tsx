@@ -51,6 +51,7 @@ function MountForm({
   const t = useTranslate();
   const [hostPath, setHostPath] = useState(initialHostPath);
   const [containerDirName, setName] = useState(() => containerNameFromHostPath(initialHostPath));
+  const picking = useAction();
   const removable = drivers.filter(({ undeletable }) => !undeletable);
   const isNameRight = containerNamePattern.test(containerDirName);
 
@@ -110,7 +111,7 @@ function MountForm({
             <IconButton
               label={t("storage.host-path-placeholder")}
               icon="i-hugeicons:folder-open"
-              onClick={() => void pick()}
+              onClick={() => void picking.run(pick)}
             />
           </div>
         </Field>

@@ -109,7 +109,7 @@ export function BlockRow({ block, open, current }: BlockRowProps) {
             <DesignerIcon src={icon} fallback={<i className="i-carbon:3d-curve-auto-colon" aria-hidden />} />
           }
           onDragStart={({ dataTransfer }) => setDragData(dataTransfer, { type: "block", data: path })}
-          onClick={() => void ide.openResource(path)}
+          onClick={() => current || void ide.openResource(path)}
           onKeyDown={({ key }) => key === "F2" && setIsNaming(true)}
           onDoubleClick={() => setIsNaming(true)}
           actions={

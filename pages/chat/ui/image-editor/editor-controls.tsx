@@ -4,7 +4,7 @@ import { TextArea } from "#/pages/kit/fields/text-area";
 import { isKeyboardFree } from "#/pages/kit/keyboard-holder";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { ErrorCard } from "../../render/error-card";
-import { sendOnEnter } from "../sender/send-on-enter";
+import { sendUnlessShift } from "../sender/send-on-enter";
 import { boundsInPercent } from "./edit-instruction";
 import { editTools } from "./edit-tools";
 import type { EditorEvent } from "./editor-state";
@@ -47,7 +47,7 @@ export function EditorControls({ dispatch, ...sending }: EditorControlsProps) {
             value={prompt}
             disabled={isBusy}
             onChange={(text) => dispatch({ type: "write", prompt: text })}
-            onKeyDown={(event) => sendOnEnter(event, sending.onSend)}
+            onKeyDown={(event) => sendUnlessShift(event, sending.onSend)}
           />
         </Field>
       )}

@@ -1,7 +1,7 @@
 import type { Dispatch } from "react";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { sendOnEnter } from "../sender/send-on-enter";
+import { sendUnlessShift } from "../sender/send-on-enter";
 import type { EditorEvent } from "./editor-state";
 import { type EditSending, isUnderWay, SendEditButton } from "./send-edit-button";
 import styles from "./floating-prompt.module.css";
@@ -21,7 +21,7 @@ export function FloatingPrompt({ dispatch, ...sending }: FloatingPromptProps) {
         value={sending.state.prompt}
         disabled={isUnderWay(sending)}
         onChange={(text) => dispatch({ type: "write", prompt: text })}
-        onKeyDown={(event) => sendOnEnter(event, sending.onSend)}
+        onKeyDown={(event) => sendUnlessShift(event, sending.onSend)}
       />
       <SendEditButton {...sending} />
     </div>

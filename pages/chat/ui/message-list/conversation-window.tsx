@@ -42,7 +42,7 @@ const drawRow = (row: ConversationRow) => <MessageRow row={row} />;
 
 /** The rows of a conversation, which one reads from their end. */
 export function ConversationWindow({ label, rows, onScroll, children, ref }: ConversationWindowProps) {
-  const { toHostPaths$ } = useMessageContext();
+  const { isRunning$, toHostPaths$ } = useMessageContext();
   const list = useRef<LongListHandle>(null);
   useImperativeHandle(ref, () => {
     const { window } = list.current!;
@@ -64,6 +64,13 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
     event.preventDefault();
   }
 
+  /** While the list grows, its end would move away from a wheel that is about to reach it, and hold one that leaves it. */
+  function moveByWheel({ deltaY, currentTarget: window }: WheelEvent<HTMLElement>): void {
+    if (deltaY > 0 && deltaY >= -window.scrollTop) window.scrollTop = 0;
+    const last = window.querySelector<HTMLElement>("[data-key]:last-child");
+    if (deltaY < 0 && last && isRunning$.peek()) holdHeight(last, window);
+  }
+
   return (
     <LongList
       ref={list}
@@ -80,7 +87,7 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
       onClick={holdUnfolding}
       onKeyDown={selectAll}
       onCopy={copyAll}
-      onWheel={reachEnd}
+      onWheel={moveByWheel}
     >
       {children}
     </LongList>
@@ -95,9 +102,21 @@ function selectAll(event: KeyboardEvent<HTMLElement>): void {
   event.preventDefault();
 }
 
-/** While the list grows, its end would move away from a wheel that is about to reach it. */
-function reachEnd({ deltaY, currentTarget: window }: WheelEvent<HTMLElement>): void {
-  if (deltaY > 0 && deltaY >= -window.scrollTop) window.scrollTop = 0;
+/** So long a notch of the wheel moves the list. */
+const notchMs = 300;
+const releases = new WeakMap<HTMLElement, ReturnType<typeof setTimeout>>();
+
+/** Where a row grows, the browser moves the list to keep the reader's place, and forgets where the wheel was taking it. */
+function holdHeight(row: HTMLElement, window: HTMLElement): void {
+  clearTimeout(releases.get(row));
+  const held = row.offsetHeight;
+  Object.assign(row.style, { height: `${held}px`, overflow: "clip" });
+  const release = () => {
+    Object.assign(row.style, { height: "", overflow: "" });
+    // The browser keeps no place where the height was given.
+    if (window.scrollTop < 0) window.scrollTop -= row.offsetHeight - held;
+  };
+  releases.set(row, setTimeout(release, notchMs));
 }
 
 /** The browser's own glide would end where the end was when it began, and it may move on. */

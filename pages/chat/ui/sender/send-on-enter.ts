@@ -3,8 +3,12 @@ import { isComposing } from "#/pages/kit/is-composing";
 
 /** Enter sends; with any other key held it does what it does elsewhere, such as beginning a new line. */
 export function sendOnEnter(event: KeyboardEvent, send: () => void): void {
-  const { key, shiftKey, ctrlKey, altKey, metaKey } = event;
-  if (key !== "Enter" || shiftKey || ctrlKey || altKey || metaKey || isComposing(event)) return;
+  if (!event.ctrlKey && !event.altKey && !event.metaKey) sendUnlessShift(event, send);
+}
+
+/** Enter sends, whatever else is held but Shift. */
+export function sendUnlessShift(event: KeyboardEvent, send: () => void): void {
+  if (event.key !== "Enter" || event.shiftKey || isComposing(event)) return;
   event.preventDefault();
   send();
 }

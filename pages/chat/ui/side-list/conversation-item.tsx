@@ -12,6 +12,8 @@ import styles from "./conversation-item.module.css";
 interface ConversationItemProps {
   readonly id: string;
   readonly isOpen: boolean;
+  /** The Tab key leads here, and to no other row. */
+  readonly isStop: boolean;
   readonly onOpen: (id: string) => void;
 }
 
@@ -19,6 +21,7 @@ interface ConversationItemProps {
 export const ConversationItem = memo(function ConversationItem({
   id,
   isOpen,
+  isStop,
   onOpen,
 }: ConversationItemProps) {
   const t = useTranslate();
@@ -48,6 +51,7 @@ export const ConversationItem = memo(function ConversationItem({
       <ListRow
         current={isOpen}
         title={title}
+        tabIndex={isStop ? 0 : -1}
         onClick={() => onOpen(id)}
         actions={
           <>

@@ -24,7 +24,7 @@ interface ConversationMenuTriggerProps {
 export function ConversationMenuTrigger({ id, disabled }: ConversationMenuTriggerProps) {
   const t = useTranslate();
   const label = t("chat.sider.conversation-actions");
-  return <RowMenuTrigger handle={handle} payload={id} label={label} disabled={disabled} />;
+  return <RowMenuTrigger handle={handle} payload={id} label={label} disabled={disabled} tabIndex={-1} />;
 }
 
 /** What one can do with a conversation of the list. */

@@ -17,6 +17,7 @@ import { chatStoreOf } from "../../data/chat-store-of";
 import { ConversationItem } from "./conversation-item";
 import { ConversationMenu } from "./conversation-menu";
 import { conversationPageSize, shownConversations } from "./shown-conversations";
+import { useTabStop } from "./use-tab-stop";
 import styles from "./side-nav-chat-panel.module.css";
 
 interface SideNavChatPanelProps {
@@ -43,6 +44,7 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
   const openId = isChatRoutePath(useLocation().pathname) ? currentId : undefined;
   const allIds = useValue(filter === "favorite" ? favoriteRootConversationIds$ : rootConversationIds$);
   const { ids, hasMore } = shownConversations(allIds, limit, openId);
+  const { stop, ...listKeys } = useTabStop(ids, openId);
 
   const reload = useCallback(
     async (options?: LoadOptions) => {
@@ -103,9 +105,9 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
       </header>
       <div className={styles.scroller}>
         {ids.length > 0 ? (
-          <ul className={styles.list}>
+          <ul className={styles.list} {...listKeys}>
             {ids.map((id) => (
-              <ConversationItem key={id} id={id} isOpen={id === openId} onOpen={open} />
+              <ConversationItem key={id} id={id} isOpen={id === openId} isStop={id === stop} onOpen={open} />
             ))}
           </ul>
         ) : (

@@ -21,6 +21,8 @@ interface AddNodeMenuProps {
   /** In the window. */
   readonly at: XYPosition;
   readonly wire?: LooseWire;
+  /** Something is being added there. */
+  readonly onAdd?: (() => void) | undefined;
   readonly onClose: () => void;
 }
 
@@ -28,7 +30,7 @@ interface AddNodeMenuProps {
 const roomForOutput = 250;
 
 /** All that can be added to the flow, at the place where people have asked for it. */
-export function AddNodeMenu({ at, wire, onClose }: AddNodeMenuProps) {
+export function AddNodeMenu({ at, wire, onAdd, onClose }: AddNodeMenuProps) {
   const designer = useDesigner();
   const { workspace } = designer.services.project;
   const { screenToFlowPosition } = useReactFlow();
@@ -63,6 +65,7 @@ export function AddNodeMenu({ at, wire, onClose }: AddNodeMenuProps) {
   async function add(item: QuickPickItem, handle?: string): Promise<void> {
     const { x, y } = screenToFlowPosition(at);
     const position = wire?.handle.side === "left" ? { x: x - roomForOutput, y } : { x, y };
+    onAdd?.();
     const id = await addNode(designer, item, position);
     if (id !== undefined && wire) connectNewNode(designer, id, wire.half, handle);
   }

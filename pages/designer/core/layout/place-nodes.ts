@@ -51,6 +51,15 @@ export function placesOfEnds(
   });
 }
 
+/** Where the first node of a flow stands: between its ends, as long as nobody has moved these. The last one makes room. */
+export function placeBetweenEnds(
+  first: XYPosition | undefined,
+  last: XYPosition | undefined,
+): { readonly node: XYPosition; readonly last: XYPosition } | undefined {
+  if (!first || !last || last.y !== first.y || last.x !== first.x + firstEndDistance) return undefined;
+  return { node: last, last: { x: first.x + endDistance, y: last.y } };
+}
+
 function least(values: readonly number[]): number {
   return values.length > 0 ? values.reduce((a, b) => Math.min(a, b)) : 0;
 }

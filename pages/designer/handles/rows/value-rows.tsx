@@ -12,6 +12,7 @@ import { canEditValue } from "#/pages/flow/handles/handle-context";
 import { kindRules } from "#/pages/flow/handles/kind-menu";
 import type { ObjectFieldValue, ObjectValue } from "#/pages/flow/handles/object-value";
 import type { ValueWidgetStore } from "#/pages/flow/handles/value-widget-store";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useValue } from "#/pages/kit/use-value";
 import { AddRow } from "../add-row";
 import { FieldName } from "../field-name";
@@ -92,14 +93,15 @@ function FieldRows({ object, store, level }: FieldRowsProps) {
       />
     ) : null;
   }
-  return fields.map((field, index) => (
+  const drawField = (field: ObjectFieldValue, index: number) => (
     <FieldRow
       key={keys.get(field.name)}
       object={object}
       field={field}
       level={siblingLevel(level, index === fields.length - 1)}
     />
-  ));
+  );
+  return <InSteps items={fields} draw={drawField} lines={2} />;
 }
 
 interface FieldRowProps {
@@ -172,7 +174,7 @@ function ItemRows({ list, ...props }: ValueRowsProps & { readonly list: ArrayVal
       />
     ) : null;
   }
-  return items.map((item, index) => (
+  const drawItem = (item: ValueWidgetStore, index: number) => (
     <ItemRow
       key={index}
       list={list}
@@ -182,7 +184,8 @@ function ItemRows({ list, ...props }: ValueRowsProps & { readonly list: ArrayVal
       level={siblingLevel(level, index === items.length - 1)}
       canEdit={canEdit}
     />
-  ));
+  );
+  return <InSteps items={items} draw={drawItem} lines={2} />;
 }
 
 interface ItemRowProps {

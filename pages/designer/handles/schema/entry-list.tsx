@@ -3,6 +3,7 @@ import { AddRow } from "#/pages/designer/handles/add-row";
 import { addAction, removeAction, type RowActionsProps } from "#/pages/designer/kit/row-actions";
 import { siblingLevel } from "#/pages/designer/kit/tree-level";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { InSteps } from "#/pages/kit/in-steps";
 import type { SettingField } from "./setting-fields";
 import { SettingRow } from "./setting-row";
 import type { SettingsProps } from "./settings-props";
@@ -32,6 +33,11 @@ export function EntryList(props: EntryListProps) {
   const words = useDesignerTexts();
   const isAlone = count === 0 && disabled;
   const add = (after: number) => addAction(addLabel, !disabled, () => onAdd(after));
+  const drawEntry = (_: unknown, index: number) => {
+    const isLast = index === count - 1;
+    const actions = [add(index), removeAction(removeLabel, !disabled, () => onRemove(index))];
+    return children(index, { level: siblingLevel(level, isLast), isLast, actions });
+  };
   return (
     <>
       {head && (
@@ -47,11 +53,7 @@ export function EntryList(props: EntryListProps) {
       {count === 0 && !disabled && (
         <AddRow level={level} label={words("handleEditor.addItem")} onAdd={() => onAdd(-1)} />
       )}
-      {Array.from({ length: count }, (_, index) => {
-        const isLast = index === count - 1;
-        const actions = [add(index), removeAction(removeLabel, !disabled, () => onRemove(index))];
-        return children(index, { level: siblingLevel(level, isLast), isLast, actions });
-      })}
+      <InSteps items={Array.from({ length: count })} draw={drawEntry} lines={2} />
     </>
   );
 }

@@ -111,3 +111,13 @@ test("nodes come out in another document as they stood in their own, moved or cl
   const node = part("  - node_id: a", "\n  # between").replaceAll(/^ {2}/gm, "");
   expect(writeYaml(to!)).toBe(`nodes:\n- node_id: x\n${node}${part("icon", "\nnodes:")}`);
 });
+
+test.each<[string, string, number]>([
+  ["30,000 fields", Array.from({ length: 30_000 }, (_, index) => `key${index}: 1`).join("\n"), 0],
+  ["a line of 50,000 mistakes", '"a" '.repeat(50_000), 49_999],
+  ["two fields of one name", "a: 1\nb: 2\na: 3", 1],
+])("reads a file with %s in a moment", (_, text, errors) => {
+  const start = performance.now();
+  expect(parseYaml(text).errors).toHaveLength(errors);
+  expect(performance.now() - start).toBeLessThan(3000);
+});

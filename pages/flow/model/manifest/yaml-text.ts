@@ -1,10 +1,22 @@
-import { Document, isCollection, type Node, parseDocument, type Scalar, visit } from "yaml";
+import {
+  Document,
+  isCollection,
+  isScalar,
+  type Node,
+  parseDocument,
+  type Scalar,
+  visit,
+  YAMLParseError,
+} from "yaml";
 import { LayoutReader } from "./layout-reader";
 import { SourceText } from "./source-text";
 import { type FileLayout, newFile, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
 import { YamlWriter } from "./yaml-writer";
 
 const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
+
+/** Otherwise the parser compares each key of a map with all others. */
+const quickly = { uniqueKeys: false, prettyErrors: false };
 
 const files = new WeakMap<Document, { readonly text: string; readonly layout: FileLayout }>();
 
@@ -14,8 +26,10 @@ const files = new WeakMap<Document, { readonly text: string; readonly layout: Fi
  */
 export function parseYaml(text: string): Document {
   try {
-    const document = parseDocument(text);
+    const document = parseDocument(text, quickly);
     const refused = takeRefusedPlaces(document);
+    if (document.errors.length > 0) return withPlaces(document, text);
+    refuseRepeatedKeys(document);
     if (document.errors.length > 0) return document;
     const hasAliases = mayHoldAliases.test(text);
     const layout = new LayoutReader(new SourceText(text, refused, hasAliases)).read(document);
@@ -27,6 +41,27 @@ export function parseYaml(text: string): Document {
     broken.errors.push(error as (typeof broken.errors)[number]);
     return broken;
   }
+}
+
+/** To tell the place of an error, the parser reads its whole line anew. */
+function withPlaces(document: Document, text: string): Document {
+  return document.errors.length < 50 ? parseDocument(text, { ...quickly, prettyErrors: true }) : document;
+}
+
+function refuseRepeatedKeys(document: Document): void {
+  const { errors } = document;
+  visit(document, {
+    Map(_, { items }) {
+      const keys = new Set<unknown>();
+      for (const { key } of items) {
+        const name = isScalar(key) ? key.value : key;
+        if (keys.has(name)) {
+          errors.push(new YAMLParseError([0, 0], "DUPLICATE_KEY", `Two fields are called "${String(name)}"`));
+        }
+        keys.add(name);
+      }
+    },
+  });
 }
 
 /**

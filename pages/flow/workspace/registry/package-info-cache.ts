@@ -12,7 +12,7 @@ import {
   textOf,
 } from "#/base/read-fields";
 import { backendEndpoints } from "#/pages/client/endpoints";
-import { encodePackageName, packageNameOf } from "#/pages/client/package-name";
+import { encodePackageName, packageNameOf, packageTitleOf } from "#/pages/client/package-name";
 import { fetchSuccess, parseAnswer, readAnswer, withoutQuery } from "#/pages/client/request";
 import { makeBlockResourceName, makePackageId, parsePackageId } from "../../model/identifiers";
 import {
@@ -26,7 +26,7 @@ import type { BlockInfo } from "../../model/package/shared-block";
 const readBlock = recordReader({
   type: otherwise(oneOf("task", "subflow"), "task"),
   blockName: needed(textOf),
-  title: textOf,
+  title: packageTitleOf,
   description: textOf,
   icon: textOf,
   inputHandleDefs: groupedInputDefs.read,
@@ -40,7 +40,7 @@ const readBlock = recordReader({
   executorName: textOf,
   /** Of a subflow. One of the type "slot_node" stands for what users of the block fill in. */
   nodes: listReader(
-    recordReader({ type: textOf, nodeId: needed(textOf), title: textOf, description: textOf }),
+    recordReader({ type: textOf, nodeId: needed(textOf), title: packageTitleOf, description: textOf }),
   ),
 });
 
@@ -49,7 +49,7 @@ type PackageInfo = Read<typeof readPackageInfo>;
 const readPackageInfo = recordReader({
   packageName: needed(packageNameOf),
   packageVersion: needed(textOf),
-  title: textOf,
+  title: packageTitleOf,
   description: textOf,
   icon: textOf,
   repositoryUrl: textOf,

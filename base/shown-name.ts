@@ -1,0 +1,7 @@
+/** Signs that turn the order of letters round. */
+const direction = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
+
+/** A name that somebody else has given, as one sees it: with such a sign in it "gnp.exe" would read "exe.png". */
+export function shownName(name: string): string {
+  return name.replaceAll(direction, "");
+}

@@ -1,0 +1,28 @@
+import type { ReactNode } from "react";
+import { WhenSeen } from "./when-seen";
+
+interface InStepsProps<Item> {
+  readonly items: readonly Item[];
+  /** Gives each item its key. */
+  readonly draw: (item: Item, index: number) => ReactNode;
+  /** How high one probably is. */
+  readonly lines?: number;
+  readonly from?: number;
+}
+
+const step = 100;
+
+/** A list from outside, which may have any length: further items are drawn when one comes near them. */
+export function InSteps<Item>({ items, draw, lines = 1, from = 0 }: InStepsProps<Item>) {
+  const to = from + step;
+  return (
+    <>
+      {items.slice(from, to).map((item, place) => draw(item, from + place))}
+      {to < items.length && (
+        <WhenSeen isFarOff lines={(items.length - to) * lines}>
+          <InSteps items={items} draw={draw} lines={lines} from={to} />
+        </WhenSeen>
+      )}
+    </>
+  );
+}

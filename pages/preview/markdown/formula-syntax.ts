@@ -1,0 +1,96 @@
+import type { TokenizerAndRendererExtension } from "marked";
+
+/** The element that a formula becomes in the markup. Its text is the formula's source. */
+export const formulaElement = "x-formula";
+
+/** What is longer is none: nobody could read it. */
+const longest = 5000;
+
+type Place = "displayed" | "in text";
+
+/** Formulas stand between dollars or escaped brackets. Money isn't one: "from $5 to $10". */
+export const formulaSyntax: readonly TokenizerAndRendererExtension[] = [
+  {
+    ...formula("block", "displayed", formulaOfLines),
+    start(source) {
+      return this.lexer.state.top ? startOfLines(source) : undefined; // elsewhere lines are read one by one
+    },
+  },
+  formula("inline", "displayed", formulaBy(/^(?:\$\$([^$\n]+?)\$\$|\\\[([^\n]+?)\\\])/)),
+  formula(
+    "inline",
+    "in text",
+    // Nor is it one between names between which Chinese stands: "$AAPL上涨，$MSFT下跌".
+    formulaBy(
+      /^(?:\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d|[a-z\\](?<=[、-￯][^$]*\$.))|\\\(([^\n]+?)\\\))/i,
+    ),
+  ),
+];
+
+interface Found {
+  readonly raw: string;
+  readonly text: string;
+}
+
+function formula(
+  level: "block" | "inline",
+  place: Place,
+  find: (source: string) => Found | undefined,
+): TokenizerAndRendererExtension {
+  const type = `${level} formula ${place}`;
+  return {
+    name: type,
+    level,
+    start(source) {
+      const index = source.search(/[$\\[<!\n]/); // words end at the other signs anyway
+      return index < 0 ? undefined : index;
+    },
+    tokenizer(source) {
+      const found = find(source.slice(0, longest));
+      return found && { type, ...found };
+    },
+    renderer: ({ text }) =>
+      `<${formulaElement} data-place="${place}">${escape(text as string)}</${formulaElement}>`,
+  };
+}
+
+/** Begins what is set in rows, and needs no other marks around it. Its group holds the name that ends it, too. */
+export const beginOfRows =
+  /\\begin\{((?:align(?:at|ed)?|equation|gather(?:ed)?|split|cases|array|[bBpvV]?matrix)\*?)\}/.source;
+
+/** Where a paragraph ends for a formula. At a blank line it ends anyway, so that nobody need look beyond that. */
+function startOfLines(source: string): number | undefined {
+  for (const { 0: begin, index } of source.matchAll(/\n(?: {0,3}(?:\$\$|\\\[|\\begin\{)|[ \t]*\n)/g)) {
+    if (begin.endsWith("\n") || formulaOfLines(source.slice(index + 1, index + longest))) return index;
+  }
+  return undefined;
+}
+
+/** By a rule of which one group holds the formula. */
+function formulaBy(rule: RegExp): (source: string) => Found | undefined {
+  return (source) => {
+    const [raw, ...groups] = rule.exec(source) ?? [];
+    return raw === undefined ? undefined : { raw, text: (groups[0] ?? groups[1])!.trim() };
+  };
+}
+
+/** It begins and ends with a line, and no blank line parts it. */
+function formulaOfLines(source: string): Found | undefined {
+  const [begin, mark, rows] = firstLine.exec(source) ?? [];
+  if (!begin) return undefined;
+  const end = rows ? endOfRows(rows) : mark === "$$" ? /\$\$[ \t]*(?:\n|$)/g : /\\\][ \t]*(?:\n|$)/g;
+  end.lastIndex = begin.length + 1;
+  const found = end.exec(source);
+  const text = rows ? source.slice(0, end.lastIndex) : source.slice(begin.length, found?.index);
+  return found && !/\n\s*\n/.test(text)
+    ? { raw: source.slice(0, end.lastIndex), text: text.trim() }
+    : undefined;
+}
+
+const firstLine = new RegExp(`^ {0,3}(\\$\\$|\\\\\\[|${beginOfRows})`);
+
+const endOfRows = (name: string) =>
+  new RegExp(`\\\\end\\{${name.replace("*", "\\*")}\\}[ \\t]*(?:\\n|$)`, "g");
+
+export const escape = (text: string) =>
+  text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll('"', "&quot;");

@@ -1,0 +1,44 @@
+import clsx from "clsx";
+import { Note } from "#/pages/kit/note";
+import { useTranslate } from "#/pages/kit/use-translate";
+import { withoutRareLetters } from "./rare-letters";
+import styles from "./plain-text.module.css";
+
+interface PlainTextProps {
+  readonly text: string;
+  /** What stands above it has said so already. */
+  readonly continues?: boolean | undefined;
+}
+
+/** A text that nobody could read with all that it means to show, and says so. */
+export function PlainText({ text, continues = false }: PlainTextProps) {
+  const t = useTranslate();
+  return (
+    <div className={styles.plain}>
+      {!continues && <Note>{t("preview.plain")}</Note>}
+      <div className={styles.text}>
+        <TextLines text={text} />
+      </div>
+    </div>
+  );
+}
+
+const longestWhole = 5000;
+
+/** A hundred lines, or a part of one that never ends. */
+const piece = /(?:.{0,1000}\n){1,100}|.{1,5000}\n?/gu;
+
+/** Of more pieces, those out of sight cost nothing. As long as one doesn't see a long line, it can't be moved to its end. */
+const mostDrawn = 20;
+
+/** Long text comes in pieces, so that new lines leave those above them as they are. */
+export function TextLines({ text }: { readonly text: string }) {
+  if (text.length <= longestWhole) return withoutRareLetters(text);
+  const pieces = text.match(piece) ?? [];
+  const isLong = pieces.length > mostDrawn;
+  return pieces.map((lines, index) => (
+    <span key={index} className={clsx(styles.lines, isLong && styles.long)}>
+      {withoutRareLetters(lines)}
+    </span>
+  ));
+}

@@ -1,0 +1,18 @@
+/**
+ * Runs of letters for which a machine may have no font. For each of them a browser looks through all its fonts, which takes
+ * a tenth of a millisecond.
+ */
+const rareRuns =
+  /[^\p{Script=Common}\p{Script=Inherited}\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Arabic}\p{Script=Hebrew}]+/gu;
+
+/** No text that anybody could read has so many in so few lines. */
+const mostRuns = 200;
+
+export function countRareRuns(text: string): number {
+  return text.match(rareRuns)?.length ?? 0;
+}
+
+/** Puts a sign for "unknown" in the place of such letters where nobody could read them anyway. */
+export function withoutRareLetters(text: string): string {
+  return countRareRuns(text) > mostRuns ? text.replace(rareRuns, "\uFFFD") : text;
+}
