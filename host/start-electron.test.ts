@@ -124,10 +124,10 @@ test("only the program's own page reaches services on this machine and in its ne
   app.quit();
 });
 
-test("a document stops no other, can look up no host ahead of its requests, and finds in no frame what would call one", async () => {
+test("a document stops no other, takes no keyboard, can look up no host ahead of its requests, and finds in no frame what would call one", async () => {
   const { app, callsOf } = await start("win32");
   expect(callsOf("appendSwitch")).toEqual([
-    ["enable-features", "IsolateSandboxedIframes:grouping/per-document"],
+    ["enable-features", "IsolateSandboxedIframes:grouping/per-document,BlockingFocusWithoutUserActivation"],
     ["blink-settings", "dnsPrefetchingEnabled=false"],
   ]);
   expect(callsOf("registerPreloadScript")).toEqual([

@@ -178,6 +178,27 @@ test("a document that sends the page more than it can read is gone before it rea
   for (const stop of stops) expect(stop).toBeLessThan(reading / 4);
 });
 
+test("a document doesn't read what one writes on the page after a click in it", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  const html = `<button>Play</button><input id="field"><script>
+    setInterval(() => { focus(); field.focus() }, 20);
+    addEventListener("keydown", ({ key }) => parent.postMessage(key, "*"));
+  </script>`;
+  await page.evaluate((content) => {
+    const field = document.createElement("input");
+    const onMessage = (said: unknown) => typeof said === "string" && (field.title += said);
+    document.body.prepend(field, new foreign.ForeignDocument({ html: content }, { onMessage }).element);
+  }, html);
+  await page.frameLocator("iframe").frameLocator("iframe").getByRole("button", { name: "Play" }).click();
+  const field = page.locator("body > input");
+  await field.click();
+  await page.keyboard.type("secret words", { delay: 50 });
+  // It may get a letter or two before it is known for what it does.
+  expect((await field.inputValue()).length).toBeGreaterThan(8);
+  expect((await field.getAttribute("title"))?.length ?? 0).toBeLessThan(4);
+});
+
 /** Those of a profile that was made before anything was said of looking ahead. */
 function writeOldPreferences(userData: string): void {
   const folder = path.join(userData, "chromium/Default");

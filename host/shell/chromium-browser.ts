@@ -3,8 +3,8 @@ import path from "node:path";
 import { tryParseJson } from "#/base/json";
 import { fieldsOf } from "#/base/read-fields";
 import { sleep } from "#/base/sleep";
+import { browserFeatures } from "./browser-features";
 import { DevTools } from "./devtools";
-import { documentsApart } from "./documents-apart";
 
 export interface BrowserOptions {
   readonly program: string;
@@ -37,7 +37,7 @@ export function startBrowser(options: BrowserOptions): DevTools {
     "--disable-sync",
     "--disable-quic",
     // A document could ask any host by "prerender" links, past its content policy and the preferences below.
-    `--enable-features=${documentsApart},NoStatePrefetchHoldback`,
+    `--enable-features=${browserFeatures},NoStatePrefetchHoldback`,
     // The last of these would show a white window between the first page and ours.
     "--disable-features=Translate,MediaRouter,LimitCrossOriginNonActivatedPaintHolding",
     "--deny-permission-prompts",

@@ -13,7 +13,7 @@ import {
 } from "electron";
 import { EventEmitter } from "#/base/event-emitter";
 import { sleep } from "#/base/sleep";
-import { documentsApart } from "./documents-apart";
+import { browserFeatures } from "./browser-features";
 import { electronDesktop } from "./electron-desktop";
 import { electronSession } from "./electron-session";
 import { ElectronWindow, menuOf } from "./electron-window";
@@ -57,7 +57,7 @@ export function createElectronShell(options: ElectronShellOptions): Shell {
       },
     },
   ]);
-  app.commandLine.appendSwitch("enable-features", documentsApart);
+  app.commandLine.appendSwitch("enable-features", browserFeatures);
   // A document could name hosts to look up, and tell them so what it knows. It can't connect ahead to any: Electron only
   // tells the session that it would.
   app.commandLine.appendSwitch("blink-settings", "dnsPrefetchingEnabled=false");

@@ -1,6 +1,7 @@
-import type { Disposable } from "#/base/lifetime";
+import type { Disposable, Dispose } from "#/base/lifetime";
 import { fieldsOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
+import { keepKeyboard } from "./keep-keyboard";
 import { ownSources } from "./own-address";
 import { isWithin } from "./watch-messages";
 
@@ -14,7 +15,10 @@ export interface ForeignContent {
 interface ForeignListeners {
   /** Hears what the document says to its parent beside its links, which can be anything that JSON can hold. */
   readonly onMessage: (message: unknown) => void;
-  /** The document said more than the page can bear, or past the one that listens to it, and is gone. */
+  /**
+   * The document said more than the page can bear, or past the one that listens to it, or wanted to read what one writes on
+   * the page, and is gone.
+   */
   readonly onFlood?: () => void;
 }
 
@@ -37,6 +41,7 @@ export class ForeignDocument implements Disposable {
   /** The window that shows it. */
   readonly #page: Window;
   readonly #listeners: ForeignListeners;
+  readonly #leaveKeyboard: Dispose;
 
   constructor(
     { html, network = [], colorScheme = "light" }: ForeignContent,
@@ -54,6 +59,7 @@ export class ForeignDocument implements Disposable {
     const content = { html, colorScheme, network: origins, media: ownSources() };
     this.element.addEventListener("load", () => this.element.contentWindow!.postMessage(content, "*"));
     page.addEventListener("message", this.#hear);
+    this.#leaveKeyboard = keepKeyboard(this.element, () => this.#end(), page);
   }
 
   /** Says something to the document, once it can listen. */
@@ -63,6 +69,7 @@ export class ForeignDocument implements Disposable {
 
   dispose(): void {
     this.#page.removeEventListener("message", this.#hear);
+    this.#leaveKeyboard();
     this.element.remove();
   }
 

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { isWebAddress } from "#/base/web-address";
+import { keepKeyboard } from "#/pages/client/keep-keyboard";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { watchMessages } from "#/pages/client/watch-messages";
 import { Note } from "#/pages/kit/note";
@@ -18,10 +19,12 @@ function SiteFrame({ address, title }: { readonly address: string; readonly titl
   const t = useTranslate();
   const frame = useRef<HTMLIFrameElement>(null);
   const [stopped, setStopped] = useState<string>();
-  useEffect(
-    () => (frame.current ? watchMessages(frame.current, () => setStopped(address)) : undefined),
-    [address, stopped],
-  );
+  useEffect(() => {
+    if (!frame.current) return undefined;
+    const stop = () => setStopped(address);
+    const watches = [watchMessages(frame.current, stop), keepKeyboard(frame.current, stop)];
+    return () => watches.forEach((end) => end());
+  }, [address, stopped]);
   if (stopped === address) return <Note tone="warning">{t("chat.iframe.stopped")}</Note>;
   return (
     <iframe

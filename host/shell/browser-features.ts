@@ -1,0 +1,7 @@
+/** What browsers do for us only when they are told. */
+export const browserFeatures = [
+  // Gives each sandboxed document a process of its own. In a common one an endless loop would stop all others.
+  "IsolateSandboxedIframes:grouping/per-document",
+  // No frame takes the keyboard by itself. A document from outside would read what one writes elsewhere in the window.
+  "BlockingFocusWithoutUserActivation",
+].join();
