@@ -136,6 +136,17 @@ test.each<{ name: string; parts: ChatPart[]; shown: string[] }>([
   expect(conversation.outline.slice(1)).toEqual(shown);
 });
 
+test("a reply chooses its icon, and no other look by which it could cover the window", () => {
+  const icons = ["i-hugeicons:idea-01", "_veil_16a2t_1", "i-codicon:note _veil_16a2t_1"].map((icon) => {
+    const conversation = new TestConversation();
+    conversation.answering$.set("question");
+    conversation.ask("question");
+    conversation.reply("reply", [{ kind: "thinking", id: "t", text: "hm", icon }]);
+    return conversation.bubbles.map((bubble) => bubble.kind === "thinking" && bubble.icon).find(Boolean);
+  });
+  expect(icons).toEqual(["i-hugeicons:idea-01", undefined, undefined]);
+});
+
 test("whatever comes in whatever order is shown once, and the same as if it had come at once", () => {
   const random = seededRandom(7);
   const oneOf = <T>(...items: T[]) => items[Math.floor(random() * items.length)]!;

@@ -14,6 +14,9 @@ export interface ReplyState {
   readonly end: ReplyEnd | undefined;
 }
 
+/** By the class of anything else a reply could cover the window with it. */
+const iconClass = /^i-[\w:-]+$/;
+
 /** What a part of a reply shows by itself. */
 export function partBubbles(part: LivePart, frame: BubbleFrame, reply: ReplyState): readonly Bubble[] {
   switch (part.kind) {
@@ -31,7 +34,7 @@ export function partBubbles(part: LivePart, frame: BubbleFrame, reply: ReplyStat
     case "thinking": {
       if (part.done || reply.end) return [];
       const { text$, title, icon } = part;
-      return [{ ...frame, kind: "thinking", text$, title, icon }];
+      return [{ ...frame, kind: "thinking", text$, title, icon: iconClass.exec(icon ?? "")?.[0] }];
     }
     case "attachment":
       return attachmentBubbles(part.content, frame);
