@@ -1,15 +1,12 @@
 import { shownName } from "#/base/shown-name";
 import styles from "./file-name.module.css";
 
-/** No file system takes a longer one. */
-const longest = 1000;
-
 /** The last characters, with the kind of the file, tell one from another: "Sales of a… -05.csv". */
 const ending = /(?<!\u200D)(?![\u200D\p{M}\p{EMod}]).{0,3}(?:\.\w{1,5})?$/u; // never within an emoji
 
 /** The name of a file on one line. Where there is too little room for it the middle goes, and the ending stays. */
 export function FileName(file: { readonly name: string }) {
-  const name = shownName(file.name).slice(0, longest);
+  const name = shownName(file.name);
   const end = ending.exec(name)?.[0] ?? "";
   return (
     <span className={styles.name} title={name}>

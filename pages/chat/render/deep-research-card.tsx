@@ -1,5 +1,8 @@
+import { shownName } from "#/base/shown-name";
 import type { ChatPartOf } from "#/pages/client/records/part";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { TextLines } from "#/pages/preview/plain-text";
 import { WebLink } from "#/pages/preview/web-link";
 import type { DeepResearchDelivery } from "../data/conversations/messages/part-groups";
 import type { DeepResearchBubble } from "./bubble";
@@ -14,16 +17,18 @@ export function DeepResearchCard({ bubble }: { readonly bubble: DeepResearchBubb
   return (
     <FoldCard title={title || t("chat.deep-research.title")} icon="i-codicon:archive" status={status}>
       {parts.length === 0 && "..."}
-      {parts.map((part) => (
-        <Step key={part.id} part={part} />
-      ))}
+      <InSteps items={parts} lines={3} draw={(part) => <Step key={part.id} part={part} />} />
       {delivery && <Delivery {...delivery} />}
       {!delivery && completePart?.reason === "normal" && (
         <p className={styles.hint}>
           {t("chat.deep-research.delivery.research-id")} {researchId}
         </p>
       )}
-      {toolCallPart?.errorText && <p className={styles.error}>{toolCallPart.errorText}</p>}
+      {toolCallPart?.errorText && (
+        <p className={styles.error}>
+          <TextLines text={toolCallPart.errorText} />
+        </p>
+      )}
     </FoldCard>
   );
 }
@@ -44,18 +49,36 @@ function Step({ part }: { readonly part: ChatPartOf<"deep-research-part"> }) {
         <i className={stepIcons[status]} aria-hidden />
         {t.find("chat.deep-research.part-kind", partKind) ?? partKind}
       </h4>
-      {text ? <p className={styles.text}>{text}</p> : websites.length === 0 && "..."}
+      {text ? (
+        <p className={styles.text}>
+          <TextLines text={text} />
+        </p>
+      ) : (
+        websites.length === 0 && "..."
+      )}
       {websites.length > 0 && (
         <ol>
-          {websites.map(({ url, title, description }, index) => (
-            <li key={index}>
-              <WebLink url={url}>{title || url}</WebLink>
-              {description && <div className={styles.hint}>{description}</div>}
-            </li>
-          ))}
+          <InSteps
+            items={websites}
+            lines={2}
+            draw={({ url, title, description }, index) => (
+              <li key={index}>
+                <WebLink url={url}>{shownName(title || url)}</WebLink>
+                {description && (
+                  <div className={styles.hint}>
+                    <TextLines text={description} />
+                  </div>
+                )}
+              </li>
+            )}
+          />
         </ol>
       )}
-      {errorText && <p className={styles.error}>{errorText}</p>}
+      {errorText && (
+        <p className={styles.error}>
+          <TextLines text={errorText} />
+        </p>
+      )}
     </section>
   );
 }
@@ -72,7 +95,11 @@ function Delivery({ report, summary, access }: DeepResearchDelivery) {
         {t("chat.deep-research.delivery.resource-id")} {report.resourceId}
       </p>
       {access?.note && <p className={styles.hint}>{access.note}</p>}
-      {summary && <p className={styles.text}>{summary}</p>}
+      {summary && (
+        <p className={styles.text}>
+          <TextLines text={summary} />
+        </p>
+      )}
     </section>
   );
 }

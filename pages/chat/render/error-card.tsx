@@ -5,6 +5,7 @@ import { Button } from "#/pages/kit/button";
 import { Note } from "#/pages/kit/note";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { TextLines } from "#/pages/preview/plain-text";
 import type { ErrorBubble } from "./bubble";
 import { type ChatErrorInfo, classifyChatError } from "./chat-error";
 import { useMessageContext } from "./message-context";
@@ -57,7 +58,7 @@ function FailureCard({ error }: { readonly error: ChatErrorInfo }) {
   const { severity, titleKey, descriptionKey, descriptionText, secondaryActionKey } = error;
   return (
     <Note tone={tones[severity]} title={t(titleKey)}>
-      {descriptionText ?? t(descriptionKey)}
+      <TextLines text={descriptionText ?? t(descriptionKey)} />
       <div className={styles.more}>
         {error.kind === "auth_required" && signIn && (
           <Button small onClick={signIn}>

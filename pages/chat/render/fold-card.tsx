@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import { type ReactNode, useId, useState } from "react";
+import { shownName } from "#/base/shown-name";
 import type { TodoStatus } from "#/pages/client/records/part";
 import styles from "./fold-card.module.css";
 
@@ -22,7 +23,15 @@ const statusIcons: Record<TodoStatus, string> = {
 };
 
 /** Work that one can watch while it is done, and look up later. It stays open for whoever has watched it. */
-export function FoldCard({ title, icon, status, isHeldOpen = true, className, children }: FoldCardProps) {
+export function FoldCard({
+  title: named,
+  icon,
+  status,
+  isHeldOpen = true,
+  className,
+  children,
+}: FoldCardProps) {
+  const title = shownName(named);
   const isRunning = status === "in-progress";
   const [isOpen, setOpen] = useState(isRunning);
   const hasContent = Boolean(children);

@@ -1,3 +1,4 @@
+import { InSteps } from "#/pages/kit/in-steps";
 import { WhenSeen } from "#/pages/kit/when-seen";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
@@ -21,11 +22,15 @@ export function MarkedText({ content, isGrowing = false, showsMarkup }: MarkedTe
   return (
     <div className={styles.text}>
       <ChatMarkdown content={text} isGrowing={isGrowing} showsMarkup={showsMarkup} />
-      {files.map(({ kind, address }, index) => (
-        <WhenSeen key={index} isFarOff={index >= filesAtOnce} lines={10}>
-          <AttachmentView isFromText attachment={{ url: address, type: `${kind}/*` }} />
-        </WhenSeen>
-      ))}
+      <InSteps
+        items={files}
+        lines={10}
+        draw={({ kind, address }, index) => (
+          <WhenSeen key={index} isFarOff={index >= filesAtOnce} lines={10}>
+            <AttachmentView isFromText attachment={{ url: address, type: `${kind}/*` }} />
+          </WhenSeen>
+        )}
+      />
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { Component, memo, type ReactNode } from "react";
+import { InSteps } from "#/pages/kit/in-steps";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { pictureOf } from "#/pages/preview/pictures/picture";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
@@ -78,8 +79,13 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "todo":
       return (
         <GroupCard bubble={bubble}>
-          {bubble.children.length > 0 &&
-            bubble.children.map((child) => <MessageBubble key={child.key} bubble={child} />)}
+          {bubble.children.length > 0 && (
+            <InSteps
+              items={bubble.children}
+              lines={3}
+              draw={(child) => <MessageBubble key={child.key} bubble={child} />}
+            />
+          )}
         </GroupCard>
       );
     case "deep-research":

@@ -1,4 +1,5 @@
 import { CopyButton } from "#/pages/kit/copy-button";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useValue } from "#/pages/kit/use-value";
 import { AgentAvatar } from "./agent-avatar";
 import type { ConversationRow } from "./conversation-rows";
@@ -25,9 +26,7 @@ export function MessageRow({ row }: MessageRowProps) {
   return (
     <article className={styles.row} data-role={role}>
       {hasAvatar && <AgentAvatar />}
-      {said.map((bubble) => (
-        <MessageBubble key={bubble.key} bubble={bubble} />
-      ))}
+      <InSteps items={said} lines={3} draw={(bubble) => <MessageBubble key={bubble.key} bubble={bubble} />} />
       {/* While a reply goes on, the sign for it has this place, so that nothing moves when it ends. */}
       {(role === "user" || !isGoingOn) && (
         <footer className={styles.footer}>

@@ -1,6 +1,9 @@
 import { type KeyboardEvent, useId, useRef } from "react";
+import { shownName } from "#/base/shown-name";
 import { TextInput } from "#/pages/kit/fields/text-input";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { TextLines } from "#/pages/preview/plain-text";
 import { type Choice, choose, otherChoice, type Question } from "./question-answers";
 import styles from "./question-choices.module.css";
 
@@ -40,24 +43,32 @@ export function QuestionChoices({ index, question, hasHeader, choice, onChange }
   return (
     <div className={styles.question}>
       {hasHeader && question.header !== question.question && (
-        <div className={styles.header}>{question.header}</div>
+        <div className={styles.header}>{shownName(question.header)}</div>
       )}
-      <h2 id={id}>{question.question}</h2>
+      <h2 id={id}>
+        <TextLines text={question.question} />
+      </h2>
       <div ref={group} role="group" aria-labelledby={id} className={styles.choices}>
-        {rows.map(({ value, label, description }) => (
-          <label key={value} className={styles.choice} data-other={value === otherChoice || undefined}>
-            <input
-              type={question.multiSelect ? "checkbox" : "radio"}
-              name={`ask-user-question-${index}`}
-              value={value}
-              checked={choice.chosen.includes(value)}
-              onChange={() => onChange(choose(question, choice, value))}
-              onKeyDown={handleKey}
-            />
-            <span>{label}</span>
-            {description && <small>{description}</small>}
-          </label>
-        ))}
+        <InSteps
+          items={rows}
+          lines={2}
+          draw={({ value, label, description }) => (
+            <label key={value} className={styles.choice} data-other={value === otherChoice || undefined}>
+              <input
+                type={question.multiSelect ? "checkbox" : "radio"}
+                name={`ask-user-question-${index}`}
+                value={value}
+                checked={choice.chosen.includes(value)}
+                onChange={() => onChange(choose(question, choice, value))}
+                onKeyDown={handleKey}
+              />
+              <span>
+                <TextLines text={label} />
+              </span>
+              {description && <small>{shownName(description)}</small>}
+            </label>
+          )}
+        />
         {isOther && (
           <TextInput
             autoFocus

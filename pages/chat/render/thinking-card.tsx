@@ -1,5 +1,6 @@
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { TextLines } from "#/pages/preview/plain-text";
 import type { ThinkingBubble } from "./bubble";
 import { FoldCard } from "./fold-card";
 import { useIsSettled } from "./use-is-settled";
@@ -18,7 +19,7 @@ export function ThinkingCard({ bubble: { text$, title, icon } }: { readonly bubb
       status="in-progress"
       className={styles.card}
     >
-      {text}
+      <TextLines text={text} />
     </FoldCard>
   );
 }

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { shownName } from "#/base/shown-name";
 import { lazyView } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { ToolCallBubble } from "./bubble";
@@ -16,7 +17,8 @@ export function ToolCallRow({ bubble }: { readonly bubble: ToolCallBubble }) {
   const [isOpen, setOpen] = useState(false);
   // One that has failed is there at once: later it would push away what is being read.
   if (status === "running" && !isSettled) return null;
-  const { title, activity } = describeToolCall(bubble, t);
+  const { title, activity: described } = describeToolCall(bubble, t);
+  const activity = shownName(described);
   const hasEnded = status === "complete" || status === "error";
   return (
     <div className={styles.row} data-status={status}>

@@ -1,5 +1,7 @@
 import { useEffect, useId, useRef, useState } from "react";
+import { shownName } from "#/base/shown-name";
 import type { TodoItem, TodoStatus } from "#/pages/client/records/part";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { todoProgress } from "./todo-progress";
 import styles from "./todo-list.module.css";
@@ -50,7 +52,9 @@ export function TodoList({ items, onClear }: TodoListProps) {
         >
           <i className={icons[status]} aria-hidden />
           <span className={styles.title}>
-            {isCompleted ? t("chat.todo-list.all-completed") : title || t("chat.todo-list.current-untitled")}
+            {isCompleted
+              ? t("chat.todo-list.all-completed")
+              : shownName(title || t("chat.todo-list.current-untitled"))}
           </span>
           <span className={styles.place}>{place}</span>
         </button>
@@ -63,12 +67,15 @@ export function TodoList({ items, onClear }: TodoListProps) {
       </header>
       {isOpen && (
         <ul ref={list} id={id} className={styles.items}>
-          {items.map((item) => (
-            <li key={item.id} data-todo-status={item.status}>
-              <i className={icons[item.status]} role="img" aria-label={t(statusTexts[item.status])} />
-              <span>{item.title || item.activeTitle || t("chat.todo-list.untitled")}</span>
-            </li>
-          ))}
+          <InSteps
+            items={items}
+            draw={(item) => (
+              <li key={item.id} data-todo-status={item.status}>
+                <i className={icons[item.status]} role="img" aria-label={t(statusTexts[item.status])} />
+                <span>{shownName(item.title || item.activeTitle || t("chat.todo-list.untitled"))}</span>
+              </li>
+            )}
+          />
         </ul>
       )}
     </section>
