@@ -1,6 +1,7 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { chunksOf } from "#/base/saved-media/transfer";
 import { describeImage } from "../pictures/image-size";
+import { describeTracks } from "./describe-tracks";
 
 interface MediaFacts {
   /** In bytes. */
@@ -21,8 +22,7 @@ async function loadFacts(address: string): Promise<MediaFacts> {
     const type = response.headers.get("content-type") ?? "";
     if (type.startsWith("image/")) return { size, tracks: await describeImage(chunksOf(response)) };
     if (!/mp4|quicktime/.test(type)) return { size };
-    const { describeTracks } = await import("./describe-tracks");
-    return { size, tracks: await describeTracks(chunksOf(response)) };
+    return { size, tracks: await describeTracks(chunksOf(response)).catch(() => undefined) };
   } finally {
     request.abort(); // the rest is the player's
   }
