@@ -98,6 +98,10 @@ test.each([
 
 test.each([
   ["formulas without an end", "\\[\n".repeat(40_000)],
+  [
+    "a note for each word",
+    Array.from({ length: 20_000 }, (_, index) => `[^${index}]: [tea] [tea]\n\n`).join(""),
+  ],
   ["lists within each other", `${"- ".repeat(5000)}a\nb\n\n`.repeat(10)],
   ["a read-me of 1 MB", "Some **hot** tea.\n\n## More\n\n- green\n- black\n\n".repeat(20_000)],
 ])("the page can do other things while it reads %s", (_, text) => {

@@ -138,7 +138,8 @@ export class MarkdownBlocks {
 
   #lex(source: string): readonly Token[] {
     const lexer = new ChatLexer(this.#syntax.defaults);
-    if (!this.#isGrowing) lexer.tokens.links = this.#links;
+    // The lexer adds the notes that it finds, and looks each mark up among all that it has.
+    if (!this.#isGrowing) lexer.tokens.links = { ...this.#links };
     try {
       return lexer.lex(this.#isGrowing ? shownWhileGrowing(source) : source);
     } catch {
