@@ -26,7 +26,7 @@ export function PlainText({ text, continues = false }: PlainTextProps) {
 const longestWhole = 5000;
 
 /** A hundred lines, or a part of one that never ends. */
-const piece = /(?:.{0,1000}\n){1,100}|.{1,5000}\n?/gu;
+const piece = /(?:[^\n]{0,1000}\n){1,100}|[^\n]{1,5000}\n?/gu; // a point would leave other ends of lines away
 
 /** Of more pieces, those out of sight cost nothing. As long as one doesn't see a long line, it can't be moved to its end. */
 const mostDrawn = 20;
