@@ -80,7 +80,10 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await content.getByText(/Flashes seen: [1-9]/).waitFor();
   await answer.locator("iframe").first().scrollIntoViewIfNeeded(); // a lower window shows the end of the answer alone
   await answer.getByRole("button", { name: "Expand" }).click();
-  await content.getByRole("link", { name: "more about lighthouses" }).click();
+  const link = content.getByRole("link", { name: "more about lighthouses" });
+  const { x, y } = (await link.boundingBox())!;
+  await page.mouse.move(x, y); // the browser's tools click within a frame without coming there
+  await link.click();
   await expect
     .poll(() => shell.desktop.calls.filter(([name]) => name === "openExternal"))
     .toEqual([["openExternal", "https://example.com/lighthouses"]]);

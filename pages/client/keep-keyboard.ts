@@ -7,35 +7,53 @@ const clickCountsMs = 5000;
 const mostThefts = 5;
 
 /**
- * Gives the keyboard back when a frame takes it from somebody who is writing on the page, and would read the rest. Who
- * clicks into the frame or gets there by the Tab key wants to be there.
+ * Keeps a frame from taking the keyboard while somebody uses the page: a document from outside would read what they write.
+ * Meanwhile the frame is out of reach, so that the page sees when the pointer comes to it, or the Tab key leads there.
  */
 export function keepKeyboard(frame: HTMLIFrameElement, onThief: () => void, page: Window = window): Dispose {
   const { document } = page;
+  let closed: ReturnType<typeof setTimeout> | undefined;
   let holder: EventTarget | null = null;
-  let lastUsed = -Infinity;
   let thefts = 0;
-  const use = (event: Event) => {
-    lastUsed = (event as KeyboardEvent).key === "Tab" ? -Infinity : performance.now();
+  const letIn = () => {
+    if (closed === undefined) return;
+    clearTimeout(closed);
+    closed = undefined;
+    frame.inert = false;
   };
-  const leave = ({ target }: Event) => (holder = target);
-  const giveBack = () => {
-    const isWanted = frame.matches(":hover") || performance.now() - lastUsed > clickCountsMs;
-    if (document.activeElement !== frame || isWanted) return;
-    // A moment later, since the browser is still about to take it there.
-    setTimeout(() => {
-      if (++thefts > mostThefts) onThief();
-      page.focus();
-      if (holder instanceof HTMLElement) holder.focus({ preventScroll: true });
-    });
+  const listeners = {
+    keydown(event: Event) {
+      if ((event as KeyboardEvent).key === "Tab") letIn();
+      else listeners.pointerdown();
+    },
+    pointerdown() {
+      if (frame.inert && closed === undefined) return; // for good, and not by us
+      clearTimeout(closed);
+      closed = setTimeout(letIn, clickCountsMs);
+      frame.inert = true;
+    },
+    pointermove(event: Event) {
+      if (closed === undefined) return;
+      const { clientX: x, clientY: y } = event as PointerEvent;
+      const { left, right, top, bottom } = frame.getBoundingClientRect();
+      if (x >= left && x <= right && y >= top && y <= bottom) letIn();
+    },
+    focusout({ target }: Event) {
+      holder = target;
+    },
+    blur({ target }: Event) {
+      if (target !== page || document.activeElement !== frame || closed === undefined) return;
+      // A moment later, since the browser is still about to take it there.
+      setTimeout(() => {
+        if (++thefts > mostThefts) onThief();
+        page.focus();
+        if (holder instanceof HTMLElement) holder.focus({ preventScroll: true });
+      });
+    },
   };
-  const listeners = { keydown: use, pointerdown: use, focusout: leave };
-  for (const [name, listener] of Object.entries(listeners)) document.addEventListener(name, listener, true);
-  page.addEventListener("blur", giveBack);
+  for (const [name, listener] of Object.entries(listeners)) page.addEventListener(name, listener, true);
   return () => {
-    for (const [name, listener] of Object.entries(listeners)) {
-      document.removeEventListener(name, listener, true);
-    }
-    page.removeEventListener("blur", giveBack);
+    clearTimeout(closed);
+    for (const [name, listener] of Object.entries(listeners)) page.removeEventListener(name, listener, true);
   };
 }
