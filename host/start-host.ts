@@ -9,6 +9,7 @@ import { answerKeyStoreRequest } from "./key-store";
 import { migrateLegacyCookies, removeLegacyConfigFile } from "./legacy-files";
 import { MainWindow } from "./main-window";
 import { ownPageChannel } from "./own-page-channel";
+import { drawingsRefused } from "./refuse-drawings";
 import { responseHeaderRule } from "./response-headers";
 import { SaveToService } from "./save-to/save-to-service";
 import type { Shell } from "./shell/shell";
@@ -135,6 +136,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     settings.watchedAddresses,
     responseHeaderRule(pageOrigin, settings.objectStorageDomain),
   );
+  session.onPictureReceived(drawingsRefused(pageOrigin));
   session.onPermissionRequest(
     ({ permission, origin }) => origin === pageOrigin && (!webSecurity || permissions.has(permission)),
   );

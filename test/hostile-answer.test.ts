@@ -1,15 +1,16 @@
-import { expect, test } from "vitest";
+import http from "node:http";
+import type { AddressInfo } from "node:net";
+import { expect, onTestFinished, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
 
 /** Holds a million squares. */
-const endlessDrawing = () => {
+const endlessDrawing = (() => {
   const squares = Array.from({ length: 20 }, (_, index) => {
     const half = `<use href="#s${index}" x="1"/>`;
     return `<g id="s${index + 1}">${half}${half}</g>`;
   });
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg"><rect id="s0" width="9" height="9"/>${squares.join("")}</svg>`;
-  return `data:image/svg+xml;base64,${btoa(svg)}`;
-};
+  return `<svg xmlns="http://www.w3.org/2000/svg"><rect id="s0" width="9" height="9"/>${squares.join("")}</svg>`;
+})();
 
 test("an answer asks nobody for anything before a click, and its diagram is copied as a picture", async () => {
   const cloud = await startTestCloud();
@@ -51,7 +52,21 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   // What one writes is shown as what one reads.
   await page
     .getByPlaceholder("Describe your request here…")
-    .fill(`Here: ![a million squares](${endlessDrawing()})`);
+    .fill(`Here: ![a million squares](data:image/svg+xml;base64,${btoa(endlessDrawing)})`);
   await page.keyboard.press("Enter");
   await answer.getByText("a million squares").waitFor();
+
+  // Only the answer to its request tells that a picture is a drawing.
+  const outside = http.createServer((_request, response) =>
+    response.writeHead(200, { "content-type": "image/svg+xml" }).end(endlessDrawing),
+  );
+  await new Promise<void>((resolve) => outside.listen(0, "127.0.0.1", resolve));
+  onTestFinished(() => void outside.close());
+  const place = `127.0.0.1:${(outside.address() as AddressInfo).port}`;
+  await page
+    .getByPlaceholder("Describe your request here…")
+    .fill(`There: ![a photo](http://${place}/photo.png)`);
+  await page.keyboard.press("Enter");
+  await answer.getByRole("button", { name: `Show the picture from ${place}` }).click();
+  await answer.getByText("a photo").waitFor();
 });

@@ -1,20 +1,32 @@
+import { addressMatcher } from "./address-patterns";
 import type { DevToolsSession, Params } from "./devtools";
-import type { Cookie, Headers, HeaderRule } from "./shell";
+import type { Cookie, Headers, HeaderRule, PictureRule } from "./shell";
 
 /** Whether a paused request waits to be sent, and not for its answer to be read. */
 export const isRequestStage = (event: Params) =>
   event["responseStatusCode"] === undefined && event["responseErrorReason"] === undefined;
 
-/** Lets the host change the headers of a page's responses before the page sees them. */
+interface ResponseRules {
+  /** Of the responses whose headers the host may change. */
+  readonly addresses: readonly string[];
+  readonly rule: HeaderRule;
+  readonly mayShow: PictureRule;
+}
+
+/** Lets the host change the headers of a page's responses, and refuse pictures, before the page sees them. */
 export class ResponseHeaders {
   readonly #page: DevToolsSession;
+  readonly #isMeant: (url: string) => boolean;
   readonly #rule: HeaderRule;
+  readonly #mayShow: PictureRule;
   readonly #arrivedCookies = new Map<string, string[]>();
   readonly #awaitedCookies = new Map<string, (cookies: string[]) => void>();
 
-  constructor(page: DevToolsSession, rule: HeaderRule) {
+  constructor(page: DevToolsSession, { addresses, rule, mayShow }: ResponseRules) {
     this.#page = page;
+    this.#isMeant = addressMatcher(addresses);
     this.#rule = rule;
+    this.#mayShow = mayShow;
   }
 
   async start(): Promise<void> {
@@ -36,12 +48,17 @@ export class ResponseHeaders {
 
   async #answer(event: Params): Promise<void> {
     const { requestId, networkId, request, responseStatusCode } = event;
-    if (event["responseErrorReason"]) {
+    const { url } = request;
+    const headers: Record<string, string[]> = {};
+    for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
+    if (event["resourceType"] === "Image" && !this.#mayShow({ url, headers })) {
+      await this.#page.send("Fetch.failRequest", { requestId, errorReason: "BlockedByClient" });
+      return;
+    }
+    if (event["responseErrorReason"] || !this.#isMeant(url)) {
       await this.#page.send("Fetch.continueRequest", { requestId });
       return;
     }
-    const headers: Record<string, string[]> = {};
-    for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
     // The paused response carries no cookies, they come with an event of their own. A preflight sets none.
     if (request.method !== "OPTIONS") headers["Set-Cookie"] = await this.#cookiesOf(networkId);
     const change = this.#rule({

@@ -22,6 +22,7 @@ import type {
   Cookie,
   HeaderRule,
   PermissionRequest,
+  PictureRule,
   Shell,
   ShellApp,
   ShellSession,
@@ -72,7 +73,11 @@ export class ChromiumShell implements Shell {
   readonly #options: ChromiumShellOptions;
   readonly #windows = new Set<ChromiumWindow>();
   readonly #schemes = new Set<string>();
-  #headerRule: { readonly addresses: readonly string[]; readonly rule: HeaderRule } | undefined;
+  #headerRule: { readonly addresses: readonly string[]; readonly rule: HeaderRule } = {
+    addresses: [],
+    rule: () => undefined,
+  };
+  #mayShow: PictureRule = () => true;
   #grants: (request: PermissionRequest) => boolean = () => false;
   #browser: Promise<Browser> | undefined;
   #pageServer: Disposable | undefined;
@@ -104,15 +109,16 @@ export class ChromiumShell implements Shell {
     this.#windows.add(window);
     page.on("closed", () => this.#forget(window));
 
-    const rule = this.#headerRule;
+    const { addresses, rule } = this.#headerRule;
     await Promise.all([
       window.start(),
       this.channel.join(window, page, fs.readFileSync(options.bridgeScript, "utf8")),
-      rule && new ResponseHeaders(page, rule.rule).start(),
+      new ResponseHeaders(page, { addresses, rule, mayShow: this.#mayShow }).start(),
       page.send("Fetch.enable", {
         patterns: [
           { urlPattern: "*", resourceType: "Document", requestStage: "Request" },
-          ...(rule?.addresses ?? []).map((urlPattern) => ({ urlPattern, requestStage: "Response" })),
+          { urlPattern: "http*", resourceType: "Image", requestStage: "Response" },
+          ...addresses.map((urlPattern) => ({ urlPattern, requestStage: "Response" })),
         ],
       }),
     ]);
@@ -259,6 +265,7 @@ export class ChromiumShell implements Shell {
       flushStorage: async () => {},
       fetch: (url, options) => fetch(url.replace(nameOnThisMachine, "$1localhost"), options),
       onHeadersReceived: (addresses, rule) => void (this.#headerRule = { addresses, rule }),
+      onPictureReceived: (rule) => void (this.#mayShow = rule),
       onPermissionRequest: (grants) => void (this.#grants = grants),
     };
   }

@@ -1,6 +1,7 @@
 import { session, systemPreferences } from "electron";
 import { isWebAddress } from "#/base/web-address";
-import type { PermissionRequest, ShellSession } from "./shell";
+import { addressMatcher } from "./address-patterns";
+import type { HeaderRule, PermissionRequest, PictureRule, ShellSession } from "./shell";
 
 const sameSiteNames = {
   no_restriction: "None",
@@ -8,6 +9,25 @@ const sameSiteNames = {
   strict: "Strict",
   unspecified: undefined,
 } as const;
+
+let changeHeaders: HeaderRule = () => undefined;
+let mayShow: PictureRule = () => true;
+
+/** A session has one listener for all of them: another would take its place. */
+function followResponses(): void {
+  const urls = ["http://*/*", "https://*/*"];
+  session.defaultSession.webRequest.onHeadersReceived({ urls }, (details, answer) => {
+    const { url, method, statusCode, responseHeaders: headers = {}, resourceType, frame } = details;
+    if (resourceType === "image" && !frame?.parent && !mayShow({ url, headers })) {
+      return answer({ cancel: true });
+    }
+    const change = changeHeaders({ url, method, status: statusCode, headers });
+    answer({
+      ...(change && { responseHeaders: change.headers as Record<string, string[]> }),
+      ...(change?.status && { statusLine: `HTTP/1.1 ${change.status}` }),
+    });
+  });
+}
 
 /** The cookies, requests and permissions of the pages. */
 export const electronSession: ShellSession = {
@@ -34,15 +54,13 @@ export const electronSession: ShellSession = {
       ? session.defaultSession.fetch(url, { signal, credentials: "omit", cache: "no-store" })
       : fetch(url, { signal }),
   onHeadersReceived(addresses, rule) {
-    if (addresses.length === 0) return; // an empty filter would match every address
-    session.defaultSession.webRequest.onHeadersReceived({ urls: [...addresses] }, (details, answer) => {
-      const { url, method, statusCode, responseHeaders = {} } = details;
-      const change = rule({ url, method, status: statusCode, headers: responseHeaders });
-      answer({
-        ...(change && { responseHeaders: change.headers as Record<string, string[]> }),
-        ...(change?.status && { statusLine: `HTTP/1.1 ${change.status}` }),
-      });
-    });
+    const isMeant = addressMatcher(addresses);
+    changeHeaders = (response) => (isMeant(response.url) ? rule(response) : undefined);
+    followResponses();
+  },
+  onPictureReceived(rule) {
+    mayShow = rule;
+    followResponses();
   },
   onPermissionRequest(grants) {
     const decide = (permission: string, url: string) =>

@@ -125,6 +125,8 @@ class FakeSession implements ShellSession {
     this.headerRule = { addresses, rule };
   }
 
+  onPictureReceived(): void {}
+
   onPermissionRequest(grants: (request: PermissionRequest) => boolean): void {
     this.grants = grants;
   }

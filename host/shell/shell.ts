@@ -240,6 +240,9 @@ export type HeaderRule = (
   response: HeadersReceived,
 ) => { readonly headers: Headers; readonly status?: number } | undefined;
 
+/** Tells by its headers whether the main frame of a page may show a picture. */
+export type PictureRule = (response: Pick<HeadersReceived, "url" | "headers">) => boolean;
+
 export interface PermissionRequest {
   /** "microphone", "clipboard-sanitized-write", "notifications", "loopback-network" and their like. */
   readonly permission: string;
@@ -259,6 +262,8 @@ export interface ShellSession {
   fetch(url: string, options: { readonly signal: AbortSignal }): Promise<Response>;
   /** One rule for all responses whose address matches a pattern. Call it before the first window. */
   onHeadersReceived(addresses: readonly string[], rule: HeaderRule): void;
+  /** Call it before the first window. */
+  onPictureReceived(rule: PictureRule): void;
   /** Everything is refused until this is called. Call it before the first window. */
   onPermissionRequest(grants: (request: PermissionRequest) => boolean): void;
 }

@@ -1,9 +1,12 @@
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { usePictureLoading } from "./picture-loading";
 import { pictureSource } from "./picture-source";
 
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  vi.restoreAllMocks();
+});
 
 function TestPicture({ url }: { readonly url: string }) {
   const { status, source, onLoad, onError } = usePictureLoading(url);
@@ -23,13 +26,14 @@ test("a picture that fails is asked for by its encoded address, and is saved fro
   expect(pictureSource(url)).toBe("https://files.test/50%25%20off.png");
 });
 
-test("a picture that fails under both addresses begins with its own again when there is a network", () => {
+test("a picture that fails under both addresses begins with its own again when there is a network", async () => {
   const url = "https://files.test/100%.png";
+  vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
   render(<TestPicture url={url} />);
   fireEvent.error(image());
   expect(image().alt).toBe("loading");
   fireEvent.error(image());
-  expect(image().alt).toBe("error");
+  await expect.poll(() => image().alt).toBe("error");
   act(() => void dispatchEvent(new Event("online")));
   expect([image().alt, image().getAttribute("src")]).toEqual(["loading", url]);
 });

@@ -25,6 +25,8 @@ interface LoadingState extends Pick<PictureLoading, "status"> {
   readonly url: string;
   readonly source: string;
   readonly size?: PictureSize;
+  /** It is read before it is shown: where the program refuses it, it may be a drawing without such a name. */
+  readonly isRead?: boolean;
 }
 
 /** Sizes by address: a picture that comes into sight again finds its place as it left it. */
@@ -38,7 +40,7 @@ export function usePictureLoading(url: string): PictureLoading {
   // The state belongs to one address: a new one loads anew.
   const [last, setLast] = useState<LoadingState>();
   const first: LoadingState = { url, status: "loading", source: pictureSource(url) };
-  const { status, source, size } = last?.url === url ? last : first;
+  const { status, source, size, isRead = isDrawing(first.source) } = last?.url === url ? last : first;
   const hasFailed = status === "error";
   const [tries, setTries] = useState(0);
   useOnlineRetry(hasFailed, () => setLast(undefined));
@@ -55,12 +57,13 @@ export function usePictureLoading(url: string): PictureLoading {
       image.onload = image.onerror = null;
     };
   }, [hasFailed, tries, source]);
-  const drawn = isDrawing(source) ? harmlessPictures.peek(source) : source;
+  const drawn = isRead ? harmlessPictures.peek(source) : source;
   const isUndrawn = drawn === undefined && !hasFailed;
   useEffect(() => {
     if (!isUndrawn) return undefined;
     let isWanted = true;
-    const tell = (next: PictureLoading["status"]) => isWanted && setLast({ url, source, status: next });
+    const tell = (next: PictureLoading["status"]) =>
+      isWanted && setLast({ url, source, status: next, isRead: true });
     harmlessPictures.get(source).then(
       () => tell("loading"),
       () => tell("error"),
@@ -78,11 +81,13 @@ export function usePictureLoading(url: string): PictureLoading {
       // Other addresses are as long as their pictures.
       if (seen && !url.startsWith("data:")) seenSizes.set(url, seen);
       rememberPictureSource(url, source);
-      setLast({ url, source, status: "loaded", ...(seen && { size: seen }) });
+      setLast({ url, source, status: "loaded", isRead, ...(seen && { size: seen }) });
     },
     onError() {
       const other = source === url ? otherPictureSource(url) : undefined;
-      setLast(other ? { url, source: other, status: "loading" } : { url, source, status: "error" });
+      if (other) setLast({ url, source: other, status: "loading" });
+      else if (isRead || !isWebAddress(source)) setLast({ url, source, status: "error", isRead });
+      else setLast({ url, source, status: "loading", isRead: true });
     },
   };
 }
