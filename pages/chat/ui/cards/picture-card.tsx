@@ -1,4 +1,5 @@
 import { type ComponentProps, type ReactNode, useId } from "react";
+import { shownName } from "#/base/shown-name";
 import styles from "./picture-card.module.css";
 
 interface PictureCardProps extends ComponentProps<"button"> {
@@ -18,7 +19,7 @@ export function PictureCard({ picture, title, control, children, ...button }: Pi
       {picture}
       <div className={styles.head}>
         <button type="button" className={styles.title} aria-describedby={aboutId} {...button}>
-          {title}
+          {shownName(title)}
         </button>
         {control}
       </div>

@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import { Badge } from "#/pages/kit/badge";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { GalleryItem } from "../../data/prompt-gallery";
@@ -27,7 +28,7 @@ export function GalleryCard({ item, onChoose }: GalleryCardProps) {
         </Cover>
       }
     >
-      <p className={styles.prompt}>{prompt}</p>
+      <p className={styles.prompt}>{shownName(prompt)}</p>
       <div className={styles.marks}>
         {model && <Badge variant="secondary">{model}</Badge>}
         {views !== undefined && (

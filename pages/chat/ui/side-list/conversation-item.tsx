@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { memo, useMemo } from "react";
 import { derive } from "#/base/cell";
+import { shownName } from "#/base/shown-name";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -39,7 +40,8 @@ export const ConversationItem = memo(function ConversationItem({
     useMemo(() => derive(() => chatContainerStore.processingState$.has(id)), [chatContainerStore, id]),
   );
   if (!conversation) return null;
-  const { title, isFavorite = false } = conversation;
+  const { isFavorite = false } = conversation;
+  const title = shownName(conversation.title);
   return (
     <li
       className={styles.item}

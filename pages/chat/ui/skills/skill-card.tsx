@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import { Switch } from "#/pages/kit/fields/switch";
 import { WithTooltip } from "#/pages/kit/tooltip";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -47,7 +48,7 @@ export function SkillCard({ card }: { readonly card: Skill }) {
         )
       }
     >
-      {textOf("description") ?? card.description}
+      {textOf("description") ?? shownName(card.description)}
     </PictureCard>
   );
 }

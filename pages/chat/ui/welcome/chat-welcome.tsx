@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { type ReactNode, useId } from "react";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { shownName } from "#/base/shown-name";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import type { SenderPrefill } from "../../data/conversations/conversation";
@@ -67,9 +68,9 @@ function Starter({ example, onChoose }: StarterProps) {
           aria-describedby={excerptId}
           onClick={() => onChoose(promptExampleToSuggestion({ id: exampleId, ...example }))}
         >
-          {title}
+          {shownName(title)}
         </button>
-        <span id={excerptId}>{description || prompt}</span>
+        <span id={excerptId}>{shownName(description || prompt)}</span>
       </div>
     </div>
   );
