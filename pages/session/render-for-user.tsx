@@ -1,4 +1,4 @@
-import { cleanup, render, type RenderResult } from "@testing-library/react";
+import { act, cleanup, fireEvent, render, type RenderResult, screen } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { MemoryRouter } from "react-router";
 import type { Disposable } from "#/base/lifetime";
@@ -33,6 +33,12 @@ export async function renderForUser(
       </ThemeProvider>
     </MemoryRouter>,
   );
+}
+
+/** Presses what bears this name as soon as it is there, and waits for what the page does at once. */
+export async function press(name: string, role = "button"): Promise<void> {
+  const control = await screen.findByRole(role, { name });
+  await act(async () => fireEvent.click(control));
 }
 
 /** Takes the view out of the page, and ends the user's stores. */
