@@ -36,7 +36,7 @@ export async function renderForUser(
 }
 
 /** Presses what bears this name as soon as it is there, and waits for what the page does at once. */
-export async function press(name: string, role = "button"): Promise<void> {
+export async function press(name: string | RegExp, role = "button"): Promise<void> {
   const control = await screen.findByRole(role, { name });
   await act(async () => fireEvent.click(control));
 }
