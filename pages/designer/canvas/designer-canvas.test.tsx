@@ -1,6 +1,7 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterEach, expect, test } from "vitest";
 import { createDesignerCards } from "#/pages/designer/blocks/designer-cards";
+import { toClipboardText } from "#/pages/designer/core/clipboard/copied-nodes";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
 import { DesignerCanvas } from "./designer-canvas";
@@ -16,6 +17,8 @@ const flow = `nodes:
   - {node_id: water, values: []}
   - {node_id: cup, values: []}`;
 const layout = JSON.stringify({ commentNodes: { note: { title: "note" } } });
+
+const all = "leaf water cup note";
 
 /** The ways to delete something, and what should then be left. */
 const ways: readonly (readonly [string, (nodeOf: (name: string) => HTMLElement) => unknown, string])[] = [
@@ -47,8 +50,8 @@ async function openMenu(node: HTMLElement): Promise<void> {
   await press("Delete", "menuitem");
 }
 
-test.each(ways)("%s deletes what people have pointed at, once they agree", async (_, remove, left) => {
-  const { project, open } = await openTestDesigners(
+async function openCanvas() {
+  const { project, packageMeta, open } = await openTestDesigners(
     { "flows/main/flow.zv.yaml": flow, "flows/main/.flow.ui.zv.json": layout },
     { createCards: createDesignerCards },
   );
@@ -60,19 +63,43 @@ test.each(ways)("%s deletes what people have pointed at, once they agree", async
   const stores = () => [...designer.nodes.$.peek().values(), ...designer.comments.$.peek().values()];
   for (const { measured$ } of stores()) measured$.set({ width: 450, height: 100 }); // until then they are hidden
   const { container } = await renderForUser(<DesignerCanvas designer={designer} />);
+  const there = () => Array.from(stores(), ({ nodeId }) => nodeId).join(" ");
+  return { packageMeta, there, container };
+}
+
+test.each(ways)("%s deletes what people have pointed at, once they agree", async (_, remove, left) => {
+  const { container, there } = await openCanvas();
   const nodeOf = (name: string) => container.querySelector<HTMLElement>(`[data-id$=":${name}"]`)!;
-  const there = () =>
-    stores()
-      .map(({ nodeId }) => nodeId)
-      .join(" ");
   for (const [answer, rest] of [
-    ["Cancel", "leaf water cup note"],
+    ["Cancel", all],
     ["Delete", left],
   ] as const) {
     await remove(nodeOf);
     await screen.findByRole("alertdialog");
-    expect(there()).toBe("leaf water cup note");
+    expect(there()).toBe(all);
     await press(answer);
     await waitFor(() => expect(there()).toBe(rest));
+  }
+});
+
+test("steps from elsewhere bring their packages along when people agree, or else don't come", async () => {
+  const { container, packageMeta, there } = await openCanvas();
+  const origin = { packageName: "sky", packageVersion: "1.0.0" };
+  const data = { node_id: "rain", task: "sky::rain" };
+  const copied = toClipboardText({
+    ...origin,
+    flowPath: "/a/flow.zv.yaml",
+    nodes: [{ ...origin, nodeId: "rain", type: "task", data, ui: {} }],
+  });
+  const clipboardData = { getData: (type: string) => (type === "text" ? copied : "") };
+  for (const [answer, steps, packages] of [
+    ["Cancel", all, undefined],
+    ["Paste", expect.stringContaining("rain"), { sky: "1.0.0" }],
+  ] as const) {
+    fireEvent.pointerDown(container.querySelector(".react-flow__pane")!);
+    fireEvent.paste(document.body, { clipboardData });
+    await press(answer);
+    await waitFor(() => expect(there()).toEqual(steps));
+    expect(packageMeta.manifest.$.dependencies.peek()).toEqual(packages);
   }
 });
