@@ -3,6 +3,7 @@ import type { Dispose } from "#/base/lifetime";
 import { MemoryStorage } from "#/base/memory-storage";
 import { ChatStore } from "../chat-store";
 import { createChatBackend } from "../transport/chat-backend-gateway";
+import { partKey } from "../transport/plain-message";
 import { type FaultyService, refusedInput } from "./faulty-service";
 
 /** The chat's part of one window, and what its user remembers of it. */
@@ -14,6 +15,8 @@ export class ChatWindow {
   readonly answered = new Set<string>();
   /** Those that came back although their answer was on its way. */
   readonly askedAgain: string[] = [];
+  /** What had come whole before the page was loaded anew, and was gone then. */
+  readonly forgotten: string[] = [];
 
   readonly #service: FaultyService;
   readonly #localStorage: MemoryStorage;
@@ -74,12 +77,13 @@ export class ChatWindow {
     });
   }
 
-  /** The page ends without a word, so that what it would still store is lost, and begins anew. */
+  /** The page ends without a word, so that what it would still store is lost, and begins anew where it was. */
   reload(): ChatWindow {
     const [localStorage, sessionStorage] = [this.#localStorage, this.#sessionStorage].map(
       ({ texts }) => new MemoryStorage(texts),
     );
     const next = new ChatWindow(this.#service, localStorage, sessionStorage);
+    void next.#reopen(this.openId, this.#wholeParts(this.openId));
     this.close();
     return next;
   }
@@ -88,5 +92,29 @@ export class ChatWindow {
     this.#unsubscribe();
     this.store.dispose();
     this.#backend.dispose();
+  }
+
+  async #reopen(conversationId: string | undefined, shown: readonly string[]): Promise<void> {
+    if (conversationId === undefined) return;
+    const openedAt = Date.now();
+    void this.store.openConversation(conversationId);
+    const isLoaded = await this.store.conversationStore.loadConversation(conversationId);
+    // What is acknowledged after a second may be stored later than what such a late answer tells.
+    if (!isLoaded || Date.now() - openedAt >= 1000) return;
+    const held = new Set(this.#wholeParts(conversationId));
+    const { messages = [] } = this.#service.conversations.get(conversationId) ?? {};
+    const isThere = (part: string) => messages.some(({ messageId }) => part.startsWith(messageId));
+    this.forgotten.push(...shown.filter((part) => isThere(part) && !held.has(part)));
+  }
+
+  /** The texts and results in a conversation to which nothing more is added. */
+  #wholeParts(conversationId = ""): string[] {
+    const { messages } = this.store.conversationStore.getConversation(conversationId) ?? {};
+    return (messages?.peek() ?? []).flatMap(({ id, parts$ }) =>
+      parts$.peek().flatMap((part) => {
+        const isWhole = part.kind === "tool-call" ? part.status === "complete" : "done" in part && part.done;
+        return isWhole && part.kind !== "request" ? `${id} ${partKey(part)}` : [];
+      }),
+    );
   }
 }

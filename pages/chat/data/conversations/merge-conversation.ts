@@ -8,6 +8,7 @@ import {
   type PlainChatMessage,
   toPlainMessage,
 } from "../transport/plain-message";
+import type { StreamedEvent } from "../transport/stream-events";
 import { applyEvent, type FoldOptions, replayOver } from "./fold-events";
 
 /**
@@ -19,8 +20,9 @@ export function mergeConversation(
   { detail, unheard, since, runningReplyId }: ConversationSnapshot,
   options: FoldOptions = {},
 ): readonly PlainChatMessage[] {
-  const known = unheard.reduce((messages, event) => applyEvent(messages, event, options), ours);
-  const current = replayOver(detail.messages.map(toPlainMessage), since, options);
+  const stored = detail.messages.map(toPlainMessage);
+  const known = hear(ours, { unheard, stored }, options);
+  const current = replayOver(stored, since, options);
   // What is being written may not be stored yet.
   const reply = known.find(({ id }) => id === runningReplyId);
   const questionId = reply?.role === "assistant" ? reply.userMessageId : undefined;
@@ -29,6 +31,20 @@ export function mergeConversation(
     merge: (mine, theirs) => mergeMessage(mine, theirs, options),
     stays: (message) => isLocalMessage(message) || message === reply || message.id === questionId,
   });
+}
+
+/** Our messages after the events that nobody here has heard. Of a stored message these may tell nothing but the rest. */
+function hear(
+  ours: readonly PlainChatMessage[],
+  { unheard, stored }: { unheard: readonly StreamedEvent[]; stored: readonly PlainChatMessage[] },
+  options: FoldOptions,
+): readonly PlainChatMessage[] {
+  if (unheard.length === 0) return ours;
+  const heard = unheard.reduce((messages, event) => applyEvent(messages, event, options), ours);
+  const heardIds = new Set(heard.map(({ id }) => id));
+  const begun = stored.filter(({ id }) => !heardIds.has(id));
+  const rest = unheard.filter(({ data }) => "messageId" in data && !heardIds.has(data.messageId));
+  return [...heard, ...replayOver(begun, rest, options)];
 }
 
 function mergeMessage(

@@ -1,3 +1,4 @@
+import { isRecent } from "#/base/is-recent";
 import { PacedTask } from "#/base/paced-task";
 import { singleFlight } from "#/base/single-flight";
 import type { Clock } from "#/pages/client/clock";
@@ -23,10 +24,10 @@ export interface StreamSurroundings {
   /** The stored conversation, or nothing when there is none. */
   readonly fetch: (conversationId: string) => Promise<ConversationDetail | undefined>;
   /**
-   * Has the service send what is missing of a conversation, and tell how far it is. Ends when all that it has sent until
+   * Has the service send what is missing of conversations, and tell how far they are. Ends when all that it has sent until
    * then has arrived.
    */
-  readonly catchUp: (conversationId: string) => Promise<void>;
+  readonly catchUp: (...conversationIds: string[]) => Promise<void>;
   /** The events that an earlier page received, as far as they are left. */
   readonly readLog: (conversationId: string) => readonly StreamedEvent[];
   readonly emit: (event: ConversationEvent) => void;
@@ -89,9 +90,12 @@ export class ConversationStream {
     this.#state = { ...newStream, cursor: lastSeq, isPlaced: true, newest: lastSeq };
   }
 
-  /** A conversation that is made here has no past to load. */
-  begin(): void {
-    this.#state = { ...this.#state, phase: "live", isPlaced: true };
+  /** A conversation that is made here has no past to load. Until the service has it there is nothing to fetch either. */
+  async begin<Created>(creation: Promise<Created>): Promise<Created> {
+    this.#state = { ...this.#state, phase: "begun", isPlaced: true };
+    const created = await creation;
+    if (this.#state.phase === "begun") this.#change({ ...this.#state, phase: "live" });
+    return created;
   }
 
   /**
@@ -119,7 +123,7 @@ export class ConversationStream {
   /** Hands a new event on, to whoever waits for it. */
   pass(event: StreamedEvent): void {
     for (const recording of this.#recordings) recording.push(event);
-    if (this.#state.phase === "live") this.#surroundings.emit(event);
+    if (this.#isPassing) this.#surroundings.emit(event);
     this.#mend();
   }
 
@@ -146,16 +150,21 @@ export class ConversationStream {
     this.#mend();
   }
 
-  /** Makes sure of a conversation that has been silent for long: its last event may have been lost. */
-  checkSilence(): void {
-    const { isAnswering } = this;
-    const now = this.#surroundings.clock.now();
-    const isFollowed = this.#state.phase !== "cold" || isAnswering;
-    if (!isFollowed || now - this.#heardAt < this.#patienceMs) return;
+  /**
+   * Whether the conversation has been silent for so long that its last event may have been lost: for that share of its
+   * patience.
+   */
+  isSilent(share = 1): boolean {
+    const isFollowed = this.#state.phase !== "cold" || this.isAnswering;
+    return isFollowed && !isRecent(this.#heardAt, this.#patienceMs * share, this.#surroundings.clock.now());
+  }
+
+  /** The service is asked whether something was lost, and not so soon again. */
+  noteCheck(): void {
     const isFirstCheck = this.#patienceMs === shortestPatienceMs;
-    this.#heardAt = now;
-    this.#patienceMs = Math.min(this.#patienceMs * 2, longestPatienceMs[isAnswering ? "answering" : "idle"]);
-    this.#catchUp.call();
+    this.#heardAt = this.#surroundings.clock.now();
+    const longest = longestPatienceMs[this.isAnswering ? "answering" : "idle"];
+    this.#patienceMs = Math.min(this.#patienceMs * 2, longest);
     if (this.#state.owed?.reason === "turnRunning" && isFirstCheck) {
       this.#change(owe(this.#state, { reason: "turnPaused" }));
     }
@@ -166,7 +175,8 @@ export class ConversationStream {
     if (this.#state.phase === "cold") this.#state = { ...this.#state, phase: "loading" };
     try {
       const form = await this.#fetch();
-      if (this.#state.phase === "live") {
+      if (this.#isPassing) {
+        this.#state = { ...this.#state, phase: "live" };
         this.#recordings.delete(form.since);
         this.#emitSnapshot(form.detail, form.since, []);
       } else {
@@ -176,7 +186,7 @@ export class ConversationStream {
         this.#shown = form;
         this.#emitSnapshot(form.detail, [], this.#surroundings.readLog(this.#id));
       }
-      this.#change(isBehind(this.#state) ? this.#state : owe(this.#state, { reason: "position" }));
+      this.#change(owe(this.#state, { reason: "position" }));
       return true;
     } catch (error) {
       // It may have come on another way meanwhile.
@@ -185,6 +195,11 @@ export class ConversationStream {
       throw error;
     }
   });
+
+  get #isPassing(): boolean {
+    const { phase } = this.#state;
+    return phase === "live" || phase === "begun";
+  }
 
   #change(state: StreamState): void {
     this.#state = state;
@@ -243,7 +258,8 @@ export class ConversationStream {
   /** From here on the events go on where the stored form and what came since then end. */
   #take({ detail, since }: StoredForm, isShown: boolean): void {
     const { phase, reply } = this.#state;
-    this.#state = { ...this.#state, phase: "live" };
+    // Where the service didn't tell its place, whatever may be missing before the next event is fetched again.
+    this.#state = { ...this.#state, phase: "live", isPlaced: true };
     if (isTurnRunning(detail, reply)) {
       const hasEndedSince = since.some((event) => replyOf(event)?.hasEnded);
       this.#state = owe(this.#state, { reason: hasEndedSince ? "turnEnded" : "turnRunning" });

@@ -36,7 +36,10 @@ export function settleNames<Thing>(
   rules: NameRules<Thing>,
 ): Sides<Renames> {
   const { base, ours, theirs } = things;
-  const renamed = { ours: findRenames(base, ours, rules), theirs: findRenames(base, theirs, rules) };
+  const renamed = {
+    ours: findRenames(base, ours, theirs, rules),
+    theirs: findRenames(base, theirs, ours, rules),
+  };
   const targets = { ours: new Set(renamed.ours.values()), theirs: new Set(renamed.theirs.values()) };
   const nameIn = (side: "ours" | "theirs", name: string) =>
     renamed[side].get(name) ?? (things[side].has(name) && !targets[side].has(name) ? name : undefined);
@@ -87,24 +90,37 @@ function wantedName({ base, ours, theirs }: Names, prefer: "ours" | "theirs"): s
   return [first, second].find((name) => name !== undefined && name !== base) ?? base;
 }
 
+/** Up to here, things in which two have added something can look alike by chance: what is new begins alike. */
+const surely = 0.8;
+
+/**
+ * What is gone on one side may stand there under another name, as it was or as the other side has it: that one's changes may
+ * have arrived before.
+ */
 function findRenames<Thing>(
   base: ReadonlyMap<string, Thing>,
   side: ReadonlyMap<string, Thing>,
+  other: ReadonlyMap<string, Thing>,
   { likeness, isAnother }: NameRules<Thing>,
 ): Renames {
-  const renames = new Map<string, string>();
   const come = [...side].filter(([name]) => !base.has(name));
-  if (come.length === 0) return renames;
+  if (come.length === 0) return new Map();
   const replaced = [...side].filter(([name, thing]) => base.has(name) && isAnother?.(base.get(name)!, thing));
   come.push(...replaced);
-  for (const [name, thing] of base) {
-    if (side.has(name) && !replaced.some(([own]) => own === name)) continue;
-    let [best, most] = [-1, 0.5];
-    come.forEach(([, other], index) => {
-      const found = likeness(thing, other);
-      if (found > most) [best, most] = [index, found];
-    });
-    if (best >= 0) renames.set(name, come.splice(best, 1)[0]![0]);
+  const gone = [...base].filter(([name]) => !side.has(name) || replaced.some(([own]) => own === name));
+  const pairs = gone.flatMap(([from, thing]) =>
+    come.map(([to, now]) => {
+      const changed = other.get(from);
+      const looks = [likeness(thing, now), changed ? likeness(changed, now) : 0] as const;
+      return { from, to, look: looks[1] > surely ? Math.max(...looks) : looks[0] };
+    }),
+  );
+  const renames = new Map<string, string>();
+  const taken = new Set<string>();
+  for (const { from, to, look } of pairs.toSorted((a, b) => b.look - a.look)) {
+    if (look <= 0.5 || renames.has(from) || taken.has(to)) continue;
+    renames.set(from, to);
+    taken.add(to);
   }
   return renames;
 }
