@@ -1,23 +1,16 @@
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
-import { DisposableBag } from "#/base/lifetime";
 import { toasts$ } from "#/pages/kit/toast";
 import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
 import { CloudPathPicker } from "./cloud-path-picker";
-import { EntryMoves } from "./data/entry-moves";
-import { thisMachine } from "./data/machine";
-import { MemoryStorage } from "./data/memory-storage";
-import { UploadManager } from "./data/upload-manager";
+import { memoryCloudFiles } from "./data/memory-cloud-files";
 
 afterEach(leaveUser);
 
 test("what people do with their files happens to those they mean, and a failure is told and mended", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
-  const storage = new MemoryStorage({ "/lake/a.jpg": "a", "/tea/b.jpg": "b" });
-  const cloudFiles = new DisposableBag();
-  const uploadManager = cloudFiles.add(new UploadManager(storage, "ann", thisMachine()));
-  const moves = cloudFiles.add(new EntryMoves(storage, "ann", thisMachine()));
-  Object.assign(cloudFiles, { storage, uploadManager, moves });
+  const cloudFiles = memoryCloudFiles({ "/lake/a.jpg": "a", "/tea/b.jpg": "b" });
+  const { storage, uploadManager } = cloudFiles;
   const choose = vi.fn();
   await renderForUser(
     <CloudPathPicker title="Choose a folder" type="directory" onChoose={choose} onClose={() => {}} />,

@@ -1,22 +1,37 @@
-import { cleanup, fireEvent, screen } from "@testing-library/react";
+import { fireEvent, screen } from "@testing-library/react";
 import { afterEach, expect, test } from "vitest";
 import { Designers } from "#/pages/designer/blocks/designers";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
-import { leaveUser, renderForUser } from "#/pages/session/render-for-user";
+import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
+import { memoryCloudFiles } from "#/pages/storage/data/memory-cloud-files";
+import { SectionViewsContext } from "./sections/section-view";
+import { sectionViews } from "./sections/section-views";
 import { TaskBlockCanvas } from "./task-block-canvas";
 
-afterEach(leaveUser);
+let close = async () => {};
+afterEach(async () => {
+  leaveUser();
+  await close();
+});
 
-test("who changes one setting of a block keeps those beside it", async () => {
-  const { project, packageMeta, services } = await openTestDesigners({
-    "tasks/brew/task.zv.yaml": `executor: {name: python, options: {entry: brew.py}}
-additional_inputs: {handle: "[internal]", description: Cups, json_schema: {type: number}}`,
-  });
+async function openBlock(text: string, stores?: Parameters<typeof renderForUser>[1]) {
+  const { project, packageMeta, services } = await openTestDesigners({ "tasks/brew/task.zv.yaml": text });
   const designers = new Designers(services);
+  close = async () => {
+    designers.dispose();
+    await project.close();
+  };
   const block = packageMeta.taskBlocks.byName.peek("brew")!;
   const designer = designers.openTaskBlock(block);
   designer.node.measured$.set({ width: 450, height: 100 }); // until then it is hidden
-  await renderForUser(<TaskBlockCanvas designer={designer} />);
+  const views = <TaskBlockCanvas designer={designer} />;
+  await renderForUser(<SectionViewsContext value={sectionViews}>{views}</SectionViewsContext>, stores);
+  return block.manifest;
+}
+
+test("who changes one setting of a block keeps those beside it", async () => {
+  const manifest = await openBlock(`executor: {name: python, options: {entry: brew.py}}
+additional_inputs: {handle: "[internal]", description: Cups, json_schema: {type: number}}`);
   const write = (name: string, value: string) => {
     const field = screen.getByRole("textbox", { name });
     fireEvent.change(field, { target: { value } });
@@ -24,11 +39,21 @@ additional_inputs: {handle: "[internal]", description: Cups, json_schema: {type:
   };
   write("Function", "steep");
   write("Custom type name", "cups");
-  expect(block.manifest.toJSON()).toMatchObject({
+  expect(manifest.toJSON()).toMatchObject({
     executor: { name: "python", options: { entry: "brew.py", function: "steep" } },
     additional_inputs: { description: "Cups", json_schema: { type: "number" }, kind: "cups" },
   });
-  cleanup();
-  designers.dispose();
-  await project.close();
+});
+
+test("a file that people choose for an input is there", async () => {
+  const manifest = await openBlock(
+    'inputs_def: [{handle: photo, json_schema: {type: string, "ui:widget": file}}]',
+    { cloudFiles: memoryCloudFiles({ "/lake.jpg": "lake" }) },
+  );
+  await press(/^photo: /);
+  fireEvent.click(await screen.findByRole("row", { name: /lake/ }, { timeout: 10_000 }));
+  await press("Select");
+  expect(manifest.toJSON()).toMatchObject({
+    inputs_def: [{ value: "/zavik-driver/zavik-storage/lake.jpg" }],
+  });
 });
