@@ -1,10 +1,12 @@
-import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterEach, expect, test } from "vitest";
 import { createDesignerCards } from "#/pages/designer/blocks/designer-cards";
 import { toClipboardText } from "#/pages/designer/core/clipboard/copied-nodes";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
 import { DesignerCanvas } from "./designer-canvas";
+import { SectionViewsContext } from "./sections/section-view";
+import { sectionViews } from "./sections/section-views";
 
 let close = async () => {};
 afterEach(async () => {
@@ -50,9 +52,9 @@ async function openMenu(node: HTMLElement): Promise<void> {
   await press("Delete", "menuitem");
 }
 
-async function openCanvas() {
+async function openCanvas(text = flow) {
   const { project, packageMeta, open } = await openTestDesigners(
-    { "flows/main/flow.zv.yaml": flow, "flows/main/.flow.ui.zv.json": layout },
+    { "flows/main/flow.zv.yaml": text, "flows/main/.flow.ui.zv.json": layout },
     { createCards: createDesignerCards },
   );
   const designer = open();
@@ -62,14 +64,18 @@ async function openCanvas() {
   };
   const stores = () => [...designer.nodes.$.peek().values(), ...designer.comments.$.peek().values()];
   for (const { measured$ } of stores()) measured$.set({ width: 450, height: 100 }); // until then they are hidden
-  const { container } = await renderForUser(<DesignerCanvas designer={designer} />);
+  const { container } = await renderForUser(
+    <SectionViewsContext value={sectionViews}>
+      <DesignerCanvas designer={designer} />
+    </SectionViewsContext>,
+  );
   const there = () => Array.from(stores(), ({ nodeId }) => nodeId).join(" ");
-  return { packageMeta, there, container };
+  const nodeOf = (name: string) => container.querySelector<HTMLElement>(`[data-id$=":${name}"]`)!;
+  return { designer, packageMeta, there, container, nodeOf };
 }
 
 test.each(ways)("%s deletes what people have pointed at, once they agree", async (_, remove, left) => {
-  const { container, there } = await openCanvas();
-  const nodeOf = (name: string) => container.querySelector<HTMLElement>(`[data-id$=":${name}"]`)!;
+  const { nodeOf, there } = await openCanvas();
   for (const [answer, rest] of [
     ["Cancel", all],
     ["Delete", left],
@@ -80,6 +86,23 @@ test.each(ways)("%s deletes what people have pointed at, once they agree", async
     await press(answer);
     await waitFor(() => expect(there()).toBe(rest));
   }
+});
+
+test("the menu of what is selected changes and copies all of it", async () => {
+  const { designer, nodeOf, there } = await openCanvas();
+  designer.select([...designer.nodes.values(), ...designer.comments.values()]);
+  const ignored = () => [...designer.flow.nodes.values()].filter(({ manifest }) => manifest.$.ignore.peek());
+  for (const [item, count] of [
+    ["Ignore selected nodes", 3],
+    ["Enable selected nodes", 0],
+  ] as const) {
+    fireEvent.contextMenu(nodeOf("water"));
+    await press(item, "menuitem");
+    expect(ignored()).toHaveLength(count);
+  }
+  fireEvent.contextMenu(nodeOf("water"));
+  await press("Duplicate", "menuitem");
+  expect(there().split(" ")).toHaveLength(8);
 });
 
 test("steps from elsewhere bring their packages along when people agree, or else don't come", async () => {
@@ -102,4 +125,28 @@ test("steps from elsewhere bring their packages along when people agree, or else
     await waitFor(() => expect(there()).toEqual(steps));
     expect(packageMeta.manifest.$.dependencies.peek()).toEqual(packages);
   }
+});
+
+test("the button that deletes a row deletes that row", async () => {
+  const asks = ["a", "b", "c"].map((value) => `{input_handle: in, operator: "==", value: ${value}}`);
+  const { designer, nodeOf } = await openCanvas(`nodes:
+  - node_id: v
+    values:
+      - {handle: list, json_schema: {type: array}, value: [a, b, c]}
+      - {handle: size, json_schema: {enum: [a, b, c]}}
+  - node_id: c
+    inputs_def: [{handle: in}]
+    conditions: {cases: [{handle: yes, expressions: [${asks.join()}]}]}`);
+  const pressNth = (place: HTMLElement, name: string, nth: number) =>
+    act(async () => fireEvent.click(within(place).getAllByRole("button", { name }).at(nth)!));
+  await pressNth(nodeOf("v"), "Delete", 1);
+  await pressNth(nodeOf("v"), "Input Handle Config", 1);
+  const settings = screen.getByRole("region", { name: "Input Handle Config" });
+  await pressNth(settings, "Expand", -1);
+  await pressNth(settings, "Delete", 2); // the first deletes the handle
+  await pressNth(nodeOf("c"), "Delete condition", 1);
+  const [values, conditions] = ["v", "c"].map((id) => designer.flow.nodes.peek(id)!.manifest.toJSON());
+  expect(values).toMatchObject({ values: [{ value: ["a", "c"] }, { json_schema: { enum: ["a", "c"] } }] });
+  const left = [{ value: "a" }, { value: "c" }];
+  expect(conditions).toMatchObject({ conditions: { cases: [{ expressions: left }] } });
 });
