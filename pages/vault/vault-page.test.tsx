@@ -65,7 +65,10 @@ test("a value is copied though it is hidden, and the vault gets each where it wa
       updatedAt: 1,
     },
   ];
-  const store = new VaultStore({ listItems: async () => items, updateSecret } as never);
+  const listItems = async function* () {
+    yield items;
+  };
+  const store = new VaultStore({ listItems, updateSecret } as never);
   void store.refresh();
   await renderForUser(<PageSecrets />, { vaultStore: store });
   await press("Copy TOKEN");

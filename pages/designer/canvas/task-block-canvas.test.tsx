@@ -51,7 +51,7 @@ test("a file that people choose for an input is there", async () => {
     { cloudFiles: memoryCloudFiles({ "/lake.jpg": "lake" }) },
   );
   await press(/^photo: /);
-  fireEvent.click(await screen.findByRole("row", { name: /lake/ }, { timeout: 10_000 }));
+  fireEvent.click(await screen.findByRole("row", { name: /lake/ }));
   await press("Select");
   expect(manifest.toJSON()).toMatchObject({
     inputs_def: [{ value: "/zavik-driver/zavik-storage/lake.jpg" }],
