@@ -68,7 +68,7 @@ test("a run gets what was entered, the next one the same again, and what is to b
     const applet = { appletId: "tea", data: stored };
     return name === "listApplets" ? [applet] : applet;
   };
-  const createTask = vi.fn(async (_: { readonly inputValues?: unknown }) => "task");
+  const createTask = vi.fn<Cloud["createTask"]>(async () => "task");
   const followTask: Cloud["followTask"] = async (_, options) => {
     const task = { status: "success", progress: 100, resultData: {}, error: undefined };
     options?.onAnswer?.(task);

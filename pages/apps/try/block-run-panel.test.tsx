@@ -14,7 +14,7 @@ afterEach(() => {
 
 test("a run gets links to the user's cloud files, which it couldn't read by their paths, and then shows", async () => {
   const restore = replaceDeployment({ endpoints: { PROD: { cloudTaskURL: "https://tasks.test" } } });
-  const fetch = vi.fn(async (_: string, __?: { readonly body?: string }) => Response.json({ taskID: "new" }));
+  const fetch = vi.fn<typeof globalThis.fetch>(async () => Response.json({ taskID: "new" }));
   vi.stubGlobal("fetch", fetch);
   const block = {
     packageName: "prints",
