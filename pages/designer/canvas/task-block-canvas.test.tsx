@@ -57,3 +57,18 @@ test("a file that people choose for an input is there", async () => {
     inputs_def: [{ value: "/zavik-driver/zavik-storage/lake.jpg" }],
   });
 });
+
+test("a slot that people have opened goes when they agree, and no other does", async () => {
+  const manifest = await openBlock("slot_nodes: [{node_id: sip, slot: {}}, {node_id: gulp, slot: {}}]");
+  fireEvent.click(screen.getAllByRole("button", { name: "Slot Node Config" })[1]!);
+  for (const [answer, count] of [
+    ["Cancel", 2],
+    ["Delete", 1],
+  ] as const) {
+    await press("Delete");
+    await press(answer);
+    expect(manifest.toJSON()).toMatchObject({
+      slot_nodes: ["sip", "gulp"].slice(0, count).map((id) => ({ node_id: id })),
+    });
+  }
+});
