@@ -6,7 +6,7 @@ test("handles are put in groups and in order, by pointer and by keys, and keep t
   const { keyboard } = page;
   const card = page
     .locator("section", { hasText: "Inputs that an author puts in groups" })
-    .getByRole("region", { name: "Input Handles" });
+    .getByRole("group", { name: "Input Handles" });
   const grip = (name: string) => card.getByRole("button", { name: `Move ${name}`, exact: true });
   const order = () =>
     card

@@ -1,6 +1,8 @@
 import type { Page, Request } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
+import { TestClient } from "#/cloud/chat/test-client";
 import { routes } from "#/pages/client/routes";
+import { barriersOn } from "./barriers";
 import { openApp, signIn, startTestCloud } from "./open-app";
 
 /** To be opened and judged by people: no picture is compared with another. */
@@ -14,7 +16,12 @@ const looks = [
 ] as const;
 type Look = (typeof looks)[number];
 
-test("every page fits into windows of any width, and leaves a picture of each", async () => {
+const flow = `inputs_def: [{handle: name}]
+nodes:
+  - {node_id: tea, values: [{handle: leaf, json_schema: {type: string}, value: green}]}
+  - {node_id: brew, task: {executor: {name: python}, inputs_def: [{handle: leaf}]}}`;
+
+test("every page can be read and heard, fits into windows of any width, and leaves a picture of each", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("pace", { factor: 100 });
   const { page } = await openApp({ cloud });
@@ -24,6 +31,13 @@ test("every page fits into windows of any width, and leaves a picture of each", 
   }
 
   await signIn(page, cloud, "alex");
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  await client.procedure("createProject", { projectId: "some", name: "Tea" });
+  await client.procedure("updateProjectFiles", {
+    projectId: "some",
+    upsert: { "/app/workspace/subflows/main/subflow.zv.yaml": flow },
+  });
   await page.getByRole("textbox").fill("hello");
   await page.keyboard.press("Enter");
   await page.waitForURL(`**${routes.chat}/*`);
@@ -34,15 +48,39 @@ test("every page fits into windows of any width, and leaves a picture of each", 
   page.on("request", (request) => requests.add(request));
   page.on("requestfinished", (request) => requests.delete(request));
   page.on("requestfailed", (request) => requests.delete(request));
+  const rest = () => expect.poll(() => restsWithout(page, requests)).toBe(true);
+  // The page of the launcher comes later: the browser then asks whether to open the program, and hears nothing else.
+  await dress(page, looks[0]);
+  for (const [path, ...buttons] of dialogs) {
+    await follow(page, path);
+    await rest();
+    for (const name of buttons) await page.getByRole("button", { name, exact: true }).click();
+    await rest();
+    const dialog = buttons.at(-1)!;
+    await takePictures(page, dialog, looks[0]);
+    await page.emulateMedia({ colorScheme: "dark" });
+    await expectNoBarriers(page, dialog);
+    await page.emulateMedia({ colorScheme: "light" });
+  }
+
   for (const look of looks.toReversed()) {
     await dress(page, look);
     for (const [name, path] of Object.entries(pages)) {
       await follow(page, path.replaceAll(/:\w+/g, "some"));
-      await expect.poll(() => restsWithout(page, requests)).toBe(true);
+      await rest();
       await takePictures(page, name, look);
     }
   }
 });
+
+/** Where they are, and the buttons that open them. */
+const dialogs = [
+  [routes.chat, "Attach File", "My Cloud Storage"],
+  [routes.secrets, "New Item", "Next Step"],
+  [routes.applets, "New Applet"],
+  [routes.billing, "Buy credits"],
+  [routes.webIde, "Add node"],
+] as const;
 
 /** Goes to another page as a link does, which costs much less than to load it anew. */
 async function follow(page: Page, path: string): Promise<void> {
@@ -78,12 +116,17 @@ async function takePictures(page: Page, name: string, { colorScheme }: Look): Pr
     await page.screenshot({ path, animations: "disabled" });
     expect({ path, cut: await cutOff(page) }).toEqual({ path, cut: [] });
   }
+  await expectNoBarriers(page, name);
 }
 
-/** What reaches over the right edge of the window, where nobody can read or click it. */
+async function expectNoBarriers(page: Page, name: string): Promise<void> {
+  expect({ name, barriers: await barriersOn(page) }).toEqual({ name, barriers: [] });
+}
+
+/** What reaches over the right edge of the window, where nobody can read or click it. A canvas is moved for that. */
 function cutOff(page: Page): Promise<string[]> {
   return page
-    .locator("#root :is(a, button, h1, h2, p):visible")
+    .locator(":is(a, button, h1, h2, p):not([role=application] *):visible")
     .evaluateAll((elements) =>
       elements
         .filter((element) => element.getBoundingClientRect().right > innerWidth)

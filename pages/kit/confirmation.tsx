@@ -63,14 +63,14 @@ function Confirmation({ title, object, consequence, action, danger = false, answ
         <strong>{object}</strong>
         {consequence && <p>{consequence}</p>}
       </ModalDescription>
-      <footer className={styles.actions}>
+      <div className={styles.actions}>
         <Button ref={harmless} onClick={() => answer(false)}>
           {t("cancel")}
         </Button>
         <Button variant="primary" danger={danger} onClick={() => answer(true)}>
           {action}
         </Button>
-      </footer>
+      </div>
     </Modal>
   );
 }

@@ -35,7 +35,7 @@ export function Dialog(props: DialogProps) {
       initialFocus={() => firstField(body.current) ?? closeButton.current}
       onClose={onClose}
     >
-      <header className={styles.head}>
+      <div className={styles.head}>
         {icon && (
           <span className={styles.icon} data-warning={isWarning || undefined} aria-hidden>
             <i className={icon} />
@@ -51,11 +51,11 @@ export function Dialog(props: DialogProps) {
           tooltip={false}
           onClick={onClose}
         />
-      </header>
+      </div>
       <div ref={body} className={styles.body}>
         {children}
       </div>
-      {actions && <footer className={styles.actions}>{actions}</footer>}
+      {actions && <div className={styles.actions}>{actions}</div>}
     </Modal>
   );
 }

@@ -23,10 +23,10 @@ export function Drawer({ label, open, side = "left", onClose, children }: Drawer
   return (
     <Modal className={styles.drawer} data-side={side} aria-label={label} open={open} onClose={onClose}>
       {side === "right" && (
-        <header className={clsx(styles.head, windowButtons === "right" && styles.beforeButtons)}>
+        <div className={clsx(styles.head, windowButtons === "right" && styles.beforeButtons)}>
           <h2>{label}</h2>
           {close}
-        </header>
+        </div>
       )}
       {children}
       {side === "left" && <div className={styles.close}>{close}</div>}

@@ -23,17 +23,20 @@ export function SearchMenu({ query, onQuery, ...root }: SearchMenuProps) {
 }
 
 interface SearchMenuContentProps extends ComponentProps<typeof MenuContent> {
+  /** What it is, for screen readers. */
+  readonly label: string;
   /** Stands below the list. */
   readonly foot?: ReactNode;
   /** What to say when nothing fits. */
   readonly empty?: string;
 }
 
-export function SearchMenuContent({ foot, empty, className, children, ...content }: SearchMenuContentProps) {
+export function SearchMenuContent(props: SearchMenuContentProps) {
+  const { label, foot, empty, className, children, ...content } = props;
   const t = useTranslate();
   const language = useLanguage();
   return (
-    <MenuContent className={clsx(styles.searching, className)} {...content}>
+    <MenuContent aria-label={label} className={clsx(styles.searching, className)} {...content}>
       <Kit.Input
         className={clsx(controls.control, styles.search)}
         placeholder={t("search")}

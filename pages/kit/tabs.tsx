@@ -1,6 +1,6 @@
 import { Tabs as Kit } from "@base-ui/react/tabs";
 import clsx from "clsx";
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect, useRef } from "react";
 import styles from "./tabs.module.css";
 
 interface TabsProps<Value extends string> {
@@ -35,10 +35,17 @@ export function Tabs<Value extends string>({
   isShared = false,
   children,
 }: TabsProps<Value>) {
+  const list = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    // It also tells of the size that there is at first.
+    const observer = new ResizeObserver(() => showChosen(list.current!));
+    observer.observe(list.current!);
+    return () => observer.disconnect();
+  }, [value]);
   return (
     <Kit.Root className={clsx(styles.tabs, className)} value={value} onValueChange={onChange}>
       <header className={styles.head}>
-        <Kit.List className={styles.list} aria-label={label}>
+        <Kit.List ref={list} className={styles.list} aria-label={label}>
           {tabs.map((tab) => (
             <Kit.Tab
               key={tab.value}
@@ -58,4 +65,16 @@ export function Tabs<Value extends string>({
       </Kit.Panel>
     </Kit.Root>
   );
+}
+
+/** So much of the next tab shows that there is one. */
+const glimpse = 32;
+
+/** In a narrow place some tabs are out of sight. The chosen one never is, nor a part of it. */
+function showChosen(list: HTMLElement): void {
+  const tab = list.querySelector("[aria-selected=true]")?.getBoundingClientRect();
+  if (!tab) return;
+  const { left, right } = list.getBoundingClientRect();
+  if (tab.left < left) list.scrollLeft += tab.left - left - glimpse;
+  else if (tab.right > right) list.scrollLeft += Math.min(tab.right - right + glimpse, tab.left - left);
 }

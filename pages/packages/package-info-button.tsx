@@ -23,7 +23,7 @@ export function PackageInfoButton(props: PackageInfoProps) {
       <PopoverTrigger
         render={<IconButton label={t("chat.mcp.expand-details")} icon="i-hugeicons:information-circle" />}
       />
-      <PopoverContent side="bottom" align="end">
+      <PopoverContent label={t("chat.mcp.expand-details")} side="bottom" align="end">
         <PackageInfo {...props} />
       </PopoverContent>
     </Popover>

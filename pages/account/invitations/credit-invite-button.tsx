@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { Badge } from "#/pages/kit/badge";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
-import { Popover, PopoverContent, PopoverTitle, PopoverTrigger } from "#/pages/kit/popover";
+import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -42,9 +42,15 @@ export function CreditInviteButton() {
         <PopoverTrigger render={<Button small variant="quiet" icon="i-hugeicons:gift" />}>
           {t("creditInvite.topbarLabel")}
         </PopoverTrigger>
-        <PopoverContent side="top" align="start" sideOffset={8} className={styles.content}>
+        <PopoverContent
+          label={t("creditInvite.title")}
+          side="top"
+          align="start"
+          sideOffset={8}
+          className={styles.content}
+        >
           <header className={styles.head}>
-            <PopoverTitle className={styles.title}>{t("creditInvite.title")}</PopoverTitle>
+            <h2 className={styles.title}>{t("creditInvite.title")}</h2>
             <Badge variant="jobDoneHalf">{t("creditInvite.badge")}</Badge>
           </header>
           <p className={styles.quiet}>{t("creditInvite.description")}</p>

@@ -72,7 +72,7 @@ interface HeadProps extends Pick<OpenAppletProps, "findCard" | "onClose"> {
 /** As long as it is there, so is the open card: it grows out of the small one, and shrinks back into it. */
 function Head({ id, title, icon, findCard, onClose }: HeadProps) {
   const t = useTranslate();
-  const head = useRef<HTMLElement>(null);
+  const head = useRef<HTMLDivElement>(null);
   const cardNow = useEffectEvent(findCard);
   useLayoutEffect(() => {
     const popup = head.current!.parentElement!;
@@ -83,13 +83,13 @@ function Head({ id, title, icon, findCard, onClose }: HeadProps) {
     };
   }, []);
   return (
-    <header ref={head} className={styles.head}>
+    <div ref={head} className={styles.head}>
       <PackageIcon src={icon} className={styles.picture} />
       <ModalTitle className={styles.title}>{title}</ModalTitle>
       <code className={styles.id}>{id}</code>
       <CopyButton read={() => id} />
       <IconButton label={t("close")} icon="i-hugeicons:cancel-01" tooltip={false} onClick={onClose} />
-    </header>
+    </div>
   );
 }
 

@@ -6,6 +6,7 @@ import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { confirmAction } from "#/pages/kit/confirmation";
+import { Fold } from "#/pages/kit/fold";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -103,23 +104,27 @@ function PackageSection(props: PackageSectionProps) {
   const { name, version, found, isFetching, isOpenAtFirst, onRemove } = props;
   const t = useTranslate();
   return (
-    <details open={isOpenAtFirst}>
-      <summary className={styles.package}>
-        {found ? <PackageName found={found} /> : <span>{name}</span>}
-        <small>{version}</small>
-        {isFetching && <i className="i-hugeicons:loading-03 is-spinning" aria-hidden />}
+    <Fold
+      open={isOpenAtFirst}
+      headClassName={styles.package}
+      head={
+        <>
+          {found ? <PackageName found={found} /> : <span>{name}</span>}
+          <small>{version}</small>
+          {isFetching && <i className="i-hugeicons:loading-03 is-spinning" aria-hidden />}
+        </>
+      }
+      action={
         <IconButton
           icon="i-hugeicons:delete-02"
           label={`${t("delete")} ${name}`}
           tooltip={false}
-          onClick={(event) => {
-            event.preventDefault(); // the section stays as it is
-            onRemove();
-          }}
+          onClick={onRemove}
         />
-      </summary>
+      }
+    >
       {found ? <PackageBlocks found={found} /> : isFetching && <ComingBlocks />}
-    </details>
+    </Fold>
   );
 }
 

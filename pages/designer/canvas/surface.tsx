@@ -79,7 +79,6 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
             ref={canvas}
             tabIndex={-1}
             className={clsx(designerClasses.canvas, styles.canvas, mode)}
-            aria-readonly={!editable}
             ariaLabelConfig={heardWords}
             elements={elements}
             nodeTypes={nodeTypes}

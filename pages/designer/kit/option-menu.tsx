@@ -82,6 +82,7 @@ function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
   return (
     <SearchMenu open query={query} onQuery={setQuery} onOpenChange={onOpenChange}>
       <SearchMenuContent
+        label={anchor.ariaLabel ?? anchor.innerText}
         anchor={anchor}
         finalFocus={() => anchor}
         className={clsx(look.designer, styles.menu)}

@@ -67,7 +67,11 @@ export function TranslateButton({ editing, text$, keyHint, multiline }: Translat
   return (
     <Popover open={isOpen} onOpenChange={changeOpen}>
       <PopoverTrigger render={button} />
-      <PopoverContent align="end" className={clsx(look.designer, styles.panel)}>
+      <PopoverContent
+        label={words("l10n.openPanel")}
+        align="end"
+        className={clsx(look.designer, styles.panel)}
+      >
         <TranslationPanel
           editing={editing}
           text$={text$}

@@ -42,7 +42,11 @@ export function ColourInput(props: ColourInputProps) {
           {value?.toUpperCase() ?? words("chooseColour")}
         </span>
       </PopoverTrigger>
-      <PopoverContent align="start" className={clsx(styles.panel, panelClassName)}>
+      <PopoverContent
+        label={words("chooseColour")}
+        align="start"
+        className={clsx(styles.panel, panelClassName)}
+      >
         <Picker color={code ?? firstColour} onChange={change} />
         {children ?? (
           <HexColorInput

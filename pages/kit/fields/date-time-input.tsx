@@ -41,6 +41,7 @@ export function DateTimeInput(props: DateTimeInputProps) {
     setOpen(false);
     change();
   };
+  const invitation = words(showDate ? "chooseDate" : "chooseTime");
   const shown = value?.toLocaleString(language, {
     ...(showDate && { dateStyle: "medium" }),
     ...(showTime && { timeStyle: "medium", hourCycle: "h23" }),
@@ -55,12 +56,13 @@ export function DateTimeInput(props: DateTimeInputProps) {
         aria-label={label && shown ? `${label}: ${shown}` : label}
       >
         <span id={entryId} className={controls.value} data-placeholder={value ? undefined : ""}>
-          {shown ?? words(showDate ? "chooseDate" : "chooseTime")}
+          {shown ?? invitation}
         </span>
         <i className={showDate ? "i-hugeicons:calendar-03" : "i-hugeicons:clock-01"} aria-hidden />
       </PopoverTrigger>
       <PopoverContent
         ref={panel}
+        label={invitation}
         align="start"
         className={clsx(styles.panel, props.popupClassName)}
         initialFocus={() => findCurrentDay(panel.current) ?? panel.current!.querySelector("[role=listbox]")}

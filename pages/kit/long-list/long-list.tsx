@@ -113,6 +113,11 @@ export function LongList<Item extends Row>({
     }
   }
 
+  const status = source && (
+    <ListStatus source={source} isEmpty={rows.length === 0}>
+      {empty}
+    </ListStatus>
+  );
   return (
     <div
       ref={window}
@@ -142,10 +147,12 @@ export function LongList<Item extends Row>({
           ))}
         </div>
         <div style={{ height: heightBelow }} />
-        {source && (
-          <ListStatus source={source} isEmpty={rows.length === 0}>
-            {empty}
-          </ListStatus>
+        {element.role === "grid" && rows.length === 0 ? (
+          <div role="row">
+            <div role="gridcell">{status}</div>
+          </div>
+        ) : (
+          status
         )}
         {children}
       </div>

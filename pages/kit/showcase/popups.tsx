@@ -30,7 +30,7 @@ export function Popups() {
         </ContextMenu>
         <Popover>
           <PopoverTrigger render={<Button />}>Popover</PopoverTrigger>
-          <PopoverContent>Whatever belongs to the button.</PopoverContent>
+          <PopoverContent label="What belongs to it">Whatever belongs to the button.</PopoverContent>
         </Popover>
         <WithTooltip label="What the button does">
           <Button>Tooltip</Button>

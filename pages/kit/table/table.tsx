@@ -142,7 +142,7 @@ export function Table<Item extends Row>(props: TableProps<Item>) {
       role="grid"
       aria-label={label}
       aria-multiselectable={!isSingle}
-      aria-activedescendant={active === undefined ? undefined : rowId(id, active)}
+      aria-activedescendant={active === undefined || !choosable.has(active) ? undefined : rowId(id, active)}
       className={clsx(styles.table, props.className)}
       rows={shown}
       drawRow={drawRow}

@@ -15,6 +15,7 @@ import { leaveChart, moveFrame, openChart } from "./left-charts";
 import styles from "./figure.module.css";
 
 interface FigureChartProps {
+  readonly title: string;
   readonly figure: FigureSpec;
   readonly chart: Chart;
   readonly theme: string;
@@ -26,7 +27,7 @@ interface FigureChartProps {
 }
 
 /** A chart that tells its values where one points. */
-export function FigureChart({ figure, chart, theme, network, onDrawn, onRetry }: FigureChartProps) {
+export function FigureChart({ title, figure, chart, theme, network, onDrawn, onRetry }: FigureChartProps) {
   const t = useTranslate();
   const i18n = useI18n();
   const language = useLanguage();
@@ -43,6 +44,10 @@ export function FigureChart({ figure, chart, theme, network, onDrawn, onRetry }:
     moveFrame(frame.element, place.current!);
     return () => leaveChart(newest.current, frame);
   }, [frame]);
+
+  useEffect(() => {
+    frame.element.setAttribute("aria-label", title);
+  }, [frame, title]);
 
   useEffect(() => {
     void frame.draw(figure, chart, `${theme} ${language}`, chartLocale(language));

@@ -30,6 +30,7 @@ export function FigureView({ spec }: { readonly spec: FigureSpec }) {
   const view = (
     <FigureChart
       key={[attempts, ...network].join(" ")}
+      title={title}
       figure={spec}
       chart={chart}
       theme={theme}

@@ -1,6 +1,7 @@
 import { cell } from "#/base/cell";
 import type { Dispose } from "#/base/lifetime";
 import { MemoryStorage } from "#/base/memory-storage";
+import { noop } from "#/base/noop";
 import { ChatStore } from "../chat-store";
 import { createChatBackend } from "../transport/chat-backend-gateway";
 import { partKey } from "../transport/plain-message";
@@ -18,6 +19,7 @@ export class ChatWindow {
   /** What had come whole before the page was loaded anew, and was gone then. */
   readonly forgotten: string[] = [];
 
+  #isClosed = false;
   readonly #service: FaultyService;
   readonly #localStorage: MemoryStorage;
   readonly #sessionStorage: MemoryStorage;
@@ -29,7 +31,10 @@ export class ChatWindow {
     localStorage = new MemoryStorage(),
     sessionStorage = new MemoryStorage(),
   ) {
-    const { openSocket, fetch, call } = (this.#service = service);
+    const { openSocket, fetch } = (this.#service = service);
+    // A page that has ended asks for nothing more.
+    const call = ((...asked) =>
+      this.#isClosed ? new Promise(noop) : service.call(...asked)) as typeof service.call;
     this.#localStorage = localStorage;
     this.#sessionStorage = sessionStorage;
     this.#backend = createChatBackend("user", call, { openSocket, fetch, localStorage, sessionStorage });
@@ -89,6 +94,7 @@ export class ChatWindow {
   }
 
   close(): void {
+    this.#isClosed = true;
     this.#unsubscribe();
     this.store.dispose();
     this.#backend.dispose();

@@ -32,6 +32,11 @@ const delta = (value: string): StreamedEvent => ({
   conversationId,
   data: { messageId: "re-1", partId: "t", kind: "text", delta: value },
 });
+const part = (told: ChatPart): StreamedEvent => ({
+  kind: "part",
+  conversationId,
+  data: { messageId: "re-1", part: told },
+});
 const clear = (fromMessageId: string): StreamedEvent => ({
   kind: "clearMessages",
   conversationId,
@@ -107,8 +112,15 @@ const cases: Case[] = [
     name: "after a reload the rest of a reply comes from the log, which has forgotten how it began",
     ours: [],
     stored: [one, reply("1", text("Done"))],
-    unheard: [{ kind: "part", conversationId, data: { messageId: "re-1", part: image("a", "cat") } }],
+    unheard: [part(image("a", "cat"))],
     merged: [one, reply("1", text("Done"), image("a", "cat"))],
+  },
+  {
+    name: "what the log lacks of a reply that it ends comes from the stored form",
+    ours: [],
+    stored: [one, reply("1", text("Done"))],
+    unheard: [told(reply("1")), part(text("")), part(end)],
+    merged: [one, reply("1", text("Done"), end)],
   },
   {
     name: "delivered images stay",

@@ -26,9 +26,11 @@ export function mergeConversation(
   // What is being written may not be stored yet.
   const reply = known.find(({ id }) => id === runningReplyId);
   const questionId = reply?.role === "assistant" ? reply.userMessageId : undefined;
+  // What an earlier page has logged of a message may have holes.
+  const held = new Set(ours.map(({ id }) => id));
   return weave(known, current, {
     keyOf: (message) => message.id,
-    merge: (mine, theirs) => mergeMessage(mine, theirs, options),
+    merge: (mine, theirs) => mergeMessage(mine, theirs, { ...options, isWhole: held.has(mine.id) }),
     stays: (message) => isLocalMessage(message) || message === reply || message.id === questionId,
   });
 }
@@ -50,12 +52,12 @@ function hear(
 function mergeMessage(
   ours: PlainChatMessage,
   theirs: PlainChatMessage,
-  { isDelivery = () => false }: FoldOptions,
+  { isDelivery = () => false, isWhole }: FoldOptions & { readonly isWhole: boolean },
 ): PlainChatMessage {
   if (theirs.role === "user") return deepEqual(ours, theirs) ? ours : theirs;
   const finished = isFinished(theirs.parts);
   // What is stored lags behind what was streamed: a finished reply never opens again.
-  if (isFinished(ours.parts) && !finished) return ours;
+  if (isWhole && isFinished(ours.parts) && !finished) return ours;
 
   const parts = weave(ours.parts, theirs.parts, {
     keyOf: (part) => partKey(part) ?? JSON.stringify(part),

@@ -214,6 +214,19 @@ test("the first answer is heard though nothing could be resumed while its conver
   expect(heard).toEqual(["part of new"]);
 });
 
+test("what was said after an opened conversation was read, and before its first event came, isn't missed", async () => {
+  service.answers.set("chat.resumeStream", () => refuse("Broken"));
+  fetchConversation.mockClear().mockImplementationOnce(async () => {
+    await sleep(100);
+    return { conversation, messages: [] };
+  });
+  void backend.loadConversation("other");
+  await vi.advanceTimersByTimeAsync(50);
+  tell(5, "text", "other");
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(fetchConversation).toHaveBeenCalledTimes(2);
+});
+
 test("a load that fails late takes nothing away from a conversation that is there already", async () => {
   const heard: string[] = [];
   backend.onConversationEvent(({ kind }) => heard.push(kind));

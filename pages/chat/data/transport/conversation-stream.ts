@@ -42,6 +42,8 @@ interface StoredForm {
   readonly since: StreamedEvent[];
   /** The connection that there was when it was asked for. */
   readonly connection: number;
+  /** Whether it was known then which event comes next. */
+  readonly wasPlaced: boolean;
 }
 
 class NotStoredError extends Error {}
@@ -67,6 +69,8 @@ export class ConversationStream {
   #heardAt: number;
   /** How long the conversation may be silent before the service is asked whether something was lost. */
   #patienceMs = shortestPatienceMs;
+  /** The reply under way was fetched once more since something last came. */
+  #isPauseUsed = false;
 
   constructor(conversationId: string, surroundings: StreamSurroundings) {
     const { clock, catchUp } = surroundings;
@@ -111,6 +115,7 @@ export class ConversationStream {
     if (stream.phase === "cold" && this.isAnswering !== wasAnswering) this.#news = newsOf(stream.reply);
     this.#heardAt = this.#surroundings.clock.now();
     this.#patienceMs = shortestPatienceMs;
+    this.#isPauseUsed = false;
     if (!lacksEvents(former) && lacksEvents(stream)) {
       console.debug(
         `[SeqTracker] Seq gap detected: conversation=${this.#id}, expected=${former.cursor + 1}, got=${seq}`,
@@ -161,11 +166,11 @@ export class ConversationStream {
 
   /** The service is asked whether something was lost, and not so soon again. */
   noteCheck(): void {
-    const isFirstCheck = this.#patienceMs === shortestPatienceMs;
     this.#heardAt = this.#surroundings.clock.now();
     const longest = longestPatienceMs[this.isAnswering ? "answering" : "idle"];
     this.#patienceMs = Math.min(this.#patienceMs * 2, longest);
-    if (this.#state.owed?.reason === "turnRunning" && isFirstCheck) {
+    if (this.#state.owed?.reason === "turnRunning" && !this.#isPauseUsed) {
+      this.#isPauseUsed = true;
       this.#change(owe(this.#state, { reason: "turnPaused" }));
     }
   }
@@ -232,14 +237,17 @@ export class ConversationStream {
     try {
       // What was stored before the service sends its events here may lack some.
       await catchUp(this.#id);
-      if (form?.connection !== connectionCount()) {
+      if (form?.connection !== connectionCount() || this.#lacksStart(form)) {
         if (form) this.#recordings.delete(form.since);
         form = await this.#fetch();
         await catchUp(this.#id);
       }
       // What went missing meanwhile may be missing in what was fetched, too.
       const isWhole =
-        !isBehind(this.#state) && !lacksEvents(this.#state) && form.connection === connectionCount();
+        !isBehind(this.#state) &&
+        !lacksEvents(this.#state) &&
+        !this.#lacksStart(form) &&
+        form.connection === connectionCount();
       if (isWhole) this.#take(form, form === shown);
       else this.#state = owe(this.#state, { ...owed, reason: "gap" });
     } catch (error) {
@@ -255,11 +263,16 @@ export class ConversationStream {
     this.#mend();
   }
 
+  /** Events may have got lost after the form was stored and before the first one came. */
+  #lacksStart({ wasPlaced }: StoredForm): boolean {
+    return !wasPlaced && this.#state.first > 0;
+  }
+
   /** From here on the events go on where the stored form and what came since then end. */
   #take({ detail, since }: StoredForm, isShown: boolean): void {
     const { phase, reply } = this.#state;
     // Where the service didn't tell its place, whatever may be missing before the next event is fetched again.
-    this.#state = { ...this.#state, phase: "live", isPlaced: true };
+    this.#state = { ...this.#state, phase: "live", isPlaced: true, first: 0 };
     if (isTurnRunning(detail, reply)) {
       const hasEndedSince = since.some((event) => replyOf(event)?.hasEnded);
       this.#state = owe(this.#state, { reason: hasEndedSince ? "turnEnded" : "turnRunning" });
@@ -270,10 +283,11 @@ export class ConversationStream {
   async #fetch(): Promise<StoredForm> {
     const since: StreamedEvent[] = [];
     const connection = this.#surroundings.connectionCount();
+    const wasPlaced = this.#state.isPlaced;
     this.#recordings.add(since);
     try {
       const detail = await this.#surroundings.fetch(this.#id);
-      if (detail) return { detail, since, connection };
+      if (detail) return { detail, since, connection, wasPlaced };
       throw new NotStoredError(`There is no conversation ${this.#id}`);
     } catch (error) {
       this.#recordings.delete(since);

@@ -29,7 +29,7 @@ export interface StreamState {
   readonly cursor: number;
   /** Whoever has just opened a conversation doesn't know which event comes next. */
   readonly isPlaced: boolean;
-  /** The event that came first when that wasn't known; 0 otherwise. */
+  /** The event that came first when that wasn't known: what is before it may be missing. 0 when nothing is. */
   readonly first: number;
   /** The newest event that is known of. What lies between the cursor and it is missing. */
   readonly newest: number;
@@ -103,7 +103,8 @@ export function resume(stream: StreamState, range: ReplayedRange): StreamState {
   const isCut = truncated || (isPlaced && toSeq > cursor && (count === 0 || fromSeq > cursor + 1));
   const reached = isCut || count === 0 ? Math.max(cursor, toSeq) : cursor;
   const newest = Math.max(stream.newest, toSeq);
-  let next: StreamState = { ...stream, cursor: reached, isPlaced: true, newest };
+  const first = count > 0 && fromSeq <= stream.first ? 0 : stream.first;
+  let next: StreamState = { ...stream, cursor: reached, isPlaced: true, first, newest };
   if (isCut) next = owe(next, { reason: "truncated", fromSeq, toSeq });
   if (streamState === "completed") return endTurn(next);
   if (streamState === "active") {

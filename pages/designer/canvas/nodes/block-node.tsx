@@ -35,6 +35,7 @@ export function BlockNode({ node, block }: BlockNodeProps) {
           commits
           selects="double"
           text$={fields.title}
+          aria-label={words("blockEditor.title")}
           placeholder={words("blockEditor.nodeTitlePlaceholder")}
           readOnly={!editable}
           className={styles.titleField}

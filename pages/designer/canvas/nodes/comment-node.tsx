@@ -43,6 +43,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
       text$={comment.ui.title$}
       keyHint={`comment:${comment.nodeId}:title`}
       language={language}
+      aria-label={words("blockEditor.title")}
       placeholder={words("blockEditor.nodeTitlePlaceholder")}
       readOnly={!editable}
     />

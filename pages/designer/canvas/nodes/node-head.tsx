@@ -43,6 +43,7 @@ export function NodeHead({ node }: { readonly node: NodeStore }) {
             commits
             selects="double"
             text$={manifest.$$.title}
+            aria-label={words("blockEditor.title")}
             placeholder={node.nodeId}
             readOnly={!editable}
             className={styles.titleField}

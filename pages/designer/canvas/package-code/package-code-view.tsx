@@ -93,6 +93,7 @@ function RunningCode({ path, exportName, fields, cells, onActions }: PackageCode
       },
     );
     frame.element.className = styles.frame!;
+    frame.element.ariaLabel = words("blockEditor.renderTitle");
     place.current!.append(frame.element);
     return () => {
       frame.end();

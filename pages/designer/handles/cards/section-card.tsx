@@ -48,6 +48,7 @@ export function SectionCard(props: SectionCardProps) {
   );
   return (
     <section
+      role="group" // each node has some, too many for a list of the page's parts
       className={clsx(styles.card, props.isWrong && styles.wrong)}
       aria-label={title}
       {...(type && { [designerAttributes.section]: type })}

@@ -19,8 +19,9 @@ interface DescriptionRowProps {
 export function DescriptionRow({ text$, readOnly, level = "", isLast = true }: DescriptionRowProps) {
   const words = useDesignerTexts();
   const [isOpen, setOpen] = useState(false);
-  const shown = useDisplayedText(text$);
+  const text = useDisplayedText(text$);
   const label = words("schemaEditor.description");
+  const shown = text || words("inputHandleEditor.unset");
   return (
     <>
       <HandleRow
@@ -36,12 +37,12 @@ export function DescriptionRow({ text$, readOnly, level = "", isLast = true }: D
         value={
           <DesignerButton
             variant="outline"
-            aria-label={label}
+            aria-label={`${label}: ${shown}`}
             aria-expanded={isOpen}
-            title={shown}
+            title={text}
             onClick={() => setOpen(!isOpen)}
           >
-            {shown || words("inputHandleEditor.unset")}
+            {shown}
           </DesignerButton>
         }
       />

@@ -61,6 +61,7 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
   return (
     <SearchMenu open onOpenChange={(isOpen) => isOpen || onClose()} query={query} onQuery={setQuery}>
       <SearchMenuContent
+        label={words("contextMenu.addNode")}
         anchor={anchor}
         sideOffset={0}
         className={clsx(look.designer, designerClasses.quickPickPanel, styles.menu)}

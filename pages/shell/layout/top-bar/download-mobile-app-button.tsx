@@ -4,7 +4,7 @@ import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { lazyView } from "#/pages/kit/lazy-module";
-import { Popover, PopoverContent, PopoverTitle, PopoverTrigger } from "#/pages/kit/popover";
+import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./download-mobile-app-button.module.css";
@@ -33,8 +33,13 @@ export function DownloadMobileAppButton() {
       >
         {t("chatWeb.downloadMobileApp.entry")}
       </PopoverTrigger>
-      <PopoverContent align="end" sideOffset={8} className={styles.content}>
-        <PopoverTitle className={styles.title}>{t("chatWeb.downloadMobileApp.title")}</PopoverTitle>
+      <PopoverContent
+        label={t("chatWeb.downloadMobileApp.title")}
+        align="end"
+        sideOffset={8}
+        className={styles.content}
+      >
+        <h2 className={styles.title}>{t("chatWeb.downloadMobileApp.title")}</h2>
         <p className={styles.description}>{t("chatWeb.downloadMobileApp.description")}</p>
         <figure className={styles.code}>
           <div className={styles.square}>

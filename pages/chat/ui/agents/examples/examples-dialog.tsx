@@ -3,6 +3,7 @@ import { deepEqual } from "#/base/equality";
 import type { AgentExample } from "#/pages/client/records/agent";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
+import { Fold } from "#/pages/kit/fold";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useAction } from "#/pages/kit/use-action";
@@ -63,31 +64,33 @@ export function ExamplesDialog({ examples, slotConfig, onSave, onClose }: Exampl
     >
       {edited.length === 0 && <p className={styles.none}>{t("chatAgent.examples.emptyInEditor")}</p>}
       {edited.map((example, index) => (
-        <details
+        <Fold
           key={example.key}
           className={styles.example}
           open={openKeys.has(example.key)}
           onToggle={({ currentTarget }) => toggle(example.key, currentTarget.open)}
-        >
-          <summary>
-            <i className={icons[example.type]} aria-hidden />
-            <span className={styles.title}>{example.title || t("chatAgent.examples.untitled")}</span>
+          headClassName={styles.head}
+          head={
+            <>
+              <i className={icons[example.type]} aria-hidden />
+              <span className={styles.title}>{example.title || t("chatAgent.examples.untitled")}</span>
+            </>
+          }
+          action={
             <IconButton
               icon="i-hugeicons:delete-02"
               label={t("delete")}
               tooltip={false}
-              onClick={(event) => {
-                event.preventDefault(); // the example would open
-                setEdited(edited.toSpliced(index, 1));
-              }}
+              onClick={() => setEdited(edited.toSpliced(index, 1))}
             />
-          </summary>
+          }
+        >
           <ExampleEditor
             example={example}
             slotKeys={slotKeys}
             onChange={(changed) => setEdited(edited.with(index, changed))}
           />
-        </details>
+        </Fold>
       ))}
       <Menu>
         <MenuTrigger render={<Button block icon="i-hugeicons:add-01" />}>

@@ -61,17 +61,17 @@ export function folders(
     haveCommonOrigin(a, b, reader) || isBeginningOf(a, b) || isBeginningOf(b, a);
   return {
     read,
-    likeness(gone, come) {
-      if (haveCommonOrigin(gone, come, reader)) return 1;
-      if (haveOneTitle(gone, come)) return 0.9;
-      if (textOf(gone) === textOf(come)) return 0.8;
-      const [own, others] = [gone, come].map((folder) => ownTextIn(textOf(folder)));
-      return own && others ? Math.min(0.8, likeness(own, others, "node_id", Math.min) || 0) : 0;
+    likeness(gone, come, edited = gone) {
+      if ([gone, edited].some((former) => haveCommonOrigin(former, come, reader))) return 1;
+      if ([gone, edited].some((former) => haveOneTitle(former, come))) return 0.9;
+      const texts = [gone, come].map(textOf);
+      const hasOwn = likenessOf(texts.map(ownTextIn)) > 0;
+      return hasOwn ? Math.min(0.8, likenessOf(texts)) : 0;
     },
     isAnother: (before, now) =>
       textOf(before) !== textOf(now) &&
       !haveCommonOrigin(before, now, reader) &&
-      likeness(valuesIn(textOf(before)), valuesIn(textOf(now)), "node_id", Math.min) === 0,
+      likenessOf([before, now].map((folder) => valuesIn(textOf(folder)))) === 0,
     isOne: (ours, theirs, name) =>
       type === "slotflow"
         ? haveSameUsers(name)
@@ -89,11 +89,13 @@ export function folders(
 /** Without the keys that all manifests have. */
 const valuesIn = (manifest: string): string => manifest.replaceAll(/^.*:\s*(?:\[\])?$/gm, "");
 
-/** Without what new nodes begin with: that is in many a flow. */
+/** Without what new nodes begin with, too: that alone makes no two flows one. */
 const ownTextIn = (manifest: string): string =>
-  valuesIn(manifest)
-    .replaceAll(/^.*(?:#\d|\b(?:icon|default_width): |\bname: (?:python|nodejs)$).*$/gm, "")
-    .trim();
+  valuesIn(manifest).replaceAll(/^.*(?:#\d|\b(?:icon|default_width): |\bname: (?:python|nodejs)$).*$/gm, "");
+
+/** How much of the smaller one is in the other. */
+const likenessOf = ([manifest, other]: readonly string[]): number =>
+  likeness(manifest!, other!, "node_id", Math.min);
 
 function haveOneTitle(...folders: readonly InFiles[]): boolean {
   const [title, other] = folders.map(({ files, path }) => /^title:[ \t]*(\S.*)/m.exec(files.get(path)!)?.[1]);

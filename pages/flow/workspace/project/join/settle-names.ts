@@ -10,8 +10,11 @@ export type Renames = ReadonlyMap<string, string>;
 
 export interface NameRules<Thing> {
   readonly prefer: "ours" | "theirs";
-  /** How much one that has come looks like one that has gone, from 0 to 1. */
-  readonly likeness: (gone: Thing, come: Thing) => number;
+  /**
+   * How much one that has come looks like one that has gone, from 0 to 1. The other side may still have that, and its edits
+   * may have arrived before it went.
+   */
+  readonly likeness: (gone: Thing, come: Thing, edited: Thing | undefined) => number;
   /** Whether one has nothing to do with what had its name before. It is only asked when others have come. */
   readonly isAnother?: (before: Thing, now: Thing) => boolean;
   /** Whether two new ones of the same name are one, as after a save whose answer was lost. */
@@ -90,13 +93,6 @@ function wantedName({ base, ours, theirs }: Names, prefer: "ours" | "theirs"): s
   return [first, second].find((name) => name !== undefined && name !== base) ?? base;
 }
 
-/** Up to here, things in which two have added something can look alike by chance: what is new begins alike. */
-const surely = 0.8;
-
-/**
- * What is gone on one side may stand there under another name, as it was or as the other side has it: that one's changes may
- * have arrived before.
- */
 function findRenames<Thing>(
   base: ReadonlyMap<string, Thing>,
   side: ReadonlyMap<string, Thing>,
@@ -109,11 +105,7 @@ function findRenames<Thing>(
   come.push(...replaced);
   const gone = [...base].filter(([name]) => !side.has(name) || replaced.some(([own]) => own === name));
   const pairs = gone.flatMap(([from, thing]) =>
-    come.map(([to, now]) => {
-      const changed = other.get(from);
-      const looks = [likeness(thing, now), changed ? likeness(changed, now) : 0] as const;
-      return { from, to, look: looks[1] > surely ? Math.max(...looks) : looks[0] };
-    }),
+    come.map(([to, now]) => ({ from, to, look: likeness(thing, now, other.get(from)) })),
   );
   const renames = new Map<string, string>();
   const taken = new Set<string>();
