@@ -16,6 +16,26 @@ afterEach(leaveUser);
 type Cloud = NonNullable<ConstructorParameters<typeof AppletRun>[1]>;
 const unsaved = "Your changes aren't saved yet";
 
+/** Opens the page over a service that answers so. */
+async function openPage(
+  call: (name: string, input: never) => Promise<unknown>,
+  options: Partial<ConstructorParameters<typeof AppletService>[0]> = {},
+): Promise<AppletService> {
+  const appletService = new AppletService({
+    userId: "ann",
+    lang$: cell("en"),
+    call: call as never,
+    latestTasksOf: async () => new Map(),
+    cache: new AppletCache("ann", createMemoryStore()),
+    untaken: new UntakenApplets("ann", { kept: new KeptRecords({ database: createMemoryStore() }) }),
+    findBlock: async () => undefined,
+    prepareInputs: async (_, inputs) => inputs,
+    ...options,
+  });
+  await renderForUser(<PageApplets />, { appletService });
+  return appletService;
+}
+
 test("the menu deletes the card under the pointer, and an open applet says that it isn't saved until it is", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   const applets = ["tea", "cups"].map((id) => ({
@@ -31,26 +51,16 @@ test("the menu deletes the card under the pointer, and an open applet says that 
     if (name === "updateApplet" && isBusy) throw new Error("The service is busy");
     return {};
   };
-  const service = new AppletService({
-    userId: "ann",
-    lang$: cell("en"),
-    call: call as never,
-    latestTasksOf: async () => new Map(),
-    cache: new AppletCache("ann", createMemoryStore()),
-    untaken: new UntakenApplets("ann", { kept: new KeptRecords({ database: createMemoryStore() }) }),
-    findBlock: async () => undefined,
-    prepareInputs: async (_, inputs) => inputs,
-  });
-  await renderForUser(<PageApplets />, { appletService: service });
+  const service = await openPage(call);
 
   fireEvent.contextMenu(await screen.findByRole("button", { name: "cups" }));
-  fireEvent.click(await screen.findByRole("menuitem", { name: "Delete" }));
+  await press("Delete", "menuitem");
   await screen.findByRole("alertdialog");
   expect(asked).not.toContainEqual(expect.stringMatching("deleteApplet"));
-  await act(async () => fireEvent.click(screen.getByRole("button", { name: "Delete" })));
+  await press("Delete");
   expect(asked).toContain("deleteApplet cups");
 
-  fireEvent.click(screen.getByRole("button", { name: "tea" }));
+  await press("tea");
   await act(async () => service.$.applets$.peek()[0]!.change({ title: "green tea" }));
   const note = (await screen.findByText(unsaved)).closest<HTMLElement>("[role]")!;
   isBusy = false;
@@ -75,18 +85,10 @@ test("a run gets what was entered, the next one the same again, and what is to b
     return task;
   };
   const inputs = ["leaf", "cups"].map((handle) => ({ handle, json_schema: { type: "string" } }));
-  const service = new AppletService({
-    userId: "ann",
-    lang$: cell("en"),
-    call: call as never,
-    latestTasksOf: async () => new Map(),
-    cache: new AppletCache("ann", createMemoryStore()),
-    untaken: new UntakenApplets("ann", { kept: new KeptRecords({ database: createMemoryStore() }) }),
+  await openPage(call, {
     findBlock: async () => ({ blockName: "make", inputHandleDefs: inputs }) as never,
-    prepareInputs: async (_, values) => values,
     run: new AppletRun("tea", { createTask, followTask }),
   });
-  await renderForUser(<PageApplets />, { appletService: service });
   const write = (value: string) =>
     fireEvent.change(screen.getByRole("textbox", { name: /leaf/ }), { target: { value } });
   const expectRun = (count: number, leaf: string) =>
