@@ -38,10 +38,8 @@ test("the agent and the example go that people have pointed at, and what is refu
   expect(backend.deleteChatAgent.mock.calls).toEqual([["Guide"]]);
 
   await press("Edit");
-  const example = within(await screen.findByRole("dialog"))
-    .getByText("Bread")
-    .closest("summary")!;
-  fireEvent.click(within(example).getByRole("button", { name: "Delete" }));
+  const dialog = await screen.findByRole("dialog");
+  fireEvent.click(within(dialog).getAllByRole("button", { name: "Delete" })[1]!);
   await press("Confirm");
   await press("Confirm"); // it is still there after a refusal
   expect(backend.updateChatAgent).toHaveBeenLastCalledWith(
