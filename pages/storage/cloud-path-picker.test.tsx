@@ -24,6 +24,7 @@ test("what people do with their files happens to those they mean, and a failure 
   await menuOf("lake", "Rename");
   const name = await screen.findByRole("textbox", { name: "File Name" });
   fireEvent.change(name, { target: { value: "sea" } });
+  fireEvent.keyDown(name, { key: "Enter", isComposing: true }); // ends a word, not the name
   const cancel = within(screen.getByRole("grid")).getByRole("button", { name: "Cancel" });
   fireEvent.blur(name, { relatedTarget: cancel });
   fireEvent.click(cancel);

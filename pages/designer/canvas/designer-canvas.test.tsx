@@ -32,8 +32,8 @@ const ways: readonly (readonly [string, (nodeOf: (name: string) => HTMLElement) 
     },
     "leaf cup note",
   ],
-  ["the menu of a step", (nodeOf) => openMenu(nodeOf("water")), "leaf cup note"],
-  ["the menu of a comment", (nodeOf) => openMenu(nodeOf("note")), "leaf water cup"],
+  ["the menu of a step", (nodeOf) => chooseFor(nodeOf("water"), "Delete"), "leaf cup note"],
+  ["the menu of a comment", (nodeOf) => chooseFor(nodeOf("note"), "Delete"), "leaf water cup"],
   [
     "a key",
     async (nodeOf) => {
@@ -47,9 +47,9 @@ const ways: readonly (readonly [string, (nodeOf: (name: string) => HTMLElement) 
   ],
 ];
 
-async function openMenu(node: HTMLElement): Promise<void> {
+async function chooseFor(node: HTMLElement, item: string): Promise<void> {
   fireEvent.click(within(node).getByRole("button", { name: "More actions" }));
-  await press("Delete", "menuitem");
+  await press(item, "menuitem");
 }
 
 async function openCanvas(text = flow) {
@@ -88,10 +88,15 @@ test.each(ways)("%s deletes what people have pointed at, once they agree", async
   }
 });
 
-test("the menu of what is selected changes and copies all of it", async () => {
+test("a menu changes the step that it belongs to, and that of what is selected changes and copies all of it", async () => {
   const { designer, nodeOf, there } = await openCanvas();
-  designer.select([...designer.nodes.values(), ...designer.comments.values()]);
   const ignored = () => [...designer.flow.nodes.values()].filter(({ manifest }) => manifest.$.ignore.peek());
+  await chooseFor(nodeOf("water"), "Ignore this node");
+  expect(ignored().map(({ nodeId }) => nodeId)).toEqual(["water"]);
+  await chooseFor(nodeOf("water"), "Enable this node");
+  expect(ignored()).toEqual([]);
+
+  designer.select([...designer.nodes.values(), ...designer.comments.values()]);
   for (const [item, count] of [
     ["Ignore selected nodes", 3],
     ["Enable selected nodes", 0],
