@@ -7,17 +7,20 @@ import { ProjectsStore } from "./projects-store";
 
 afterEach(leaveUser);
 
-test("a workflow gets the name that was written, and only one that is gone is said to be deleted", async () => {
+test("a workflow opens, gets the name that was written, and only one that is gone is said to be deleted", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   const service = {
     updateProject: vi.fn(async () => {}),
     deleteProject: vi.fn(async () => {}).mockRejectedValueOnce(new Error("The service is busy")),
   };
   const projectsStore = new ProjectsStore(service as never);
+  const open = vi.fn();
   const project = { id: "tea", name: "Tea" } as never;
-  await renderForUser(<ProjectRow current project={project} onOpen={() => {}} />, { projectsStore });
+  await renderForUser(<ProjectRow current project={project} onOpen={open} />, { projectsStore });
   const said = () => toasts$.peek().at(-1)?.content;
 
+  await press("Tea");
+  expect(open).toHaveBeenCalledWith(project);
   await press("Details");
   await press("Rename", "menuitem");
   fireEvent.change(screen.getByRole("textbox"), { target: { value: "Green tea" } });

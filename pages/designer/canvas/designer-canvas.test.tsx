@@ -154,4 +154,6 @@ test("the button that deletes a row deletes that row", async () => {
   expect(values).toMatchObject({ values: [{ value: ["a", "c"] }, { json_schema: { enum: ["a", "c"] } }] });
   const left = [{ value: "a" }, { value: "c" }];
   expect(conditions).toMatchObject({ conditions: { cases: [{ expressions: left }] } });
+  await pressNth(settings, "Delete", 0);
+  expect(designer.flow.nodes.peek("v")!.$.allOutputHandleNames.peek()).toEqual(["list"]);
 });

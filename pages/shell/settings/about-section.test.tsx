@@ -8,19 +8,24 @@ import { AboutSection } from "./about-section";
 
 afterEach(leaveUser);
 
-test("after a failure one can look again, and no restart ends uploads before the user agrees", async () => {
+test("each step to a new version can be taken, after a failure too, and no restart ends uploads before the user agrees", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   const serverEvents = new EventEmitter<{ statusChanged: UpdateStatus }>();
   const updates = {
     serverEvents,
     getUpdateState: async () => ({ status: { status: "idle" } }),
     checkForUpdate: vi.fn(async () => ({ hasUpdate: true })).mockRejectedValueOnce(new Error("cut off")),
+    downloadUpdate: vi.fn(async () => {}),
     quitAndInstall: vi.fn(async () => {}),
   };
   await renderForUser(<AboutSection updateService={updates as never} />);
   await press("Check for updates");
   await press("Check for updates");
   expect(updates.checkForUpdate).toHaveBeenCalledTimes(2);
+
+  act(() => serverEvents.emit("statusChanged", { status: "available", version: "2.0.0" }));
+  await press("Download update");
+  expect(updates.downloadUpdate).toHaveBeenCalledOnce();
 
   act(() => serverEvents.emit("statusChanged", { status: "downloaded", version: "2.0.0" }));
   const endWork = beginWork({ count: () => 1, giveUp: async () => {} });
