@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { useEffect, useLayoutEffect, useRef } from "react";
 import { flushSync } from "react-dom";
+import { isRecord } from "#/base/is-record";
 import { failureText } from "#/pages/client/failure-text";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
@@ -140,7 +141,13 @@ export function RunPanel({ projectId, block, run }: RunPanelProps) {
           </div>
           {view === "output" && (
             <div ref={outputs} tabIndex={-1} className={styles.outputs}>
-              <RunResult data={result} />
+              {isRecord(result) && Object.keys(result).length === 0 ? (
+                <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.noResult")}>
+                  {t("webIde.noResultHint")}
+                </EmptyState>
+              ) : (
+                <RunResult data={result} />
+              )}
             </div>
           )}
         </Tabs>
