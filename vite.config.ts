@@ -1,11 +1,12 @@
 import fs from "node:fs";
 import react from "@vitejs/plugin-react";
-import { presetIcons } from "unocss";
+import { presetIcons, transformerDirectives } from "unocss";
 import unocss from "unocss/vite";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { contentPolicy } from "./contracts/content-policy.ts";
 import { type DeploymentSettings, deploymentScript } from "./contracts/deployment.ts";
+import { cutIconSets } from "./pages/kit/icons/cut-icon-sets.ts";
 import { compileTexts } from "./texts/compile-texts.ts";
 
 const root = import.meta.dirname;
@@ -16,9 +17,11 @@ export default defineConfig({
   plugins: [
     react(),
     compileTexts(),
+    cutIconSets(),
     unocss({
       inspector: false, // it opens a port, once per test project
       presets: [presetIcons({ extraProperties: { display: "inline-block", "vertical-align": "-0.125em" } })],
+      transformers: [transformerDirectives()],
       content: { pipeline: { include: [/\.(tsx?|html)($|\?)/] } }, // by default .ts files are not searched for icon classes
     }),
     chooseBackend(),
@@ -46,6 +49,7 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: "start", tags: ["$initial"] },
+            { name: "launcher", test: /app-launcher\.tsx$/ },
             { name: "application", test: /shell.application\.tsx$/ },
             { name: "chat", test: /chat-page\.tsx$/ },
           ],
@@ -57,6 +61,7 @@ export default defineConfig({
     root: ".",
     expect: { poll: { timeout: 30_000 } },
     silent: "passed-only",
+    server: { deps: { inline: [/@iconify-json.*\?/] } }, // our own parts of packages, which Node knows nothing of
     projects: [
       {
         extends: true,

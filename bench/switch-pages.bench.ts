@@ -1,10 +1,6 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import path from "node:path";
-import { startCloud } from "#/cloud/start-cloud";
-import { joinPage, quitApp, startApp } from "#/test/start-app";
 import type { BenchRow } from "./bench-row";
 import { median } from "./compare";
+import { openForUser } from "./open-for-user";
 
 const rounds = 20;
 /** A tenth of a second feels like no time at all. */
@@ -12,21 +8,12 @@ const atOnceMs = 100;
 
 /** From the click on a page of the side navigation until the page is painted. */
 export async function run(): Promise<BenchRow[]> {
-  const folder = mkdtempSync(path.join(tmpdir(), "zavik-ai-bench-"));
-  const cloud = await startCloud({ folder: path.join(folder, "cloud"), webPages: "out/page" });
-  const userData = path.join(folder, "user");
-  const shell = await startApp({ settings: cloud.settings, userData });
-  const page = await joinPage(userData);
-  await page.getByRole("button", { name: "Login / Register" }).click();
-  await page.getByRole("navigation").waitFor();
-
+  const { page, close } = await openForUser();
   const times: number[] = [];
   for (let round = 0; round < rounds; round++) {
     for (const name of ["Skills", "Gallery"]) times.push(await page.evaluate(timeSwitch, name));
   }
-  await quitApp(shell);
-  await cloud.close();
-  rmSync(folder, { recursive: true, force: true });
+  await close();
   return [
     { measure: "switch between two pages", ours: median(times), baseline: atOnceMs, unit: "ms", bar: 1 },
   ];

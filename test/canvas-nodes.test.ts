@@ -104,7 +104,8 @@ test("a run shows on the nodes that it concerns, with what came of it", async ()
     const changed = new Set<string | undefined>();
     Object.assign(globalThis, { changed });
     new MutationObserver((records) => {
-      for (const { target } of records) {
+      for (const { target, attributeName } of records) {
+        if (attributeName === "style") continue; // the view may still come closer, and titles follow it
         const element = target instanceof Element ? target : target.parentElement;
         changed.add(element?.closest<HTMLElement>(".react-flow__node")?.dataset["id"]);
       }

@@ -8,6 +8,9 @@ declare const kept: typeof keptModule;
 
 const loadKept = (page: Page) => loadPageModule(page, "pages/client/kept-records.ts", "kept");
 
+const keptTexts = (page: Page) =>
+  page.evaluate(async () => JSON.stringify([...(await new kept.KeptRecords().read("")).values()]));
+
 test("a program that is killed keeps what has just been changed, said and written without a connection", async () => {
   const cloud = await startTestCloud();
   const first = await openApp({ cloud, user: "alex" });
@@ -35,9 +38,7 @@ test("a program that is killed keeps what has just been changed, said and writte
   await page.getByRole("region", { name: "Chat", exact: true }).getByText("Are you there?").waitFor();
   await page.getByRole("button", { name: "New Chat" }).click();
   await field.fill("Dear diary");
-  const keptTexts = () =>
-    page.evaluate(async () => JSON.stringify([...(await new kept.KeptRecords().read("")).values()]));
-  await expect.poll(keptTexts).toContain("Dear diary");
+  await expect.poll(() => keptTexts(page)).toContain("Dear diary");
   await killApp(first);
 
   await cloud.fault("answer", { times: 0 });
@@ -53,6 +54,27 @@ test("a program that is killed keeps what has just been changed, said and writte
     .first()
     .click();
   await again.getByRole("application").waitFor(); // shows the block
+});
+
+test("what was sent and written in a conversation that never came about stands in the next sender", async () => {
+  const cloud = await startTestCloud();
+  const first = await openApp({ cloud, user: "alex" });
+  const field = (page: Page) => page.getByPlaceholder("Describe your request here…");
+  await field(first.page).waitFor();
+  await loadKept(first.page);
+  await cloud.fault("chat-connections", { refuse: 1000, cutAfter: 0 });
+  await cloud.fault("answer", { service: "chat-data", times: 1000, status: 503 });
+  await field(first.page).fill("Are you there?");
+  await field(first.page).press("Enter");
+  await first.page.getByRole("region", { name: "Chat", exact: true }).getByText("Are you there?").waitFor();
+  await field(first.page).fill("Hello?");
+  await expect.poll(() => keptTexts(first.page)).toContain("Hello?");
+  await killApp(first);
+
+  await cloud.fault("answer", { times: 0 });
+  await cloud.fault("chat-connections", { refuse: 0 });
+  const { page } = await openApp({ cloud, userData: first.userData, user: "alex" });
+  await expect.poll(() => field(page).inputValue()).toBe("Are you there?\n\nHello?");
 });
 
 test("what a page begins to write while it goes outlives the program, too", async () => {

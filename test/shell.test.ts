@@ -63,6 +63,16 @@ test("the page leads nowhere else, and the system's browser opens what lies outs
   await expect.poll(() => new Set(opened())).toEqual(new Set(all)); // each goes its own way, some take longer
   expect(new URL(page.url()).origin).toBe(shell.pageOrigin);
   expect(shell.windows()).toHaveLength(1);
+
+  // A file is saved, and no empty window stays behind.
+  const devtools = await page.context().browser()!.newBrowserCDPSession();
+  const addresses = async () => (await devtools.send("Target.getTargets")).targetInfos.map(({ url }) => url);
+  const toPages = [`${shell.pageOrigin}/`, ...all].toSorted();
+  await expect.poll(async () => (await addresses()).toSorted()).toEqual(toPages);
+  await shell.desktop.openExternal(
+    `${cloud.settings.endpoints.PROD.cloudStoragePublicDomain}/samples/sales.csv`,
+  );
+  await expect.poll(async () => (await addresses()).toSorted()).toEqual(toPages);
 });
 
 test("the host knows who speaks to it", async () => {

@@ -31,7 +31,7 @@ export class ResponseHeaders {
     this.#page.on("Fetch.requestPaused", (event) => {
       if (!isRequestStage(event)) this.#answer(event).catch(() => {}); // the page has gone, and the request with it
     });
-    await this.#page.send("Network.enable");
+    await this.#page.followRequests();
   }
 
   async #answer(event: Params): Promise<void> {

@@ -25,6 +25,11 @@ export class DevToolsSession extends EventEmitter<Record<string, Params>> {
     return this.devtools.call(method, params, this.id);
   }
 
+  /** Has the browser tell of the page's requests. By itself it would also keep a copy of each answer, for the page's life. */
+  async followRequests(): Promise<void> {
+    await this.send("Network.enable", { maxTotalBufferSize: 0, maxResourceBufferSize: 0 });
+  }
+
   /** Waits for the next event of a name. */
   next(method: string): Promise<Params> {
     return new Promise((resolve, reject) => {

@@ -1,3 +1,4 @@
+import { noop } from "#/base/noop";
 import type { DevTools } from "./devtools";
 
 /**
@@ -26,15 +27,19 @@ export class StandInBrowser {
     });
     const page = await this.#devtools.attach(targetId);
     // Reported for every kind of navigation: by script, by click, in a frame and by redirect.
+    const close = () => void browser.send("Target.closeTarget", { targetId }).catch(noop);
     const stop = page.on("Network.requestWillBeSent", ({ request }) => {
       if (!this.#schemes.has(request.url.slice(0, request.url.indexOf(":")))) return;
       stop();
       // Left open, it would ask whether to open the link with another program.
-      void browser.send("Target.closeTarget", { targetId }).catch(() => {});
+      close();
       this.#onLink(request.url);
     });
-    await page.send("Network.enable");
+    await page.followRequests();
     // Not awaited: a system's browser doesn't tell either whether the page loads.
-    void page.send("Page.navigate", { url }).catch(() => {});
+    void page.send("Page.navigate", { url }).then(({ isDownload }) => {
+      // A file is saved without the window, which would stay empty.
+      if (isDownload) close();
+    }, noop);
   }
 }

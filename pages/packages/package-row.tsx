@@ -30,14 +30,13 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
   const isOpen = chosenOpen ?? isOpenAtFirst;
   const { name, version, displayName, description, icon, blocks } = found;
   const isShown = shown?.packageName === name;
-  const title = displayName || shownName(name);
   return (
     <div className={styles.package}>
       <ListRow
         className={styles.row}
         icon={<PackageIcon src={icon} className={styles.icon} />}
         current={isShown && !shown.blockName}
-        title={nameAndMore(shownName(name), title, description)}
+        title={nameAndMore(name, displayName, description)}
         onClick={() => shown$.set({ packageName: name, version })}
         actions={
           <>
@@ -58,7 +57,7 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
           </>
         }
       >
-        {title}
+        {displayName || shownName(name)}
         <small>
           {version} · <PackageAuthor found={found} /> <PlatformTags platforms={found.platform} />
         </small>
@@ -86,7 +85,7 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
 }
 
 function nameAndMore(name: string, title: string | undefined, description: string | undefined): string {
-  return [title ? `${title} (${name})` : name, description].filter(Boolean).join("\n");
+  return shownName([title ? `${title} (${name})` : name, description].filter(Boolean).join("\n"));
 }
 
 interface ChooseBlockButtonProps {

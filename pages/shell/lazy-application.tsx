@@ -1,4 +1,5 @@
 import { type ComponentType, useEffect, useState } from "react";
+import { routes } from "#/pages/client/routes";
 import { fetchUserProfile } from "#/pages/client/user-profile";
 import { useLanguage } from "#/pages/kit/use-translate";
 import routeError from "#/texts/source/tables/route-error";
@@ -7,8 +8,11 @@ import { CannotConnectPage } from "./cannot-connect-page";
 import type { ChatLayoutOptions } from "./layout/chat-layout";
 import { StartPage } from "./start-page";
 
-/** Loads what the sign-in can do without. */
-export const loadApplication = async () => (await import("./application")).Application;
+/** Loads what the sign-in can do without. The page that signs the desktop application in needs nothing of it either. */
+export const loadApplication = async (): Promise<ComponentType<ChatLayoutOptions>> =>
+  location.pathname === routes.launcher
+    ? (await import("./launcher/app-launcher")).AppLauncher
+    : (await import("./application")).Application;
 
 /** The application once it is loaded. A `Suspense` would hold it back for another third of a second. */
 export function LazyApplication(layout: ChatLayoutOptions) {

@@ -5,7 +5,6 @@ import { routes } from "#/pages/client/routes";
 import type { PageRecord } from "#/pages/kit/page-record";
 import { UserProfileContext } from "#/pages/session/use-user-profile";
 import { WebStoreProvider } from "#/pages/session/web-store-provider";
-import { AppLauncher } from "./launcher/app-launcher";
 import { ChatLayout, type ChatLayoutOptions } from "./layout/chat-layout";
 import { NotFoundPage } from "./not-found-page";
 import { PageFrame } from "./page-frame";
@@ -40,7 +39,6 @@ export function createRoutes(layout: ChatLayoutOptions): RouteObject[] {
       errorElement,
       hydrateFallbackElement: <StartPage />,
       children: [
-        { path: routes.launcher, element: <AppLauncher /> },
         ...alone.flatMap(routesOf),
         {
           path: "/",

@@ -32,7 +32,10 @@ export function VaultItemList({ items, selectedId, onSelect, onEdit, head, foot 
   const report = useReport();
   const [isDetailOpen, setIsDetailOpen] = useState(false);
   const sorted = items.toSorted((a, b) => b.updatedAt - a.updatedAt);
-  const selected = sorted.find(({ id }) => id === selectedId) ?? sorted[0]!;
+  // What is being read stays, also when a later page brings something newer.
+  const [firstId] = useState(sorted[0]!.id);
+  const selected =
+    sorted.find(({ id }) => id === selectedId) ?? sorted.find(({ id }) => id === firstId) ?? sorted[0]!;
 
   function remove({ id, name }: Vaultlet): void {
     const question = {

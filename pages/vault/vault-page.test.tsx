@@ -15,9 +15,9 @@ test("a list that can't be had comes by Retry; Delete asks about the row under t
     (name, at) => ({ kind: "secret", id: `${at}`, name, type: "custom", value: [], updatedAt: -at }) as const,
   );
   let isBusy = true;
-  const listItems = async () => {
+  const listItems = async function* () {
     if (isBusy) throw new Error("The service is busy");
-    return items;
+    yield items;
   };
   const store = new VaultStore({ listItems, deleteItem } as never);
   void store.refresh();

@@ -22,7 +22,7 @@ export function PageSecrets() {
 
   useEffect(() => {
     const refresh = () => void store.refresh();
-    if (store.$.state$.peek().kind !== "loading") refresh();
+    if (!store.$.state$.peek().kind.startsWith("loading")) refresh();
     // A sign-in with another service may have ended in the browser.
     return onAttention(refresh);
   }, [store]);

@@ -1,5 +1,5 @@
 import { tryParseJson } from "#/base/json";
-import { fetchAllPages } from "#/base/paged-fetch";
+import { fetchPages } from "#/base/paged-fetch";
 import {
   entriesReader,
   fieldsOf,
@@ -23,8 +23,9 @@ const readSignIn = recordReader({ url: needed(textOf) });
 
 /** The service that keeps what only its user may see. */
 export const vaultService = {
-  listItems(): Promise<Vaultlet[]> {
-    return fetchAllPages(async (token?: string) => {
+  /** All items, page by page. */
+  listItems(): AsyncIterable<readonly Vaultlet[]> {
+    return fetchPages(async (token?: string) => {
       const query = token ? `?nextToken=${encodeURIComponent(token)}` : "";
       const page = await ask("GET", vaultletPath + query, readPage);
       return { items: page?.vaultlets ?? [], next: page?.nextToken };
@@ -68,7 +69,8 @@ async function send(method: string, path: string, body?: object): Promise<unknow
     new RequestError(`The vault service has answered with status ${status}`, status);
   const answer = await fetchAnswer(vaultServiceURL + path, {
     method,
-    headers: { accept: "application/json", "content-type": "application/json" },
+    // Nothing to send is described by no type: with one, the browser would ask before each page whether it may.
+    headers: { accept: "application/json", ...(method !== "GET" && { "content-type": "application/json" }) },
     ...(body && { body: JSON.stringify(body) }),
     tries: 3,
     toError,

@@ -17,38 +17,55 @@ const credential: Credential = {
   metadata: { isUserDefined: false },
 };
 
-/** A vault whose service is asked for lists by hand. */
+/** A vault whose service answers a page for each item, by hand. */
 function vaultOf(items: Vaultlet[]) {
-  const lists: (() => void)[] = [];
+  const pages: (() => void)[] = [];
   const store = new VaultStore({
     ...vaultService,
-    listItems: () => {
-      const answer = [...items];
-      return new Promise((resolve) => lists.push(() => resolve(answer)));
+    async *listItems() {
+      for (const item of items.length > 0 ? [...items] : [undefined]) {
+        await new Promise<void>((resolve) => pages.push(resolve));
+        yield item ? [item] : [];
+      }
     },
     createSecret: async (input) => {
       items.push({ ...input, id: "s", kind: "secret" });
       return "s";
     },
+    deleteItem: async () => {},
   });
   const names = () => store.$.vaultItems$.peek().map(({ name }) => name);
-  return { store, names, answerList: async () => vi.waitFor(() => lists.shift()!()) };
+  const answerPage = async () => {
+    await vi.waitFor(() => pages.shift()!());
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  return { store, names, answerPage };
 }
 
-test("a list from before a change doesn't undo it, and none comes to a user who has left", async () => {
-  const { store, names, answerList } = vaultOf([credential]);
+test("each page shows as it comes, only the last one takes away, and none undoes what was changed since", async () => {
+  const credentials = ["A", "B", "C"].map((name) => ({ ...credential, id: name, name }));
+  const items: Vaultlet[] = [...credentials];
+  const { store, names, answerPage } = vaultOf(items);
   const refreshed = store.refresh();
+  await answerPage();
+  expect([names(), store.$.state$.peek().kind]).toEqual([["A"], "loading-more"]);
   await store.createSecret(secret);
-  await answerList();
-  await new Promise((resolve) => setTimeout(resolve));
-  expect(names()).toEqual(["Mail"]);
-  await answerList();
+  await answerPage();
+  await store.deleteItem("A");
+  await answerPage();
   await refreshed;
-  expect(names()).toEqual(["Documents", "Mail"]);
+  expect([names(), store.$.state$.peek().kind]).toEqual([["B", "C", "Mail"], "ready"]);
+
+  items.splice(0, Infinity, credentials[2]!);
+  const again = store.refresh();
+  expect(names()).toHaveLength(3);
+  await answerPage();
+  await again;
+  expect(names()).toEqual(["C"]);
 
   const late = store.refresh();
   store.dispose();
-  await answerList();
+  await answerPage();
   await late;
   expect(names()).toEqual([]);
 });
@@ -59,7 +76,9 @@ test("saving a secret deletes nothing of it that can't be read", async () => {
   const stored = readVaultlet({ ...secret, id: "s", kind: "secret", value: pairs, note: "Mine" })!;
   const store = new VaultStore({
     ...vaultService,
-    listItems: async () => [stored],
+    listItems: async function* () {
+      yield [stored];
+    },
     updateSecret: async (_, changed) => void saved.push(changed),
   });
   await store.refresh();
@@ -94,10 +113,10 @@ test.each([
   "a sign-in after which the vault holds $name: $status",
   async ({ before, after, status }) => {
     const items = [...before];
-    const { store, answerList } = vaultOf(items);
+    const { store, answerPage } = vaultOf(items);
     const refresh = async () => {
       const refreshed = store.refresh();
-      await answerList();
+      await answerPage();
       await refreshed;
     };
     await refresh();
@@ -113,9 +132,9 @@ test.each([
 
 test("a sign-in in the browser ends also where each list takes longer than the pause between them", async () => {
   vi.useFakeTimers();
-  const listItems = async () => {
+  const listItems = async function* () {
     await sleep(4000);
-    return [credential];
+    yield [credential];
   };
   const store = new VaultStore({ ...vaultService, listItems });
   void store.refresh();
@@ -158,7 +177,9 @@ test("windows that change different values of a secret keep each other's", async
   };
   const store = new VaultStore({
     ...vaultService,
-    listItems: async () => [stored],
+    listItems: async function* () {
+      yield [stored];
+    },
     updateSecret: async (id, input) => void (stored = { ...input, id, kind: "secret" }),
   });
   await store.refresh();

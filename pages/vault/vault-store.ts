@@ -3,6 +3,7 @@ import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import { layChanges } from "#/base/lay-changes";
 import type { Disposable } from "#/base/lifetime";
+import { LocalChanges } from "#/base/local-changes";
 import type { PagedListState } from "#/base/paged-list";
 import { singleFlight } from "#/base/single-flight";
 import type { SecretInput } from "#/contracts/vault";
@@ -25,8 +26,13 @@ export class VaultStore implements Disposable {
   readonly #items$ = cell<readonly Vaultlet[]>([], deepEqual);
   readonly #state$ = cell<PagedListState>({ kind: "loading" });
   readonly #service: typeof vaultService;
-  /** How often the list has gone out of date. */
-  #outdated = 0;
+  readonly #changes = new LocalChanges();
+  /** How often the list was asked for. */
+  #refreshes = 0;
+  /** Whether the last page has ever come. */
+  #isWhole = false;
+  /** The name of a new secret that the vault may have taken, though it didn't say so. */
+  #unanswered: string | undefined;
 
   constructor(service = vaultService) {
     this.#service = service;
@@ -39,31 +45,39 @@ export class VaultStore implements Disposable {
 
   /** Never fails: the state tells. What was known stays. */
   async refresh(): Promise<void> {
-    this.#outdated++;
+    this.#refreshes++;
     await this.#load();
   }
 
   /** Answers the new secret's id. */
   async createSecret(secret: SecretInput): Promise<string> {
-    const id = await this.#service.createSecret(secret);
-    this.#change((items) => [...items, { ...secret, id, kind: "secret" }]);
+    const isRepeated = this.#unanswered === secret.name;
+    this.#unanswered = secret.name;
+    const same = isRepeated ? await this.#findItem((item) => isSame(item, secret)) : undefined;
+    const id = same?.id ?? (await this.#service.createSecret(secret));
+    this.#unanswered = undefined;
+    this.#changes.note(id);
+    const others = this.#items$.peek().filter((item) => item.id !== id);
+    this.#items$.set([...others, { ...secret, id, kind: "secret" }]);
     return id;
   }
 
   /** The vault takes only whole secrets, and somebody may have changed other values of this one since it was `former`. */
   async updateSecret(former: Secret, changed: SecretInput): Promise<void> {
     const { id } = former;
-    const stored = (await this.#service.listItems()).find((item) => item.id === id);
+    const stored = await this.#findItem((item) => item.id === id);
     const newest = stored?.kind === "secret" ? stored : former;
     const secret = recordWithHidden({ ...newest, ...laySecretChanges(newest, former, changed) }, newest);
     await this.#service.updateSecret(id, secret);
     const next = readVaultlet({ ...secret, id, kind: "secret" });
-    this.#change((items) => items.map((item) => (item.id === id && next ? next : item)));
+    this.#changes.note(id);
+    this.#items$.set(this.#items$.peek().map((item) => (item.id === id && next ? next : item)));
   }
 
   async deleteItem(id: string): Promise<void> {
     await this.#service.deleteItem(id);
-    this.#change((items) => items.filter((item) => item.id !== id));
+    this.#changes.noteRemoval(id);
+    this.#items$.set(this.#items$.peek().filter((item) => item.id !== id));
   }
 
   /** Answers come late when the user has left: a disposed cell doesn't take them. */
@@ -76,13 +90,11 @@ export class VaultStore implements Disposable {
   readonly #load = singleFlight(async (): Promise<void> => {
     this.#state$.set({ kind: "loading" });
     try {
-      let items: readonly Vaultlet[];
       let asked: number;
       do {
-        asked = this.#outdated;
-        items = await this.#service.listItems();
-      } while (asked !== this.#outdated);
-      this.#items$.set(items);
+        asked = this.#refreshes;
+        await this.#loadPages();
+      } while (asked !== this.#refreshes);
       this.#state$.set({ kind: "ready", hasMore: false });
     } catch (error) {
       console.warn("[vault] the items could not be loaded", error);
@@ -90,9 +102,33 @@ export class VaultStore implements Disposable {
     }
   });
 
-  #change(change: (items: readonly Vaultlet[]) => readonly Vaultlet[]): void {
-    this.#outdated++;
-    this.#items$.set(change(this.#items$.peek()));
+  /** Shows each page as it comes. What is on none of them leaves with the last. */
+  async #loadPages(): Promise<void> {
+    const asked = this.#changes.ask();
+    const found = new Map<string, Vaultlet>();
+    const show = (isWhole: boolean) => {
+      const isOurs = ({ id }: Vaultlet) => this.#changes.isNewer(id, asked);
+      const known = this.#items$.peek();
+      this.#items$.set([
+        ...[...found.values()].filter((item) => !isOurs(item)),
+        ...known.filter((item) => isOurs(item) || (!isWhole && !found.has(item.id))),
+      ]);
+    };
+    for await (const page of this.#service.listItems()) {
+      for (const item of page) found.set(item.id, item);
+      show(false);
+      if (!this.#isWhole) this.#state$.set({ kind: "loading-more" });
+    }
+    show(true);
+    this.#isWhole = true;
+  }
+
+  async #findItem(isWanted: (item: Vaultlet) => boolean): Promise<Vaultlet | undefined> {
+    for await (const page of this.#service.listItems()) {
+      const item = page.find(isWanted);
+      if (item) return item;
+    }
+    return undefined;
   }
 }
 
@@ -102,6 +138,11 @@ export const vaultStoreOf = storePerUser("vaultStore", () => {
   void store.refresh();
   return store;
 });
+
+function isSame(item: Vaultlet, secret: SecretInput): boolean {
+  const contentOf = ({ name, type, value = [] }: SecretInput) => ({ name, type, value });
+  return item.kind === "secret" && deepEqual(contentOf(item), contentOf(secret));
+}
 
 function laySecretChanges(on: Secret, before: Secret, after: SecretInput): SecretInput {
   const fieldsOf = ({ name, type }: SecretInput) => ({ name, type });

@@ -49,8 +49,11 @@ async function seeConversation(id: string): Promise<readonly unknown[]> {
 const uses: readonly Use[] = [
   {
     name: "the list of conversations",
-    see: async () =>
-      (await operations.listConversations()).map((record) => toConversation(record).title.trim()),
+    see: async () => {
+      const listed = [];
+      for await (const page of operations.listConversations()) listed.push(...page);
+      return listed.map((record) => toConversation(record).title.trim());
+    },
   },
   { name: "sub-sessions", see: () => operations.listChildConversations("another") },
   {

@@ -29,6 +29,14 @@ export default {
   "chat.conversation-missing": { en: "This chat doesn't exist any more", zh: "此对话已不存在" },
   "chat.reconnecting": { en: "No connection. Trying again…", zh: "连接已断开，正在重试…" },
   "chat.reconnected": { en: "Connected again", zh: "已重新连接" },
+  "chat.held-up-failing": {
+    en: "This takes longer than usual: the service has a problem. Trying again…",
+    zh: "耗时比平时长：服务暂时出现问题，正在重试…",
+  },
+  "chat.held-up-unanswered": {
+    en: "This takes longer than usual: the service doesn't answer. Trying again…",
+    zh: "耗时比平时长：服务没有响应，正在重试…",
+  },
   "chat.to-newest-message": { en: "To the newest message", zh: "回到最新消息" },
   "chat.response-ended": { en: "Response ended", zh: "回复已结束" },
   "chat.response-stopped": { en: "Response stopped", zh: "回复已停止" },

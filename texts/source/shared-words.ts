@@ -47,4 +47,12 @@ export default {
   open: { en: "Open", zh: "打开" },
   error: { en: "Error", zh: "错误" },
   navigation: { en: "Navigation", zh: "导航" },
+  changedTwice: {
+    en: "Changed in two places at once. This is what was replaced:",
+    zh: "两处同时作了修改，以下是被替换的内容：",
+  },
+  keptThoughDeleted: {
+    en: "Deleted in one place and changed in the other, so it stays",
+    zh: "一处已删除，另一处有修改，因此保留",
+  },
 } as const satisfies TextSource;

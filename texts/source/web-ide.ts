@@ -13,14 +13,6 @@ export default {
   "webIde.previewEmpty": { en: "Select a project to see it here", zh: "选择一个项目即可在这里查看" },
   "webIde.selectSharedBlock": { en: "Select a shared block", zh: "选择一个共享区块" },
   "webIde.notSaved": { en: "Your changes aren't saved yet. {{error}}", zh: "更改尚未保存。{{error}}" },
-  "webIde.changedTwice": {
-    en: "Changed in two places at once. This is what was replaced:",
-    zh: "两处同时作了修改，以下是被替换的内容：",
-  },
-  "webIde.keptThoughDeleted": {
-    en: "Deleted in one place and changed in the other, so it stays",
-    zh: "一处已删除，另一处有修改，因此保留",
-  },
   "webIde.deletedElsewhere": { en: "This workflow was deleted elsewhere.", zh: "此工作流已在别处删除。" },
   "webIde.notThere": {
     en: "The workflow of this address isn't there any more.",

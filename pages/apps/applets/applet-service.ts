@@ -12,6 +12,7 @@ import { getLatestTasks } from "#/pages/client/cloud-tasks";
 import { listAllPaged } from "#/pages/client/list-all-paged";
 import type { StoredApplet } from "#/pages/client/records/applet";
 import { UnreadableAnswerError } from "#/pages/client/request-error";
+import { UnansweredCreations } from "#/pages/client/unanswered-creations";
 import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
 import { storePerUser } from "#/pages/session/web-store";
 import { readableInputs } from "../run-form/readable-inputs";
@@ -45,6 +46,7 @@ export class AppletService implements Disposable {
   readonly #call: CallProcedure;
   readonly #cache: AppletCache;
   readonly #untaken: UntakenApplets;
+  readonly #creations = new UnansweredCreations();
   readonly #bag = new DisposableBag();
 
   constructor(options: AppletServiceOptions) {
@@ -79,6 +81,7 @@ export class AppletService implements Disposable {
         ({ appletId }) => appletId,
       );
       const listed = records.map(toAppletData).filter(isDefined);
+      this.#creations.forget(listed.map(({ id }) => id));
       this.#take(listed, asked, isWhole && listed.length === records.length);
       this.#state$.set({ kind: "ready", hasMore: false });
     } catch (error) {
@@ -91,8 +94,23 @@ export class AppletService implements Disposable {
   });
 
   /** Keeps a new applet, and opens it. */
-  async add(data: AppletData): Promise<void> {
-    await this.#call("createApplet", { appletId: data.id, data: toRecord(data) });
+  async add({ id: newId, createdAt, ...wish }: AppletData): Promise<void> {
+    const toData = (id: string): AppletData => ({ ...wish, id, createdAt });
+    const data = await this.#creations.make(
+      wish,
+      {
+        create: async (appletId) => {
+          const created = toData(appletId);
+          await this.#call("createApplet", { appletId, data: toRecord(created) });
+          return created;
+        },
+        find: async (appletId) => {
+          await this.#call("getApplet", { appletId });
+          return toData(appletId);
+        },
+      },
+      newId,
+    );
     this.#changes.note(data.id);
     this.#add([data]);
     this.openId$.set(data.id);

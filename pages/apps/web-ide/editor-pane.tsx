@@ -19,9 +19,9 @@ import { blockRunsOf } from "./block-run";
 import { BlockDialog } from "./blocks/block-dialog";
 import { GoneNote } from "./gone-note";
 import type { Ide } from "./ide";
-import { LostValuesNote } from "./lost-values-note";
 import type { OpenIde } from "./open-ide";
 import { placeOfField } from "./place-of-field";
+import { ProjectLostValues } from "./project-lost-values";
 import { RunPanel } from "./run-panel";
 import { UnsavedNote } from "./unsaved-note";
 import { useOpenedCanvas } from "./use-opened-canvas";
@@ -90,7 +90,7 @@ export function EditorPane({ open, onKept }: EditorPaneProps) {
         ) : (
           <UnsavedNote open={open.project} />
         )}
-        <LostValuesNote open={open.project} />
+        <ProjectLostValues open={open.project} />
       </div>
     </div>
   );

@@ -8,6 +8,7 @@ import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/share
 import type { GaveWay } from "#/pages/flow/workspace/project/join/join-files";
 import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
 import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
+import type { LostValue } from "#/pages/kit/lost-values-note";
 
 type Place = readonly string[];
 type Project = Pick<OpenProject, "files" | "workspace">;
@@ -48,16 +49,6 @@ const codedFields: ReadonlySet<string> = new Set([
   "json_schema",
   "slots",
 ]);
-
-/** A value that was replaced, as people are told of it. */
-export interface LostValue {
-  /** What leads to where it stood, in words of the interface. */
-  readonly place: Place;
-  /** Nothing where something that had been deleted is back. */
-  readonly value: string | undefined;
-  /** People would read it, and not only copy it. */
-  readonly isReadable: boolean;
-}
 
 /** Nothing for what nobody would miss, such as where a node stood. Reads cells. */
 export function readLostValue(

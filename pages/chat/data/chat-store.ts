@@ -17,6 +17,7 @@ import { CloudPackageInfoStore } from "./agents/package-info-store";
 import { AISettingsStore } from "./ai-settings-store";
 import type { ConversationSetup, SenderPrefill } from "./conversations/conversation";
 import { ConversationStore } from "./conversations/conversation-store";
+import type { HoldUp } from "./conversations/hold-ups";
 import { type CompletionHandle, ChatContainerStore } from "./conversations/messages/chat-container-store";
 import type { ChatMessage } from "./conversations/messages/chat-message";
 import type { StartCompletionInput } from "./conversations/messages/completion-input";
@@ -42,8 +43,8 @@ export class ChatStore implements Disposable {
     readonly conversationMessages$: Readable<ReactiveList<ChatMessage> | undefined>;
     /** Grows with every new conversation that the user begins, also where none was open. */
     readonly newConversationTick$: Readable<number>;
-    /** What to tell of the connection to the service. */
-    readonly connectionNotice$: ConnectionNotice["notice$"];
+    /** What to tell of the connection to the service, or why that keeps one waiting. */
+    readonly serviceNotice$: Readable<"lost" | "restored" | HoldUp | undefined>;
     /** What the tools see of the user's machine. */
     readonly mountPoints$: ChatStoreOptions["mountPoints$"];
   };
@@ -103,13 +104,14 @@ export class ChatStore implements Disposable {
       }),
     );
 
-    const { current$, conversations } = this.conversationStore.$;
+    const { current$, conversations, holdUp$ } = this.conversationStore.$;
+    const { notice$ } = this.#bag.add(new ConnectionNotice(backend.connected$));
     this.$ = {
       conversationMessages$: derive(() =>
         current$.value === undefined ? undefined : conversations.get(current$.value)?.messages,
       ),
       newConversationTick$: this.#newConversationTick$,
-      connectionNotice$: this.#bag.add(new ConnectionNotice(backend.connected$)).notice$,
+      serviceNotice$: derive(() => notice$.value ?? holdUp$.value),
       mountPoints$,
     };
     this.$$ = { deepSearchEnabled$: cell(false) };

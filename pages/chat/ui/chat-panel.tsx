@@ -128,20 +128,27 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
             <TodoList items={todoList} onClear={() => conversationStore.setTodoList([])} />
           )}
           {sender}
-          <ConnectionLine notice$={chatStore.$.connectionNotice$} />
+          <ServiceLine notice$={chatStore.$.serviceNotice$} />
         </div>
       </div>
     </div>
   );
 }
 
+const serviceTexts = {
+  lost: "chat.reconnecting",
+  restored: "chat.reconnected",
+  failing: "chat.held-up-failing",
+  unanswered: "chat.held-up-unanswered",
+} as const;
+
 /** Stands in the margin below the sender, so that nothing moves when it comes. */
-function ConnectionLine({ notice$ }: { readonly notice$: ChatStore["$"]["connectionNotice$"] }) {
+function ServiceLine({ notice$ }: { readonly notice$: ChatStore["$"]["serviceNotice$"] }) {
   const t = useTranslate();
   const notice = useValue(notice$);
   return (
-    <p role="status" className={styles.connection}>
-      {notice && t(notice === "lost" ? "chat.reconnecting" : "chat.reconnected")}
+    <p role="status" className={styles.service}>
+      {notice && t(serviceTexts[notice])}
     </p>
   );
 }

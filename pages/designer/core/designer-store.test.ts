@@ -133,6 +133,16 @@ test("people go on in a node whose kind others have changed, and in one whose id
   expect(theirs!.elementId).not.toBe(own.elementId);
 });
 
+test("a node that others have renamed and moved stands where they have put it", async () => {
+  const { designer, project } = await open();
+  const renamed = [{ manifestPath: designer.flow.manifestPath, from: "a", to: "c" }];
+  sendEvent(project.project.onJoined, { files: new Map(), gaveWay: [], moved: [], renamed });
+  const theirs = { nodes: { c: { rfNode: { position: { x: 7, y: 7 } } } } };
+  project.files.write(`/app/workspace/${layoutPath}`, JSON.stringify(theirs));
+  designer.flow.manifest.expectText()(flowText.replace("node_id: a\n", "node_id: c\n"));
+  expect(positionOf(designer, "c")).toEqual({ x: 7, y: 7 });
+});
+
 test("links go where they are drawn, once, and nowhere else", async () => {
   const { designer } = await open();
   const { manifest } = designer.flow;

@@ -1,8 +1,13 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
+import { cell } from "#/base/cell";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
 import { DesignerInput } from "./designer-input";
+import { LocalizedTextInput } from "./localized-text-input";
 import { ReplacedTextContext } from "./replaced-text";
 
+const i18n = await createPageI18n("en");
 afterEach(cleanup);
 
 test("a text keeps its lines when somebody edits it where there is room for one", () => {
@@ -32,4 +37,30 @@ test("what somebody else has entered while the user typed is told when the user'
   rerender(field("By somebody else"));
   fireEvent(input, new Event("change"));
   expect(told).toHaveBeenCalledExactlyOnceWith("By somebody else");
+});
+
+test("a title that is still being typed is written now and then, and taken back with the rest", () => {
+  vi.useFakeTimers();
+  const title$ = cell<string | undefined>("Mail");
+  render(
+    <I18nProvider i18n={i18n}>
+      <LocalizedTextInput commits text$={title$} />
+    </I18nProvider>,
+  );
+  const input = screen.getByRole<HTMLInputElement>("textbox");
+  const type = (typed: string) => {
+    fireEvent.input(input, { target: { value: typed } });
+    act(() => void vi.advanceTimersByTime(300));
+  };
+  fireEvent.focus(input);
+  for (const typed of ["Mails", "Mails a", "Mails an", ""]) type(typed);
+  expect([title$.peek(), input.value]).toEqual(["Mails a", ""]);
+  fireEvent.keyDown(input, { key: "Escape" });
+  expect([title$.peek(), input.value]).toEqual(["Mail", "Mail"]);
+
+  fireEvent.focus(input);
+  for (const typed of ["Mails", "Mails a", "Mail"]) type(typed);
+  fireEvent.blur(input);
+  expect(title$.peek()).toBe("Mail");
+  vi.useRealTimers();
 });

@@ -9,7 +9,7 @@ import { useTextChange } from "./use-text-change";
 interface LocalizedTextInputProps extends Omit<DesignerInputProps, "value" | "onChange" | "onCommit"> {
   /** What is stored: a text, or the key of a translated one as "%key%". */
   readonly text$: Writable<string | undefined>;
-  /** Writes once the user has finished, not at every edit. */
+  /** Writes once the user has finished, and now and then before, but not at every edit. */
   readonly commits?: boolean;
   /** The key that a new translation gets, if it is free. */
   readonly keyHint?: string;
@@ -32,7 +32,7 @@ export function LocalizedTextInput(props: LocalizedTextInputProps) {
       title={shown}
       {...input}
       value={shown}
-      {...(commits ? { onCommit: write } : { onChange: write })}
+      {...(commits ? { onCommit: write, keepsTyping: true } : { onChange: write })}
       suffix={
         <>
           {canTranslate && (

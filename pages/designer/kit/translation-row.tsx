@@ -35,6 +35,7 @@ export function TranslationRow(props: TranslationRowProps) {
         aria-label={words(`l10n.${language}`)}
         placeholder={words("inputHandleEditor.unset")}
         value={text}
+        keepsTyping
         onCommit={write}
         autoFocus={autoFocus}
         multiline={multiline}

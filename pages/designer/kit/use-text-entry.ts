@@ -1,6 +1,7 @@
 import {
   type ChangeEvent,
   type CompositionEvent,
+  type FocusEvent,
   type KeyboardEvent,
   useContext,
   useEffect,
@@ -20,6 +21,8 @@ export interface TextEntry {
   readonly onChange?: (text: string) => void;
   /** Gets the text that the user has finished, with Enter or by leaving the field. Escape takes it back. */
   readonly onCommit?: (text: string) => void;
+  /** Commits every half second while the user types, too: should the program end now, the text is there. */
+  readonly keepsTyping?: boolean;
   /** Shows the value again when the user leaves, whatever was typed. */
   readonly restoring?: boolean;
   readonly onFocus?: () => void;
@@ -30,37 +33,65 @@ export interface TextEntry {
   readonly onNavigate?: (step: -1 | 1) => void;
 }
 
+const keepMs = 500;
+
 /** Lets a text field have a text of its own while the user edits it. Answers what its element needs. */
 export function useTextEntry(entry: TextEntry) {
-  const { value = "", onChange, restoring = false } = entry;
+  const { value = "", onChange, restoring = false, keepsTyping = false } = entry;
   const [draft, setDraft] = useState(() => followValue({ value }, value));
   const [isFocused, setFocused] = useState(false);
   const ref = useRef<TextElement>(null);
   const isUnreported = useRef(false);
-  if (draft.value !== value) setDraft(followValue(draft, value));
+  /** What has been committed since the user came. */
+  const kept = useRef<string>(undefined);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  // Who isn't done yet goes on in their own text.
+  if (draft.value !== value)
+    setDraft(keepsTyping && isFocused ? { ...draft, value } : followValue(draft, value));
 
   // React reports each edit as a change; only the browser's own event tells that the user is done.
   const tellReplaced = useContext(ReplacedTextContext);
   const commit = useEffectEvent((text: string) => {
-    const isReplaced = draft.begun !== undefined && draft.begun !== value && value !== text;
+    const isReplaced = draft.begun !== undefined && ![draft.begun, kept.current, text].includes(value);
     // Where every edit is reported, another value is the user's own.
     if (isReplaced && !onChange) tellReplaced(value, ref.current!);
+    kept.current = text;
     entry.onCommit?.(text);
   });
   useEffect(() => {
     const element = ref.current!;
     const listen = () => commit(element.value);
     element.addEventListener("change", listen);
-    return () => element.removeEventListener("change", listen);
+    return () => {
+      element.removeEventListener("change", listen);
+      clearTimeout(timer.current);
+    };
   }, []);
+
+  function keepSoon(element: TextElement): void {
+    if (!keepsTyping) return;
+    timer.current ??= setTimeout(() => {
+      timer.current = undefined;
+      // Who has cleared the field is about to write something else.
+      if (element.value !== "" && !isUnreported.current) commit(element.value);
+    }, keepMs);
+  }
+
+  function stopKeeping(): void {
+    clearTimeout(timer.current);
+    timer.current = undefined;
+  }
 
   function takeBack(element: TextElement): void {
     const { begun } = draft;
-    const isLive = onChange && begun !== undefined && begun !== value;
+    stopKeeping();
+    const takesBack = onChange ?? (kept.current === value ? entry.onCommit : undefined);
+    kept.current = undefined;
+    const isChanged = begun !== undefined && begun !== value;
     // Set by a script, the text is nothing that the browser would report as a change.
-    element.value = isLive ? begun : value;
+    element.value = takesBack && isChanged ? begun : value;
     setDraft({ value });
-    if (isLive) onChange(begun);
+    if (isChanged) takesBack?.(begun);
   }
 
   const element = {
@@ -71,10 +102,12 @@ export function useTextEntry(entry: TextEntry) {
       setDraft((former) => typeText(former, text));
       isUnreported.current = (nativeEvent as InputEvent).isComposing;
       if (!isUnreported.current) onChange?.(text);
+      keepSoon(currentTarget);
     },
     onCompositionEnd({ currentTarget }: CompositionEvent<TextElement>) {
       if (isUnreported.current) onChange?.(currentTarget.value);
       isUnreported.current = false;
+      keepSoon(currentTarget);
     },
     onKeyDown(event: KeyboardEvent<TextElement>) {
       if (isComposing(event)) return;
@@ -96,10 +129,14 @@ export function useTextEntry(entry: TextEntry) {
     },
     onFocus() {
       setFocused(true);
+      kept.current = undefined;
       entry.onFocus?.();
     },
-    onBlur() {
+    onBlur({ currentTarget }: FocusEvent<TextElement>) {
       setFocused(false);
+      stopKeeping();
+      // The browser reports no change to who has come back to the text with which they began.
+      if (kept.current !== undefined && kept.current !== currentTarget.value) commit(currentTarget.value);
       setDraft((former) => (restoring ? { value: former.value } : leaveDraft(former)));
       entry.onBlur?.();
     },

@@ -1,5 +1,5 @@
-import { type KeyboardEvent, useMemo } from "react";
-import { Virtuoso } from "react-virtuoso";
+import { type KeyboardEvent, useCallback, useMemo } from "react";
+import { LongList } from "../long-list/long-list";
 import type { IconSet } from "./icon-library";
 import { iconGridRows, type IconRow, iconsPerRow } from "./icon-rows";
 import { IconifyIcon } from "./iconify-icon";
@@ -27,25 +27,31 @@ const steps = new Map([
 /** Thousands of icons, of which only those in sight are drawn. */
 export function IconGrid({ collection, set, found, color, onChoose }: IconGridProps) {
   const rows = useMemo(() => iconGridRows(set, found), [set, found]);
-  const drawRow = (_index: number, row: IconRow) =>
-    row.kind === "title" ? (
-      <h3 className={styles.title}>{row.title}</h3>
-    ) : (
-      <div className={styles.row}>
-        {row.names.map((name) => (
-          <button key={name} type="button" title={name} onClick={() => onChoose(name)}>
-            <IconifyIcon collection={collection} icon={name} color={color} />
-          </button>
-        ))}
-      </div>
-    );
+  const drawRow = useCallback(
+    (row: IconRow) =>
+      row.kind === "title" ? (
+        <h3 className={styles.title}>{row.title}</h3>
+      ) : (
+        <div className={styles.row}>
+          {row.names.map((name) => (
+            <button key={name} type="button" title={name} value={name}>
+              <IconifyIcon collection={collection} icon={name} color={color} />
+            </button>
+          ))}
+        </div>
+      ),
+    [collection, color],
+  );
   return (
-    <Virtuoso
+    <LongList
       className={styles.grid}
-      data={rows}
-      fixedItemHeight={rowHeight}
-      increaseViewportBy={4 * rowHeight}
-      itemContent={drawRow}
+      rows={rows}
+      drawRow={drawRow}
+      heightGuess={rowHeight}
+      onClick={({ target }) => {
+        const button = (target as Element).closest("button");
+        if (button) onChoose(button.value);
+      }}
       onKeyDown={moveFocus}
     />
   );

@@ -119,6 +119,7 @@ export function IconSetPanel({ t, collection, defaultColor, onChange }: IconSetP
       )}
       {set ? (
         <IconGrid
+          key={`${collection} ${searched}`} // which begins at its top
           collection={collection}
           set={set}
           found={shown}

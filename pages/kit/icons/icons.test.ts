@@ -4,6 +4,7 @@ import { formatIconSpec, parseIconSpec } from "#/pages/client/icon-spec";
 import { IconLibrary } from "./icon-library";
 import { iconGridRows } from "./icon-rows";
 import { searchIcons } from "./icon-search";
+import { choiceOf, findInSet, type IconSetFile } from "./icon-set";
 
 test.each([
   [":carbon:add:", { collection: "carbon", icon: "add", color: "currentColor" }],
@@ -43,22 +44,17 @@ const emojiSet = {
   },
 };
 
-/** Knows the set above, and looks others up by the path of their address. */
+/** Looks icons up by the path of their address. */
 function createLibrary(lookUp: (path: string) => Response) {
-  const files = Object.entries(emojiSet).map(([name, file]) => [
-    `../../../node_modules/@iconify-json/twemoji/${name}.json`,
-    async () => file,
-  ]);
   return new IconLibrary({
-    files: Object.fromEntries(files),
     fetch: async (url) => lookUp(url.slice("https://icons.test/".length)),
     clean: async (body) => `clean ${body}`,
   });
 }
 
-test("the picker offers each emoji once, and finds it by its name or by itself", async () => {
-  const set = await createLibrary(() => Response.error()).sets.get("twemoji");
-  expect(iconGridRows(set)).toEqual([
+test("the picker offers each emoji once, and finds it by its name or by itself", () => {
+  const set = { ...choiceOf(emojiSet.icons, emojiSet.metadata), chars: emojiSet.chars };
+  expect(iconGridRows(set)).toMatchObject([
     { kind: "title", title: "People" },
     { kind: "icons", names: ["waving-hand"] },
     { kind: "title", title: "Nature" },
@@ -75,6 +71,16 @@ test("the picker offers each emoji once, and finds it by its name or by itself",
     [],
   ]);
 });
+
+/** Among them the first and the last one of their sets, one under another name and one that is offered no longer. */
+const published = [
+  ["twemoji", "grinning-face"],
+  ["twemoji", "waving-hand-dark-skin-tone"],
+  ["twemoji", "a-button"],
+  ["simple-icons", "zyte"],
+  ["fa6-solid", "staff-aesculapius"],
+  ["carbon", "add"],
+] as const;
 
 let restore: () => void;
 beforeEach(() => {
@@ -94,8 +100,10 @@ test("only icons that the program lacks are looked up, and each of them once", a
     if (answers.has(path)) return Response.json(answers.get(path));
     return new Response("", { status: 500, statusText: "Oh" });
   });
-  expect(await library.find("twemoji", "waving-hand-dark-skin-tone")).toMatchObject({ body: "<b/>" });
-  expect(await library.find("twemoji", "wave")).toEqual({ body: "<a/>", width: 36, height: 36 });
+  for (const [set, name] of published) {
+    const { icons } = (await import(`@iconify-json/${set}/index.js`)) as { icons: IconSetFile };
+    expect(await library.find(set, name)).toEqual(findInSet(icons, name));
+  }
   expect(await library.find("zavik", "value")).toMatchObject({ width: 36 });
   expect(asked).toEqual([]);
 

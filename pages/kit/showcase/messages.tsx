@@ -1,6 +1,8 @@
+import { noop } from "#/base/noop";
 import { Badge } from "../badge";
 import { Button } from "../button";
 import { EmptyState } from "../empty-state";
+import { LostValuesNote } from "../lost-values-note";
 import { Note } from "../note";
 import { ProgressBar } from "../progress-bar";
 import { Skeleton } from "../skeleton";
@@ -28,6 +30,10 @@ export function Messages() {
           <Note tone="danger" action={<Button small>Retry</Button>}>
             The credits could not be loaded.
           </Note>
+          <LostValuesNote
+            lost={[{ place: ["Weather", "Title"], value: "Rain today", isReadable: true }]}
+            onClose={noop}
+          />
         </div>
       </Specimen>
       <Specimen title="Nothing there">

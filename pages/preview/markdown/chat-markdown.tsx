@@ -5,7 +5,8 @@ import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
 import type { HeldPictures } from "./held-pictures";
-import { type MarkdownBlock, MarkdownBlocks } from "./markdown-blocks";
+import type { MarkdownBlock } from "./markdown-block";
+import { MarkdownBlocks } from "./markdown-blocks";
 import { authorSyntax, markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
 import { markupElements } from "./markup-elements";
 import { keepMentioned, withinDepth } from "./written-markup";
@@ -136,5 +137,7 @@ const Block = memo(function Block({ block, isGrowing, base, pictures }: BlockPro
   const isWritten = /<[a-z]/i.test(block.source); // all other elements come from marks, and have an end
   const mended = isWritten ? withinDepth(keepMentioned(markup, isGrowing)) : markup;
   const elements = markupElements(pictures.putBack(mended), { isGrowing, base, isAuthored });
-  return block.continues ? <div className={styles.continued}>{elements}</div> : elements;
+  if (!block.continues) return elements;
+  const isParagraph = block.tokens[0]?.type === "paragraph";
+  return <div className={isParagraph ? styles.flowing : styles.continued}>{elements}</div>;
 });

@@ -31,10 +31,7 @@ export const footnoteSyntax: readonly TokenizerAndRendererExtension[] = [
   {
     name: "note mark",
     level: "inline",
-    start: (source) => {
-      const index = source.indexOf("[^");
-      return index < 0 ? undefined : index;
-    },
+    // Words end at a bracket anyway: to look for the next one from each would take long where there are thousands.
     tokenizer(source) {
       const [raw, name] = /^\[\^([^\]\s]{1,40})\](?!\()/.exec(source) ?? [];
       return raw && name && isNote(this, name) ? { type: "note mark", raw, name } : undefined;

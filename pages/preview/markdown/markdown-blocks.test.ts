@@ -41,6 +41,40 @@ test("a long list grows at its end alone, and goes on counting", () => {
   expect(blocks[0]).toBe(begun[0]);
 });
 
+test("a long table grows at its end alone, and keeps its head in sight", () => {
+  const reader = new MarkdownBlocks(markdownSyntax, () => 0);
+  const text = `| Tea |\n|---|\n${"| Green |\n".repeat(120)}`;
+  const begun = reader.update(text.slice(0, 1150), true);
+  for (let length = 1151; length < text.length; length++) reader.update(text.slice(0, length), true);
+  const blocks = reader.update(`${text}\nHot.`, false);
+  const tables = blocks.slice(0, -1).map(({ tokens }) => {
+    const { header, rows } = tokens[0] as Tokens.Table;
+    return [header[0]!.text, rows.length];
+  });
+  expect(tables).toEqual([
+    ["Tea", 50],
+    ["Tea", 50],
+    ["Tea", 20],
+  ]);
+  expect(blocks[0]).toBe(begun[0]);
+});
+
+test.each(["Some **hot** tea. ", "绿茶**很烫**，", "A line\n"])(
+  "a long paragraph of %j grows at its end alone",
+  (words) => {
+    const reader = new MarkdownBlocks(markdownSyntax, () => 0);
+    const text = words.repeat(5000 / words.length);
+    const begun = reader.update(text, true);
+    for (let length = 0; length < text.length; length += 50)
+      reader.update(text + text.slice(0, length), true);
+    const blocks = reader.update(text + text, false);
+    expect(blocks[0]).toBe(begun[0]);
+    expect(blocks.length).toBeGreaterThan(3);
+    expect(blocks.map(({ source }) => source).join("")).toBe(text + text);
+    expect(blocks.map(({ continues }) => Boolean(continues))).toEqual(blocks.map((_, index) => index > 0));
+  },
+);
+
 test.each([
   { begun: "In $HOME ", rest: "and elsewhere ", waits: false },
   { begun: "In $x = ", rest: String.raw`\frac{1}{2} + `, waits: true },
@@ -60,6 +94,23 @@ test.each([
   const [paragraph] = markdownSyntax.lexer(text) as Tokens.Paragraph[];
   const found = paragraph!.tokens.filter(({ type }) => type.includes("formula"));
   expect(found.map((token) => (token as Tokens.Generic)["text"])).toEqual(formulas);
+});
+
+test.each([
+  ["formulas without an end", "\\[\n".repeat(40_000)],
+  ["lists within each other", `${"- ".repeat(5000)}a\nb\n\n`.repeat(10)],
+  ["a read-me of 1 MB", "Some **hot** tea.\n\n## More\n\n- green\n- black\n\n".repeat(20_000)],
+])("the page can do other things while it reads %s", (_, text) => {
+  const reader = new MarkdownBlocks(markdownSyntax);
+  let longestMs = 0;
+  let blocks;
+  do {
+    const start = performance.now();
+    blocks = reader.update(text, false);
+    longestMs = Math.max(longestMs, performance.now() - start);
+  } while (reader.isBehind);
+  expect(longestMs).toBeLessThan(1000);
+  expect(blocks.at(-1)!.start).toBeGreaterThan(text.length * 0.9);
 });
 
 test("rows of a formula need no other marks around them, and nobody sees their source", () => {

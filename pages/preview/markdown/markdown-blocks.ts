@@ -1,22 +1,10 @@
-import type { Links, Marked, Token, Tokens } from "marked";
+import type { Links, Marked, Token } from "marked";
 import { countRareRuns } from "../rare-letters";
 import { ChatLexer } from "./chat-lexer";
 import { definedLinks } from "./defined-links";
 import { HeldPictures } from "./held-pictures";
+import { blocksOf, type MarkdownBlock } from "./markdown-block";
 import { shownWhileGrowing } from "./shown-while-growing";
-
-/** A paragraph, a list, a table: what a text is made of at its top level. */
-export interface MarkdownBlock {
-  readonly start: number;
-  readonly source: string;
-  readonly tokens: readonly Token[];
-  /** It is a list that goes on with the one before, or plain text that does. */
-  readonly continues?: boolean | undefined;
-  /** What it costs to draw it, in letters of plain words. */
-  readonly weight?: number;
-  /** It is too long for its marks to mean anything. */
-  readonly isPlain?: boolean;
-}
 
 /** So much is read at a time, which takes a moment whatever it holds. The page does its other work before the rest. */
 const slice = 16_000;
@@ -26,9 +14,6 @@ const longestBlock = 32_000;
 
 /** To read more would take longer than anybody waits. */
 const longestText = 5_000_000;
-
-/** A long list is made of several, so that it grows at its end like any other text. */
-const itemsInBlock = 20;
 
 /** The last blocks are read and drawn whole whenever they grow. What takes longer than this rests five times as long. */
 const longestWithoutRestMs = 10;
@@ -131,19 +116,19 @@ export class MarkdownBlocks {
     this.#end = this.#whole.length;
   }
 
-  /** Reads what begins at `start`. Where a block stood there before, a list takes its number from it. */
+  /** Reads what begins at `start`. Where a block stood there before, it may go on with the one above. */
   #read(source: string, start: number, former?: MarkdownBlock): readonly MarkdownBlock[] {
     const blocks: MarkdownBlock[] = [];
+    const head = former?.head ?? "";
+    start -= head.length;
     let openElements = 0;
-    for (const token of this.#lex(source)) {
+    for (const token of this.#lex(head + source)) {
       const { type, raw } = token;
       const last = blocks.at(-1);
       if (openElements > 0 && last) {
         blocks[blocks.length - 1] = { ...last, source: last.source + raw, tokens: [...last.tokens, token] };
-      } else if (type === "list") {
-        blocks.push(...listBlocks(token as Tokens.List, start, blocks.length === 0 ? former : undefined));
       } else if (type !== "space") {
-        blocks.push({ start, source: raw, tokens: [token] });
+        blocks.push(...blocksOf(token, start, blocks.length === 0 ? former : undefined));
       }
       if (type === "html") openElements = Math.max(0, openElements + countOpened(raw));
       start += raw.length;
@@ -198,20 +183,6 @@ function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownB
 
 function plainBlock(start: number, source: string, before?: MarkdownBlock): MarkdownBlock {
   return { start, source, tokens: [], isPlain: true, continues: before?.isPlain };
-}
-
-function listBlocks(list: Tokens.List, start: number, former?: MarkdownBlock): MarkdownBlock[] {
-  const continued = former?.continues ? (former.tokens[0] as Tokens.List) : undefined;
-  const number = Number(continued?.start ?? list.start);
-  const blocks: MarkdownBlock[] = [];
-  for (let index = 0; index < list.items.length; index += itemsInBlock) {
-    const items = list.items.slice(index, index + itemsInBlock);
-    const source = items.map(({ raw }) => raw).join("");
-    const token = { ...list, raw: source, items, start: list.ordered ? number + index : list.start };
-    blocks.push({ start, source, tokens: [token], continues: index > 0 || continued !== undefined });
-    start += source.length;
-  }
-  return blocks;
 }
 
 /** How many more elements a piece of markup opens than it closes. What stands between them belongs to one block. */

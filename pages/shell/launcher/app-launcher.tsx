@@ -1,5 +1,4 @@
 import { useEffect, useState } from "react";
-import { useSearchParams } from "react-router";
 import { signinNonceKey } from "#/contracts/host/signin";
 import { Button } from "#/pages/kit/button";
 import logo from "#/pages/kit/logo.svg";
@@ -19,7 +18,7 @@ const launcherProtocols = new Map([
 /** The page that a desktop application opens in the browser to be signed in. */
 export function AppLauncher() {
   const t = useTranslate();
-  const [query] = useSearchParams();
+  const query = new URLSearchParams(location.search);
   const { appName, scheme } = launcherProtocols.get(query.get("protocol") ?? "") ?? defaultApp;
   const [launcher] = useState(
     () =>

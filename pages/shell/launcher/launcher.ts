@@ -1,6 +1,7 @@
 import { cell, type Readable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import type { Disposable } from "#/base/lifetime";
+import { noop } from "#/base/noop";
 import { needed, numberOf, type Read, recordReader, textOf } from "#/base/read-fields";
 import { signinNonceKey } from "#/contracts/host/signin";
 import { backendEndpoints } from "#/pages/client/endpoints";
@@ -106,8 +107,11 @@ export class Launcher implements Disposable {
 
 /** Answers nothing when nobody is signed in. */
 async function requestUserWithAuthId() {
-  // Somebody else may have signed in in another tab.
+  const profile = fetchUserProfile();
+  const authId = fetchJson(`${backendEndpoints.apiURL}/v1/auth/auth_id`, readAuthId);
+  authId.catch(noop); // a guest gets none, and has to sign in
+  const user = await profile;
+  // By the next time somebody else may have signed in in another tab.
   clearAuthRouteLoaderCache();
-  const user = await fetchUserProfile();
-  return user && { user, authId: await fetchJson(`${backendEndpoints.apiURL}/v1/auth/auth_id`, readAuthId) };
+  return user && { user, authId: await authId };
 }

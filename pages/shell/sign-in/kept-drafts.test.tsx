@@ -42,6 +42,20 @@ test.each([
   stop();
 });
 
+test("what is typed without a pause is kept meanwhile", async () => {
+  const stop = keepDrafts(undefined, "page of a fast writer");
+  await claimSessionStorage(user);
+  for (const text of ["Dear", "Dear d", "Dear diary"]) {
+    sessionStorage.setItem(draftKey, text);
+    for (const event of ["keydown", "input"]) dispatchEvent(new Event(event));
+    await vi.advanceTimersByTimeAsync(600);
+  }
+  sessionStorage.clear();
+  await claimSessionStorage(user);
+  expect(sessionStorage.getItem(draftKey)).toBe("Dear d");
+  stop();
+});
+
 test("what has been sent doesn't come back", async () => {
   const stop = keepDrafts(undefined, "page that has sent");
   await claimSessionStorage(user);

@@ -13,8 +13,8 @@ const keptPrefix = "zavik-drafts-of-closed-window";
 const keyOf = (page: string) => `${keptPrefix}:${page}`;
 /** What people were about to say, and what of it had come back to them. */
 const prefixes = [draftPrefix, "zavik-chat-untaken:"];
-/** The last ones of a row of keys are kept together. Long texts are in the window's storage after half a second. */
-const restMs = 1000;
+/** What is typed within this time is kept together. Long texts are in the window's storage after half a second. */
+const gatherMs = 1000;
 
 let opened: KeptRecords | undefined;
 const openRecords = () => (opened ??= new KeptRecords());
@@ -26,7 +26,9 @@ const openRecords = () => (opened ??= new KeptRecords());
 export function keepDrafts(records = openRecords(), page = windowId): Dispose {
   let last = "{}";
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let typedAt: number | undefined;
   const keep = () => {
+    typedAt = undefined;
     const owner = sessionStorage.getItem(ownerKey);
     // Whoever must sign in first is sent to the browser, and finds what the last window has kept when they are back.
     if (!owner) return;
@@ -41,7 +43,10 @@ export function keepDrafts(records = openRecords(), page = windowId): Dispose {
   // What has been sent must not come back, so that only typing waits.
   const keepSoon = ({ type }: Event) => {
     clearTimeout(timer);
-    timer = setTimeout(keep, type === "input" ? restMs : 0);
+    const isTyping = type === "input";
+    // Whoever types without a pause mustn't wait for one.
+    if (isTyping) typedAt ??= Date.now();
+    timer = setTimeout(keep, isTyping ? typedAt! + gatherMs - Date.now() : 0);
   };
   const occasions = ["keydown", "click", "input"];
   for (const name of occasions) addEventListener(name, keepSoon);

@@ -41,7 +41,7 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
   }, [isRenamed, disabled]);
 
   const offered = vaultOptions(kind, offersTemplates ? vaultTemplates : items, dark);
-  const isLoading = !offersTemplates && state.kind === "loading";
+  const isLoading = !offersTemplates && state.kind.startsWith("loading");
   const isMissing = current !== "" && !offered.some((option) => option.value === current);
   const missing = {
     value: current,
@@ -54,7 +54,9 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
     disabled: true,
   };
   const failure = !offersTemplates && state.kind === "failed" ? failureText(state.error, t) : undefined;
-  const canCreate = !offersTemplates && !disabled && state.kind === "ready";
+  // With a long vault the last page takes its time.
+  const isThere = state.kind === "ready" || (state.kind === "loading-more" && offered.length > 0);
+  const canCreate = !offersTemplates && !disabled && isThere;
   const create = words("handleEditor.openSecretsPanel");
   const choose = words(kind === "secret" ? "handleEditor.selectSecret" : "handleEditor.selectCredential");
 

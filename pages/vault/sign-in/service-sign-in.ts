@@ -92,7 +92,7 @@ export class ServiceSignIn implements Disposable {
     if (!isClosed) {
       return every(refreshEveryMs, () => {
         // A list that takes longer would be out of date whenever it came, and asked for again and again.
-        if (this.#vault.$.state$.peek().kind !== "loading") void this.#vault.refresh();
+        if (!this.#vault.$.state$.peek().kind.startsWith("loading")) void this.#vault.refresh();
       });
     }
     const stop = every(lookEveryMs, () => {

@@ -39,7 +39,7 @@ test("what is being written is there again when the page is loaded anew, until i
     return edits;
   };
   const edits = open();
-  for (const field of ["name", "timing", "prompt"] as const) edits.write("a", field, "Hola");
+  for (const field of ["name", "timing", "prompt"] as const) edits.write("a", field, "Hola", "Hello");
   await edits.save("a", "name", "Hola");
   edits.discard("a", "timing");
   const written = (["name", "timing", "prompt"] as const).map(

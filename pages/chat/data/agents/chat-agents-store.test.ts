@@ -151,3 +151,23 @@ test("windows that change different fields of an agent keep each other's, and on
   expect(stored).toEqual(agent("a", { prompt: "Ours", description: "Theirs" }));
   expect(second.$.customAgents.peek("a")).toEqual(agent("a", { description: "Theirs" }));
 });
+
+test("whoever replaces a text that was changed elsewhere since they began is told it, and lists hold what both have added", async () => {
+  let stored = agent("a", { prompt: "Old", chatTools: ["maps", "news"] });
+  const backend = {
+    listChatAgents: async () => [stored],
+    getChatAgent: async () => stored,
+    updateChatAgent: async (changes: Partial<ChatAgent>) => void (stored = { ...stored, ...changes }),
+  };
+  const [first, second] = [open(backend), open(backend)];
+  await Promise.all([first.load(), second.load()]);
+  second.edits.write("a", "prompt", "Theirs", "Old");
+  await first.edits.save("a", "prompt", "Ours");
+  await first.changeCustomAgent("a", { chatTools: ["maps", "weather"], name: "Guide" });
+  await second.changeCustomAgent("a", { chatTools: ["maps", "news", "mail"] });
+  await second.edits.save("a", "prompt", "Theirs");
+  expect(stored).toMatchObject({ name: "Guide", prompt: "Theirs", chatTools: ["maps", "weather", "mail"] });
+  expect(second.$.customAgents.peek("a")).toEqual(stored);
+  const told = [first, second].map(({ edits }) => edits.replaced$("a", "prompt").value);
+  expect(told).toEqual([undefined, "Ours"]);
+});

@@ -8,7 +8,7 @@ import { generateUuid } from "#/base/uuid";
 import type { Language } from "#/contracts/chat-data/fields";
 import { type AgentProposal, type ChatAgent, lastOrder } from "../transport/chat-agent";
 import type { ChatBackend } from "../transport/chat-backend";
-import { AgentEdits } from "./agent-edits";
+import { AgentEdits, agentTextFields } from "./agent-edits";
 import { AgentMarket } from "./agent-market";
 import { type AgentCaches, CustomAgents } from "./custom-agents";
 
@@ -46,7 +46,7 @@ export class ChatAgentsStore implements Disposable {
     this.market = this.#bag.add(new AgentMarket(options));
     this.#custom = this.#bag.add(new CustomAgents(options));
     this.edits = this.#bag.add(
-      new AgentEdits((agentId, changes) => this.changeCustomAgent(agentId, changes)),
+      new AgentEdits((agentId, changes, before) => this.changeCustomAgent(agentId, changes, before)),
     );
     const { agents, pins } = this.#custom;
 
@@ -95,10 +95,20 @@ export class ChatAgentsStore implements Disposable {
     return agentId;
   }
 
-  /** Shows an agent with these fields at once. Fails when the service refuses them, and then they are as before. */
-  async changeCustomAgent(agentId: string, changes: Partial<ChatAgent>): Promise<void> {
+  /**
+   * Shows an agent with these fields at once. Fails when the service refuses them, and then they are as before. `before` is
+   * what the user saw in them when they began, if that was a while ago.
+   */
+  async changeCustomAgent(
+    agentId: string,
+    changes: Partial<ChatAgent>,
+    before?: Partial<ChatAgent>,
+  ): Promise<void> {
     if (!this.#custom.agents.peek(agentId)) throw new Error(`Custom agent not found: ${agentId}`);
-    await this.#custom.update(agentId, changes);
+    const replaced = await this.#custom.update(agentId, changes, before);
+    for (const field of agentTextFields) {
+      if (replaced[field]) this.edits.tellReplaced(agentId, field, replaced[field]);
+    }
   }
 
   /** Publishes an agent, or withdraws it. */

@@ -3,6 +3,7 @@ import { cell, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
 import { createTurns } from "#/base/in-turn";
 import { isDefined } from "#/base/is-defined";
+import { layChanges } from "#/base/lay-changes";
 import { type Disposable } from "#/base/lifetime";
 import { LocalChanges } from "#/base/local-changes";
 import type { PagedListState } from "#/base/paged-list";
@@ -29,6 +30,11 @@ interface CustomAgentsOptions {
   readonly caches?: AgentCaches;
 }
 
+interface AgentEdit {
+  readonly agentId: string;
+  readonly changes: Partial<ChatAgent>;
+}
+
 const pinListKey = "pin-list";
 
 /** The agents that a user made or copied, and which are pinned: there at once from the last time. */
@@ -49,7 +55,7 @@ export class CustomAgents implements Disposable {
   /** Sent one after the other, so that the last edit wins. */
   readonly #updates = new TaskQueue();
   /** Edits that lie on what is stored, the oldest first. A list that is asked for now may not know of them yet. */
-  readonly #unsaved = new Set<{ readonly agentId: string; readonly changes: Partial<ChatAgent> }>();
+  readonly #unsaved = new Set<AgentEdit>();
   readonly #pinTurns = createTurns();
 
   constructor(options: CustomAgentsOptions) {
@@ -101,22 +107,25 @@ export class CustomAgents implements Disposable {
     this.add(await backend.createChatAgent(agent, author));
   }
 
-  /** Shows the changes at once, and sends nothing else: others may have changed other fields. What is refused is gone again. */
-  async update(agentId: string, changes: Partial<ChatAgent>): Promise<void> {
+  /**
+   * Shows the changes at once, and sends nothing else: others may have changed other fields. What is refused is gone again.
+   * Answers what others have written in these fields since they were as in `before`: it is replaced.
+   */
+  async update(
+    agentId: string,
+    changes: Partial<ChatAgent>,
+    before?: Partial<ChatAgent>,
+  ): Promise<Partial<ChatAgent>> {
     this.#changes.note(agentId);
     const former = this.agents.peek(agentId);
-    const formerList = (field: string) => listOf(former?.[field as keyof ChatAgent]);
     const edit = {
       agentId,
-      changes: mapLists(changes, (list, field) => keepHidden(list, formerList(field))),
+      changes: mapLists(changes, (list, field) => keepHidden(list, listIn(former, field))),
     };
     this.#unsaved.add(edit);
     this.#show(agentId);
     try {
-      const sent = { agentId, ...mapLists(edit.changes, withHidden) };
-      await this.#updates.enqueue(() => this.#options.backend.updateChatAgent(sent));
-      const stored = this.#stored.get(agentId);
-      if (stored) await this.#store([{ ...stored, ...edit.changes }]);
+      return await this.#updates.enqueue(() => this.#send(edit, before));
     } finally {
       this.#unsaved.delete(edit);
       this.#show(agentId);
@@ -146,6 +155,24 @@ export class CustomAgents implements Disposable {
     this.agents.dispose();
     this.pins.dispose();
     this.#updates.clear();
+  }
+
+  async #send({ agentId, changes }: AgentEdit, before?: Partial<ChatAgent>): Promise<Partial<ChatAgent>> {
+    const { backend, author } = this.#options;
+    const known = before ?? this.#stored.get(agentId);
+    const newest = await backend.getChatAgent(agentId, author).catch(() => undefined);
+    const laid = mapLists(changes, (list, field) => {
+      const newestList = listIn(newest, field);
+      return newest ? keepHidden(layList(newestList, listIn(known, field), list), newestList) : list;
+    });
+    await backend.updateChatAgent({ agentId, ...mapLists(laid, withHidden) });
+    const stored = this.#stored.get(agentId);
+    if (stored) await this.#store([{ ...(newest ? this.#complete(newest) : stored), ...laid }]);
+    const isReplaced = ([field, value]: [string, unknown]) =>
+      field in changes &&
+      !deepEqual(value, known?.[field as keyof ChatAgent]) &&
+      !deepEqual(value, laid[field as keyof ChatAgent]);
+    return Object.fromEntries(Object.entries(newest ?? {}).filter(isReplaced));
   }
 
   /** It may have been deleted meanwhile. */
@@ -207,6 +234,24 @@ function mapLists<Fields extends Partial<ChatAgent>>(
     Array.isArray(value) ? map(value, field) : value,
   ]);
   return Object.fromEntries(mapped) as Fields;
+}
+
+const listIn = (agent: Partial<ChatAgent> | undefined, field: string): readonly unknown[] =>
+  listOf(agent?.[field as keyof ChatAgent]);
+
+/** Lays on a list what the user has made of it as they knew it. */
+function layList(
+  on: readonly unknown[],
+  before: readonly unknown[],
+  after: readonly unknown[],
+): readonly unknown[] {
+  if (deepEqual(on, before)) return after;
+  const [newest, ...changes] = [on, before, after].map((list) =>
+    Object.fromEntries(
+      list.map((entry) => [`#${textOf(fieldsOf(entry).key) ?? JSON.stringify(entry)}`, entry]),
+    ),
+  );
+  return Object.values(layChanges(newest!, changes[0]!, changes[1]!));
 }
 
 function fromCached(value: unknown): ChatAgent | undefined {

@@ -74,9 +74,12 @@ const actions: readonly Action[] = [
   ({ service, random }) => random.chance(0.3) && service.restart(),
   async ({ random, windows, tools, agents, service }, window) => {
     if (!random.chance(0.3)) return;
+    // A reply that is being written has most to lose.
+    window.say("Tell me");
+    await vi.advanceTimersByTimeAsync(random.between(0, 1000));
     windows[windows.indexOf(window)] = window.reload();
     // What the former page has sent still arrives.
-    await vi.advanceTimersByTimeAsync(1000);
+    await vi.advanceTimersByTimeAsync(11_000);
     for (const [id, { record }] of service.conversations) {
       if (tools.get(id)?.[0] !== record.chatTools[0]) tools.delete(id);
       if (agents.get(id) !== record.agentId) agents.delete(id);
@@ -107,14 +110,17 @@ afterEach(async () => {
   vi.useRealTimers();
 });
 
-test.each(seeds)("seed %i: in the end every conversation is as the service has it", async (seed) => {
+function begin(seed: number): World {
   const random = new Random(seed);
   vi.spyOn(Math, "random").mockImplementation(random.next);
   const service = new FaultyService(random);
   for (const id of ["one", "two", "three"]) service.create(id);
   const windows = [new ChatWindow(service), new ChatWindow(service)];
-  world = { random, service, windows, tools: new Map(), agents: new Map() };
+  return (world = { random, service, windows, tools: new Map(), agents: new Map() });
+}
 
+test.each(seeds)("seed %i: in the end every conversation is as the service has it", async (seed) => {
+  const { random, service, windows } = begin(seed);
   service.faults = {
     lose: random.pick([0, 0.01, 0.1]),
     repeat: random.pick([0, 0.1]),
@@ -135,13 +141,25 @@ test.each(seeds)("seed %i: in the end every conversation is as the service has i
 
   service.faults = noFaults;
   // What is missing isn't fetched over and over again.
-  expect(service.mostFetches).toBeLessThan(30);
+  expect(service.mostFetches).toBeLessThan(25);
   // Mostly nothing helps but the windows' own care.
   if (random.chance(0.2)) service.disconnect();
   await expectSoon(expectNothingLost);
   // Nobody has gone deaf.
   for (const [id, conversation] of service.conversations) void conversation.answer(`last-${id}`);
   await expectSoon(expectNothingLost);
+});
+
+test("a page that is loaded anew knows what it had heard of a reply that isn't stored yet", async () => {
+  const { random, service, windows } = begin(1);
+  service.faults = { ...noFaults, storeLagMs: 1000 };
+  for (let left = 30; left > 0; left--) {
+    windows[0]!.say("Tell me");
+    await vi.advanceTimersByTimeAsync(random.between(100, 1500));
+    windows[0] = windows[0]!.reload();
+    await vi.advanceTimersByTimeAsync(900);
+    expect(windows[0].forgotten).toEqual([]);
+  }
 });
 
 /** The windows may take a few minutes to make good what they have missed. */
@@ -186,6 +204,7 @@ async function expectNothingLost(): Promise<void> {
   // Nothing is answered for ever.
   for (const { store } of windows) expect([...store.chatContainerStore.processingState$.keys()]).toEqual([]);
   expect(windows.flatMap(({ askedAgain }) => askedAgain)).toEqual([]);
+  expect(windows.flatMap(({ forgotten }) => forgotten)).toEqual([]);
   for (const [id, { messages, record }] of service.conversations) {
     for (const [index, window] of windows.entries()) {
       const held = stores[index]!.getConversation(id)?.messages.peek().map(toPlainChatMessage) ?? [];

@@ -1,8 +1,10 @@
 import { cell } from "#/base/cell";
 import type { Dispose } from "#/base/lifetime";
 import { MemoryStorage } from "#/base/memory-storage";
+import { noop } from "#/base/noop";
 import { ChatStore } from "../chat-store";
 import { createChatBackend } from "../transport/chat-backend-gateway";
+import { partKey } from "../transport/plain-message";
 import { type FaultyService, refusedInput } from "./faulty-service";
 
 /** The chat's part of one window, and what its user remembers of it. */
@@ -14,7 +16,10 @@ export class ChatWindow {
   readonly answered = new Set<string>();
   /** Those that came back although their answer was on its way. */
   readonly askedAgain: string[] = [];
+  /** What had come whole before the page was loaded anew, and was gone then. */
+  readonly forgotten: string[] = [];
 
+  #isClosed = false;
   readonly #service: FaultyService;
   readonly #localStorage: MemoryStorage;
   readonly #sessionStorage: MemoryStorage;
@@ -26,7 +31,10 @@ export class ChatWindow {
     localStorage = new MemoryStorage(),
     sessionStorage = new MemoryStorage(),
   ) {
-    const { openSocket, fetch, call } = (this.#service = service);
+    const { openSocket, fetch } = (this.#service = service);
+    // A page that has ended asks for nothing more.
+    const call = ((...asked) =>
+      this.#isClosed ? new Promise(noop) : service.call(...asked)) as typeof service.call;
     this.#localStorage = localStorage;
     this.#sessionStorage = sessionStorage;
     this.#backend = createChatBackend("user", call, { openSocket, fetch, localStorage, sessionStorage });
@@ -74,19 +82,45 @@ export class ChatWindow {
     });
   }
 
-  /** The page ends without a word, so that what it would still store is lost, and begins anew. */
+  /** The page ends without a word, so that what it would still store is lost, and begins anew where it was. */
   reload(): ChatWindow {
     const [localStorage, sessionStorage] = [this.#localStorage, this.#sessionStorage].map(
       ({ texts }) => new MemoryStorage(texts),
     );
     const next = new ChatWindow(this.#service, localStorage, sessionStorage);
+    void next.#reopen(this.openId, this.#wholeParts(this.openId));
     this.close();
     return next;
   }
 
   close(): void {
+    this.#isClosed = true;
     this.#unsubscribe();
     this.store.dispose();
     this.#backend.dispose();
+  }
+
+  async #reopen(conversationId: string | undefined, shown: readonly string[]): Promise<void> {
+    if (conversationId === undefined) return;
+    const openedAt = Date.now();
+    void this.store.openConversation(conversationId);
+    const isLoaded = await this.store.conversationStore.loadConversation(conversationId);
+    // What is acknowledged after a second may be stored later than what such a late answer tells.
+    if (!isLoaded || Date.now() - openedAt >= 1000) return;
+    const held = new Set(this.#wholeParts(conversationId));
+    const { messages = [] } = this.#service.conversations.get(conversationId) ?? {};
+    const isThere = (part: string) => messages.some(({ messageId }) => part.startsWith(messageId));
+    this.forgotten.push(...shown.filter((part) => isThere(part) && !held.has(part)));
+  }
+
+  /** The texts and results in a conversation to which nothing more is added. */
+  #wholeParts(conversationId = ""): string[] {
+    const { messages } = this.store.conversationStore.getConversation(conversationId) ?? {};
+    return (messages?.peek() ?? []).flatMap(({ id, parts$ }) =>
+      parts$.peek().flatMap((part) => {
+        const isWhole = part.kind === "tool-call" ? part.status === "complete" : "done" in part && part.done;
+        return isWhole && part.kind !== "request" ? `${id} ${partKey(part)}` : [];
+      }),
+    );
   }
 }

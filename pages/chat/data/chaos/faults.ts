@@ -4,9 +4,11 @@ export interface Faults {
   readonly lose: number;
   readonly repeat: number;
   readonly swap: number;
-  /** Connections and requests for data that fail, some of them late, some after they have done their work. */
+  /**
+   * Connections, resumed streams and requests for data that fail, some of them late, some after they have done their work.
+   */
   readonly refuse: number;
-  /** Answers to requests for data that take seconds. */
+  /** Requests for data that take seconds to arrive, and so their answers. */
   readonly late: number;
   /** How far the stored form of a reply may lag behind what was sent, in milliseconds. */
   readonly storeLagMs: number;

@@ -21,8 +21,8 @@ export class FaultyService {
   readonly taken = new Set<string>();
   /** Those that it was sent again although they stood there. */
   readonly doubled: string[] = [];
-  /** When whole conversations were fetched. */
-  readonly #fetchedAt: number[] = [];
+  /** When each conversation was fetched whole. */
+  readonly #fetches = new Map<string, number[]>();
   readonly #random: Random;
   readonly #sockets = new Set<ServedSocket>();
   #refusesConnectionsUntil = 0;
@@ -53,7 +53,7 @@ export class FaultyService {
 
   readonly call = (async (name, input) => {
     const random = this.#random;
-    await this.#travel();
+    await this.#travelSlowly();
     const mishap = random.chance(this.faults.refuse)
       ? random.pick(["refusal", "late refusal", "lost answer"] as const)
       : undefined;
@@ -63,8 +63,7 @@ export class FaultyService {
     const answer = structuredClone(
       this.#answerProcedure(name, input as ProcedureInput<"updateConversation">),
     );
-    await this.#travel();
-    if (random.chance(this.faults.late)) await sleep(random.between(0, 10_000));
+    await this.#travelSlowly();
     if (mishap) throw new Error("The answer was lost");
     return answer;
   }) as CallProcedure;
@@ -78,11 +77,12 @@ export class FaultyService {
     return conversation;
   }
 
-  /** How many whole conversations were fetched within twenty seconds. */
+  /** How often one conversation was fetched within twenty seconds. */
   get mostFetches(): number {
-    const countFrom = (from: number) =>
-      this.#fetchedAt.filter((at) => at >= from && at < from + 20_000).length;
-    return Math.max(0, ...this.#fetchedAt.map(countFrom));
+    const counts = [...this.#fetches.values()].flatMap((times) =>
+      times.map((from) => times.filter((at) => at >= from && at < from + 20_000).length),
+    );
+    return Math.max(0, ...counts);
   }
 
   /** Replies are being written, and don't wait for a user. */
@@ -123,7 +123,7 @@ export class FaultyService {
         if (this.conversations.has(conversationId)) throw new RequestError("It exists already", 409);
         return this.create(conversationId, input as Partial<ConversationRecord>).detail(0);
       case "getConversation":
-        this.#fetchedAt.push(Date.now());
+        this.#fetches.set(conversationId, [...(this.#fetches.get(conversationId) ?? []), Date.now()]);
         return this.#get(conversationId).detail(this.#random.between(0, this.faults.storeLagMs));
       case "updateConversation": {
         const conversation = this.#get(conversationId);
@@ -140,6 +140,9 @@ export class FaultyService {
   async #answer(socket: ServedSocket, { method, params }: JsonRpcRequest): Promise<unknown> {
     switch (method) {
       case "chat.resumeStream": {
+        if (this.#random.chance(this.faults.refuse)) {
+          throw new Error(this.#random.pick(["Temporarily unavailable", "Broken"]));
+        }
         const { cursors } = params as ChatMethodParams<typeof method>;
         const known = cursors.filter(({ conversationId }) => this.conversations.has(conversationId));
         const replayed = known.map(({ conversationId, lastSeq }) => {
@@ -149,6 +152,12 @@ export class FaultyService {
           return range;
         });
         return { replayed };
+      }
+      case "chat.ackStream": {
+        // Clients forget what they have acknowledged.
+        const { acks } = params as ChatMethodParams<typeof method>;
+        for (const { conversationId } of acks) this.conversations.get(conversationId)?.store(0);
+        return null;
       }
       case "chat.completion": {
         const { conversationId, userMessageId, input } = params as ChatMethodParams<typeof method>;
@@ -194,6 +203,11 @@ export class FaultyService {
     const conversation = this.conversations.get(conversationId);
     if (!conversation) throw new RequestError(`There is no ${conversationId}`, 404);
     return conversation;
+  }
+
+  async #travelSlowly(): Promise<void> {
+    await this.#travel();
+    if (this.#random.chance(this.faults.late)) await sleep(this.#random.between(0, 10_000));
   }
 
   #travel(): Promise<void> {

@@ -27,6 +27,7 @@ export class ServedConversation {
     [];
   /** How many events can be sent again. */
   readonly #replayableCount: number;
+  #storedUntil = 0;
   #replayable: { readonly seq: number; readonly frame: string }[] = [];
   readonly #firstSeq: number;
   #nextSeq: number;
@@ -53,13 +54,18 @@ export class ServedConversation {
 
   /** A reply is stored now and then while it is written; all else at once. */
   detail(lagMs: number): ConversationDetail {
-    const storedAt = Date.now() - lagMs;
+    this.store(lagMs);
     const messages = this.messages.map((message) => {
       if (message.role === "user") return message;
-      const former = this.#former.findLast(({ at, reply }) => at <= storedAt && reply === message);
+      const former = this.#former.findLast(({ at, reply }) => at <= this.#storedUntil && reply === message);
       return { ...message, parts: former?.parts ?? [] };
     });
     return { conversation: this.record, messages };
+  }
+
+  /** Stores what was written until so long ago. */
+  store(lagMs: number): void {
+    this.#storedUntil = Math.max(this.#storedUntil, Date.now() - lagMs);
   }
 
   /** The events after a client's last one, as far as they are left. */

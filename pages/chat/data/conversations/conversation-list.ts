@@ -77,6 +77,11 @@ export class ConversationList {
     return [...this.conversations.values()].find(isRoot);
   }
 
+  /** Takes a part of the list of all root conversations. */
+  mergePage(summaries: readonly ConversationRecord[], asked: Asked): void {
+    this.merge(summaries.filter(this.#isOwn), asked);
+  }
+
   /** Takes conversations that the service, or the cache, knows. Others stay as they are. */
   merge(records: readonly ConversationRecord[], asked = this.ask()): void {
     this.conversations.change(
@@ -92,8 +97,7 @@ export class ConversationList {
    */
   synchronize(summaries: readonly ConversationRecord[], asked: Asked): string[] {
     const next = new Map<string, Conversation>();
-    for (const summary of summaries) {
-      if ((summary.userId ?? this.#options.userId) !== this.#options.userId) continue;
+    for (const summary of summaries.filter(this.#isOwn)) {
       const { conversationId: id } = summary;
       const conversation = this.#changes.isNewer(id, asked)
         ? this.conversations.peek(id)
@@ -131,6 +135,9 @@ export class ConversationList {
         ]),
     );
   }
+
+  readonly #isOwn = ({ userId = this.#options.userId }: ConversationRecord) =>
+    userId === this.#options.userId;
 
   #toConversation(record: ConversationRecord): Conversation {
     const { conversationId: id } = record;

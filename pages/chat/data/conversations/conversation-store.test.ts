@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
-import type { Clock } from "#/pages/client/clock";
+import { type Clock, systemClock } from "#/pages/client/clock";
 import { createMemoryStore } from "#/pages/client/key-value-store";
 import type { ConversationRecord } from "#/pages/client/records/conversation";
 import { RequestError } from "#/pages/client/request-error";
@@ -41,10 +41,8 @@ function open(
   return store;
 }
 
-/** Refreshing does nothing for five minutes after a success. */
 function refresh(store: ConversationStore): Promise<unknown> {
-  time += 400_000;
-  return store.refreshConversations();
+  return store.refreshConversations({ force: true });
 }
 
 function titlesOf({ $ }: ConversationStore): Record<string, string> {
@@ -69,6 +67,36 @@ test("a list doesn't undo what has happened here since it was asked for", async 
 
   expect(titlesOf(store)).toEqual({ named: "Notes", marked: "···", [id]: "···" });
   expect(store.$.favoriteRootConversationIds$.value).toEqual(["marked"]);
+});
+
+test("a long list shows page by page, and is asked for as a whole hourly or when the user wants it", async () => {
+  const service = new TestService();
+  service.pageSize = 2;
+  for (const id of ["a", "b", "c"]) service.store(id);
+  const store = open(service);
+  const ids = () => store.$.rootConversationIds$.value.join("");
+  const seen: string[] = [];
+  const stop = store.$.rootConversationIds$.subscribe((shown) => seen.push(shown.join("")));
+  const comeBackAfter = async (minutes: number) => {
+    time += minutes * 60_000;
+    service.asked.length = 0;
+    await store.refreshConversations();
+    return [service.asked.length, ids()];
+  };
+  await store.refreshConversations();
+  expect(seen).toEqual(["ab", "abc"]);
+  stop();
+
+  service.conversations.delete("c");
+  service.store("b", { createdAt: 9 });
+  expect([await comeBackAfter(1), await comeBackAfter(6), await comeBackAfter(60)]).toEqual([
+    [0, "abc"],
+    [1, "bac"],
+    [2, "ba"],
+  ]);
+  service.conversations.delete("a");
+  await refresh(store);
+  expect(ids()).toBe("b");
 });
 
 test("a new conversation begins with the agent that was chosen, unless it was deleted meanwhile or the conversation is about something else", () => {
@@ -279,4 +307,26 @@ test("a conversation that another window has deleted can be deleted and left, bu
   service.backend.deleteConversation = () => Promise.reject(new RequestError("There is none", 404));
   await store.deleteConversation("b");
   expect(store.getConversation("b")).toBeUndefined();
+});
+
+test.each([
+  { error: new RequestError("Internal error", 500), why: "failing" },
+  { error: new TypeError("Failed to fetch"), why: "unanswered" },
+])("after ten seconds one is told why a first message has to wait: $why", async ({ error, why }) => {
+  vi.useFakeTimers();
+  vi.spyOn(console, "error").mockReturnValue();
+  const { backend } = new TestService();
+  const createConversation = vi.fn(backend.createConversation).mockRejectedValue(error);
+  const store = open(new TestService(), { backend: { ...backend, createConversation }, clock: systemClock });
+  const { ready } = store.createConversation();
+  const told = [];
+  for (const ms of [9900, 100]) {
+    await vi.advanceTimersByTimeAsync(ms);
+    told.push(store.$.holdUp$.value);
+  }
+  createConversation.mockImplementation(backend.createConversation);
+  await vi.advanceTimersByTimeAsync(30_000);
+  await ready;
+  expect([...told, store.$.holdUp$.value]).toEqual([undefined, why, undefined]);
+  vi.useRealTimers();
 });

@@ -17,6 +17,7 @@ import type { AgentProposal, ChatAgent } from "../transport/chat-agent";
 import type { ChatBackend } from "../transport/chat-backend";
 import { type Conversation, type ConversationSetup, type SenderPrefill } from "./conversation";
 import { ConversationSync } from "./conversation-sync";
+import type { HoldUp } from "./hold-ups";
 import type { AskUserQuestionRequest } from "./messages/ask-user-request";
 import type { ChatMessage } from "./messages/chat-message";
 import type { ConversationAccess, ConversationChanges } from "./messages/conversation-access";
@@ -58,6 +59,8 @@ export class ConversationStore implements ConversationAccess, Disposable {
     readonly conversationUnavailable$: Readable<boolean>;
     /** There is no such conversation, or none any more. What is said here begins a new one. */
     readonly conversationMissing$: Readable<boolean>;
+    /** Why one has to wait in the open conversation, once that takes longer than usual. */
+    readonly holdUp$: Readable<HoldUp | undefined>;
     readonly deletingConversations$: Readable<ReadonlySet<string>>;
     readonly updatingFavoriteConversations$: Readable<ReadonlySet<string>>;
   };
@@ -124,6 +127,7 @@ export class ConversationStore implements ConversationAccess, Disposable {
         () => ofCurrent((id) => !stored.loading.has(id) && !stored.loaded.has(id)) ?? false,
       ),
       conversationMissing$: derive(() => ofCurrent((id) => stored.missing.has(id)) ?? false),
+      holdUp$: derive(() => ofCurrent((id) => stored.holdUps.late.get(id))),
       deletingConversations$: this.#deleting.$,
       updatingFavoriteConversations$: this.#updatingFavorites.$,
     };

@@ -13,6 +13,7 @@ import { ConversationCache } from "./conversation-cache";
 import { ConversationList } from "./conversation-list";
 import { ConversationRefresher } from "./conversation-refresher";
 import { ConversationWriter, type SavedFields, userPatience } from "./conversation-writer";
+import { HoldUps } from "./hold-ups";
 
 interface ConversationSyncOptions {
   readonly userId: string;
@@ -35,6 +36,7 @@ export class ConversationSync {
   /** Those that the service doesn't have when it is asked for their messages. */
   readonly missing = new ReactiveSet<string>();
   readonly refresher: ConversationRefresher;
+  readonly holdUps: HoldUps;
 
   readonly #options: ConversationSyncOptions;
   readonly #writer: ConversationWriter;
@@ -44,10 +46,12 @@ export class ConversationSync {
     this.#options = options;
     const { userId, backend, isInUse, cache, timers } = options;
     this.#cache = new ConversationCache(userId, cache);
+    this.holdUps = new HoldUps(timers);
     this.#writer = new ConversationWriter({
       backend,
       getConversation: (id) => this.get(id),
       onStored: (summary) => this.#onStored(summary),
+      onRetry: (id, error) => this.holdUps.note(id, error),
       timers,
     });
     this.list = new ConversationList({
@@ -73,21 +77,12 @@ export class ConversationSync {
   create(conversation: Conversation): Promise<void> {
     this.list.set(conversation);
     this.loaded.add(conversation.id);
-    return this.#writer.create(conversation.id);
+    return this.holdUps.watch(conversation.id, this.#writer.create(conversation.id));
   }
 
   /** Ends when the service has the conversation and its messages are here, and makes up for what has failed of that. */
-  async ready(id: string): Promise<void> {
-    await this.#writer.ready(id);
-    if (this.loaded.has(id)) return;
-    try {
-      const { sleep } = this.#options.timers;
-      if (await retry(() => this.#load(id), { ...userPatience, sleep })) return;
-    } catch {
-      // Each failure has been logged.
-    }
-    // An answer would not be shown in a conversation whose messages are missing.
-    throw new ConnectionError("Connection interrupted while waiting for the conversation");
+  ready(id: string): Promise<void> {
+    return this.holdUps.watch(id, this.#makeReady(id));
   }
 
   /** Fetches the messages of a conversation, once. Tells whether they are there. */
@@ -186,6 +181,20 @@ export class ConversationSync {
       this.loading.delete(id);
     }
   });
+
+  async #makeReady(id: string): Promise<void> {
+    await this.#writer.ready(id);
+    if (this.loaded.has(id)) return;
+    try {
+      const { sleep } = this.#options.timers;
+      const onRetry = (error: unknown) => this.holdUps.note(id, error);
+      if (await retry(() => this.#load(id), { ...userPatience, sleep, onRetry })) return;
+    } catch {
+      // Each failure has been logged.
+    }
+    // An answer would not be shown in a conversation whose messages are missing.
+    throw new ConnectionError("Connection interrupted while waiting for the conversation");
+  }
 
   #onStored(summary: ConversationRecord): void {
     const conversation = this.get(summary.conversationId);

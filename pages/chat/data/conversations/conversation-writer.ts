@@ -18,6 +18,8 @@ interface ConversationWriterOptions {
   readonly getConversation: (id: string) => Conversation | undefined;
   /** Hears what the service has stored. */
   readonly onStored: (summary: ConversationRecord) => void;
+  /** Hears why a conversation could not be created at once. */
+  readonly onRetry: (id: string, error: unknown) => void;
   readonly timers: Timers;
 }
 
@@ -87,10 +89,15 @@ export class ConversationWriter {
   }
 
   #begin(id: string, create: (attempt: number) => Promise<void>): Promise<void> {
-    const { sleep } = this.#options.timers;
+    const { timers, onRetry } = this.#options;
     // It is there already when nothing but the answer was lost.
     const retryable = (error: unknown) => mayPass(error) || (error as RequestError).status === 409;
-    const creation = retry(create, { ...userPatience, sleep, retryable });
+    const creation = retry(create, {
+      ...userPatience,
+      sleep: timers.sleep,
+      retryable,
+      onRetry: (error) => onRetry(id, error),
+    });
     this.#uncreated.set(id, creation);
     creation.then(
       () => {

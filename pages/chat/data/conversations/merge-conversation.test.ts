@@ -32,6 +32,11 @@ const delta = (value: string): StreamedEvent => ({
   conversationId,
   data: { messageId: "re-1", partId: "t", kind: "text", delta: value },
 });
+const part = (told: ChatPart): StreamedEvent => ({
+  kind: "part",
+  conversationId,
+  data: { messageId: "re-1", part: told },
+});
 const clear = (fromMessageId: string): StreamedEvent => ({
   kind: "clearMessages",
   conversationId,
@@ -50,6 +55,7 @@ interface Case {
   readonly name: string;
   readonly ours: PlainChatMessage[];
   readonly stored: PlainChatMessage[];
+  readonly unheard?: StreamedEvent[];
   readonly since?: StreamedEvent[];
   readonly runningReplyId?: string;
   readonly merged: PlainChatMessage[];
@@ -103,6 +109,20 @@ const cases: Case[] = [
     merged: [one, reply("1", text("Done"), end)],
   },
   {
+    name: "after a reload the rest of a reply comes from the log, which has forgotten how it began",
+    ours: [],
+    stored: [one, reply("1", text("Done"))],
+    unheard: [part(image("a", "cat"))],
+    merged: [one, reply("1", text("Done"), image("a", "cat"))],
+  },
+  {
+    name: "what the log lacks of a reply that it ends comes from the stored form",
+    ours: [],
+    stored: [one, reply("1", text("Done"))],
+    unheard: [told(reply("1")), part(text("")), part(end)],
+    merged: [one, reply("1", text("Done"), end)],
+  },
+  {
     name: "delivered images stay",
     ours: [one, reply("1", image("a", "cat"), image("b", "dog"), end)],
     stored: [one, reply("1", image("a"), end)],
@@ -110,7 +130,7 @@ const cases: Case[] = [
   },
 ];
 
-test.each(cases)("$name", ({ ours, stored, since = [], runningReplyId, merged }) => {
+test.each(cases)("$name", ({ ours, stored, unheard = [], since = [], runningReplyId, merged }) => {
   const record = { conversationId, userId: "ann", createdAt: 1, updatedAt: 1 };
   const messages = stored.map(({ id, parts, ...message }) => ({
     ...record,
@@ -121,7 +141,5 @@ test.each(cases)("$name", ({ ours, stored, since = [], runningReplyId, merged })
   }));
   const detail = { conversation: { ...record, chatTools: [] }, messages };
   const isDelivery = (part: ChatPart) => part.kind === "tool-call" && part.output !== undefined;
-  expect(mergeConversation(ours, { detail, unheard: [], since, runningReplyId }, { isDelivery })).toEqual(
-    merged,
-  );
+  expect(mergeConversation(ours, { detail, unheard, since, runningReplyId }, { isDelivery })).toEqual(merged);
 });

@@ -8,6 +8,7 @@ import {
   type PlainChatMessage,
   toPlainMessage,
 } from "../transport/plain-message";
+import type { StreamedEvent } from "../transport/stream-events";
 import { applyEvent, type FoldOptions, replayOver } from "./fold-events";
 
 /**
@@ -19,27 +20,44 @@ export function mergeConversation(
   { detail, unheard, since, runningReplyId }: ConversationSnapshot,
   options: FoldOptions = {},
 ): readonly PlainChatMessage[] {
-  const known = unheard.reduce((messages, event) => applyEvent(messages, event, options), ours);
-  const current = replayOver(detail.messages.map(toPlainMessage), since, options);
+  const stored = detail.messages.map(toPlainMessage);
+  const known = hear(ours, { unheard, stored }, options);
+  const current = replayOver(stored, since, options);
   // What is being written may not be stored yet.
   const reply = known.find(({ id }) => id === runningReplyId);
   const questionId = reply?.role === "assistant" ? reply.userMessageId : undefined;
+  // What an earlier page has logged of a message may have holes.
+  const held = new Set(ours.map(({ id }) => id));
   return weave(known, current, {
     keyOf: (message) => message.id,
-    merge: (mine, theirs) => mergeMessage(mine, theirs, options),
+    merge: (mine, theirs) => mergeMessage(mine, theirs, { ...options, isWhole: held.has(mine.id) }),
     stays: (message) => isLocalMessage(message) || message === reply || message.id === questionId,
   });
+}
+
+/** Our messages after the events that nobody here has heard. Of a stored message these may tell nothing but the rest. */
+function hear(
+  ours: readonly PlainChatMessage[],
+  { unheard, stored }: { unheard: readonly StreamedEvent[]; stored: readonly PlainChatMessage[] },
+  options: FoldOptions,
+): readonly PlainChatMessage[] {
+  if (unheard.length === 0) return ours;
+  const heard = unheard.reduce((messages, event) => applyEvent(messages, event, options), ours);
+  const heardIds = new Set(heard.map(({ id }) => id));
+  const begun = stored.filter(({ id }) => !heardIds.has(id));
+  const rest = unheard.filter(({ data }) => "messageId" in data && !heardIds.has(data.messageId));
+  return [...heard, ...replayOver(begun, rest, options)];
 }
 
 function mergeMessage(
   ours: PlainChatMessage,
   theirs: PlainChatMessage,
-  { isDelivery = () => false }: FoldOptions,
+  { isDelivery = () => false, isWhole }: FoldOptions & { readonly isWhole: boolean },
 ): PlainChatMessage {
   if (theirs.role === "user") return deepEqual(ours, theirs) ? ours : theirs;
   const finished = isFinished(theirs.parts);
   // What is stored lags behind what was streamed: a finished reply never opens again.
-  if (isFinished(ours.parts) && !finished) return ours;
+  if (isWhole && isFinished(ours.parts) && !finished) return ours;
 
   const parts = weave(ours.parts, theirs.parts, {
     keyOf: (part) => partKey(part) ?? JSON.stringify(part),

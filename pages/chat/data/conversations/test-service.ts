@@ -9,6 +9,7 @@ export class TestService {
   /** What was asked, in order. */
   readonly asked: string[] = [];
   isDown = false;
+  pageSize = 100;
   /** Gets each stored conversation that is loaded. */
   onLoaded: (record: ConversationRecord) => void = () => {};
 
@@ -18,10 +19,7 @@ export class TestService {
   readonly backend: ChatBackend = {
     ...createLoggedOutChatBackend(),
     onConnected: (listener) => this.#events.on("connected", listener),
-    listConversations: () =>
-      this.#answer("list", () =>
-        [...this.conversations.values()].filter(({ parentConversationId }) => !parentConversationId),
-      ),
+    listConversations: () => this.#listConversations(),
     listChildConversations: (parentId) =>
       this.#answer(`list ${parentId}`, () =>
         [...this.conversations.values()].filter(
@@ -77,6 +75,18 @@ export class TestService {
   connect(): void {
     this.isDown = false;
     this.#events.emit("connected");
+  }
+
+  async *#listConversations(): AsyncGenerator<readonly ConversationRecord[]> {
+    for (let skip = 0; ; skip += this.pageSize) {
+      const page = await this.#answer("list", () =>
+        [...this.conversations.values()]
+          .filter(({ parentConversationId }) => !parentConversationId)
+          .slice(skip, skip + this.pageSize),
+      );
+      yield page;
+      if (page.length < this.pageSize) return;
+    }
   }
 
   async #answer<T>(question: string, answer: () => T): Promise<T> {

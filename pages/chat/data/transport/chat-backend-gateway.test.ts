@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MemoryStorage } from "#/base/memory-storage";
+import { sleep } from "#/base/sleep";
 import type { StreamCursor } from "#/contracts/chat-socket";
 import { sessionEvents } from "#/pages/client/authorized-fetch";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { RequestError } from "#/pages/client/request-error";
 import { createChatBackend } from "./chat-backend-gateway";
 import { TestSockets } from "./test-socket";
 
@@ -54,11 +56,11 @@ const parts = {
   complete: { kind: "complete", reason: "normal" },
 };
 
-function tell(seq: number, kind: keyof typeof parts = "text"): void {
+function tell(seq: number, kind: keyof typeof parts = "text", conversationId = "c"): void {
   const part = parts[kind];
   const data = { messageId: "r", part };
   const meta = { seq, eventId: `event-${seq}`, emittedAt: 1 };
-  service.current.tell({ method: "part", params: { conversationId: "c", data, meta } });
+  service.current.tell({ method: "part", params: { conversationId, data, meta } });
 }
 
 function refuse(message: string): never {
@@ -195,6 +197,36 @@ test("what was read before there was a connection is read again over it", async 
   expect(counts).toEqual([0, 1]);
 });
 
+test("the first answer is heard though nothing could be resumed while its conversation was made", async () => {
+  fetchConversation.mockImplementation(async (name) => {
+    if (name === "getConversation") throw new RequestError("There is none", 404);
+    await sleep(10_000);
+    fetchConversation.mockResolvedValue({ conversation, messages: [] });
+    return { conversation, messages: [] };
+  });
+  void backend.createConversation({ conversationId: "new", title: "···" });
+  service.answers.set("chat.resumeStream", () => refuse("Broken"));
+  service.current.break();
+  await vi.advanceTimersByTimeAsync(10_100);
+  const heard: string[] = [];
+  backend.onConversationEvent(({ kind, conversationId }) => heard.push(`${kind} of ${conversationId}`));
+  tell(0, "text", "new");
+  expect(heard).toEqual(["part of new"]);
+});
+
+test("what was said after an opened conversation was read, and before its first event came, isn't missed", async () => {
+  service.answers.set("chat.resumeStream", () => refuse("Broken"));
+  fetchConversation.mockClear().mockImplementationOnce(async () => {
+    await sleep(100);
+    return { conversation, messages: [] };
+  });
+  void backend.loadConversation("other");
+  await vi.advanceTimersByTimeAsync(50);
+  tell(5, "text", "other");
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(fetchConversation).toHaveBeenCalledTimes(2);
+});
+
 test("a load that fails late takes nothing away from a conversation that is there already", async () => {
   const heard: string[] = [];
   backend.onConversationEvent(({ kind }) => heard.push(kind));
@@ -241,4 +273,19 @@ test("a window that was in sight all through a long outage is connected when the
   page.dispatchEvent(new Event("focus"));
   await vi.advanceTimersByTimeAsync(100);
   expect(backend.connected$.peek()).toBe(true);
+});
+
+test("one message asks whether something was missed in all of a hundred conversations", async () => {
+  service.answers.set("chat.resumeStream", (params) => ({
+    replayed: (params as { cursors: StreamCursor[] }).cursors.map(({ conversationId }) => {
+      return { conversationId, fromSeq: 0, toSeq: -1, count: 0 };
+    }),
+  }));
+  for (let left = 100; left > 0; left--) {
+    void backend.loadConversation(`c${left}`);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  const before = countOf("chat.resumeStream");
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(countOf("chat.resumeStream") - before).toBeLessThan(5);
 });

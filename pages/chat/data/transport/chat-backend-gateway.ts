@@ -49,10 +49,8 @@ export function createChatBackend(
   const data = chatDataOperations(callProcedure);
   const gateway = new JsonRpcChatBackendGateway(userId, data, options);
   return Object.assign(gateway, data, serviceOperations(gateway), {
-    createConversation: (input: Parameters<typeof data.createConversation>[0]) => {
-      gateway.beginConversation(input.conversationId);
-      return data.createConversation(input);
-    },
+    createConversation: (input: Parameters<typeof data.createConversation>[0]) =>
+      gateway.beginConversation(input.conversationId, data.createConversation(input)),
   });
 }
 
@@ -89,9 +87,9 @@ class JsonRpcChatBackendGateway implements Disposable {
     this.#wal = new ChatLocalWal(userId, { storage: localStorage, now: () => clock.now() });
     this.#streams = new ConversationStreams({
       fetch: (conversationId) => data.getConversation(conversationId).catch(ignoreNotFound),
-      catchUp: async (conversationId) => {
+      catchUp: async (...conversationIds) => {
         await this.#whenConnected();
-        await this.#resume.resumeOne(conversationId);
+        await this.#resume.resume(conversationIds);
       },
       readLog: (conversationId) => this.#readLog(conversationId),
       emit: (event) => this.#events.emit("conversation", event),
@@ -155,8 +153,8 @@ class JsonRpcChatBackendGateway implements Disposable {
     return this.#events.on("connected", listener);
   }
 
-  beginConversation(conversationId: string): void {
-    this.#streams.of(conversationId).begin();
+  beginConversation<Created>(conversationId: string, creation: Promise<Created>): Promise<Created> {
+    return this.#streams.of(conversationId).begin(creation);
   }
 
   setWalActiveConversation(conversationId: string | undefined): void {
@@ -166,7 +164,7 @@ class JsonRpcChatBackendGateway implements Disposable {
   }
 
   resumeConversationBinding(conversationId: string): Promise<void> {
-    return this.#resume.resumeOne(conversationId);
+    return this.#resume.resume([conversationId]);
   }
 
   /** What was under way when the connection broke may not have arrived, so it is asked again. */

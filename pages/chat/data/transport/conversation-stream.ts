@@ -1,3 +1,4 @@
+import { isRecent } from "#/base/is-recent";
 import { PacedTask } from "#/base/paced-task";
 import { singleFlight } from "#/base/single-flight";
 import type { Clock } from "#/pages/client/clock";
@@ -23,10 +24,10 @@ export interface StreamSurroundings {
   /** The stored conversation, or nothing when there is none. */
   readonly fetch: (conversationId: string) => Promise<ConversationDetail | undefined>;
   /**
-   * Has the service send what is missing of a conversation, and tell how far it is. Ends when all that it has sent until
+   * Has the service send what is missing of conversations, and tell how far they are. Ends when all that it has sent until
    * then has arrived.
    */
-  readonly catchUp: (conversationId: string) => Promise<void>;
+  readonly catchUp: (...conversationIds: string[]) => Promise<void>;
   /** The events that an earlier page received, as far as they are left. */
   readonly readLog: (conversationId: string) => readonly StreamedEvent[];
   readonly emit: (event: ConversationEvent) => void;
@@ -41,6 +42,8 @@ interface StoredForm {
   readonly since: StreamedEvent[];
   /** The connection that there was when it was asked for. */
   readonly connection: number;
+  /** Whether it was known then which event comes next. */
+  readonly wasPlaced: boolean;
 }
 
 class NotStoredError extends Error {}
@@ -66,6 +69,8 @@ export class ConversationStream {
   #heardAt: number;
   /** How long the conversation may be silent before the service is asked whether something was lost. */
   #patienceMs = shortestPatienceMs;
+  /** The reply under way was fetched once more since something last came. */
+  #isPauseUsed = false;
 
   constructor(conversationId: string, surroundings: StreamSurroundings) {
     const { clock, catchUp } = surroundings;
@@ -89,9 +94,12 @@ export class ConversationStream {
     this.#state = { ...newStream, cursor: lastSeq, isPlaced: true, newest: lastSeq };
   }
 
-  /** A conversation that is made here has no past to load. */
-  begin(): void {
-    this.#state = { ...this.#state, phase: "live", isPlaced: true };
+  /** A conversation that is made here has no past to load. Until the service has it there is nothing to fetch either. */
+  async begin<Created>(creation: Promise<Created>): Promise<Created> {
+    this.#state = { ...this.#state, phase: "begun", isPlaced: true };
+    const created = await creation;
+    if (this.#state.phase === "begun") this.#change({ ...this.#state, phase: "live" });
+    return created;
   }
 
   /**
@@ -107,6 +115,7 @@ export class ConversationStream {
     if (stream.phase === "cold" && this.isAnswering !== wasAnswering) this.#news = newsOf(stream.reply);
     this.#heardAt = this.#surroundings.clock.now();
     this.#patienceMs = shortestPatienceMs;
+    this.#isPauseUsed = false;
     if (!lacksEvents(former) && lacksEvents(stream)) {
       console.debug(
         `[SeqTracker] Seq gap detected: conversation=${this.#id}, expected=${former.cursor + 1}, got=${seq}`,
@@ -119,7 +128,7 @@ export class ConversationStream {
   /** Hands a new event on, to whoever waits for it. */
   pass(event: StreamedEvent): void {
     for (const recording of this.#recordings) recording.push(event);
-    if (this.#state.phase === "live") this.#surroundings.emit(event);
+    if (this.#isPassing) this.#surroundings.emit(event);
     this.#mend();
   }
 
@@ -146,17 +155,22 @@ export class ConversationStream {
     this.#mend();
   }
 
-  /** Makes sure of a conversation that has been silent for long: its last event may have been lost. */
-  checkSilence(): void {
-    const { isAnswering } = this;
-    const now = this.#surroundings.clock.now();
-    const isFollowed = this.#state.phase !== "cold" || isAnswering;
-    if (!isFollowed || now - this.#heardAt < this.#patienceMs) return;
-    const isFirstCheck = this.#patienceMs === shortestPatienceMs;
-    this.#heardAt = now;
-    this.#patienceMs = Math.min(this.#patienceMs * 2, longestPatienceMs[isAnswering ? "answering" : "idle"]);
-    this.#catchUp.call();
-    if (this.#state.owed?.reason === "turnRunning" && isFirstCheck) {
+  /**
+   * Whether the conversation has been silent for so long that its last event may have been lost: for that share of its
+   * patience.
+   */
+  isSilent(share = 1): boolean {
+    const isFollowed = this.#state.phase !== "cold" || this.isAnswering;
+    return isFollowed && !isRecent(this.#heardAt, this.#patienceMs * share, this.#surroundings.clock.now());
+  }
+
+  /** The service is asked whether something was lost, and not so soon again. */
+  noteCheck(): void {
+    this.#heardAt = this.#surroundings.clock.now();
+    const longest = longestPatienceMs[this.isAnswering ? "answering" : "idle"];
+    this.#patienceMs = Math.min(this.#patienceMs * 2, longest);
+    if (this.#state.owed?.reason === "turnRunning" && !this.#isPauseUsed) {
+      this.#isPauseUsed = true;
       this.#change(owe(this.#state, { reason: "turnPaused" }));
     }
   }
@@ -166,7 +180,8 @@ export class ConversationStream {
     if (this.#state.phase === "cold") this.#state = { ...this.#state, phase: "loading" };
     try {
       const form = await this.#fetch();
-      if (this.#state.phase === "live") {
+      if (this.#isPassing) {
+        this.#state = { ...this.#state, phase: "live" };
         this.#recordings.delete(form.since);
         this.#emitSnapshot(form.detail, form.since, []);
       } else {
@@ -176,7 +191,7 @@ export class ConversationStream {
         this.#shown = form;
         this.#emitSnapshot(form.detail, [], this.#surroundings.readLog(this.#id));
       }
-      this.#change(isBehind(this.#state) ? this.#state : owe(this.#state, { reason: "position" }));
+      this.#change(owe(this.#state, { reason: "position" }));
       return true;
     } catch (error) {
       // It may have come on another way meanwhile.
@@ -185,6 +200,11 @@ export class ConversationStream {
       throw error;
     }
   });
+
+  get #isPassing(): boolean {
+    const { phase } = this.#state;
+    return phase === "live" || phase === "begun";
+  }
 
   #change(state: StreamState): void {
     this.#state = state;
@@ -217,14 +237,17 @@ export class ConversationStream {
     try {
       // What was stored before the service sends its events here may lack some.
       await catchUp(this.#id);
-      if (form?.connection !== connectionCount()) {
+      if (form?.connection !== connectionCount() || this.#lacksStart(form)) {
         if (form) this.#recordings.delete(form.since);
         form = await this.#fetch();
         await catchUp(this.#id);
       }
       // What went missing meanwhile may be missing in what was fetched, too.
       const isWhole =
-        !isBehind(this.#state) && !lacksEvents(this.#state) && form.connection === connectionCount();
+        !isBehind(this.#state) &&
+        !lacksEvents(this.#state) &&
+        !this.#lacksStart(form) &&
+        form.connection === connectionCount();
       if (isWhole) this.#take(form, form === shown);
       else this.#state = owe(this.#state, { ...owed, reason: "gap" });
     } catch (error) {
@@ -240,10 +263,16 @@ export class ConversationStream {
     this.#mend();
   }
 
+  /** Events may have got lost after the form was stored and before the first one came. */
+  #lacksStart({ wasPlaced }: StoredForm): boolean {
+    return !wasPlaced && this.#state.first > 0;
+  }
+
   /** From here on the events go on where the stored form and what came since then end. */
   #take({ detail, since }: StoredForm, isShown: boolean): void {
     const { phase, reply } = this.#state;
-    this.#state = { ...this.#state, phase: "live" };
+    // Where the service didn't tell its place, whatever may be missing before the next event is fetched again.
+    this.#state = { ...this.#state, phase: "live", isPlaced: true, first: 0 };
     if (isTurnRunning(detail, reply)) {
       const hasEndedSince = since.some((event) => replyOf(event)?.hasEnded);
       this.#state = owe(this.#state, { reason: hasEndedSince ? "turnEnded" : "turnRunning" });
@@ -254,10 +283,11 @@ export class ConversationStream {
   async #fetch(): Promise<StoredForm> {
     const since: StreamedEvent[] = [];
     const connection = this.#surroundings.connectionCount();
+    const wasPlaced = this.#state.isPlaced;
     this.#recordings.add(since);
     try {
       const detail = await this.#surroundings.fetch(this.#id);
-      if (detail) return { detail, since, connection };
+      if (detail) return { detail, since, connection, wasPlaced };
       throw new NotStoredError(`There is no conversation ${this.#id}`);
     } catch (error) {
       this.#recordings.delete(since);

@@ -1,3 +1,4 @@
+import { noop } from "#/base/noop";
 import type { StreamCursor } from "#/contracts/chat-socket";
 import { ConversationStream, type StreamSurroundings } from "./conversation-stream";
 
@@ -42,7 +43,12 @@ export class ConversationStreams {
     for (const stream of this.#all.values()) stream.reconnect();
   }
 
+  /** Makes sure of conversations that have been silent for long, with one question for all that are soon due. */
   checkSilence(): void {
-    for (const stream of this.#all.values()) stream.checkSilence();
+    if (![...this.#all.values()].some((stream) => stream.isSilent())) return;
+    const silent = [...this.#all].filter(([, stream]) => stream.isSilent(0.5));
+    for (const [, stream] of silent) stream.noteCheck();
+    // It fails with the connection, and the next one begins with the same question.
+    this.#surroundings.catchUp(...silent.map(([conversationId]) => conversationId)).catch(noop);
   }
 }

@@ -8,14 +8,16 @@ import { chatDataOperations } from "./data-operations";
 afterEach(() => void vi.unstubAllGlobals());
 
 test.each([
-  { pages: "0+100 100+100 200+37", found: 237 },
-  { pages: "0+100 100+0", found: 100 },
+  { pages: "0+100 95+100 190+47", found: 237 },
+  { pages: "0+100 95+5", found: 100 },
   // Several of a long list are asked for at once.
-  { pages: "0+100 100+100 200+100 300+100 400+50 450+0 450+0", found: 450 },
+  { pages: "0+100 95+100 190+100 285+100 380+70 450+0 450+0", found: 450 },
   // A service that knows no pages answers the same ones again.
   { pages: "0+100 0+100", found: 100 },
   // A full page stays one, though nobody can read all of it.
-  { pages: "0+100 100+37", odd: [5, 105], found: 135 },
+  { pages: "0+100 95+42", odd: [5, 105], found: 135 },
+  // Three of the first page are deleted before the second one is asked for.
+  { pages: "0+100 98+40", found: 138 },
 ])("lists conversations that come as $pages whole", async ({ pages, odd = [], found }) => {
   const answers = pages
     .split(" ")
@@ -29,8 +31,11 @@ test.each([
       ),
     );
   };
-  expect(await chatDataOperations(call as unknown as CallProcedure).listConversations()).toHaveLength(found);
-  expect(asked).toEqual(answers.map((_, index) => ({ limit: 100, skip: 100 * index })));
+  const listed = [];
+  for await (const part of chatDataOperations(call as unknown as CallProcedure).listConversations())
+    listed.push(...part);
+  expect(listed).toHaveLength(found);
+  expect(asked).toEqual(answers.map((_, index) => ({ limit: 100, skip: 95 * index })));
 });
 
 test("a procedure's input goes into the body, or into the address of the few that are read", async () => {

@@ -2,7 +2,7 @@ import { keepHidden } from "#/base/answers";
 import type { Language } from "#/contracts/chat-data/fields";
 import type { ProcedureInput } from "#/contracts/chat-data/procedures";
 import type { CallProcedure } from "#/pages/client/call-procedure";
-import { listAllPaged } from "#/pages/client/list-all-paged";
+import { listAllPaged, listPaged } from "#/pages/client/list-all-paged";
 import type { AgentRecord } from "#/pages/client/records/agent";
 import { type ChatAgent, toChatAgent } from "./chat-agent";
 
@@ -20,8 +20,9 @@ export function chatDataOperations(call: CallProcedure) {
   };
 
   return {
+    /** Page by page, the newest first. */
     listConversations: () =>
-      listAllPaged(
+      listPaged(
         (page) => call("listConversations", page),
         ({ conversationId }) => conversationId,
       ),

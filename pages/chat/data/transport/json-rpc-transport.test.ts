@@ -65,6 +65,15 @@ test("a request outlives a lost connection for as long as it says", async () => 
   expect(lasting.outcome).toBe("Request timeout: chat.generateText");
 });
 
+test("a request that was cut off isn't open for longer because the clock is set back", async () => {
+  const request = follow(transport.request("chat.preloadSkills", undefined, { reconnectTimeoutMs: 10_000 }));
+  await vi.advanceTimersByTimeAsync(10);
+  service.current.break();
+  vi.setSystemTime(Date.now() - 3_600_000);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(request.outcome).toBe("Connection interrupted while waiting for chat.preloadSkills");
+});
+
 test("reconnecting gives up after 15 retries, and begins anew when it is needed or the user is back", async () => {
   service.refusesConnections = true;
   service.current.break();

@@ -35,7 +35,7 @@ interface RequestOptions {
 
 interface PendingRequest extends RequestOptions {
   readonly method: string;
-  readonly deadlineAt: number;
+  deadlineAt: number;
   reconnectDeadlineAt?: number;
   readonly resolve: (result: unknown) => void;
   readonly reject: (error: Error) => void;
@@ -217,14 +217,24 @@ export class JsonRpcWebSocketTransport implements Disposable {
   }
 
   #check(): void {
-    this.#rejectExpired();
     const now = this.#timers.now();
+    if (now < this.#lastCheckAt) this.#turnBack(this.#lastCheckAt - now);
+    this.#rejectExpired();
     const hasSlept = now - this.#lastCheckAt > sleptMs;
     const isDue = this.#pending.size > 0 || this.#options.expectsFrames?.();
     const isSilent = isDue && now - this.#lastFrameAt > suspiciousSilenceMs;
     this.#lastCheckAt = now;
     const mustAct = this.#socket.isOpen || (this.#hasGivenUp && !this.#socket.isSignedOut);
     if (hasSlept || (isSilent && mustAct)) this.checkConnection();
+  }
+
+  /** The clock has been set back, and nobody is to wait longer for that. */
+  #turnBack(ms: number): void {
+    this.#lastFrameAt -= ms;
+    for (const request of this.#pending.values()) {
+      request.deadlineAt -= ms;
+      if (request.reconnectDeadlineAt !== undefined) request.reconnectDeadlineAt -= ms;
+    }
   }
 
   #rejectExpired(): void {

@@ -46,7 +46,7 @@ export function createLoggedOutChatBackend(now: () => number = Date.now): ChatBa
     subSessionAbort: asyncNoop,
     syncPlotlySubSessionFigure: asyncNoop,
 
-    listConversations: emptyList,
+    async *listConversations() {},
     listChildConversations: emptyList,
     listFavoriteConversations: async () => ({ items: [], hasMore: false }),
     getConversation: refuse,

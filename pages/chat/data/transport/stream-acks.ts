@@ -1,3 +1,4 @@
+import { isRecent } from "#/base/is-recent";
 import type { Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import type { StreamAck } from "#/contracts/chat-socket";
@@ -59,7 +60,7 @@ export class StreamAcks {
     const { wal, clock } = this.#options;
     if (wal.usage(conversationId) >= WAL_PRESSURE_RATIO) return false;
     const now = clock.now();
-    if (now - (this.#softAckAt.get(conversationId) ?? 0) < SOFT_ACK_INTERVAL_MS) return false;
+    if (isRecent(this.#softAckAt.get(conversationId) ?? -Infinity, SOFT_ACK_INTERVAL_MS, now)) return false;
     this.#softAckAt.set(conversationId, now);
     return true;
   }

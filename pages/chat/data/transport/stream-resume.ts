@@ -52,27 +52,34 @@ export class StreamResume {
   }
 
   /**
-   * One conversation, while the connection stands. Ends when all that the service has sent of it until now has arrived,
+   * Some conversations, while the connection stands. Ends when all that the service has sent of them until now has arrived,
    * and fails only when the connection is lost meanwhile.
    */
-  async resumeOne(conversationId: string): Promise<void> {
+  async resume(conversationIds: readonly string[]): Promise<void> {
     const { request, streams } = this.#options;
+    let unknown = conversationIds;
     try {
-      const lastSeq = streams.of(conversationId).state.cursor;
-      if (this.#isSupported && (await this.#resume([{ conversationId, lastSeq }])) > 0) return;
+      const cursors = conversationIds.map((conversationId) => ({
+        conversationId,
+        lastSeq: streams.of(conversationId).state.cursor,
+      }));
+      const known = this.#isSupported ? await this.#resume(cursors) : new Set();
+      unknown = conversationIds.filter((id) => !known.has(id));
     } catch (error) {
       if (error instanceof ConnectionError) throw error;
       this.#isSupported = !isMethodNotFoundError(error);
-      const details = { conversationId, error };
+      const details = { conversationId: conversationIds.join(), error };
       console.warn("[JsonRpcChatBackendGateway] failed to resume conversation binding", details);
     }
+    if (unknown.length === 0) return;
     await request("ping", undefined, { reconnectTimeoutMs: 0 });
-    const stream = streams.of(conversationId);
-    if (lacksEvents(stream.state)) stream.giveUp("gap");
+    for (const stream of unknown.map((id) => streams.of(id))) {
+      if (lacksEvents(stream.state)) stream.giveUp("gap");
+    }
   }
 
-  /** Answers of how many conversations the service knows the stream. */
-  async #resume(cursors: StreamCursor[]): Promise<number> {
+  /** Answers of which conversations the service knows the stream. */
+  async #resume(cursors: StreamCursor[]): Promise<ReadonlySet<string>> {
     const { request, streams } = this.#options;
     const { replayed } = await request("chat.resumeStream", { cursors }, { reconnectTimeoutMs: 0 });
     for (const range of replayed) {
@@ -84,7 +91,7 @@ export class StreamResume {
       }
       streams.of(range.conversationId).resume(range);
     }
-    return replayed.length;
+    return new Set(replayed.map(({ conversationId }) => conversationId));
   }
 
   #onFailed(cursors: readonly StreamCursor[], error: unknown): void {

@@ -5,12 +5,13 @@ import {
   isBehind,
   lacksEvents,
   newStream,
+  owe,
   receive,
   resume,
   type StreamState,
 } from "./stream-state";
 
-const live: StreamState = { phase: "live", cursor: 2, isPlaced: true, newest: 2 };
+const live: StreamState = { ...newStream, phase: "live", cursor: 2, isPlaced: true, newest: 2 };
 const shown: StreamState = { ...newStream, phase: "shown" };
 const begun: StreamState = { ...newStream, phase: "live", isPlaced: true };
 const running: StreamState = { ...live, owed: { reason: "turnRunning" } };
@@ -45,6 +46,14 @@ test.each([
     cursor: 5,
   },
   { name: "the first one of a conversation that is shown", stream: shown, seq: 7, taken: true, cursor: 7 },
+  {
+    name: "one that the first one of such a conversation has overtaken",
+    stream: receive(shown, { seq: 7 }).stream,
+    seq: 6,
+    taken: false,
+    cursor: 7,
+    behind: true,
+  },
   {
     name: "the first one of a conversation that began here",
     stream: begun,
@@ -151,4 +160,9 @@ test("events that can't be had any more are made up for, and those after them ar
   const next = giveUp({ ...live, newest: 5 }, "gap");
   expect(next.owed).toEqual({ reason: "gap", fromSeq: 3, toSeq: 5 });
   expect(receive(next, { seq: 6 }).isTaken).toBe(true);
+});
+
+test("a conversation that lacks events isn't whole because its place is known", () => {
+  const lacking = owe(shown, { reason: "truncated", fromSeq: 3, toSeq: 4 });
+  expect(owe(lacking, { reason: "position" }).owed).toEqual(lacking.owed);
 });

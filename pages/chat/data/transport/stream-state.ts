@@ -20,14 +20,17 @@ export interface Recovery {
 /** How far this client is with one conversation. */
 export interface StreamState {
   /**
-   * "cold": nobody here holds the conversation. "loading": its stored form is on its way. "shown": that stands there, and
-   * its events wait until it is known where they go on. "live": its events are passed on.
+   * "cold": nobody here holds the conversation. "begun": it is made here, and the service may not have it yet. "loading":
+   * its stored form is on its way. "shown": that stands there, and its events wait until it is known where they go on.
+   * "live": its events are passed on.
    */
-  readonly phase: "cold" | "loading" | "shown" | "live";
+  readonly phase: "cold" | "begun" | "loading" | "shown" | "live";
   /** The last event that was taken in; -1 before the first. */
   readonly cursor: number;
   /** Whoever has just opened a conversation doesn't know which event comes next. */
   readonly isPlaced: boolean;
+  /** The event that came first when that wasn't known: what is before it may be missing. 0 when nothing is. */
+  readonly first: number;
   /** The newest event that is known of. What lies between the cursor and it is missing. */
   readonly newest: number;
   /** Events that can't be had any more are made up for by the stored form. */
@@ -36,7 +39,13 @@ export interface StreamState {
   readonly reply?: StreamedReply;
 }
 
-export const newStream: StreamState = { phase: "cold", cursor: -1, isPlaced: false, newest: -1 };
+export const newStream: StreamState = {
+  phase: "cold",
+  cursor: -1,
+  isPlaced: false,
+  first: 0,
+  newest: -1,
+};
 
 interface ArrivingEvent {
   /** Only events that can be replayed have a place in the stream. */
@@ -53,13 +62,18 @@ export function receive(
   stream: StreamState,
   { seq, reply }: ArrivingEvent,
 ): { readonly stream: StreamState; readonly isTaken: boolean } {
-  const { cursor, newest, phase, isPlaced } = stream;
+  const { cursor, newest, phase, isPlaced, first } = stream;
   if (seq === undefined) return { stream: hear(stream, reply), isTaken: true };
+  if (seq < first) {
+    // The first event has overtaken it, so it was never taken in.
+    const overtaken = owe({ ...stream, first: seq }, { reason: "gap", fromSeq: seq, toSeq: first - 1 });
+    return { stream: overtaken, isTaken: false };
+  }
   if (seq <= cursor) return { stream, isTaken: false };
   const next = { ...stream, newest: Math.max(newest, seq) };
   const isFirst = cursor < 0;
   if (seq > cursor + 1 && !isFirst && phase !== "cold") return { stream: next, isTaken: false };
-  const taken = hear({ ...next, cursor: seq, isPlaced: true }, reply);
+  const taken = hear({ ...next, cursor: seq, isPlaced: true, first: isPlaced ? first : seq }, reply);
   // The service may begin to count anywhere. If events are missing before this one, the stored form has them.
   const mayLackSome = isFirst && isPlaced && seq > 0;
   return { stream: mayLackSome ? owe(taken, { reason: "gap", toSeq: seq - 1 }) : taken, isTaken: true };
@@ -89,7 +103,8 @@ export function resume(stream: StreamState, range: ReplayedRange): StreamState {
   const isCut = truncated || (isPlaced && toSeq > cursor && (count === 0 || fromSeq > cursor + 1));
   const reached = isCut || count === 0 ? Math.max(cursor, toSeq) : cursor;
   const newest = Math.max(stream.newest, toSeq);
-  let next: StreamState = { ...stream, cursor: reached, isPlaced: true, newest };
+  const first = count > 0 && fromSeq <= stream.first ? 0 : stream.first;
+  let next: StreamState = { ...stream, cursor: reached, isPlaced: true, first, newest };
   if (isCut) next = owe(next, { reason: "truncated", fromSeq, toSeq });
   if (streamState === "completed") return endTurn(next);
   if (streamState === "active") {
@@ -114,12 +129,14 @@ export function giveUp(stream: StreamState, reason: Recovery["reason"]): StreamS
 export function owe(stream: StreamState, recovery: Recovery): StreamState {
   if (stream.phase === "cold") return stream;
   const { owed } = stream;
+  // What lacks events isn't whole because it is known where it stands.
+  const reason = recovery.reason === "position" && isBehind(stream) ? owed!.reason : recovery.reason;
   const fromSeq = Math.min(owed?.fromSeq ?? Infinity, recovery.fromSeq ?? Infinity);
   const toSeq = Math.max(owed?.toSeq ?? -1, recovery.toSeq ?? -1);
   return {
     ...stream,
     owed: {
-      reason: recovery.reason,
+      reason,
       ...(fromSeq < Infinity && { fromSeq }),
       ...(toSeq >= 0 && { toSeq }),
     },
@@ -133,5 +150,5 @@ export function lacksEvents({ phase, cursor, newest }: StreamState): boolean {
 
 /** Tells whether the stored form must be fetched now. */
 export function isBehind({ phase, owed }: StreamState): boolean {
-  return phase !== "loading" && owed !== undefined && owed.reason !== "turnRunning";
+  return phase !== "loading" && phase !== "begun" && owed !== undefined && owed.reason !== "turnRunning";
 }

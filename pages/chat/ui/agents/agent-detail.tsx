@@ -125,7 +125,7 @@ export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
       {isJsonOpen && (
         <AgentJsonDialog
           agent={agent}
-          onSave={(changes) => store.changeCustomAgent(agentId, changes)}
+          onSave={(changes, before) => store.changeCustomAgent(agentId, changes, before)}
           onClose={() => setIsJsonOpen(false)}
         />
       )}

@@ -28,7 +28,7 @@ test("a field that was only opened doesn't take back what was written elsewhere 
 test("a refused text takes the keyboard, and one that was left half written doesn't: the next click would save it", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   const edits = new AgentEdits(() => Promise.reject(new Error("refused")), new MemoryStorage());
-  edits.write("a", "prompt", "Hol");
+  edits.write("a", "prompt", "Hol", "");
   const i18n = await createPageI18n("en");
   const { getByRole, unmount } = render(
     <I18nProvider i18n={i18n}>

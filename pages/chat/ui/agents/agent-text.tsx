@@ -7,6 +7,7 @@ import { TextInput } from "#/pages/kit/fields/text-input";
 import { IconButton } from "#/pages/kit/icon-button";
 import { isComposing } from "#/pages/kit/is-composing";
 import { isKeyboardFree } from "#/pages/kit/keyboard-holder";
+import { LostValuesNote } from "#/pages/kit/lost-values-note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
@@ -31,6 +32,7 @@ export function AgentText(props: AgentTextProps) {
   const { edits, agentId, field, label, value, placeholder, isTitle = false } = props;
   const t = useTranslate();
   const edit = useValue(edits.edit$(agentId, field));
+  const replaced = useValue(edits.replaced$(agentId, field));
   const refused = edit?.kind === "failed" && edit.text !== value ? edit : undefined;
   // Until somebody writes there, it may change elsewhere.
   const text = edit?.kind === "opened" ? value : edit?.kind === "written" ? edit.text : refused?.text;
@@ -52,7 +54,7 @@ export function AgentText(props: AgentTextProps) {
   function open(): void {
     movesFocus.current = true;
     // What is on its way may be refused, and then it is still here.
-    if (edit) edits.write(agentId, field, value);
+    if (edit) edits.write(agentId, field, value, value);
     else edits.open(agentId, field);
   }
 
@@ -89,7 +91,7 @@ export function AgentText(props: AgentTextProps) {
 
   const input = {
     value: text,
-    onChange: (changed: string) => edits.write(agentId, field, changed),
+    onChange: (changed: string) => edits.write(agentId, field, changed, value),
     onKeyDown: leaveByKey,
     placeholder,
     "aria-label": label,
@@ -137,6 +139,12 @@ export function AgentText(props: AgentTextProps) {
             {value ? <ChatMarkdown content={value} /> : <p className={styles.none}>{placeholder}</p>}
           </div>
         )
+      )}
+      {replaced !== undefined && (
+        <LostValuesNote
+          lost={[{ place: [], value: replaced, isReadable: true }]}
+          onClose={() => edits.forgetReplaced(agentId, field)}
+        />
       )}
     </section>
   );

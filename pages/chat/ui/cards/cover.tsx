@@ -15,6 +15,7 @@ export function Cover({ url = "", alt = "", className, children }: CoverProps) {
   if (!url || status === "error") return children;
   return (
     <img
+      ref={stopWhenGone}
       className={className}
       src={source}
       alt={alt}
@@ -25,3 +26,6 @@ export function Cover({ url = "", alt = "", className, children }: CoverProps) {
     />
   );
 }
+
+/** Browsers go on loading a picture that nobody sees any more, and hold up what one has left it for: a first question. */
+const stopWhenGone = (picture: HTMLImageElement) => () => picture.removeAttribute("src");

@@ -38,11 +38,16 @@ export function useUntakenMessages(
       const lost = await chatStore.untakenMessages.findLost(windows);
       const returned = isOver ? [] : takeBack(chatStore, conversationId, { isUnavailable, lost });
       if (returned.length === 0) return;
+      // What was being written in a conversation that is nowhere comes along: nobody can open that any more.
+      const nowhere = new Set(returned.map((sent) => sent.conversationId));
+      nowhere.delete(conversationId ?? "");
+      const written = [...returned, ...[...nowhere].map((id) => senderDrafts.load(id))];
       prefill$.set({
-        text: returned.map(({ text }) => text).join("\n\n"),
-        attachments: returned.flatMap(({ attachments }) => attachments),
+        text: written.flatMap(({ text }) => text || []).join("\n\n"),
+        attachments: written.flatMap(({ attachments }) => attachments),
         isReturned: true,
       });
+      for (const id of nowhere) senderDrafts.clear(id);
     };
     void takeBackLost();
     return () => void (isOver = true);

@@ -6,17 +6,25 @@ import { whenIdle } from "#/pages/client/when-idle";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
+import { useDesigner } from "../designer-context";
 import { standInLayout } from "./stand-in-layout";
+import { useTitleSize } from "./use-title-size";
+import headStyles from "./node-head.module.css";
 import styles from "./node-stand-in.module.css";
+
+/** In a flow of more nodes people see its shape, and could read nothing. More titles would take long to paint. */
+const mostTitles = 200;
 
 /** Takes the room of a node that nobody has read yet, with the ends of its links. */
 export function NodeStandIn({ node }: { readonly node: NodeStore }) {
   const layout$ = useMemo(() => derive(() => standInLayout(node.meta), equalData), [node]);
   const { height, dots } = useValue(layout$);
+  const { nodes } = useDesigner();
   // What is wrong in a node shows from far away, too.
   useEffect(() => whenIdle(() => node.openCards()), [node]);
   return (
     <div className={designerClasses.nodeDragHandle} style={{ height }}>
+      {nodes.$.peek().size <= mostTitles && <FarTitle node={node} />}
       {dots.map(({ id, type, top }) => (
         <Handle
           key={id}
@@ -28,5 +36,14 @@ export function NodeStandIn({ node }: { readonly node: NodeStore }) {
         />
       ))}
     </div>
+  );
+}
+
+function FarTitle({ node }: { readonly node: NodeStore }) {
+  const title = useValue(node.meta.$.title);
+  return (
+    <span ref={useTitleSize()} className={headStyles.farTitle}>
+      {title || node.nodeId}
+    </span>
   );
 }

@@ -59,7 +59,7 @@ export class FollowedNodes implements Disposable {
     const node = this.#stores.peek(id);
     if (!node) return;
     this.#renamings.set(newId, { node, data: node.ui.uiData$.peek() });
-    this.#options.layout.forget("nodes", id);
+    for (const own of [id, newId]) this.#options.layout.forget("nodes", own);
   }
 
   dispose(): void {
@@ -72,9 +72,11 @@ export class FollowedNodes implements Disposable {
     const leftIds = new Set(Array.from(renamed.values(), ({ node }) => node.nodeId));
     const { layout } = this.#options;
     const formerOf = (id: string) => renamed.get(id)?.node ?? (leftIds.has(id) ? undefined : former.get(id));
+    // Whoever has renamed a node may have moved it, too: then its file knows that already.
     const dataOf = (id: string) =>
-      renamed.get(id)?.data ??
-      (leftIds.has(id) ? layout.remembered("nodes", id) : layout.dataOf("nodes", id));
+      renamed.has(id) || leftIds.has(id)
+        ? (layout.remembered("nodes", id) ?? renamed.get(id)?.data)
+        : layout.dataOf("nodes", id);
     const looks = placeAll(
       metas.map(({ nodeId: id }) => [id, dataOf(id), formerOf(id)?.measured$.peek()] as const),
     );

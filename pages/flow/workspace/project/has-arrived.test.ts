@@ -12,7 +12,12 @@ const script = (...lines: string[]) =>
   ["import typing", "async def main(params, context):", ...lines].join("\n");
 
 type Files = Readonly<Record<string, string | null>>;
-const before = { "a.yaml": flow("Tea", node("+value#1", "small cup")), "b.py": script("pass") };
+const pot = flow("Pot of tea", node("a", "small cup"), node("b", "large cup"));
+const before = {
+  "a.yaml": flow("Tea", node("+value#1", "small cup")),
+  "b.py": script("pass"),
+  "pot/pot.yaml": pot,
+};
 
 test.each<[string, sent: Files, now: Files, saves: number | undefined, expected: boolean]>([
   ["all is as it was sent", { "a.yaml": "title: Milk" }, { "a.yaml": "title: Milk" }, 1, true],
@@ -28,6 +33,13 @@ test.each<[string, sent: Files, now: Files, saves: number | undefined, expected:
     "others have gone on from there",
     { "a.yaml": flow("Tea with milk", node("+value#1", "small cup")) },
     { "a.yaml": flow("Tea with milk", node("+value#1", "large cup")) },
+    2,
+    true,
+  ],
+  [
+    "others have gone on from there in Chinese",
+    { "a.yaml": flow("总结今天的评论", node("+value#1", "小杯")) },
+    { "a.yaml": flow("总结今天的评论", node("+value#1", "大杯")) },
     2,
     true,
   ],
@@ -68,6 +80,23 @@ test.each<[string, sent: Files, now: Files, saves: number | undefined, expected:
     "two windows of one size store the same view",
     { "a.yaml": flow("Milk"), "/.zavik/.storage.json": '{"zoom": 1.25}' },
     { "a.yaml": flow("Rum"), "/.zavik/.storage.json": '{"zoom": 1.25}' },
+    2,
+    false,
+  ],
+  [
+    "two have renamed a block, whose nodes get the same places in every window",
+    {
+      "a.yaml": flow("Milk", node("+value#1", "small cup")),
+      "pot/pot.yaml": null,
+      "can/pot.yaml": pot,
+      "can/.pot.ui.zv.json": layout({ a: 613, b: 1063 }),
+    },
+    {
+      "a.yaml": flow("Rum", node("+value#1", "small cup")),
+      "pot/pot.yaml": null,
+      "jar/pot.yaml": pot,
+      "jar/.pot.ui.zv.json": layout({ a: 613, b: 1063 }),
+    },
     2,
     false,
   ],

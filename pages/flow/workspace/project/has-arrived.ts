@@ -28,14 +28,19 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
   if (changed.every(([path, text]) => isSameText(now.get(path) ?? null, text))) return true;
   if (saves !== undefined && saves < 2) return false;
 
+  const left = new Map([...before].filter(([path]) => sent.get(path) === null));
   const isNews = (value: string) => ![...before.values()].some((text) => text.includes(value));
   const parts = changed.flatMap(([path, text]) => {
-    const found = now.get(path) ?? (text === null ? undefined : movedText(path, text, before, now));
+    const come = () => new Map([...now].filter(([own]) => !before.has(own)));
+    const found =
+      now.get(path) ?? (text === null ? undefined : renamedText(path, before.get(path) ?? text, come()));
     // Who renames a flow or block sends all that it says again. Two would hardly give it the same name.
     const isCopied = !before.has(path) && now.has(path);
+    const former =
+      before.get(path) ?? (text === null || isCopied ? undefined : renamedText(path, text, left));
     return changedParts(
       path,
-      [before.get(path), text, found],
+      [former, text, found],
       (value) => isTelling(value) && (isCopied || isNews(value)),
     );
   });
@@ -52,11 +57,10 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
 /** Windows of one size store the same there, whoever works in them. */
 const isOwnLook = (path: string): boolean => path.includes("/.zavik/");
 
-/** The text of a file in a folder that somebody else has renamed. */
-function movedText(path: string, sent: string, before: Texts, now: Texts): string | undefined {
-  const come = new Map([...now].filter(([own]) => !before.has(own)));
-  const folder = findRenamedFolder(path, before.get(path) ?? sent, come);
-  return folder && now.get(newPathOf(path, [folder]));
+/** The same file in the folder that has another name among these files. */
+function renamedText(path: string, text: string, files: Texts): string | undefined {
+  const folder = findRenamedFolder(path, text, files);
+  return folder && files.get(newPathOf(path, [folder]));
 }
 
 /** A value that was changed, or the largest new thing around a new one: a node, a comment, a line. */
@@ -99,7 +103,7 @@ function changedParts(path: string, texts: Three, isOwn: (value: string) => bool
 
 /** Whether two people would hardly enter the same by chance. Things of one kind begin with the same names and values. */
 const isTelling = (value: string): boolean =>
-  /\d\.\d|\d\d[1-9](?!\d)|\w{3}.*\W.*\w{3}/.test(value) && !/#|^:.*:$/.test(value);
+  /\d\.\d|\d\d[1-9](?!\d)|\w{3}.*\W.*\w{3}|\p{Script=Han}{4}/u.test(value) && !/#|^:.*:$/.test(value);
 
 type Facts = ReadonlyMap<string, string>;
 

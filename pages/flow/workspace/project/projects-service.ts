@@ -3,7 +3,6 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import { retry } from "#/base/retry";
 import { SharedStores } from "#/base/shared-stores";
-import { generateUuid } from "#/base/uuid";
 import type { ProjectInput } from "#/contracts/chat-data/project";
 import { type CallProcedure, callProcedure } from "#/pages/client/call-procedure";
 import { type CloudProject, toProjectPatch, toProjectRecord } from "#/pages/client/cloud-project";
@@ -13,6 +12,7 @@ import { KeptRecords } from "#/pages/client/kept-records";
 import { listAllPaged } from "#/pages/client/list-all-paged";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import { RequestError } from "#/pages/client/request-error";
+import { UnansweredCreations } from "#/pages/client/unanswered-creations";
 import { WindowChannel } from "#/pages/client/window-channel";
 import { storePerUser } from "#/pages/session/web-store";
 import { GoneProjects } from "./gone-projects";
@@ -48,6 +48,7 @@ export class ProjectsService implements Disposable {
   readonly #stores = new SharedStores<ProjectStore>();
   /** Those that the user has deleted, or kept under another id. */
   readonly #decided = new Set<string>();
+  readonly #creations = new UnansweredCreations();
   readonly #bag = new DisposableBag();
 
   constructor(userId: string, surroundings: Surroundings = {}) {
@@ -63,7 +64,11 @@ export class ProjectsService implements Disposable {
   }
 
   async createProject(fields: Omit<ProjectInput, "projectId">): Promise<CloudProject> {
-    return toProjectRecord(await this.#call("createProject", { projectId: generateUuid(), ...fields }));
+    const record = await this.#creations.make(fields, {
+      create: (projectId) => this.#call("createProject", { projectId, ...fields }),
+      find: (projectId) => this.#call("getProject", { projectId }),
+    });
+    return toProjectRecord(record);
   }
 
   /** By id, with those that somebody else has deleted while they were open here, until their user has decided. */
@@ -73,6 +78,7 @@ export class ProjectsService implements Disposable {
       ({ projectId }) => projectId,
     );
     const projects = new Map(records.map((record) => [record.projectId, toProjectRecord(record)]));
+    this.#creations.forget(projects.keys());
     for (const { project } of await this.#gone.list()) {
       if (projects.has(project.id)) this.#gone.forget(project.id);
       else projects.set(project.id, project);

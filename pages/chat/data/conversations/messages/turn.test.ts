@@ -38,6 +38,12 @@ test.each<Case>([
     state: "running",
   },
   {
+    name: "cut off, before the clock was set back",
+    turn: { request: "cutOff" },
+    silentFor: -60 * minute,
+    state: "failed",
+  },
+  {
     name: "the reply is complete",
     turn: { request: "open" },
     messages: [reply(text, complete)],

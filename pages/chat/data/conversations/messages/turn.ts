@@ -1,3 +1,4 @@
+import { isRecent } from "#/base/is-recent";
 import type { TurnNews } from "../../transport/chat-backend";
 import { isEnd, isFinished, isLocalMessage } from "../../transport/plain-message";
 import type { AssistantMessage, ChatMessage, LivePart } from "./chat-message";
@@ -42,7 +43,7 @@ export function turnState(turn: Turn, messages: readonly ChatMessage[], now: num
   if (request === "open") return "running";
   // After an error the reply may still tell its end, but there is nothing to wait for.
   if (isFinished(parts)) return "ended";
-  if (now - turn.heardAt < longestSilenceMs) return "running";
+  if (isRecent(turn.heardAt, longestSilenceMs, now)) return "running";
   return request === "cutOff" ? "failed" : "ended";
 }
 

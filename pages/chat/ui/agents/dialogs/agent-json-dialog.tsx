@@ -16,7 +16,7 @@ import styles from "./agent-json-dialog.module.css";
 interface AgentJsonDialogProps {
   readonly agent: ChatAgent;
   /** Fails when the service refuses the changes. */
-  readonly onSave: (changes: Partial<ChatAgent>) => Promise<void>;
+  readonly onSave: (changes: Partial<ChatAgent>, before: ChatAgent) => Promise<void>;
   readonly onClose: () => void;
 }
 
@@ -38,7 +38,7 @@ export function AgentJsonDialog({ agent, onSave, onClose }: AgentJsonDialogProps
     if (!changes) return;
     setIsBusy(true);
     try {
-      if (Object.keys(changes).length > 0) await onSave(changes);
+      if (Object.keys(changes).length > 0) await onSave(changes, opened);
       if (isShown()) onClose();
     } catch (error) {
       setFailure(failureText(error, t));

@@ -1,4 +1,10 @@
-import { parseBlockResourceName, parseManifestPath, SELF_PACKAGE_NAME } from "../../../model/identifiers";
+import {
+  manifestPath as manifestPathOf,
+  parseBlockResourceName,
+  parseManifestPath,
+  SELF_PACKAGE_NAME,
+  slotflowNameOf,
+} from "../../../model/identifiers";
 import { likeness } from "./likeness";
 import type { Namespace } from "./namespaces";
 import type { ProjectReader } from "./project-reader";
@@ -151,12 +157,38 @@ interface Use {
   readonly isInside: boolean;
 }
 
-/** The reader in which links may name these handles, with the nodes that have them there. */
-function usesOf(files: Texts, { manifestPath, nodeId }: HandleList, reader: ProjectReader): readonly Use[] {
+/** The manifests in which links may name these handles, with the nodes that have them there. */
+function usesOf(
+  files: Texts,
+  { manifestPath, nodeId, keys }: HandleList,
+  reader: ProjectReader,
+): readonly Use[] {
+  const fillings =
+    nodeId !== undefined && keys[0] === "slot" ? fillingsOf(files, manifestPath, nodeId, reader) : [];
   return [...files].flatMap(([path, text]) => {
-    if (!/\.zv\.ya?ml$/.test(path) || (nodeId !== undefined && path !== manifestPath)) return [];
-    const nodes = nodeId === undefined ? nodesWith(manifestPath, reader, text) : new Set([nodeId]);
-    return { path, text, nodes, isInside: nodeId === undefined && path === manifestPath };
+    const isFilling = fillings.includes(path);
+    if (!/\.zv\.ya?ml$/.test(path) || (nodeId !== undefined && path !== manifestPath && !isFilling))
+      return [];
+    const nodes =
+      nodeId === undefined ? nodesWith(manifestPath, reader, text) : new Set(isFilling ? [] : [nodeId]);
+    return { path, text, nodes, isInside: isFilling || (nodeId === undefined && path === manifestPath) };
+  });
+}
+
+/** The slotflows that fill a slot of a block, wherever that is used: its handles are their ends. */
+function fillingsOf(
+  files: Texts,
+  manifestPath: string,
+  slotId: string,
+  reader: ProjectReader,
+): readonly string[] {
+  const { packageDir = "" } = parseManifestPath(manifestPath) ?? {};
+  return Array.from(files.values()).flatMap((text) => {
+    if (!text.includes("slotflow")) return [];
+    return Array.from(nodesWith(manifestPath, reader, text), (id) => {
+      const slot = reader.nodesOf(text)!.get(id)!.entries?.get("slots")?.entries?.get(slotId);
+      return manifestPathOf(packageDir, "slotflow", slotflowNameOf(slot ? textIn(slot, "slotflow") : ""));
+    });
   });
 }
 

@@ -37,9 +37,38 @@ nodes:
 `,
   "flows/tea/.flow.ui.zv.json": layout({ cups: 0, pour: 1, stir: 2 }, { note: "Hot" }),
   "flows/tea/scriptlets/+scriptlet#1.py": "import time\n\nprint(1)\n",
-  "tasks/pour/task.zv.yaml": "title: Pour\ninputs_def:\n  - handle: cups\noutputs_def:\n  - handle: tea\n",
+  "tasks/pour/task.zv.yaml": `title: Pour
+inputs_def:
+  - handle: cups
+outputs_def:
+  - handle: tea
+slot_nodes:
+  - node_id: sip
+    slot:
+      inputs_def: [{handle: x, description: What is drunk}]
+      outputs_def: [{handle: done, description: When it is drunk}]
+`,
+  "flows/milk/flow.zv.yaml": "title: Milk\nicon: cup\nnodes: []\n",
+  "flows/water/flow.zv.yaml": "title: Water\nicon: cup\nnodes: []\n",
+  "subflows/pot/subflow.zv.yaml": block("Pot"),
   "zv-locales/en.json": '{\n  "pour": "Pour"\n}\n',
 };
+
+/** A block that holds what new nodes begin with. */
+function block(title: string): string {
+  return `title: ${title}
+nodes:
+  - node_id: +python#1
+    title: "Python #1"
+    icon: ":skill-icons:python-light:"
+    task:
+      inputs_def: []
+      executor:
+        name: python
+        options:
+          entry: scriptlets/+scriptlet#1.py
+`;
+}
 
 type Place = number | readonly [x: number, y: number];
 
@@ -92,6 +121,18 @@ const withoutStir: readonly Change[] = [
   ],
   [script, "", null],
 ];
+
+const slotted = "tasks/pour/task.zv.yaml";
+const slots = (input: string, output: string) =>
+  `slot_nodes:
+  - node_id: sip
+    slot:
+      inputs_def: [{handle: ${input}, description: What is drunk}]
+      outputs_def: [{handle: ${output}, description: When it is drunk}]
+`;
+const filling = "slotflows/+slotflow#1/slotflow.zv.yaml";
+const fill = (input: string, output: string) =>
+  `outputs_from: [{handle: ${output}, from_flow: [{input_handle: ${input}}]}]\nnodes: []\n`;
 
 /** What each of the two changes, what the joined files differ in from those before, and what gives way. */
 test.each<[string, Change[], Change[], Change[], unknown[]?]>([
@@ -176,6 +217,27 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
     ],
   ],
   [
+    "one renames what a slot gives and takes, while the other fills it",
+    [[slotted, slots("x", "done"), slots("leaf", "drink")]],
+    [
+      [
+        flow,
+        "task: self::pour",
+        `task: self::pour\n    slots: [{slot_node_id: sip, slotflow: "self::+slotflow#1"}]`,
+      ],
+      [filling, "", fill("x", "done")],
+    ],
+    [
+      [slotted, slots("x", "done"), slots("leaf", "drink")],
+      [
+        flow,
+        "task: self::pour",
+        `task: self::pour\n    slots: [{slot_node_id: sip, slotflow: "self::+slotflow#1"}]`,
+      ],
+      [filling, "", fill("leaf", "drink")],
+    ],
+  ],
+  [
     "a new value each, under the same name",
     [[flow, "    values:\n", "    values:\n      - handle: value\n        value: 1\n"]],
     [[flow, "    values:\n", "    values:\n      - handle: value\n        value: 2\n"]],
@@ -237,6 +299,51 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
     ],
   ],
   [
+    "a new flow each, under the same name, which one has only begun",
+    [["flows/cup/flow.zv.yaml", "", "nodes: []\n"]],
+    [["flows/cup/flow.zv.yaml", "", `nodes:\n${newNode("+value#1")}`]],
+    [["flows/cup/flow.zv.yaml", "", `nodes:\n${newNode("+value#1")}`]],
+  ],
+  [
+    "one renames a flow after the title that the other has sent without an answer",
+    [["flows/milk/flow.zv.yaml", "title: Milk", "title: Warm milk"]],
+    [
+      ["flows/milk/flow.zv.yaml", "", null],
+      ["flows/cup/flow.zv.yaml", "", `title: Warm milk\nnodes:\n${newNode("+value#1")}`],
+    ],
+    [
+      ["flows/milk/flow.zv.yaml", "", null],
+      ["flows/cup/flow.zv.yaml", "", `title: Warm milk\nnodes:\n${newNode("+value#1")}`],
+    ],
+  ],
+  [
+    "one deletes a flow and renames another one that looks like it",
+    [
+      ["flows/milk/flow.zv.yaml", "", null],
+      ["flows/water/flow.zv.yaml", "", null],
+      ["flows/cup/flow.zv.yaml", "", "title: Water\nicon: cup\nnodes: []\n"],
+    ],
+    [["flows/water/flow.zv.yaml", "title: Water", "title: Water\ndescription: x"]],
+    [
+      ["flows/milk/flow.zv.yaml", "", null],
+      ["flows/water/flow.zv.yaml", "", null],
+      ["flows/cup/flow.zv.yaml", "", "title: Water\ndescription: x\nicon: cup\nnodes: []\n"],
+    ],
+  ],
+  [
+    "one deletes a block that the other edits, and makes another one of the same kind",
+    [["subflows/pot/subflow.zv.yaml", "title: Pot", "title: Pot\ndescription: For two"]],
+    [
+      ["subflows/pot/subflow.zv.yaml", "", null],
+      ["subflows/can/subflow.zv.yaml", "", block("Can")],
+    ],
+    [
+      ["subflows/pot/subflow.zv.yaml", "title: Pot", "title: Pot\ndescription: For two"],
+      ["subflows/can/subflow.zv.yaml", "", block("Can")],
+    ],
+    [["subflows/pot/subflow.zv.yaml", "", undefined]],
+  ],
+  [
     "a new text each, under the same key",
     [
       [flow, "title: Cups", 'title: "%cups%"'],
@@ -264,6 +371,12 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
     [["tasks/pour/task.zv.yaml", "", null]],
     [["tasks/pour/.task.ui.zv.json", "", layout({ slot: 5 })]],
     [["tasks/pour/task.zv.yaml", "", null]],
+  ],
+  [
+    "the place of a node that one doesn't show, and the other has moved",
+    [[places, places0, layout({ cups: 0, pour: 1 }, { note: "Hot" })]],
+    [[places, places0, layout({ cups: 0, pour: 1, stir: [70, 80] }, { note: "Hot" })]],
+    [[places, places0, layout({ cups: 0, pour: 1, stir: [70, 80] }, { note: "Hot" })]],
   ],
   [
     "the place of a node that nobody has moved, and whose neighbour has left the row",

@@ -5,7 +5,6 @@ import type { Part } from "./join-parts";
 /** A value of a layout, or of a package's texts. */
 export class JsonPart implements Part<JsonPart> {
   readonly hasNames = true;
-  readonly isThing = false;
   readonly name: string;
   readonly value: unknown;
 
@@ -22,7 +21,12 @@ export class JsonPart implements Part<JsonPart> {
   }
 
   get emptied(): JsonPart | undefined {
-    return this.entries && new JsonPart(this.name, {});
+    return this.entries && !this.isThing ? new JsonPart(this.name, {}) : undefined;
+  }
+
+  /** A window that doesn't show a node has no place for it, and takes none away from others. */
+  get isThing(): boolean {
+    return isRecord(this.value) && "rfNode" in this.value;
   }
 
   get content(): string {

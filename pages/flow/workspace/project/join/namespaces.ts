@@ -43,8 +43,6 @@ export function folders(
   haveSameUsers: HaveSameUsers,
 ): Namespace<InFiles> {
   const textOf = ({ files, path }: InFiles) => files.get(path)!;
-  /** Without the keys that all manifests have. */
-  const valuesOf = (folder: InFiles) => textOf(folder).replaceAll(/^.*:\s*(?:\[\])?$/gm, "");
   const textsIn = ({ files, path }: InFiles) =>
     [...files].filter(([own]) => isPathInside(own, posixPath.dirname(path)));
   const read = (files: Files): ReadonlyMap<string, InFiles> =>
@@ -54,33 +52,60 @@ export function folders(
         return place?.type === type ? [[place.name, { path, files }]] : [];
       }),
     );
+  /** Whoever has only begun something needs none beside that which somebody else has filled. */
+  const isBeginningOf = (a: InFiles, b: InFiles) =>
+    textsIn(a).every(([path]) => path === a.path || path === layoutOf(a.path)) &&
+    Object.keys(reader.looks(a.files, a.path, "commentNodes")).length === 0 &&
+    !reader.saysMore(textOf(a), textOf(b));
+  const areOne = (a: InFiles, b: InFiles) =>
+    haveCommonOrigin(a, b, reader) || isBeginningOf(a, b) || isBeginningOf(b, a);
   return {
     read,
-    likeness(gone, come) {
-      if (haveCommonOrigin(gone, come, reader)) return 1;
-      const [own, other] = [textOf(gone), textOf(come)];
-      const title = titleIn(own);
-      return title && title === titleIn(other) ? 0.9 : likeness(own, other, "node_id", Math.min);
+    likeness(gone, come, edited = gone) {
+      if ([gone, edited].some((former) => haveCommonOrigin(former, come, reader))) return 1;
+      if ([gone, edited].some((former) => haveOneTitle(former, come))) return 0.9;
+      const texts = [gone, come].map(textOf);
+      const hasOwn = likenessOf(texts.map(ownTextIn)) > 0;
+      return hasOwn ? Math.min(0.8, likenessOf(texts)) : 0;
     },
     isAnother: (before, now) =>
       textOf(before) !== textOf(now) &&
       !haveCommonOrigin(before, now, reader) &&
-      likeness(valuesOf(before), valuesOf(now), "node_id", Math.min) === 0,
+      likenessOf([before, now].map((folder) => valuesIn(textOf(folder)))) === 0,
     isOne: (ours, theirs, name) =>
       type === "slotflow"
         ? haveSameUsers(name)
-        : equalData(textsIn(ours), textsIn(theirs)) || haveCommonOrigin(ours, theirs, reader),
+        : equalData(textsIn(ours), textsIn(theirs)) || areOne(ours, theirs),
     // Two copies of something that is there are two.
     cameBackApart: (ours, theirs) =>
-      haveCommonOrigin(ours, theirs, reader) &&
-      ![...read(base).values()].some((former) => haveCommonOrigin(former, ours, reader)),
+      (haveCommonOrigin(ours, theirs, reader) || (haveOneTitle(ours, theirs) && areOne(ours, theirs))) &&
+      ![...read(base).values()].some(
+        (former) => haveCommonOrigin(former, ours, reader) || haveOneTitle(former, ours),
+      ),
     rename: (files, names) => renameManifests(files, type, names),
   };
 }
 
-const titleIn = (manifest: string): string | undefined => /^title:[ \t]*(\S.*)/m.exec(manifest)?.[1];
+/** Without the keys that all manifests have. */
+const valuesIn = (manifest: string): string => manifest.replaceAll(/^.*:\s*(?:\[\])?$/gm, "");
 
-/** No two comments are ever called the same, and hardly ever do two like nodes stand in the same place. */
+/** Without what new nodes begin with, too: that alone makes no two flows one. */
+const ownTextIn = (manifest: string): string =>
+  valuesIn(manifest).replaceAll(/^.*(?:#\d|\b(?:icon|default_width): |\bname: (?:python|nodejs)$).*$/gm, "");
+
+/** How much of the smaller one is in the other. */
+const likenessOf = ([manifest, other]: readonly string[]): number =>
+  likeness(manifest!, other!, "node_id", Math.min);
+
+function haveOneTitle(...folders: readonly InFiles[]): boolean {
+  const [title, other] = folders.map(({ files, path }) => /^title:[ \t]*(\S.*)/m.exec(files.get(path)!)?.[1]);
+  return title !== undefined && title === other;
+}
+
+/**
+ * No two comments are ever called the same, and hardly ever do two like nodes stand in the same place, or below the same
+ * title.
+ */
 function haveCommonOrigin(a: InFiles, b: InFiles, reader: ProjectReader): boolean {
   const looks = (shelf: "nodes" | "commentNodes") =>
     [a, b].map(({ files, path }) => reader.looks(files, path, shelf)) as [Json, Json];
@@ -88,9 +113,14 @@ function haveCommonOrigin(a: InFiles, b: InFiles, reader: ProjectReader): boolea
   if (Object.keys(comments).some((id) => Object.hasOwn(others, id))) return true;
   const [places, otherPlaces] = looks("nodes");
   const [own, other] = [a, b].map(({ files, path }) => reader.nodesOf(files.get(path)));
+  const isTitledAlike = haveOneTitle(a, b);
   return [...(own ?? [])].some(([id, node]) => {
     const same = other?.get(id);
-    return same && haveSamePlace(places[id], otherPlaces[id]) && (isChosen(places[id]) || node.says(same));
+    if (!same) return false;
+    if (haveSamePlace(places[id], otherPlaces[id]) && isChosen(places[id])) return true;
+    return (
+      node.says(same) && (haveSamePlace(places[id], otherPlaces[id]) || (isTitledAlike && isNamed(id, node)))
+    );
   });
 }
 
@@ -106,6 +136,11 @@ function isChosen(look: unknown): boolean {
 
 type Json = Readonly<Record<string, unknown>>;
 
+const titleOf = (node: YamlPart): string => node.entries?.get("title")?.content ?? "";
+
+/** Whether a node has its id or its title from people. */
+const isNamed = (id: string, node: YamlPart): boolean => !id.includes("#") || !/^$|#\d+$/.test(titleOf(node));
+
 interface Node extends InFiles {
   readonly id: string;
   readonly part: YamlPart;
@@ -115,13 +150,17 @@ interface Node extends InFiles {
 export function nodes(path: string, reader: ProjectReader, cameBack: boolean): Namespace<Node> {
   const lookOf = ({ id, files }: Node) => reader.looks(files, path, "nodes")[id];
   const belongings = ({ files, part }: Node) => belongingsOf(files, path, part.lines.text);
-  const titleOf = ({ part }: Node) => part.entries?.get("title")?.content ?? "";
-  /** Somebody had removed a node that two others have edited: it has a name or a title from people. */
-  const cameBackToBoth = (ours: Node, theirs: Node) =>
-    haveSamePlace(lookOf(ours), lookOf(theirs)) &&
-    (cameBack ||
-      !ours.id.includes("#") ||
-      (titleOf(ours) === titleOf(theirs) && !/^$|#\d+$/.test(titleOf(ours))));
+  const saysTheSame = (ours: Node, theirs: Node) =>
+    ours.part.says(theirs.part) && areSame(belongings(ours), belongings(theirs));
+  /** Somebody had removed a node that two others have edited. */
+  const cameBackToBoth = (ours: Node, theirs: Node) => {
+    const isNumbered = ours.id.includes("#");
+    if (!haveSamePlace(lookOf(ours), lookOf(theirs))) {
+      return cameBack && (!isNumbered || saysTheSame(ours, theirs));
+    }
+    const titles = [ours, theirs].map(({ part }) => titleOf(part));
+    return cameBack || !isNumbered || (isNamed(ours.id, ours.part) && titles[0] === titles[1]);
+  };
   return {
     read: (files) =>
       new Map(
@@ -129,12 +168,9 @@ export function nodes(path: string, reader: ProjectReader, cameBack: boolean): N
       ),
     // People give names without numbers: one with a number is new.
     likeness: (gone, come) =>
-      come.id.includes("#") ? 0 : likeness(gone.part.lines.text, come.part.lines.text),
+      come.id.includes("#") ? 0 : likeness(valuesIn(gone.part.lines.text), valuesIn(come.part.lines.text)),
     isOne: (ours, theirs) =>
-      cameBackToBoth(ours, theirs) ||
-      (ours.part.says(theirs.part) &&
-        equalData(lookOf(ours), lookOf(theirs)) &&
-        areSame(belongings(ours), belongings(theirs))),
+      cameBackToBoth(ours, theirs) || (equalData(lookOf(ours), lookOf(theirs)) && saysTheSame(ours, theirs)),
     rename: (files, names) => renameNodes(files, path, names),
   };
 }

@@ -1,6 +1,7 @@
 import { tryParseJson } from "#/base/json";
 import { fieldsOf } from "#/base/read-fields";
 import { parseYaml, writeYaml } from "../../../model/manifest/yaml-text";
+import { saysMore } from "./join-parts";
 import { layoutOf } from "./rename-things";
 import { YamlPart } from "./yaml-part";
 
@@ -26,6 +27,15 @@ export class ProjectReader {
       return (fields?.get("nodes") ?? fields?.get("slot_nodes"))?.entries ?? new Map<string, YamlPart>();
     } catch {
       return undefined;
+    }
+  }
+
+  /** Whether a manifest holds something that another one doesn't, or nobody can tell. */
+  saysMore(text: string, other: string): boolean {
+    try {
+      return saysMore(this.manifest(text), this.manifest(other));
+    } catch {
+      return true;
     }
   }
 

@@ -10,8 +10,11 @@ export type Renames = ReadonlyMap<string, string>;
 
 export interface NameRules<Thing> {
   readonly prefer: "ours" | "theirs";
-  /** How much one that has come looks like one that has gone, from 0 to 1. */
-  readonly likeness: (gone: Thing, come: Thing) => number;
+  /**
+   * How much one that has come looks like one that has gone, from 0 to 1. The other side may still have that, and its edits
+   * may have arrived before it went.
+   */
+  readonly likeness: (gone: Thing, come: Thing, edited: Thing | undefined) => number;
   /** Whether one has nothing to do with what had its name before. It is only asked when others have come. */
   readonly isAnother?: (before: Thing, now: Thing) => boolean;
   /** Whether two new ones of the same name are one, as after a save whose answer was lost. */
@@ -36,7 +39,10 @@ export function settleNames<Thing>(
   rules: NameRules<Thing>,
 ): Sides<Renames> {
   const { base, ours, theirs } = things;
-  const renamed = { ours: findRenames(base, ours, rules), theirs: findRenames(base, theirs, rules) };
+  const renamed = {
+    ours: findRenames(base, ours, theirs, rules),
+    theirs: findRenames(base, theirs, ours, rules),
+  };
   const targets = { ours: new Set(renamed.ours.values()), theirs: new Set(renamed.theirs.values()) };
   const nameIn = (side: "ours" | "theirs", name: string) =>
     renamed[side].get(name) ?? (things[side].has(name) && !targets[side].has(name) ? name : undefined);
@@ -90,21 +96,23 @@ function wantedName({ base, ours, theirs }: Names, prefer: "ours" | "theirs"): s
 function findRenames<Thing>(
   base: ReadonlyMap<string, Thing>,
   side: ReadonlyMap<string, Thing>,
+  other: ReadonlyMap<string, Thing>,
   { likeness, isAnother }: NameRules<Thing>,
 ): Renames {
-  const renames = new Map<string, string>();
   const come = [...side].filter(([name]) => !base.has(name));
-  if (come.length === 0) return renames;
+  if (come.length === 0) return new Map();
   const replaced = [...side].filter(([name, thing]) => base.has(name) && isAnother?.(base.get(name)!, thing));
   come.push(...replaced);
-  for (const [name, thing] of base) {
-    if (side.has(name) && !replaced.some(([own]) => own === name)) continue;
-    let [best, most] = [-1, 0.5];
-    come.forEach(([, other], index) => {
-      const found = likeness(thing, other);
-      if (found > most) [best, most] = [index, found];
-    });
-    if (best >= 0) renames.set(name, come.splice(best, 1)[0]![0]);
+  const gone = [...base].filter(([name]) => !side.has(name) || replaced.some(([own]) => own === name));
+  const pairs = gone.flatMap(([from, thing]) =>
+    come.map(([to, now]) => ({ from, to, look: likeness(thing, now, other.get(from)) })),
+  );
+  const renames = new Map<string, string>();
+  const taken = new Set<string>();
+  for (const { from, to, look } of pairs.toSorted((a, b) => b.look - a.look)) {
+    if (look <= 0.5 || renames.has(from) || taken.has(to)) continue;
+    renames.set(from, to);
+    taken.add(to);
   }
   return renames;
 }
