@@ -141,13 +141,10 @@ export function RunPanel({ projectId, block, run }: RunPanelProps) {
           </div>
           {view === "output" && (
             <div ref={outputs} tabIndex={-1} className={styles.outputs}>
-              {isRecord(result) && Object.keys(result).length === 0 ? (
-                <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.noResult")}>
-                  {t("webIde.noResultHint")}
-                </EmptyState>
-              ) : (
-                <RunResult data={result} />
+              {isRecord(result) && Object.keys(result).length === 0 && (
+                <Note title={t("webIde.noResult")}>{t("webIde.noResultHint")}</Note>
               )}
+              <RunResult data={result} />
             </div>
           )}
         </Tabs>
