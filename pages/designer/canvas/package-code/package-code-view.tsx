@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { posixPath } from "#/base/posix-path";
-import type { CardAction } from "#/pages/designer/handles/cards/section-card";
+import type { SectionAction } from "#/pages/designer/handles/sections/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { WorkspaceFiles } from "#/pages/flow/workspace/files/workspace-files";
 import { Note } from "#/pages/kit/note";
@@ -36,8 +36,8 @@ const mostLetters = 20_000_000;
 interface PackageCodeViewProps extends Pick<PackageCode, "exportName" | "fields" | "cells"> {
   /** The module, as the project's files name it. */
   readonly path: string;
-  /** Hears which buttons the code wants on its card. */
-  readonly onActions: (actions: readonly CardAction[]) => void;
+  /** Hears which buttons the code wants on its section. */
+  readonly onActions: (actions: readonly SectionAction[]) => void;
 }
 
 /** What a package draws by code of its own. Give fields and cells that stay the same while it does. */
