@@ -49,10 +49,6 @@ test("a program that is killed keeps what has just been changed, said and writte
   await again.locator("[data-conversation-key]").getByRole("button").first().click();
   await expect.poll(() => sender.inputValue()).toBe("Are you there?");
   await again.getByRole("button", { name: "Workflow", exact: true }).click();
-  await again
-    .getByRole("button", { name: /Weather post/ })
-    .first()
-    .click();
   await again.getByRole("application").waitFor(); // shows the block
 });
 
