@@ -6,6 +6,10 @@ export default {
   "webIde.delete": { en: "Delete", zh: "删除" },
   "webIde.create": { en: "New Workflow", zh: "新建工作流" },
   "webIde.listEmpty": { en: "No projects yet", zh: "暂无项目" },
+  "webIde.listEmptyHint": {
+    en: "A workflow does a job step by step, as often as you run it.",
+    zh: "工作流按步骤完成一项工作，可以随时反复运行。",
+  },
   "webIde.previewEmpty": { en: "Select a project to see it here", zh: "选择一个项目即可在这里查看" },
   "webIde.selectSharedBlock": { en: "Select a shared block", zh: "选择一个共享区块" },
   "webIde.notSaved": { en: "Your changes aren't saved yet. {{error}}", zh: "更改尚未保存。{{error}}" },
@@ -20,6 +24,10 @@ export default {
   },
   "webIde.keepAsNew": { en: "Keep as New Workflow", zh: "保留为新工作流" },
   "webIde.noBlocks": { en: "This project has no blocks yet", zh: "此项目还没有区块" },
+  "webIde.noBlocksHint": {
+    en: "A block holds the steps, and other blocks can use it as one of theirs.",
+    zh: "区块由若干步骤组成，也可以作为一个步骤用在其他区块里。",
+  },
   "webIde.newBlock": { en: "New", zh: "新" },
   "webIde.createBlock": { en: "Create Block", zh: "创建区块" },
   "webIde.new": { en: "Create", zh: "创建" },

@@ -78,7 +78,9 @@ export function PageWebIde() {
       <main ref={place} className={styles.page}>
         <NoList isLoading={state.kind === "loading"}>
           <ListStatus source={source} isEmpty>
-            <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.listEmpty")} action={create} />
+            <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.listEmpty")} action={create}>
+              {t("webIde.listEmptyHint")}
+            </EmptyState>
           </ListStatus>
         </NoList>
         {dialog}
