@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterEach, expect, test } from "vitest";
-import { createDesignerCards } from "#/pages/designer/blocks/designer-cards";
+import { createDesignerSections } from "#/pages/designer/blocks/designer-sections";
 import { toClipboardText } from "#/pages/designer/core/clipboard/copied-nodes";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
@@ -55,7 +55,7 @@ async function chooseFor(node: HTMLElement, item: string): Promise<void> {
 async function openCanvas(text = flow) {
   const { project, packageMeta, open } = await openTestDesigners(
     { "flows/main/flow.zv.yaml": text, "flows/main/.flow.ui.zv.json": layout },
-    { createCards: createDesignerCards },
+    { createSections: createDesignerSections },
   );
   const designer = open();
   close = async () => {
