@@ -6,7 +6,7 @@ import "virtual:uno.css";
 import { cell } from "#/base/cell";
 import { ThemeService } from "#/pages/client/theme-service";
 import { guestUser } from "#/pages/client/user-profile";
-import { createDesignerCards } from "#/pages/designer/blocks/designer-cards";
+import { createDesignerSections } from "#/pages/designer/blocks/designer-sections";
 import { DesignerCanvas } from "#/pages/designer/canvas/designer-canvas";
 import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-view";
 import { sectionViews } from "#/pages/designer/canvas/sections/section-views";
@@ -57,7 +57,7 @@ async function drawOurs(): Promise<ReactNode> {
       "flows/main/flow.zv.yaml": `nodes:\n${texts.join("\n")}`,
       "flows/main/.flow.ui.zv.json": JSON.stringify({ nodes: Object.fromEntries(places) }),
     },
-    { createCards: createDesignerCards },
+    { createSections: createDesignerSections },
   );
   designer = opened.open();
   return (

@@ -1,7 +1,7 @@
 import { cell } from "#/base/cell";
 import type { Disposable } from "#/base/lifetime";
 import { noop } from "#/base/noop";
-import { createDesignerCards } from "#/pages/designer/blocks/designer-cards";
+import { createDesignerSections } from "#/pages/designer/blocks/designer-sections";
 import type { DesignerServices } from "#/pages/designer/core/designer-services";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { BenchRow } from "./bench-row";
@@ -18,7 +18,7 @@ export async function run(): Promise<BenchRow[]> {
       storage: { bindNamespace: () => cell({}) },
     },
     handles: {},
-    createCards: createDesignerCards,
+    createSections: createDesignerSections,
   } as unknown as DesignerServices;
   const opened: Disposable[] = [];
   const row = compare(

@@ -49,7 +49,7 @@ test("a program that is killed keeps what has just been changed, said and writte
   await again.locator("[data-conversation-key]").getByRole("button").first().click();
   await expect.poll(() => sender.inputValue()).toBe("Are you there?");
   await again.getByRole("button", { name: "Workflow", exact: true }).click();
-  await again.getByRole("application").waitFor(); // shows the block
+  await again.getByRole("application").waitFor(); // shows the block that was open last
 });
 
 test("what was sent and written in a conversation that never came about stands in the next sender", async () => {

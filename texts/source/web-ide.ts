@@ -7,8 +7,8 @@ export default {
   "webIde.create": { en: "New Workflow", zh: "新建工作流" },
   "webIde.listEmpty": { en: "No projects yet", zh: "暂无项目" },
   "webIde.listEmptyHint": {
-    en: "A workflow does a job step by step, as often as you run it.",
-    zh: "工作流按步骤完成一项工作，可以随时反复运行。",
+    en: "A workflow does a task in steps that you put together once and run again at any time.",
+    zh: "工作流把任务拆成步骤，搭建一次，随时都能再次运行。",
   },
   "webIde.previewEmpty": { en: "Select a project to see it here", zh: "选择一个项目即可在这里查看" },
   "webIde.selectSharedBlock": { en: "Select a shared block", zh: "选择一个共享区块" },
@@ -42,6 +42,11 @@ export default {
   "webIde.renameSuccess": { en: "Project renamed successfully", zh: "项目重命名成功" },
   "webIde.createFailed": { en: "Project creation failed: {{error}}", zh: "项目创建失败：{{error}}" },
   "webIde.noInputs": { en: "This subflow as no inputs.", zh: "此子流没有输入" },
+  "webIde.noResult": { en: "The run has ended without a result", zh: "运行已结束，但没有结果" },
+  "webIde.noResultHint": {
+    en: "Connect a node to the output handles to see here what it gives.",
+    zh: "把节点连接到输出端口，就能在这里看到它的结果。",
+  },
   "webIde.runBlockFailed": { en: "Failed {{error}}", zh: "运行失败：{{error}}" },
   "webIde.renameFailed": { en: "Rename failed {{error}}", zh: "重命名失败：{{error}}" },
   "webIde.agentEdit": { en: "Agent Edit", zh: "让智能体编辑" },

@@ -9,7 +9,7 @@ import { manifestTypes, type NamedManifestType } from "#/pages/flow/model/identi
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import type { TaskBlockMeta } from "#/pages/flow/model/package/task-block-meta";
 import { newPathOf } from "#/pages/flow/workspace/project/join/new-path";
-import { createDesignerCards } from "./designer-cards";
+import { createDesignerSections } from "./designer-sections";
 import { TaskBlockDesigner } from "./task-block-designer";
 
 type AnyMeta = FlowLike | TaskBlockMeta;
@@ -34,9 +34,9 @@ export class Designers implements Disposable {
   readonly #bag = new DisposableBag();
 
   /** Without `events`, nothing runs on this machine. */
-  constructor(services: Omit<DesignerServices, "createCards">, events?: RunEvents) {
+  constructor(services: Omit<DesignerServices, "createSections">, events?: RunEvents) {
     const { storage, workspace } = services.project;
-    this.#services = { ...services, createCards: createDesignerCards };
+    this.#services = { ...services, createSections: createDesignerSections };
     this.flows = this.#flows;
     this.#bag.add(this.#flows);
     this.#bag.add(this.#taskBlocks);

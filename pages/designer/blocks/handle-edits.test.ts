@@ -4,7 +4,7 @@ import { toCanvasHandleId, toCanvasNodeId } from "#/pages/designer/core/canvas-i
 import { connectNewNode } from "#/pages/designer/core/edits/connect-new-node";
 import { dropHandle } from "#/pages/designer/core/edits/drop-handle";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
-import { createDesignerCards } from "./designer-cards";
+import { createDesignerSections } from "./designer-sections";
 
 let close: (() => unknown)[] = [];
 afterEach(async () => {
@@ -25,7 +25,7 @@ nodes:
   - {node_id: s, task: {executor: {name: python, options: {entry: a.py}}, inputs_def: [{handle: in, json_schema: {type: number}, value: 5}]}}
   - {node_id: c, inputs_def: [{handle: in, json_schema: {type: string}}], conditions: {cases: [{handle: yes}]}}`,
     },
-    { createCards: createDesignerCards },
+    { createSections: createDesignerSections },
   );
   const designer = openDesigner(packageMeta.subflowBlocks.byName.peek("pot"));
   close = [project.close, () => designer.dispose()];

@@ -2,7 +2,7 @@ import { afterEach, expect, test } from "vitest";
 import type { Dispose } from "#/base/lifetime";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import { connect } from "#/pages/flow/model/links";
-import { createDesignerCards } from "./designer-cards";
+import { createDesignerSections } from "./designer-sections";
 
 let close: (() => unknown)[] = [];
 afterEach(async () => {
@@ -20,7 +20,7 @@ test("in a large flow each change reaches what it concerns, and nothing else", a
       "tasks/brew/task.zv.yaml": "inputs_def: [{handle: leaf}]\noutputs_def: [{handle: tea}]",
       "flows/main/flow.zv.yaml": `nodes:\n${nodes.join("\n")}`,
     },
-    { createCards: createDesignerCards },
+    { createSections: createDesignerSections },
   );
   const designer = opened.open();
   const told = new Set<string>();
@@ -28,7 +28,7 @@ test("in a large flow each change reaches what it concerns, and nothing else", a
   const follow = (name: string, cell: { subscribe(listener: () => void): Dispose }) =>
     stops.push(cell.subscribe(() => told.add(name)));
   for (const [id, node] of designer.nodes.$.peek()) {
-    node.openCards();
+    node.openSections();
     const { ui, run, sections$, hasError$, selected$, meta } = node;
     for (const cell of [
       ui.uiData$,

@@ -4,7 +4,7 @@ import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
-import { createDesignerCards } from "./designer-cards";
+import { createDesignerSections } from "./designer-sections";
 import { type Random, randomEdits } from "./test-edits";
 
 /** As many as one likes: SEEDS=1000 npx vitest run --project unit pages/designer/blocks/random */
@@ -23,8 +23,8 @@ nodes: [{node_id: a, task: self::brew}, {node_id: b, task: self::brew}]`,
 };
 
 function snapshot(designer: DesignerStore): unknown {
-  const cardsOf = (node: Pick<NodeStore, "openCards" | "sections$" | "ui">) => {
-    node.openCards();
+  const cardsOf = (node: Pick<NodeStore, "openSections" | "sections$" | "ui">) => {
+    node.openSections();
     const sections = node.sections$
       .peek()
       .map((section) =>
@@ -46,7 +46,7 @@ function snapshot(designer: DesignerStore): unknown {
   };
 }
 
-const services = { createCards: createDesignerCards };
+const services = { createSections: createDesignerSections };
 
 test.each(Array.from({ length: seeds }, (_, seed) => seed))(
   "after random edits (%i) a designer is what its files say",

@@ -4,7 +4,7 @@ import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import { joinFiles, type Texts } from "#/pages/flow/workspace/project/join/join-files";
 import { ProjectNames } from "#/pages/flow/workspace/project/join/project-names";
 import { ProjectReader } from "#/pages/flow/workspace/project/join/project-reader";
-import { createDesignerCards } from "./designer-cards";
+import { createDesignerSections } from "./designer-sections";
 import { type Random, randomEdits } from "./test-edits";
 
 /** As many as one likes: SEEDS=1000 npx vitest run --project unit pages/designer/blocks/random-joins */
@@ -31,7 +31,7 @@ nodes: [{node_id: a, task: self::brew}, {node_id: b, task: self::brew}]`,
 
 async function open(texts: Texts) {
   const own = Array.from(texts, ([path, text]) => [path.slice(root.length), text] as const);
-  const opened = await openTestDesigners(Object.fromEntries(own), { createCards: createDesignerCards });
+  const opened = await openTestDesigners(Object.fromEntries(own), { createSections: createDesignerSections });
   return { ...opened, pot: opened.packageMeta.subflowBlocks.byName.peek("pot")! };
 }
 

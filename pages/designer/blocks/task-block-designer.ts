@@ -9,7 +9,7 @@ import { foldedSides } from "#/pages/designer/core/sections/handle-entries";
 import type { ShowSettings } from "#/pages/designer/core/sections/section-store";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { TaskBlockMeta } from "#/pages/flow/model/package/task-block-meta";
-import { createBlockCards } from "./block-cards";
+import { createBlockSections } from "./block-sections";
 
 /** A task block as its author defines it: one node that shows what all nodes of the block take and give. */
 export class TaskBlockDesigner implements Disposable {
@@ -40,8 +40,8 @@ export class TaskBlockDesigner implements Disposable {
         id: block.manifestName,
         kind: "manifest_node",
         data: { contentWidth: ui.peek()?.default_width },
-        makeCards$: cell((node: CanvasNodeStore) =>
-          createBlockCards({ node, block, packageMeta, surroundings: services.handles, folded }),
+        makeSections$: cell((node: CanvasNodeStore) =>
+          createBlockSections({ node, block, packageMeta, surroundings: services.handles, folded }),
         ),
         showSettings$: this.#showSettingsOf(undefined),
       }),
@@ -71,14 +71,14 @@ export class TaskBlockDesigner implements Disposable {
       id: nodeId,
       kind: "manifest_node",
       data: undefined,
-      makeCards$: derive(() => {
+      makeSections$: derive(() => {
         const block = $.blockMeta.value;
         if (block?.blockType !== "slot") return undefined;
-        return (node: CanvasNodeStore) => createBlockCards({ node, block, packageMeta, surroundings });
+        return (node: CanvasNodeStore) => createBlockSections({ node, block, packageMeta, surroundings });
       }),
       showSettings$: this.#showSettingsOf(nodeId),
     });
-    slot.openCards(); // under a new id they take the place of the former ones at once, and keep the focus there
+    slot.openSections(); // under a new id they take the place of the former ones at once, and keep the focus there
     return slot;
   }
 

@@ -21,10 +21,10 @@ function pick<T>(items: Iterable<T>, random: Random): T | undefined {
   return list[random(list.length)];
 }
 
-/** A card of handles of some node, or of an end of the flow. */
+/** A section of handles of some node, or of an end of the flow. */
 function anyList({ nodes, ends }: DesignerStore, random: Random): HandleSectionStore | undefined {
   const node = pick([...nodes.$.peek().values(), ...ends.values()], random);
-  node?.openCards();
+  node?.openSections();
   return pick(
     node?.sections$.peek().filter((section) => section instanceof HandleSectionStore) ?? [],
     random,

@@ -4,7 +4,7 @@ import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import type { IdeService } from "#/pages/flow/workspace/ide-service";
 import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
 import type { DesignerStore } from "./designer-store";
-import type { CanvasNodeStore, CardSet } from "./graph/canvas-node-store";
+import type { CanvasNodeStore, SectionSet } from "./graph/canvas-node-store";
 import type { EdgeFault, SchemaComparison } from "./graph/edge-fault";
 import type { NodeStore } from "./graph/node-store";
 
@@ -12,12 +12,12 @@ import type { NodeStore } from "./graph/node-store";
 export const flowEnds = ["input", "output"] as const;
 export type FlowEnd = (typeof flowEnds)[number];
 
-/** Makes the cards of whatever stands on the canvas of one designer. */
-export interface CardMaker {
-  ofNode(node: NodeStore, block: BlockMeta): CardSet;
-  ofEnd(node: CanvasNodeStore, end: FlowEnd): CardSet;
+/** Makes the sections of whatever stands on the canvas of one designer. */
+export interface SectionMaker {
+  ofNode(node: NodeStore, block: BlockMeta): SectionSet;
+  ofEnd(node: CanvasNodeStore, end: FlowEnd): SectionSet;
   /** Of a subflow as the block that others see. */
-  ofSelf(node: CanvasNodeStore): CardSet;
+  ofSelf(node: CanvasNodeStore): SectionSet;
 }
 
 /** What all designers of an open project work with. */
@@ -25,7 +25,7 @@ export interface DesignerServices {
   readonly project: OpenProject;
   readonly ide: IdeService;
   readonly handles: HandleSurroundings;
-  readonly createCards: (designer: DesignerStore) => CardMaker;
+  readonly createSections: (designer: DesignerStore) => SectionMaker;
   /** What the registry tells of a block; nothing when there is none. */
   readonly findRegistryBlock: (packageId: string, blockName: string) => Promise<BlockInfo | undefined>;
   /** Whether all that one schema describes fits another; answers what is wrong. */

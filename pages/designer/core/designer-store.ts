@@ -7,7 +7,7 @@ import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 import type { CommentNodeStore } from "./comments/comment-node-store";
 import { showComments } from "./comments/comment-nodes";
-import { type CardMaker, type DesignerServices, type FlowEnd, flowEnds } from "./designer-services";
+import { type SectionMaker, type DesignerServices, type FlowEnd, flowEnds } from "./designer-services";
 import { bindDesignerView, type DesignerViewCells } from "./designer-view";
 import { CanvasNodeStore } from "./graph/canvas-node-store";
 import type { EdgeStore } from "./graph/edge-store";
@@ -57,7 +57,7 @@ export class DesignerStore implements Disposable {
 
   readonly #nodes: FollowedNodes;
   readonly #edges = new ReactiveMap<string, EdgeStore>([], { onRemoved: (edge) => edge.dispose() });
-  readonly #cards: CardMaker;
+  readonly #sections: SectionMaker;
   /** Its ends and the block itself show the same handles. */
   readonly #showSettings$: Writable<ShowSettings | undefined> = cell(undefined, equalData);
   readonly #bag = new DisposableBag();
@@ -81,7 +81,7 @@ export class DesignerStore implements Disposable {
       sameItems,
     );
 
-    this.#cards = services.createCards(this);
+    this.#sections = services.createSections(this);
     this.#nodes = this.#bag.add(
       new FollowedNodes({
         metas: flow.nodes,
@@ -166,7 +166,7 @@ export class DesignerStore implements Disposable {
       flowStatus$: this.runStatus$,
       fetchingPackages$,
       connectors,
-      makeCards: (node, block) => this.#cards.ofNode(node, block),
+      makeSections: (node, block) => this.#sections.ofNode(node, block),
     });
   }
 
@@ -176,7 +176,7 @@ export class DesignerStore implements Disposable {
       id: this.flow.manifestName,
       kind: "manifest_node",
       data: undefined,
-      makeCards$: cell((own: CanvasNodeStore) => this.#cards.ofSelf(own)),
+      makeSections$: cell((own: CanvasNodeStore) => this.#sections.ofSelf(own)),
       showSettings$: this.#showSettings$,
     });
   }
@@ -193,7 +193,7 @@ export class DesignerStore implements Disposable {
         id: end,
         kind: `${end}_node`,
         data: { ...stored[index], rfNode: { position: places[index]! } },
-        makeCards$: cell((own: CanvasNodeStore) => this.#cards.ofEnd(own, end)),
+        makeSections$: cell((own: CanvasNodeStore) => this.#sections.ofEnd(own, end)),
         showSettings$: this.#showSettings$,
       });
       return [end, node];

@@ -24,13 +24,13 @@ export const designerClasses = {
 } as const;
 
 export const designerAttributes = {
-  /** On a card: the type of its section. */
+  /** On a section: its type. */
   section: "data-section",
   /** On the grip of a row: its `HandleIndexId`. */
   handle: "data-handle",
   /** On a row: how deep it is nested. */
   level: "data-level",
   slotNodeId: "data-slot-node-id",
-  /** "true" on the hint of an empty card. */
+  /** "true" on the hint of an empty section. */
   dropOrClick: "data-drop-or-click",
 } as const;

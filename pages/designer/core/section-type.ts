@@ -1,4 +1,4 @@
-/** The cards of which a node consists. */
+/** The sections of which a node consists. */
 export type SectionType =
   | "inputs"
   | "outputs"

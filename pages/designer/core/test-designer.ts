@@ -9,9 +9,9 @@ import { openTestProject } from "#/pages/flow/workspace/project/test-project";
 import type { DesignerServices } from "./designer-services";
 import { DesignerStore } from "./designer-store";
 
-const noCards = () => ({ sections$: cell(emptyFrozenArray), dispose: noop });
+const noSections = () => ({ sections$: cell(emptyFrozenArray), dispose: noop });
 
-/** What designers of an open project work with in tests: nodes have no cards, and nothing is asked elsewhere. */
+/** What designers of an open project work with in tests: nodes have no sections, and nothing is asked elsewhere. */
 export function designerServices(project: OpenProject): DesignerServices {
   const ide: IdeService = { openResource: async () => {}, replaceWorkspaceEditorUri: async () => {} };
   return {
@@ -23,13 +23,13 @@ export function designerServices(project: OpenProject): DesignerServices {
       checkPathExists: () => Promise.resolve(true),
       checkBySchema: (question) => Promise.resolve(checkBySchema(question)),
     },
-    createCards: () => ({ ofNode: noCards, ofEnd: noCards, ofSelf: noCards }),
+    createSections: () => ({ ofNode: noSections, ofEnd: noSections, ofSelf: noSections }),
     findRegistryBlock: () => Promise.resolve(undefined),
     compareSchemas: () => Promise.resolve(undefined),
   };
 }
 
-/** Opens a project for designers, in which nodes have no cards unless `services` brings some. */
+/** Opens a project for designers, in which nodes have no sections unless `services` brings some. */
 export async function openTestDesigners(
   texts: Readonly<Record<string, string>>,
   services: Partial<DesignerServices> = {},

@@ -19,7 +19,27 @@ import styles from "./markup.module.css";
  * Makes views of markup, which is read into a document that loads and runs nothing. Only what is named here comes onto
  * the page, whatever the markup holds.
  */
-export function markupElements(markup: string, { isGrowing, base, isAuthored }: MarkupOptions): ReactNode {
+export function markupElements(markup: string, options: MarkupOptions): ReactNode {
+  return childrenOf(readMarkup(markup, options), options.isGrowing);
+}
+
+/** The rows of the table in the markup, for a place in a `MarkupTable`. Of one that goes on, the head stands there already. */
+export function markupRows(markup: string, goesOn: boolean, options: MarkupOptions): ReactNode {
+  const table = readMarkup(markup, options).querySelector("table")!;
+  if (goesOn) table.tHead?.remove();
+  return childrenOf(table, options.isGrowing);
+}
+
+/** It can be moved sideways. */
+export function MarkupTable({ children }: { readonly children: ReactNode }) {
+  return (
+    <div className={styles.table}>
+      <table>{children}</table>
+    </div>
+  );
+}
+
+function readMarkup(markup: string, { base, isAuthored }: MarkupOptions): Element {
   const { body } = new DOMParser().parseFromString(markup, "text/html");
   if (isAuthored) changeAddresses(body, (address) => address.replaceAll(/(?<=[^:/])\/{2,}/g, "/"));
   // Addresses may only tell the way from where the text lies.
@@ -28,7 +48,7 @@ export function markupElements(markup: string, { isGrowing, base, isAuthored }: 
       !address.startsWith("#") && URL.canParse(address, base) ? new URL(address, base).href : address,
     );
   }
-  return childrenOf(body, isGrowing);
+  return body;
 }
 
 interface MarkupOptions {
@@ -115,15 +135,11 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
         </li>
       );
     case "table":
-      return (
-        <div className={styles.table}>
-          <table>{children}</table>
-        </div>
-      );
+      return <MarkupTable>{children}</MarkupTable>;
     case "th":
     case "td": {
       const { align, colSpan, rowSpan, textContent } = element as HTMLTableCellElement;
-      // A number stays with its unit. The table can be moved sideways.
+      // A number stays with its unit.
       const className = textContent.length <= 12 ? styles.short : undefined;
       // The corner of a table heads nothing.
       return createElement(

@@ -7,7 +7,7 @@ import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { useValue } from "#/pages/kit/use-value";
 import { useAnyDesigner } from "../designer-context";
-import { NodeCards, NodeFrame } from "./node-frame";
+import { NodeSections, NodeFrame } from "./node-frame";
 import { NodeIcon } from "./node-icon";
 import { BlockSettings } from "./settings/block-settings";
 import { useOpenBlock } from "./use-open-block";
@@ -55,7 +55,7 @@ export function BlockNode({ node, block }: BlockNodeProps) {
         />
       </header>
       {showsSettings && <BlockSettings block={block} services={services} onClose={toggle} />}
-      <NodeCards node={node} />
+      <NodeSections node={node} />
     </NodeFrame>
   );
 }

@@ -5,7 +5,7 @@ import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import { useDesigner } from "../designer-context";
 import { zoomLook } from "./detail-level";
-import { NodeCards, NodeFrame } from "./node-frame";
+import { NodeSections, NodeFrame } from "./node-frame";
 import { NodeLabel } from "./node-label";
 
 /** What the flow itself takes or gives. */
@@ -33,7 +33,7 @@ export function EndNode({ node }: { readonly node: CanvasNodeStore }) {
         </NodeLabel>
       )}
       <NodeFrame store={node} mark={isConnected ? undefined : "unconnected"}>
-        <NodeCards node={node} />
+        <NodeSections node={node} />
       </NodeFrame>
     </>
   );

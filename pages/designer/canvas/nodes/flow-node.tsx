@@ -9,7 +9,7 @@ import { useValue } from "#/pages/kit/use-value";
 import { EmptyNodeHint } from "./empty-node-hint";
 import { NodeDescription } from "./node-description";
 import { NodeFloatBar } from "./node-float-bar";
-import { NodeCards, NodeFrame } from "./node-frame";
+import { NodeSections, NodeFrame } from "./node-frame";
 import { NodeHead } from "./node-head";
 import { NodeProblem } from "./node-problem";
 import { NodeProgress } from "./node-progress";
@@ -45,7 +45,7 @@ export function FlowNode({ node }: { readonly node: NodeStore }) {
           <>
             <NodeHead node={node} />
             {problem ? <NodeProblem node={node} problem={problem} /> : <EmptyNodeHint node={node} />}
-            <NodeCards node={node} />
+            <NodeSections node={node} />
           </>
         ) : (
           <NodeStandIn node={node} />

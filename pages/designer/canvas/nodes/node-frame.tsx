@@ -71,16 +71,16 @@ function keepArrows(event: KeyboardEvent): void {
   if (event.key.startsWith("Arrow") && (isInPopup || event.defaultPrevented)) event.stopPropagation();
 }
 
-/** The cards of a node, one below the other. */
-export const NodeCards = memo(function NodeCards({ node }: { readonly node: CanvasNodeStore }) {
-  useEffect(() => node.openCards(), [node]);
+/** The sections of a node, one below the other. */
+export const NodeSections = memo(function NodeSections({ node }: { readonly node: CanvasNodeStore }) {
+  useEffect(() => node.openSections(), [node]);
   return useValue(node.sections$).map((section) => (
-    <NodeCard key={section.type + (section.id ?? "")} node={node} section={section} />
+    <NodeSection key={section.type + (section.id ?? "")} node={node} section={section} />
   ));
 });
 
 /** One that comes or goes leaves the others as they are. */
-const NodeCard = memo(function NodeCard(props: SectionViewProps) {
+const NodeSection = memo(function NodeSection(props: SectionViewProps) {
   const View = useContext(SectionViewsContext)[props.section.type];
   return View && <View {...props} />;
 });

@@ -18,7 +18,7 @@ interface NodeProblemProps {
   readonly problem: Problem;
 }
 
-/** Stands in place of the cards while the node's block isn't there. */
+/** Stands in place of the sections while the node's block isn't there. */
 export function NodeProblem({ node, problem }: NodeProblemProps) {
   const [t, words] = [useTranslate(), useDesignerTexts()];
   const isComing = problem === "installing";

@@ -21,7 +21,7 @@ export function NodeStandIn({ node }: { readonly node: NodeStore }) {
   const { height, dots } = useValue(layout$);
   const { nodes } = useDesigner();
   // What is wrong in a node shows from far away, too.
-  useEffect(() => whenIdle(() => node.openCards()), [node]);
+  useEffect(() => whenIdle(() => node.openSections()), [node]);
   return (
     <div className={designerClasses.nodeDragHandle} style={{ height }}>
       {nodes.$.peek().size <= mostTitles && <FarTitle node={node} />}

@@ -12,13 +12,13 @@ interface StandInLayout {
   readonly dots: readonly StandInDot[];
 }
 
-/** In pixels, as the cards of handles have them. */
+/** In pixels, as the sections of handles have them. */
 const headHeight = 35;
 const rowHeight = 24;
-/** Above the first row of a card, and below the last one. */
+/** Above the first row of a section, and below the last one. */
 const [above, below] = [54, 8];
 
-/** How tall the cards of a node will be whose block is on its way: as tall as the handles make them that it uses. */
+/** How tall the sections of a node will be whose block is on its way: as tall as the handles make them that it uses. */
 export function comingHeight({ manifest }: Pick<NodeMeta, "manifest">, outputs: number): number {
   const inputs = manifest.$.inputs_from.peek()?.length ?? 0;
   return [inputs, Math.max(1, outputs)]
@@ -26,18 +26,18 @@ export function comingHeight({ manifest }: Pick<NodeMeta, "manifest">, outputs: 
     .reduce((height, rows) => height + above + rows * rowHeight + below, 0);
 }
 
-/** How tall a node will be, and where its handles, before its cards are drawn. Reads cells. */
+/** How tall a node will be, and where its handles, before its sections are drawn. Reads cells. */
 export function standInLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
   const slots = ($.slotProviders.value ?? []).map(({ slot_node_id, inputs_def = [] }) =>
     inputs_def.map(({ handle }) => toCanvasHandleId(handle, slot_node_id)),
   );
-  const cards = [
+  const sections = [
     { type: "input", ids: $.allInputHandleNames.value.map((name) => toCanvasHandleId(name)) },
     { type: "output", ids: $.allOutputHandleNames.value.map((name) => toCanvasHandleId(name)) },
     ...slots.map((ids) => ({ type: "input", ids }) as const),
   ] as const;
   let height = headHeight;
-  const dots = cards.flatMap(({ type, ids }) => {
+  const dots = sections.flatMap(({ type, ids }) => {
     if (ids.length === 0) return [];
     const top = height + above;
     height = top + ids.length * rowHeight + below;

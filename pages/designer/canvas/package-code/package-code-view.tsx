@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { posixPath } from "#/base/posix-path";
-import type { CardAction } from "#/pages/designer/handles/cards/section-card";
+import type { SectionAction } from "#/pages/designer/handles/sections/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { WorkspaceFiles } from "#/pages/flow/workspace/files/workspace-files";
 import { Note } from "#/pages/kit/note";
@@ -36,15 +36,15 @@ const mostLetters = 20_000_000;
 interface PackageCodeViewProps extends Pick<PackageCode, "exportName" | "fields" | "cells"> {
   /** The module, as the project's files name it. */
   readonly path: string;
-  /** Hears which buttons the code wants on its card. */
-  readonly onActions: (actions: readonly CardAction[]) => void;
+  /** Hears which buttons the code wants on its section. */
+  readonly onActions: (actions: readonly SectionAction[]) => void;
 }
 
 /** What a package draws by code of its own. Give fields and cells that stay the same while it does. */
 export function PackageCodeView(props: PackageCodeViewProps) {
   const { files } = useAnyDesigner().services.project;
   return (
-    <StartOnClick code={files.read(props.path) ?? ""}>
+    <StartOnClick code={files.peek(props.path) ?? ""}>
       <RunningCode {...props} />
     </StartOnClick>
   );
@@ -57,7 +57,7 @@ function RunningCode({ path, exportName, fields, cells, onActions }: PackageCode
   const [failure, setFailure] = useState<string>();
   // Before the page changes, so that the frame is still there when it ends.
   useLayoutEffect(() => {
-    const code = files.read(path);
+    const code = files.peek(path); // what has been agreed to
     const forget = () => setFailure(undefined);
     const fail = (reason: string) => {
       console.error(`[PackageCode] ${path} failed: ${reason}`);

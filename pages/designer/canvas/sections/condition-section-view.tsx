@@ -1,5 +1,5 @@
 import type { ConditionSectionStore } from "#/pages/designer/core/sections/condition-section-store";
-import { ConditionCard } from "#/pages/designer/handles/conditions/condition-card";
+import { ConditionSection } from "#/pages/designer/handles/conditions/condition-section";
 import type { SectionViewProps } from "./section-view";
 import { useMeasuredHandles } from "./use-measured-handles";
 
@@ -7,5 +7,5 @@ import { useMeasuredHandles } from "./use-measured-handles";
 export function ConditionSectionView({ node, section }: SectionViewProps) {
   const list = section as ConditionSectionStore;
   useMeasuredHandles(node, list);
-  return <ConditionCard list={list} />;
+  return <ConditionSection list={list} />;
 }

@@ -3,15 +3,15 @@ import { cell, type Writable } from "#/base/cell";
 import { executorOptions$ } from "#/pages/designer/blocks/executor-options";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
-import type { CardAction } from "#/pages/designer/handles/cards/section-card";
+import type { SectionAction } from "#/pages/designer/handles/sections/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useDesigner } from "../designer-context";
 import { PackageCodeView } from "../package-code/package-code-view";
 import { withoutNewReferences } from "../package-code/without-new-references";
-import { ContentCard } from "./content-card";
+import { ContentSection } from "./content-section";
 import type { SectionViewProps } from "./section-view";
 
-/** What the code of each card remembers, also while the card is folded. */
+/** What the code of each section remembers, also while the section is folded. */
 const states = new WeakMap<object, Writable<unknown>>();
 
 function stateOf(section: object): Writable<unknown> {
@@ -22,11 +22,11 @@ function stateOf(section: object): Writable<unknown> {
 
 /** What a block draws on its nodes by code of its own. */
 export function CustomRenderSectionView({ node, section }: SectionViewProps) {
-  const card = section as ContentSectionStore<"customRender", { readonly path: string }>;
+  const own = section as ContentSectionStore<"customRender", { readonly path: string }>;
   const words = useDesignerTexts();
   const { flow } = useDesigner();
   const [loads, setLoads] = useState(0);
-  const [actions, setActions] = useState<readonly CardAction[]>([]);
+  const [actions, setActions] = useState<readonly SectionAction[]>([]);
   const meta = node instanceof NodeStore ? node.meta : undefined;
   const fields = useMemo(() => ({ flowPath: flow.manifestPath, nodeId: meta?.nodeId }), [flow, meta]);
   const cells = useMemo(
@@ -42,14 +42,14 @@ export function CustomRenderSectionView({ node, section }: SectionViewProps) {
     onClick: () => setLoads(loads + 1),
   };
   return (
-    <ContentCard section={card} title={words("customRender")} actions={[...actions, reload]}>
+    <ContentSection section={own} title={words("customRender")} actions={[...actions, reload]}>
       <PackageCodeView
         key={loads}
-        path={card.content.path}
+        path={own.content.path}
         fields={fields}
         cells={cells}
         onActions={setActions}
       />
-    </ContentCard>
+    </ContentSection>
   );
 }

@@ -1,5 +1,5 @@
 import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
-import { HandleCard } from "#/pages/designer/handles/cards/handle-card";
+import { HandleSection } from "#/pages/designer/handles/sections/handle-section";
 import { useValue } from "#/pages/kit/use-value";
 import type { SectionViewProps } from "./section-view";
 import { useMeasuredHandles } from "./use-measured-handles";
@@ -9,5 +9,5 @@ export function HandleSectionView({ node, section }: SectionViewProps) {
   const list = section as HandleSectionStore;
   useMeasuredHandles(node, list);
   const isCondition = useValue(node.sections$).some(({ type }) => type === "conditions");
-  return <HandleCard section={list} isCondition={isCondition} />;
+  return <HandleSection section={list} isCondition={isCondition} />;
 }

@@ -4,7 +4,7 @@ import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { OutputHistoryEntry } from "#/pages/designer/core/run/node-run";
 import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
-import { HandleCard } from "#/pages/designer/handles/cards/handle-card";
+import { HandleSection } from "#/pages/designer/handles/sections/handle-section";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import { OutputHistory } from "./output-history";
@@ -29,8 +29,8 @@ export function OutputSectionView({ node, section }: SectionViewProps) {
     onClick: () => setOpen(!isOpen),
   };
   return (
-    <HandleCard section={list} {...(count > 0 && { actions: [history] })}>
+    <HandleSection section={list} {...(count > 0 && { actions: [history] })}>
       {isOpen && count > 0 && <OutputHistory entries={entries} />}
-    </HandleCard>
+    </HandleSection>
   );
 }

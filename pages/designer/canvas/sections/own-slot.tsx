@@ -4,7 +4,7 @@ import type { SlotDefinition } from "#/pages/designer/core/sections/slots-sectio
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { NodeCards } from "../nodes/node-frame";
+import { NodeSections } from "../nodes/node-frame";
 import { MetadataRows } from "../nodes/settings/metadata-rows";
 import { NameSetting } from "../nodes/settings/name-setting";
 import { RunningRows } from "../nodes/settings/running-rows";
@@ -45,7 +45,7 @@ export function OwnSlot({ designer, definition: { slotNodeId, icon } }: OwnSlotP
         </MetadataRows>
         <RunningRows editable timeout$={fields.timeout} />
       </div>
-      <NodeCards node={node} />
+      <NodeSections node={node} />
     </div>
   );
 }

@@ -10,23 +10,26 @@ import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { previewOf } from "#/pages/preview/preview-kinds";
-import { ContentCard } from "./content-card";
+import { ContentSection } from "./content-section";
 import type { SectionViewProps } from "./section-view";
 
-type PreviewCard = ContentSectionStore<"preview", { readonly preview$: Readable<NodePreview | undefined> }>;
+type PreviewSection = ContentSectionStore<
+  "preview",
+  { readonly preview$: Readable<NodePreview | undefined> }
+>;
 
 /** Something to look at that a run of the node has made. */
 export function PreviewSectionView({ node, section }: SectionViewProps) {
-  const card = section as PreviewCard;
+  const own = section as PreviewSection;
   const [t, words] = [useTranslate(), useDesignerTexts()];
   const { run } = useAction();
-  const preview = useValue(card.content.preview$);
+  const preview = useValue(own.content.preview$);
   const shown = preview && previewOf(preview.payload, { kind: "node", name: node.nodeId });
   if (!preview) return null;
   const { download } = shown ?? {};
   return (
-    <ContentCard
-      section={card}
+    <ContentSection
+      section={own}
       title={words("preview")}
       titleSuffix={<PreviewOrigin node={node} preview={preview} />}
       actions={
@@ -40,10 +43,10 @@ export function PreviewSectionView({ node, section }: SectionViewProps) {
         ]
       }
     >
-      <ContentBox height$={card.height$} isPicture={/^(image|video)$/.test(preview.payload.type)}>
+      <ContentBox height$={own.height$} isPicture={/^(image|video)$/.test(preview.payload.type)}>
         {shown?.view}
       </ContentBox>
-    </ContentCard>
+    </ContentSection>
   );
 }
 

@@ -7,20 +7,20 @@ import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import type { Language } from "#/texts/language";
 import { useDesigner } from "../designer-context";
-import { ContentCard } from "./content-card";
+import { ContentSection } from "./content-section";
 import type { SectionViewProps } from "./section-view";
 import styles from "./scriptlet-section-view.module.css";
 
 /** The script that belongs to a node, to write in place. */
 export function ScriptletSectionView({ section }: SectionViewProps) {
-  const card = section as ContentSectionStore<"scriptlet", { readonly path: string }>;
+  const own = section as ContentSectionStore<"scriptlet", { readonly path: string }>;
   const [t, words] = [useTranslate(), useDesignerTexts()];
   const language = useLanguage();
   const { editable, services } = useDesigner();
-  const { path } = card.content;
+  const { path } = own.content;
   return (
-    <ContentCard
-      section={card}
+    <ContentSection
+      section={own}
       title={words("scriptlet")}
       actions={[
         {
@@ -35,7 +35,7 @@ export function ScriptletSectionView({ section }: SectionViewProps) {
         },
       ]}
     >
-      <ContentBox height$={card.height$} className={styles.frame}>
+      <ContentBox height$={own.height$} className={styles.frame}>
         <FileEditor
           wraps
           open={services.project}
@@ -44,7 +44,7 @@ export function ScriptletSectionView({ section }: SectionViewProps) {
           className={styles.editor!}
         />
       </ContentBox>
-    </ContentCard>
+    </ContentSection>
   );
 }
 

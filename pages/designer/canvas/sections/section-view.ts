@@ -10,5 +10,5 @@ export interface SectionViewProps {
 
 export type SectionViews = Readonly<Partial<Record<SectionType, ComponentType<SectionViewProps>>>>;
 
-/** How each kind of card is drawn. A node knows no card, and a card no node but its own. */
+/** How each kind of section is drawn. A node knows no section, and a section no node but its own. */
 export const SectionViewsContext = createContext<SectionViews>({});

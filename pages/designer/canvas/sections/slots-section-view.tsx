@@ -1,6 +1,6 @@
 import type { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
-import { SectionCard } from "#/pages/designer/handles/cards/section-card";
 import { useRowKeys } from "#/pages/designer/handles/rows/use-row-keys";
+import { SectionCard } from "#/pages/designer/handles/sections/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 import type { SectionViewProps } from "./section-view";

@@ -4,8 +4,8 @@ import { equalData } from "#/base/equality";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
-import type { CardAction } from "#/pages/designer/handles/cards/section-card";
-import { WidgetCard } from "#/pages/designer/handles/cards/widget-card";
+import type { SectionAction } from "#/pages/designer/handles/sections/section-card";
+import { WidgetSection } from "#/pages/designer/handles/sections/widget-section";
 import { absent$ } from "#/pages/flow/handles/handle-source";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 import { findInputWidget } from "#/pages/flow/workspace/input-widgets";
@@ -16,17 +16,17 @@ import { PackageCodeView } from "../package-code/package-code-view";
 import { withoutNewReferences } from "../package-code/without-new-references";
 import type { SectionViewProps } from "./section-view";
 
-type WidgetSection = ComponentProps<typeof WidgetCard>["section"] & {
+type Widget = ComponentProps<typeof WidgetSection>["section"] & {
   readonly content: { readonly owner: PackageMeta };
 };
 
 /** An input whose editor a package brings. Where the package isn't there, the usual one stands in. */
 export function WidgetSectionView({ node, section }: SectionViewProps) {
-  const card = section as WidgetSection;
+  const own = section as Widget;
   const designer = useAnyDesigner();
-  const { row, inputs, owner } = card.content;
+  const { row, inputs, owner } = own.content;
   const theme = useContext(ThemeContext)!;
-  const [actions, setActions] = useState<readonly CardAction[]>([]);
+  const [actions, setActions] = useState<readonly SectionAction[]>([]);
   const { workspace } = designer.services.project;
   const { language$ } = designer.services.handles;
   const widget$ = useMemo(
@@ -60,8 +60,8 @@ export function WidgetSectionView({ node, section }: SectionViewProps) {
     };
   }, [inputs, row, theme, language$]);
   return (
-    <WidgetCard
-      section={card}
+    <WidgetSection
+      section={own}
       actions={widget ? actions : []}
       editor={
         widget && (

@@ -16,7 +16,7 @@ export function NewHandleMark() {
   const below = document.elementFromPoint(pointer.x, pointer.y);
   const wire = wireFrom(canvasIdOf(designer, end.nodeId), end.handleId, end.type);
   const place = newHandlePlace(designer, wire, below, pointer.y);
-  // The tip of an empty card already says it.
+  // The tip of an empty section already says it.
   if (!place || place.zone.querySelector(`[${designerAttributes.dropOrClick}]`)) return null;
   const { left, width, bottom } = place.zone.getBoundingClientRect();
   const header = place.to.atStart && !place.to.anchor && place.zone.querySelector(":scope > header");

@@ -30,7 +30,7 @@ const fromOutput = wireFrom("m:a", "h:result", "source");
 const fromInput = wireFrom("m:a", "h:input", "target");
 
 test.each([
-  ["a card", fromOutput, "inputs", { nodeId: "b" }, undefined, "inputs"],
+  ["a section", fromOutput, "inputs", { nodeId: "b" }, undefined, "inputs"],
   ["the titles above the rows", fromOutput, "titles", { nodeId: "b" }, undefined, "inputs"],
   ["a row", fromOutput, "text", { nodeId: "b" }, { handle: "text" }, "nested"],
   ["what is inside a value", fromOutput, "nested", { nodeId: "b" }, { handle: "text" }, "nested"],
@@ -47,8 +47,8 @@ test.each([
 
 test.each([
   ["its own node", fromInput, "own"],
-  ["a card of the same side", fromOutput, "outputs"],
-  ["a card that takes no more", fromOutput, "full"],
+  ["a section of the same side", fromOutput, "outputs"],
+  ["a section that takes no more", fromOutput, "full"],
   ["an empty slot", fromOutput, "empty"],
   ["nothing", fromOutput, "nowhere"],
 ])("a wire makes no handle in %s", (_case, wire, id) => {

@@ -17,14 +17,14 @@ import type { LooseWire } from "./loose-wire";
 interface NewHandlePlace {
   readonly from: DraggedHandle;
   readonly to: HandleTarget;
-  /** The new row comes below this element: a row, or else a whole card or slot. */
+  /** The new row comes below this element: a row, or else a whole section or slot. */
   readonly zone: Element;
 }
 
 const { section, handle: handleMark, level, slotNodeId: slotMark } = designerAttributes;
-const cardWithPlace = ":scope > header .i-codicon\\:add";
+const sectionWithPlace = ":scope > header .i-codicon\\:add";
 
-/** Where a wire that is let go over an element would make a new handle; nothing where no card takes one. */
+/** Where a wire that is let go over an element would make a new handle; nothing where no section takes one. */
 export function newHandlePlace(
   designer: Pick<DesignerStore, "nodes">,
   { half, handle }: LooseWire,
@@ -33,22 +33,22 @@ export function newHandlePlace(
 ): NewHandlePlace | undefined {
   const [startId, startHandle] =
     "target" in half ? [half.target, half.targetHandle] : [half.source, half.sourceHandle];
-  const card = below?.closest(`[${section}]`);
-  const elementId = card?.closest("[data-id]")?.getAttribute("data-id");
+  const element = below?.closest(`[${section}]`);
+  const elementId = element?.closest("[data-id]")?.getAttribute("data-id");
   const nodeId = elementId && canvasIdOf(designer, elementId);
-  if (!card || !nodeId || nodeId === startId) return undefined;
+  if (!element || !nodeId || nodeId === startId) return undefined;
 
-  const type = card.getAttribute(section) as SectionType;
+  const type = element.getAttribute(section) as SectionType;
   const takes = handle.side === "left" ? rightSideSectionTypes : receivingSectionTypes;
   const slot = below!.closest(`[${slotMark}]`);
   const hasPlace = slot
     ? slot.querySelector(`.${designerClasses.filledSlot}`)
-    : card.querySelector(cardWithPlace);
+    : element.querySelector(sectionWithPlace);
   if (!takes.includes(type) || !hasPlace) return undefined;
 
   const row = anchorRow(below!.closest(`.${designerClasses.handleRow}`));
   const mark = row?.querySelector(`[${handleMark}]`)?.getAttribute(handleMark);
-  const { top, height } = card.getBoundingClientRect();
+  const { top, height } = element.getBoundingClientRect();
   return {
     from: {
       place: placeOf(startId),
@@ -63,7 +63,7 @@ export function newHandlePlace(
       anchor: mark ? { [mark.startsWith("g:") ? "group" : "handle"]: mark.slice(2) } : undefined,
       atStart: pointerY < top + height / 3,
     } as HandleTarget,
-    zone: row ? lastRowOf(row) : (slot ?? card),
+    zone: row ? lastRowOf(row) : (slot ?? element),
   };
 }
 

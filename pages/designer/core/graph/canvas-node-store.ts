@@ -9,8 +9,8 @@ import { NodeUIStore } from "../layout/node-ui-store";
 import type { SectionType } from "../section-type";
 import type { SectionStore, ShowSettings } from "../sections/section-store";
 
-/** The cards of one node. Some come and go while it stands. */
-export interface CardSet extends Disposable {
+/** The sections of one node. Some come and go while it stands. */
+export interface SectionSet extends Disposable {
   readonly sections$: Readable<readonly SectionStore[]>;
 }
 
@@ -20,15 +20,15 @@ interface CanvasNodeOptions<Node> {
   /** Its usual one, unless that shows another node. */
   readonly elementId?: string | undefined;
   readonly data: NodeUIData | undefined;
-  /** What makes the cards; another function makes them anew. Nothing for a node without any. */
-  readonly makeCards$: Readable<((node: Node) => CardSet) | undefined>;
+  /** What makes the sections; another function makes them anew. Nothing for a node without any. */
+  readonly makeSections$: Readable<((node: Node) => SectionSet) | undefined>;
   /** Nodes that show the same handles open one panel between them. */
   readonly showSettings$?: Writable<ShowSettings | undefined>;
-  /** Whether something is wrong that no card shows. */
+  /** Whether something is wrong that no section shows. */
   readonly hasOwnError$?: Readable<boolean>;
 }
 
-/** Whatever stands on the canvas with cards: a node, an end of a flow, or a block by itself. */
+/** Whatever stands on the canvas with sections: a node, an end of a flow, or a block by itself. */
 export class CanvasNodeStore implements Disposable {
   readonly nodeId: string;
   readonly canvasId: string;
@@ -40,34 +40,34 @@ export class CanvasNodeStore implements Disposable {
   readonly measured$ = cell<Dimensions | undefined>(undefined, shallowEqual);
   readonly showSettings$: Writable<ShowSettings | undefined>;
 
-  /** Empty until `openCards`. */
+  /** Empty until `openSections`. */
   readonly sections$: Readable<readonly SectionStore[]>;
   readonly hasError$: Readable<boolean>;
 
   protected readonly bag = new DisposableBag();
-  readonly #cards$ = cell<CardSet | undefined>(undefined);
-  readonly #makeCards$: Readable<((node: never) => CardSet) | undefined>;
+  readonly #sectionSet$ = cell<SectionSet | undefined>(undefined);
+  readonly #makeSections$: Readable<((node: never) => SectionSet) | undefined>;
   #hasOpened = false;
 
   constructor(options: CanvasNodeOptions<never>) {
-    const { id, kind, elementId, data, makeCards$, showSettings$, hasOwnError$ } = options;
+    const { id, kind, elementId, data, makeSections$, showSettings$, hasOwnError$ } = options;
     this.nodeId = id;
     this.canvasId = toCanvasNodeId(id, kind);
     this.elementId = elementId ?? this.canvasId;
     this.showSettings$ = showSettings$ ?? cell(undefined, equalData);
-    this.#makeCards$ = makeCards$;
-    this.sections$ = derive(() => this.#cards$.value?.sections$.value ?? emptyFrozenArray);
+    this.#makeSections$ = makeSections$;
+    this.sections$ = derive(() => this.#sectionSet$.value?.sections$.value ?? emptyFrozenArray);
     this.hasError$ = derive(
       () => hasOwnError$?.value === true || this.sections$.value.some(({ hasError$ }) => hasError$.value),
     );
     this.ui = new NodeUIStore(data, this.sections$);
   }
 
-  /** Makes the cards, for whoever is about to look at them: a large flow shows few of its nodes at a time. */
-  openCards(): void {
+  /** Makes the sections, for whoever is about to look at them: a large flow shows few of its nodes at a time. */
+  openSections(): void {
     if (this.#hasOpened) return;
     this.#hasOpened = true;
-    this.bag.add(observe(this.#makeCards$, (make) => this.#replaceCards(make)));
+    this.bag.add(observe(this.#makeSections$, (make) => this.#replaceSections(make)));
   }
 
   /** Takes the place of another one, so that people go on in it as if nothing had happened. */
@@ -75,23 +75,23 @@ export class CanvasNodeStore implements Disposable {
     this.selected$.set(former.selected$.peek());
     this.measured$.set(former.measured$.peek());
     this.showSettings$.set(former.showSettings$.peek());
-    if (former.#hasOpened) this.openCards();
+    if (former.#hasOpened) this.openSections();
   }
 
   findSection<Section extends SectionStore>(...types: readonly SectionType[]): Section | undefined {
-    this.openCards();
+    this.openSections();
     return this.sections$.peek().find(({ type }) => types.includes(type)) as Section | undefined;
   }
 
   dispose(): void {
     this.bag.dispose();
-    this.#cards$.peek()?.dispose();
+    this.#sectionSet$.peek()?.dispose();
   }
 
-  #replaceCards(make: ((node: never) => CardSet) | undefined): void {
+  #replaceSections(make: ((node: never) => SectionSet) | undefined): void {
     this.ui.rememberSections();
-    const former = this.#cards$.peek();
-    this.#cards$.set(make?.(this as never));
+    const former = this.#sectionSet$.peek();
+    this.#sectionSet$.set(make?.(this as never));
     former?.dispose();
   }
 }

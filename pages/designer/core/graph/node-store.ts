@@ -6,9 +6,9 @@ import { connectionsOf } from "../block-connections";
 import type { NodeUIData } from "../layout/node-ui-data";
 import { NodeRun } from "../run/node-run";
 import type { FlowRunStatus } from "../run/run-status";
-import { CanvasNodeStore, type CardSet } from "./canvas-node-store";
+import { CanvasNodeStore, type SectionSet } from "./canvas-node-store";
 
-/** Why a node has no cards: its block may still come. */
+/** Why a node has no sections: its block may still come. */
 export type NodeProblem = "installing" | "missing";
 
 interface NodeStoreOptions {
@@ -21,20 +21,20 @@ interface NodeStoreOptions {
   /** The names of packages that are on their way. */
   readonly fetchingPackages$: Readable<readonly string[]>;
   readonly connectors: Pick<ConnectorStore, "getConnection$">;
-  readonly makeCards: (node: NodeStore, block: BlockMeta) => CardSet;
+  readonly makeSections: (node: NodeStore, block: BlockMeta) => SectionSet;
 }
 
-/** A node of the flow that is open. Its cards follow its block, which may come later and change; all else stays. */
+/** A node of the flow that is open. Its sections follow its block, which may come later and change; all else stays. */
 export class NodeStore extends CanvasNodeStore {
   readonly meta: NodeMeta;
   readonly run: NodeRun;
   readonly problem$: Readable<NodeProblem | undefined>;
 
   constructor(options: NodeStoreOptions) {
-    const { meta, elementId, data, flowStatus$, fetchingPackages$, connectors, makeCards } = options;
-    const makeCards$ = derive(() => {
+    const { meta, elementId, data, flowStatus$, fetchingPackages$, connectors, makeSections } = options;
+    const makeSections$ = derive(() => {
       const block = meta.$.blockMeta.value;
-      return block && ((node: NodeStore) => makeCards(node, block));
+      return block && ((node: NodeStore) => makeSections(node, block));
     });
     const lacksConnection$ = derive(() =>
       connectionsOf(meta.$.blockMeta.value, connectors).some(([, isConnected]) => !isConnected),
@@ -44,7 +44,7 @@ export class NodeStore extends CanvasNodeStore {
       kind: "manifest_node",
       elementId,
       data,
-      makeCards$,
+      makeSections$,
       hasOwnError$: lacksConnection$,
     });
     this.meta = meta;

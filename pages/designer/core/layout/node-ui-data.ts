@@ -8,7 +8,7 @@ export interface NodeUIData {
   readonly rfNode?: { readonly position: XYPosition };
   readonly title?: string;
   readonly content?: string;
-  /** What each card remembers, by its type. */
+  /** What each section remembers, by its type. */
   readonly sections?: Readonly<Record<string, unknown>>;
 }
 

@@ -7,7 +7,7 @@ import type { NodeUIData } from "./node-ui-data";
 
 const noSections$ = cell<readonly SectionStore[]>([]);
 
-/** How one node or comment looks: its place, its width, and what its cards remember. */
+/** How one node or comment looks: its place, its width, and what its sections remember. */
 export class NodeUIStore {
   /** Nothing while it has no place yet. */
   readonly position$: Writable<XYPosition | undefined>;
@@ -39,7 +39,7 @@ export class NodeUIStore {
     }, equalData);
   }
 
-  /** Gives it another look. Cards that are there keep theirs. */
+  /** Gives it another look. Sections that are there keep theirs. */
   setUIData({ contentWidth, rfNode, title, content, sections }: NodeUIData): void {
     this.position$.set(rfNode?.position);
     this.contentWidth$.set(contentWidth);
@@ -48,17 +48,17 @@ export class NodeUIStore {
     this.#remembered$.set(sections ?? {});
   }
 
-  /** What a card remembered when it was last there. */
+  /** What a section remembered when it was last there. */
   sectionState(type: string): unknown {
     return this.#remembered$.peek()[type];
   }
 
-  /** Call it before cards go: those that take their place begin as these were. */
+  /** Call it before sections go: those that take their place begin as these were. */
   rememberSections(): void {
     this.#remembered$.set(this.#sectionStates() ?? {});
   }
 
-  /** A card that isn't there just now keeps what it remembered. */
+  /** A section that isn't there just now keeps what it remembered. */
   #sectionStates(): NodeUIData["sections"] {
     const states = { ...this.#remembered$.value };
     for (const { type, id, uiState$ } of this.#sections$.value) {

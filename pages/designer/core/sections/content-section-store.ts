@@ -4,7 +4,7 @@ import { noop } from "#/base/noop";
 import { fieldsOf } from "#/base/read-fields";
 import type { SectionStore } from "./section-store";
 
-/** Under which name each kind of card remembers how tall it is; some don't. */
+/** Under which name each kind of section remembers how tall it is; some don't. */
 const heightKeys = {
   scriptlet: "manualHeight",
   preview: "previewHeight",
@@ -14,7 +14,7 @@ const heightKeys = {
 
 export type ContentSectionType = keyof typeof heightKeys;
 
-/** A card that can be folded, around something that draws itself. */
+/** A section that can be folded, around something that draws itself. */
 export class ContentSectionStore<Type extends ContentSectionType, Content> implements SectionStore {
   readonly type: Type;
   readonly id: string | undefined;
@@ -25,7 +25,7 @@ export class ContentSectionStore<Type extends ContentSectionType, Content> imple
   readonly uiState$: SectionStore["uiState$"];
   readonly hasError$: Readable<boolean>;
 
-  /** `id` tells several cards of one kind apart. */
+  /** `id` tells several sections of one kind apart. */
   constructor(
     type: Type,
     content: Content,

@@ -26,7 +26,7 @@ export function groupsOf(entries: HandleEntries | undefined): readonly string[] 
   return (entries ?? []).flatMap((entry) => (isHandleGroup(entry) ? entry.group : []));
 }
 
-/** Which groups are folded of the handles that a block takes and gives. Several cards may show the same. */
+/** Which groups are folded of the handles that a block takes and gives. Several sections may show the same. */
 export type FoldedSides = Readonly<Record<"input" | "output", Writable<FoldedGroups>>>;
 
 /** Those of a block's manifest at first. */
@@ -69,7 +69,7 @@ export function withDroppedHandle(
   return entries.toSpliced(index < 0 ? end : index + 1, 0, def);
 }
 
-/** Puts an entry at an index among those that show in the list: handles with a card of their own come last. */
+/** Puts an entry at an index among those that show in the list: handles with a section of their own come last. */
 export function moveEntry(entries: HandleEntries, ref: HandleIndexRef, index: number): HandleEntries {
   const ordered = customWidgetsLast(entries);
   const from = ordered.findIndex((entry) => isMeant(entry, ref));

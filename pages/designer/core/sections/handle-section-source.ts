@@ -8,7 +8,7 @@ import type { ShowSettings } from "./section-store";
 
 export type Entries$ = Writable<HandleEntries | undefined>;
 
-/** Where a card finds its handles, and what it may do with them. */
+/** Where a section finds its handles, and what it may do with them. */
 export interface HandleSectionSource {
   readonly role: HandleRole;
   /** The definitions of the block. Only an author changes them. */
@@ -26,7 +26,7 @@ export interface HandleSectionSource {
   readonly showSettings$: Writable<ShowSettings | undefined>;
   readonly translations: PackageTranslations;
   readonly surroundings: HandleSurroundings;
-  /** What the card remembered. */
+  /** What the section remembered. */
   readonly uiState: unknown;
   readonly foldedGroups$?: Writable<FoldedGroups>;
   /** Only for the inputs that are added to a slot, beside those that it has. */

@@ -35,7 +35,7 @@ import { SectionRows, settingsOf } from "./section-rows";
 import { type HandleSectionType, type SectionRules, sectionRules } from "./section-rules";
 import type { SectionStore } from "./section-store";
 
-/** A card of handles: what a node, a block or a flow takes or gives. */
+/** A section of handles: what a node, a block or a flow takes or gives. */
 export class HandleSectionStore implements SectionStore, HandleCarrier, GroupedHandleList<HandleRowStore> {
   readonly type: HandleSectionType;
   readonly role: HandleRole;
@@ -43,7 +43,7 @@ export class HandleSectionStore implements SectionStore, HandleCarrier, GroupedH
   readonly translations: PackageTranslations;
   readonly $: GroupedHandleList<HandleRowStore>["$"];
   readonly uiState$: SectionStore["uiState$"];
-  /** Those whose editor a package brings: they have cards of their own. */
+  /** Those whose editor a package brings: they have sections of their own. */
   readonly widgetHandles$: Readable<readonly HandleRowStore[]>;
   readonly hasError$: Readable<boolean>;
   readonly onDidHandleIndexChange = createEvent<readonly HandleIndexId[]>();

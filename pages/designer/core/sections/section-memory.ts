@@ -7,7 +7,7 @@ import type { FoldedGroups } from "./handle-entries";
 
 type ByHandle<T> = Readonly<Record<string, PathRecord<T>>>;
 
-/** What a card remembers of its rows: which parts of values are folded, how tall texts are, and which groups are folded. */
+/** What a section remembers of its rows: which parts of values are folded, how tall texts are, and which groups are folded. */
 export class SectionMemory {
   readonly groups$: Writable<FoldedGroups>;
   readonly uiState$: Readable<Readonly<Record<string, unknown>> | undefined>;
@@ -15,7 +15,7 @@ export class SectionMemory {
   readonly #collapsed$: Writable<ByHandle<boolean>>;
   readonly #height$: Writable<ByHandle<number>>;
 
-  /** Two cards that show the same groups share which of them are folded. */
+  /** Two sections that show the same groups share which of them are folded. */
   constructor(stored: unknown, groups$?: Writable<FoldedGroups>) {
     const { collapsed, height, groupCollapsed } = fieldsOf(stored);
     const areFolded = Object.entries(fieldsOf(groupCollapsed)).filter(([, isFolded]) => isFolded === true);

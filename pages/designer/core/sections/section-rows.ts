@@ -17,15 +17,15 @@ interface ShownEntry {
   readonly name: string;
   readonly group?: string;
   readonly isAdditional?: boolean;
-  readonly hasOwnCard?: boolean;
+  readonly hasOwnSection?: boolean;
 }
 
-/** The rows of a card, each for as long as its handle bears its name. */
+/** The rows of a section, each for as long as its handle bears its name. */
 export class SectionRows implements Disposable {
   readonly all$: Readable<readonly HandleRowStore[]>;
   /** With the names of the groups that head them. */
   readonly handles$: Readable<readonly (HandleRowStore | string)[]>;
-  /** Those whose editor a package brings: they have cards of their own. */
+  /** Those whose editor a package brings: they have sections of their own. */
   readonly widgetHandles$: Readable<readonly HandleRowStore[]>;
   readonly hasError$: Readable<boolean>;
 
@@ -66,12 +66,12 @@ export class SectionRows implements Disposable {
     this.handles$ = derive(
       () =>
         entries$.value.flatMap((entry) =>
-          entry.hasOwnCard ? [] : (entry.group ?? rows$.value.get(entry) ?? []),
+          entry.hasOwnSection ? [] : (entry.group ?? rows$.value.get(entry) ?? []),
         ),
       sameItems,
     );
     this.widgetHandles$ = derive(
-      () => entries$.value.flatMap((entry) => (entry.hasOwnCard && rows$.value.get(entry)) || []),
+      () => entries$.value.flatMap((entry) => (entry.hasOwnSection && rows$.value.get(entry)) || []),
       sameItems,
     );
   }
@@ -82,8 +82,8 @@ export class SectionRows implements Disposable {
 
   #describe(entry: HandleEntries[number], isAdditional: boolean): ShownEntry {
     if (isHandleGroup(entry)) return { name: "", group: entry.group };
-    const hasOwnCard = this.#rules.takesPackageWidgets && isCustomWidgetSchema(entry.json_schema);
-    return { name: entry.handle, isAdditional, hasOwnCard };
+    const hasOwnSection = this.#rules.takesPackageWidgets && isCustomWidgetSchema(entry.json_schema);
+    return { name: entry.handle, isAdditional, hasOwnSection };
   }
 
   #createRow(name: string, isAdditional: boolean): HandleRowStore {

@@ -12,7 +12,7 @@ export interface SectionRules {
   readonly dotSide: "in" | "out";
   /** Outputs hold no values. */
   readonly holdsValues: boolean;
-  /** Handles whose editor a package brings have cards of their own. */
+  /** Handles whose editor a package brings have sections of their own. */
   readonly takesPackageWidgets: boolean;
   /** What a node adds to the handles of its block can have such an editor, too. */
   readonly addsPackageWidgets: boolean;

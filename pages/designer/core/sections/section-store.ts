@@ -2,10 +2,10 @@ import type { Readable } from "#/base/cell";
 import type { Disposable } from "#/base/lifetime";
 import type { SectionType } from "../section-type";
 
-/** One card of a node. Its node owns it, and remembers its look with its own place on the canvas. */
+/** One section of a node. Its node owns it, and remembers its look with its own place on the canvas. */
 export interface SectionStore extends Disposable {
   readonly type: SectionType;
-  /** Tells several cards of one type apart. */
+  /** Tells several sections of one type apart. */
   readonly id?: string;
   /** What is folded and how tall it is, as it is stored; nothing while all is as at first. */
   readonly uiState$: Readable<Readonly<Record<string, unknown>> | undefined>;

@@ -44,7 +44,7 @@ export function GripSpace() {
   return <span className={styles.space} />;
 }
 
-/** The whole row or card follows the pointer, not the grip alone. */
+/** The whole row or section follows the pointer, not the grip alone. */
 function showRow({ currentTarget, dataTransfer }: DragEvent): void {
   const row = currentTarget.closest(`.${designerClasses.handleRow}, section`);
   if (row) dataTransfer.setDragImage(row, 8, 14);

@@ -1,8 +1,8 @@
 import { DesignerSpecimens } from "#/pages/designer/kit/showcase/designer-specimens";
-import { CardSpecimens } from "./card-specimens";
 import { ConditionSpecimens } from "./condition-specimens";
 import { HandleSpecimens } from "./handle-specimens";
 import { SchemaSpecimens } from "./schema-specimens";
+import { SectionSpecimens } from "./section-specimens";
 import { ValueSpecimens } from "./value-specimens";
 
 /** The widgets of the designer, and the editors of handles that are made of them. */
@@ -12,7 +12,7 @@ export function AllSpecimens() {
       <ValueSpecimens />
       <ConditionSpecimens />
       <HandleSpecimens />
-      <CardSpecimens />
+      <SectionSpecimens />
       <SchemaSpecimens />
     </DesignerSpecimens>
   );

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { ConditionCard } from "#/pages/designer/handles/conditions/condition-card";
+import { ConditionSection } from "#/pages/designer/handles/conditions/condition-section";
 import type { ConditionExpression } from "#/pages/flow/model/condition";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import { Specimen } from "#/pages/kit/showcase/specimen";
@@ -36,7 +36,7 @@ function Cases({ role }: { readonly role: HandleRole }) {
   useEffect(() => () => list.dispose(), [list]);
   return (
     <div className={styles.node}>
-      <ConditionCard list={list} />
+      <ConditionSection list={list} />
     </div>
   );
 }

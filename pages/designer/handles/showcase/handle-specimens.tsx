@@ -5,7 +5,7 @@ import { SchemaChecks } from "#/pages/flow/model/schema-check/schema-checks";
 import { factsOf, type WidgetKind, widgetKinds } from "#/pages/flow/model/widget-kind";
 import { Specimen } from "#/pages/kit/showcase/specimen";
 import { useI18n } from "#/pages/kit/use-translate";
-import { HandleCard } from "../cards/handle-card";
+import { HandleSection } from "../sections/handle-section";
 import { schemaOfKind } from "./kind-schemas";
 import { pretendSection } from "./pretend-section";
 import styles from "./node.module.css";
@@ -44,7 +44,7 @@ function Handles({ role }: { readonly role: HandleRole }) {
   );
   return (
     <div className={styles.node}>
-      <HandleCard section={list} />
+      <HandleSection section={list} />
     </div>
   );
 }

@@ -45,7 +45,7 @@ function Type({ kind }: { readonly kind: WidgetKind }) {
     executorName$: cell<string | undefined>(undefined),
   });
   return (
-    <div className={`${showcase.card} ${styles.settings}`}>
+    <div className={`${showcase.section} ${styles.settings}`}>
       <TypeSettings
         widget={useSchema(kind)}
         level=""
@@ -66,7 +66,7 @@ function Restriction({ disabled }: { readonly disabled: boolean }) {
     description$: cell<string | undefined>("Where the weather is wanted"),
   });
   return (
-    <div className={`${showcase.card} ${styles.settings}`}>
+    <div className={`${showcase.section} ${styles.settings}`}>
       <HandleSchemaEditor
         schema={useSchema("object")}
         nullable$={nullable$}

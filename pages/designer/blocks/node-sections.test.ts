@@ -5,7 +5,7 @@ import type { ConditionSectionStore } from "#/pages/designer/core/sections/condi
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import type { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
-import { createDesignerCards } from "./designer-cards";
+import { createDesignerSections } from "./designer-sections";
 
 const files = {
   "tasks/brew/task.zv.yaml": `executor: {name: python, options: {entry: brew.py}}
@@ -50,7 +50,7 @@ afterEach(async () => {
 });
 
 async function open(subflow?: string) {
-  const opened = await openTestDesigners(files, { createCards: createDesignerCards });
+  const opened = await openTestDesigners(files, { createSections: createDesignerSections });
   const designer = opened.open(opened.packageMeta.subflowBlocks.byName.peek(subflow ?? ""));
   close = [opened.project.close, () => designer.dispose()];
   return { designer, packageMeta: opened.packageMeta };
@@ -58,13 +58,13 @@ async function open(subflow?: string) {
 
 function cardsOf(designer: DesignerStore, id: string) {
   const node = designer.nodes.peek(id)!;
-  node.openCards();
+  node.openSections();
   return node.sections$
     .peek()
     .map((section) => [section.type, "role" in section && section.role].filter(Boolean).join(" "));
 }
 
-test("each kind of block has its own cards", async () => {
+test("each kind of block has its own sections", async () => {
   const { designer } = await open();
   expect(
     Object.fromEntries([...designer.nodes.$.peek().keys()].map((id) => [id, cardsOf(designer, id)])),

@@ -16,10 +16,10 @@ import { DropLine } from "../rows/drop-line";
 import { HandleSettings } from "../schema/handle-settings";
 import { ValueLabel } from "../values/value-label";
 import { ValueWidget } from "../values/value-widget";
-import { type CardAction, SectionCard } from "./section-card";
+import { type SectionAction, SectionCard } from "./section-card";
 import { widgetDragOf } from "./widget-drag";
 
-interface WidgetCardProps {
+interface WidgetSectionProps {
   readonly section: ContentSectionStore<
     "inputHandle",
     { readonly inputs: HandleSectionStore; readonly row: HandleRowStore }
@@ -27,11 +27,11 @@ interface WidgetCardProps {
   /** What the package draws; without it, the usual editor for such values. */
   readonly editor?: ReactNode;
   /** The buttons that come with it. */
-  readonly actions?: readonly CardAction[];
+  readonly actions?: readonly SectionAction[];
 }
 
 /** An input whose editor a package brings. */
-export function WidgetCard({ section, editor, actions = [] }: WidgetCardProps) {
+export function WidgetSection({ section, editor, actions = [] }: WidgetSectionProps) {
   const { inputs, row } = section.content;
   const { name, source, context, widget } = row;
   const words = useDesignerTexts();
@@ -42,7 +42,7 @@ export function WidgetCard({ section, editor, actions = [] }: WidgetCardProps) {
   const isFed = useValue(row.isFed$);
   const error = useValue(row.error$);
   const isFolded = useValue(section.collapsed$);
-  // Cards are made of rows that have both.
+  // Sections are made of rows that have both.
   const description = useValue(source.displayDescription$!);
   const isSettingsOpen = useValue(source.isSettingsOpen$!);
   const title = textOf(fieldsOf(schema?.["ui:options"]).title) ?? words("handleEditor.inputHandle");

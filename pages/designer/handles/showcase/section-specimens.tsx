@@ -2,9 +2,9 @@ import { useEffect, useState } from "react";
 import { cell } from "#/base/cell";
 import { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
 import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
-import { HandleCard } from "#/pages/designer/handles/cards/handle-card";
-import { WidgetCard } from "#/pages/designer/handles/cards/widget-card";
 import { HandleEditorContext } from "#/pages/designer/handles/handle-editor-context";
+import { HandleSection } from "#/pages/designer/handles/sections/handle-section";
+import { WidgetSection } from "#/pages/designer/handles/sections/widget-section";
 import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
 import { Specimen } from "#/pages/kit/showcase/specimen";
 import { pretendSection } from "./pretend-section";
@@ -47,8 +47,8 @@ const widgets$ = cell<readonly InputWidgetPackage[]>([
   },
 ]);
 
-/** Each kind of card, with what its owner can do there. */
-const cards = {
+/** Each kind of section, with what its owner can do there. */
+const sections = {
   "Inputs that an author puts in groups": () => pretendSection({ role: "author", entries: grouped }),
   "The same in a flow: connected, wrong and additional ones": () =>
     pretendSection({
@@ -67,46 +67,46 @@ const cards = {
   Outputs: () => pretendSection({ type: "outputs", role: "user", entries: outputs, additional: moreOutputs }),
   "Values that stand in a flow": () =>
     pretendSection({ type: "value", role: "author", entries: grouped.slice(0, 1) }),
-  "A card without handles": () => pretendSection({ role: "author", entries: [] }),
+  "A section without handles": () => pretendSection({ role: "author", entries: [] }),
 } satisfies Record<string, () => HandleSectionStore>;
 
-export function CardSpecimens() {
+export function SectionSpecimens() {
   return (
     <HandleEditorContext value={{ inputWidgets$: widgets$ }}>
-      {Object.entries(cards).map(([title, open]) => (
+      {Object.entries(sections).map(([title, open]) => (
         <Specimen key={title} title={title}>
-          <Card open={open} />
+          <Section open={open} />
         </Specimen>
       ))}
       <Specimen title="Inputs whose editors packages bring">
-        <WidgetCards />
+        <WidgetSections />
       </Specimen>
     </HandleEditorContext>
   );
 }
 
 /** As nodes show them below their inputs. */
-function WidgetCards() {
+function WidgetSections() {
   const [inputs] = useState(() => pretendSection({ role: "author", entries: places }));
-  const [cards] = useState(() =>
+  const [sections] = useState(() =>
     inputs.widgetHandles$.peek().map((row) => new ContentSectionStore("inputHandle", { inputs, row }, {})),
   );
   useEffect(() => () => inputs.dispose(), [inputs]);
   return (
     <div className={styles.node}>
-      {cards.map((card) => (
-        <WidgetCard key={card.content.row.name} section={card} />
+      {sections.map((section) => (
+        <WidgetSection key={section.content.row.name} section={section} />
       ))}
     </div>
   );
 }
 
-function Card({ open }: { readonly open: () => HandleSectionStore }) {
+function Section({ open }: { readonly open: () => HandleSectionStore }) {
   const [section] = useState(open);
   useEffect(() => () => section.dispose(), [section]);
   return (
     <div className={styles.node}>
-      <HandleCard section={section} />
+      <HandleSection section={section} />
     </div>
   );
 }

@@ -7,24 +7,24 @@ import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
 import { isAdditional, no$ } from "#/pages/flow/handles/handle-source";
 import { useValue } from "#/pages/kit/use-value";
 import { HandleEditorContext, useHandleEditor } from "../handle-editor-context";
-import { cardWords } from "./card-words";
 import { ColumnTitles } from "./column-titles";
-import { EmptyCardTip } from "./empty-card-tip";
+import { EmptySectionTip } from "./empty-section-tip";
 import { HandleRows } from "./handle-rows";
-import { type CardAction, SectionCard } from "./section-card";
+import { type SectionAction, SectionCard } from "./section-card";
+import { sectionWords } from "./section-words";
 
-interface HandleCardProps {
+interface HandleSectionProps {
   readonly section: HandleSectionStore;
   /** Only the first input of a condition goes on to its outputs. */
   readonly isCondition?: boolean;
   /** Others than the one that adds a handle. */
-  readonly actions?: readonly CardAction[];
+  readonly actions?: readonly SectionAction[];
   /** Stands below the handles. */
   readonly children?: ReactNode;
 }
 
 /** What a node takes or gives, or a flow, or a value that stands in one. */
-export function HandleCard({ section, isCondition = false, actions = [], children }: HandleCardProps) {
+export function HandleSection({ section, isCondition = false, actions = [], children }: HandleSectionProps) {
   const { type, role, $ } = section;
   const words = useDesignerTexts();
   const editor = useHandleEditor();
@@ -39,7 +39,7 @@ export function HandleCard({ section, isCondition = false, actions = [], childre
   if (type === "subflowSlots") return null;
   if (!canAdd && count === 0 && !isOfFlow) return null;
 
-  const { icon, title, add } = cardWords[type];
+  const { icon, title, add } = sectionWords[type];
   const { holdsValues } = sectionRules[type];
   const addHandle = () => section.addNewHandle();
   const adding = { title: words(add), icon: "i-codicon:add", onClick: addHandle };
@@ -64,7 +64,7 @@ export function HandleCard({ section, isCondition = false, actions = [], childre
       </HandleEditorContext>
       {/* An author who defines additional handles has a heading for them here. */}
       {count === 0 && canAdd && !(takesAdditional && isAuthor) && (
-        <EmptyCardTip isShort={editor.hidesErrors && !isOfFlow} onClick={addHandle} />
+        <EmptySectionTip isShort={editor.hidesErrors && !isOfFlow} onClick={addHandle} />
       )}
       {children}
     </SectionCard>

@@ -2,14 +2,14 @@ import { designerAttributes } from "#/pages/designer/core/page-markers";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 
-interface EmptyCardTipProps {
+interface EmptySectionTipProps {
   /** Nothing can be dropped here. */
   readonly isShort?: boolean;
   readonly onClick: () => void;
 }
 
-/** Stands in a card without handles: a connection can be dropped on it, and a click adds a first one. */
-export function EmptyCardTip({ isShort = false, onClick }: EmptyCardTipProps) {
+/** Stands in a section without handles: a connection can be dropped on it, and a click adds a first one. */
+export function EmptySectionTip({ isShort = false, onClick }: EmptySectionTipProps) {
   const words = useDesignerTexts();
   return (
     <div {...{ [designerAttributes.dropOrClick]: "true" }}>

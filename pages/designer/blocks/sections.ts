@@ -2,7 +2,7 @@ import { derive, type Readable } from "#/base/cell";
 import { deriveOwnedChildren } from "#/base/derive-children";
 import { sameItems } from "#/base/equality";
 import { DisposableBag } from "#/base/lifetime";
-import type { CardSet } from "#/pages/designer/core/graph/canvas-node-store";
+import type { SectionSet } from "#/pages/designer/core/graph/canvas-node-store";
 import {
   ContentSectionStore,
   type ContentSectionType,
@@ -11,13 +11,13 @@ import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-s
 import type { SectionStore } from "#/pages/designer/core/sections/section-store";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 
-type SomeCards = SectionStore | Readable<readonly SectionStore[]>;
+type SomeSections = SectionStore | Readable<readonly SectionStore[]>;
 
-/** Gathers the cards of a node in their order. What is added lives as long as they do. */
-export class Cards implements CardSet {
+/** Gathers the sections of a node in their order. What is added lives as long as they do. */
+export class Sections implements SectionSet {
   readonly sections$: Readable<readonly SectionStore[]>;
 
-  readonly #parts: SomeCards[] = [];
+  readonly #parts: SomeSections[] = [];
   readonly #bag = new DisposableBag();
 
   constructor() {
@@ -32,13 +32,13 @@ export class Cards implements CardSet {
     return this.#bag.add(section);
   }
 
-  /** One card for each key, for as long as that is there. */
+  /** One section for each key, for as long as that is there. */
   addEach<K>(keysOf: () => Iterable<K>, make: (key: K) => SectionStore): void {
     const children = this.#bag.add(deriveOwnedChildren(keysOf, make));
     this.#parts.push(children.items$);
   }
 
-  /** A card for each input whose editor a package brings. The inputs stand in a manifest of `owner`. */
+  /** A section for each input whose editor a package brings. The inputs stand in a manifest of `owner`. */
   addWidgets(inputs: HandleSectionStore, owner: PackageMeta, stored: unknown): void {
     this.addEach(
       () => inputs.widgetHandles$.value,
@@ -50,7 +50,7 @@ export class Cards implements CardSet {
     );
   }
 
-  /** A card around a file that may change, or not be there. */
+  /** A section around a file that may change, or not be there. */
   addContent(type: ContentSectionType, path$: Readable<string | undefined>, stored: unknown): void {
     this.addEach(
       () => (path$.value ? [path$.value] : []),

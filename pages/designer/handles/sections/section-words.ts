@@ -12,8 +12,8 @@ const outputs = {
   add: "outputHandleEditor.addOutput",
 } as const;
 
-/** How each card of handles presents itself. The slots of a node have no card of their own. */
-export const cardWords = {
+/** How each section of handles presents itself. The slots of a node have no section of their own. */
+export const sectionWords = {
   inputs,
   outputs,
   value: { ...inputs, icon: "i-carbon:power", title: "valueHandleEditor.title" },

@@ -5,7 +5,7 @@ import { isAdditional } from "#/pages/flow/handles/handle-source";
 
 const drags = new WeakMap<HandleSectionStore, EntryDrag<HandleRowStore>>();
 
-/** Moves the inputs with cards of their own among themselves. All these cards share it. */
+/** Moves the inputs with sections of their own among themselves. All these sections share it. */
 export function widgetDragOf(inputs: HandleSectionStore): EntryDrag<HandleRowStore> {
   const known = drags.get(inputs);
   if (known) return known;

@@ -1,7 +1,7 @@
 import { cell, derive } from "#/base/cell";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import type { FlowEnd } from "#/pages/designer/core/designer-services";
-import type { CanvasNodeStore, CardSet } from "#/pages/designer/core/graph/canvas-node-store";
+import type { CanvasNodeStore, SectionSet } from "#/pages/designer/core/graph/canvas-node-store";
 import type { FoldedSides } from "#/pages/designer/core/sections/handle-entries";
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
@@ -10,10 +10,10 @@ import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package
 import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
-import { Cards } from "./cards";
+import { Sections } from "./sections";
 import { slotDefinitions$ } from "./slot-definitions";
 
-interface BlockCardsOptions {
+interface BlockSectionsOptions {
   readonly node: CanvasNodeStore;
   /** One that nodes share, or a slot in it. */
   readonly block: SharedBlockMeta | Extract<BlockMeta, { readonly blockType: "slot" }>;
@@ -22,10 +22,10 @@ interface BlockCardsOptions {
   readonly folded?: FoldedSides;
 }
 
-/** The cards of a block by itself, as its author defines what all its nodes take and give. */
-export function createBlockCards(options: BlockCardsOptions): CardSet {
+/** The sections of a block by itself, as its author defines what all its nodes take and give. */
+export function createBlockSections(options: BlockSectionsOptions): SectionSet {
   const { node, block, packageMeta, surroundings, folded } = options;
-  const cards = new Cards();
+  const sections = new Sections();
   const { manifest } = block;
   const task = block.blockType === "task" ? block.manifest : undefined;
   const common = {
@@ -47,7 +47,7 @@ export function createBlockCards(options: BlockCardsOptions): CardSet {
     },
   });
 
-  const inputs = cards.add(
+  const inputs = sections.add(
     new HandleSectionStore("inputs", {
       ...common,
       defs$: manifest.$$.inputs_def,
@@ -58,8 +58,8 @@ export function createBlockCards(options: BlockCardsOptions): CardSet {
       ...followLinks("input"),
     }),
   );
-  cards.addWidgets(inputs, packageMeta, undefined);
-  cards.add(
+  sections.addWidgets(inputs, packageMeta, undefined);
+  sections.add(
     new HandleSectionStore("outputs", {
       ...common,
       defs$: manifest.$$.outputs_def,
@@ -71,8 +71,8 @@ export function createBlockCards(options: BlockCardsOptions): CardSet {
       ...followLinks("output"),
     }),
   );
-  if (block.blockType === "slot") return cards;
-  cards.add(
+  if (block.blockType === "slot") return sections;
+  sections.add(
     new SlotsSectionStore({
       ...common,
       definitions$: slotDefinitions$(block),
@@ -81,5 +81,5 @@ export function createBlockCards(options: BlockCardsOptions): CardSet {
       ...(block.blockType === "task" && packageMeta.writable && { addSlot: () => block.addSlot() }),
     }),
   );
-  return cards;
+  return sections;
 }

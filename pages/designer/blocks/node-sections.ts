@@ -1,7 +1,7 @@
 import { derive } from "#/base/cell";
 import { posixPath } from "#/base/posix-path";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
-import type { CardSet } from "#/pages/designer/core/graph/canvas-node-store";
+import type { SectionSet } from "#/pages/designer/core/graph/canvas-node-store";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { ConditionSectionStore } from "#/pages/designer/core/sections/condition-section-store";
 import { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
@@ -14,12 +14,12 @@ import { renameSources } from "#/pages/flow/model/links";
 import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
 import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
-import { Cards } from "./cards";
+import { Sections } from "./sections";
 import { slotDefinitions$ } from "./slot-definitions";
 
-/** The cards of a node, in the order that its kind of block asks for. */
-export function createNodeCards(designer: DesignerStore, node: NodeStore, block: BlockMeta): CardSet {
-  const cards = new Cards();
+/** The sections of a node, in the order that its kind of block asks for. */
+export function createNodeSections(designer: DesignerStore, node: NodeStore, block: BlockMeta): SectionSet {
+  const sections = new Sections();
   const { flow, services } = designer;
   const { meta, ui, showSettings$ } = node;
   const { manifest } = meta;
@@ -52,7 +52,7 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
   };
 
   if (block.blockType === "value") {
-    cards.add(
+    sections.add(
       new HandleSectionStore("value", {
         ...common("value"),
         defs$: block.manifest.$$.values,
@@ -60,7 +60,7 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
         ...followOutputs,
       }),
     );
-    return cards;
+    return sections;
   }
 
   const task = block.blockType === "task" ? block.manifest : undefined;
@@ -68,7 +68,7 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
     block.blockType === "task" || block.blockType === "scriptlet"
       ? derive(() => block.manifest.$.executor.value?.name)
       : undefined;
-  const inputs = cards.add(
+  const inputs = sections.add(
     new HandleSectionStore("inputs", {
       ...common("inputs"),
       defs$: block.blockType === "condition" ? manifest.$$.inputs_def : block.manifest.$$.inputs_def,
@@ -81,10 +81,10 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
       ...followInputs,
     }),
   );
-  cards.addWidgets(inputs, owner.packageMeta, ui.sectionState("inputHandle"));
+  sections.addWidgets(inputs, owner.packageMeta, ui.sectionState("inputHandle"));
 
   if (block.blockType === "condition") {
-    cards.add(
+    sections.add(
       new ConditionSectionStore({
         ...common("conditions"),
         cases$: block.manifest.$$.cases,
@@ -93,10 +93,10 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
         ...followOutputs,
       }),
     );
-    return cards;
+    return sections;
   }
 
-  cards.add(
+  sections.add(
     new HandleSectionStore("outputs", {
       ...common("outputs"),
       defs$: block.manifest.$$.outputs_def,
@@ -109,7 +109,7 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
     }),
   );
   if (isShared && (manifest.nodeType === "task" || manifest.nodeType === "subflow")) {
-    cards.add(
+    sections.add(
       new SlotsSectionStore({
         ...common("subflowSlots"),
         translations: flow.translations,
@@ -124,10 +124,10 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
     );
   }
   if (block.blockType === "scriptlet") {
-    cards.addContent("scriptlet", meta.$.scriptletEntry, ui.sectionState("scriptlet"));
+    sections.addContent("scriptlet", meta.$.scriptletEntry, ui.sectionState("scriptlet"));
   }
-  // A later preview of the same key stands in the same card.
-  cards.addEach(
+  // A later preview of the same key stands in the same section.
+  sections.addEach(
     () => node.run.previews.keys(),
     (key) => {
       const preview$ = derive(() => node.run.previews.get(key));
@@ -137,9 +137,9 @@ export function createNodeCards(designer: DesignerStore, node: NodeStore, block:
   if (block.blockType === "task" || block.blockType === "scriptlet") {
     const { render } = block.manifest.$;
     const path$ = derive(() => render.value && posixPath.join(owner.manifestDir, render.value));
-    cards.addContent("customRender", path$, ui.sectionState("customRender"));
+    sections.addContent("customRender", path$, ui.sectionState("customRender"));
   }
-  return cards;
+  return sections;
 }
 
 /** Lets links follow an output that one node has added, or go with it: others of its block may have added the same name. */

@@ -1,18 +1,18 @@
 import { useState } from "react";
 import type { ConditionCase, ConditionList } from "#/pages/designer/core/condition-list";
-import { EmptyCardTip } from "#/pages/designer/handles/cards/empty-card-tip";
-import { SectionCard } from "#/pages/designer/handles/cards/section-card";
 import { GripSpace } from "#/pages/designer/handles/rows/drag-grip";
 import { useRowKeys } from "#/pages/designer/handles/rows/use-row-keys";
+import { EmptySectionTip } from "#/pages/designer/handles/sections/empty-section-tip";
+import { SectionCard } from "#/pages/designer/handles/sections/section-card";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { EntryDrag } from "#/pages/flow/handles/entry-drag";
 import { useValue } from "#/pages/kit/use-value";
 import { ConditionCaseRow } from "./condition-case-row";
-import columns from "#/pages/designer/handles/cards/column-titles.module.css";
+import columns from "#/pages/designer/handles/sections/column-titles.module.css";
 
 /** The cases of a condition node, or the way to a first one. */
-export function ConditionCard({ list }: { readonly list: ConditionList }) {
+export function ConditionSection({ list }: { readonly list: ConditionList }) {
   const words = useDesignerTexts();
   // The default case stays the last.
   const [drag] = useState(() => new EntryDrag<ConditionCase>(list, ({ test }) => !test));
@@ -54,7 +54,7 @@ export function ConditionCard({ list }: { readonly list: ConditionList }) {
           dropMark={mark?.entry === item ? mark.side : undefined}
         />
       ))}
-      {cases.length === 0 && isAuthor && <EmptyCardTip onClick={() => list.addNewHandle()} />}
+      {cases.length === 0 && isAuthor && <EmptySectionTip onClick={() => list.addNewHandle()} />}
     </SectionCard>
   );
 }

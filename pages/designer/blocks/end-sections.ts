@@ -2,23 +2,23 @@ import { cell, derive, deriveWritable, type Writable } from "#/base/cell";
 import { noop } from "#/base/noop";
 import type { FlowEnd } from "#/pages/designer/core/designer-services";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
-import type { CanvasNodeStore, CardSet } from "#/pages/designer/core/graph/canvas-node-store";
+import type { CanvasNodeStore, SectionSet } from "#/pages/designer/core/graph/canvas-node-store";
 import type { FoldedGroups } from "#/pages/designer/core/sections/handle-entries";
 import { connectedHandles, type Entries$ } from "#/pages/designer/core/sections/handle-section-source";
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
-import { Cards } from "./cards";
+import { Sections } from "./sections";
 
-/** The card of what a subflow or slotflow takes, or of what it gives. */
-export function createEndCards(
+/** The section of what a subflow or slotflow takes, or of what it gives. */
+export function createEndSections(
   designer: DesignerStore,
   node: CanvasNodeStore,
   end: FlowEnd,
   foldedGroups$: Writable<FoldedGroups>,
-): CardSet {
-  const cards = new Cards();
+): SectionSet {
+  const sections = new Sections();
   const { flow, services } = designer;
-  if (flow.manifestType === "flow") return cards;
+  if (flow.manifestType === "flow") return sections;
   const type = end === "input" ? "subflowInput" : "subflowOutput";
   const isSlotflow = flow.manifestType === "slotflow";
   const common = {
@@ -35,7 +35,7 @@ export function createEndCards(
   } as const;
 
   if (end === "output") {
-    cards.add(
+    sections.add(
       new HandleSectionStore(type, {
         ...common,
         defs$: isSlotflow ? readOnly(() => flow.$.outputHandleDefs.value) : flow.manifest.$$.outputs_def,
@@ -43,9 +43,9 @@ export function createEndCards(
         connected$: derive(() => connectedHandles(flow.handleOutputsFrom.value)),
       }),
     );
-    return cards;
+    return sections;
   }
-  const inputs = cards.add(
+  const inputs = sections.add(
     new HandleSectionStore(type, {
       ...common,
       ...(isSlotflow
@@ -59,8 +59,8 @@ export function createEndCards(
       connected$: flow.connectedInputHandles,
     }),
   );
-  cards.addWidgets(inputs, flow.packageMeta, node.ui.sectionState("inputHandle"));
-  return cards;
+  sections.addWidgets(inputs, flow.packageMeta, node.ui.sectionState("inputHandle"));
+  return sections;
 }
 
 function readOnly(read: () => ReturnType<Entries$["peek"]>): Entries$ {

@@ -3,19 +3,19 @@ import type {
   ContentSectionStore,
   ContentSectionType,
 } from "#/pages/designer/core/sections/content-section-store";
-import { type CardAction, SectionCard } from "#/pages/designer/handles/cards/section-card";
+import { type SectionAction, SectionCard } from "#/pages/designer/handles/sections/section-card";
 import { useValue } from "#/pages/kit/use-value";
 
-interface ContentCardProps {
+interface ContentSectionProps {
   readonly section: ContentSectionStore<ContentSectionType, unknown>;
   readonly title: string;
   readonly titleSuffix?: ReactNode;
-  readonly actions?: readonly CardAction[];
+  readonly actions?: readonly SectionAction[];
   readonly children: ReactNode;
 }
 
-/** A card that people fold when they have seen what it holds. */
-export function ContentCard({ section, ...card }: ContentCardProps) {
+/** A section that people fold when they have seen what it holds. */
+export function ContentSection({ section, ...card }: ContentSectionProps) {
   const { collapsed$ } = section;
   const isFolded = useValue(collapsed$);
   return (

@@ -6,7 +6,7 @@ import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { DesignerLabel } from "#/pages/designer/kit/designer-label";
 import styles from "./section-card.module.css";
 
-export interface CardAction {
+export interface SectionAction {
   readonly title: string;
   /** The class of an icon. */
   readonly icon: string;
@@ -24,9 +24,9 @@ interface SectionCardProps extends DropEvents {
   readonly title: string;
   readonly titleSuffix?: ReactNode;
   readonly help?: string | undefined;
-  readonly actions?: readonly CardAction[];
+  readonly actions?: readonly SectionAction[];
   readonly isFolded?: boolean;
-  /** Without it, the card can't be folded or unfolded. */
+  /** Without it, the section can't be folded or unfolded. */
   readonly onToggle?: (() => void) | undefined;
   /** Stands before the title, even when the node is seen from far away. */
   readonly prefix?: ReactNode;
