@@ -34,7 +34,8 @@ test("by keys alone, people make a workflow, fill it, take a step away and back,
   await write("brew");
   await focused("application");
   await reach(page, "Add node", "Shift+Tab");
-  await keyboard.press("Enter");
+  for (let presses = 0; presses < 3; presses++) await keyboard.down("Enter"); // who holds it chooses nothing yet
+  await keyboard.up("Enter");
   await write("Value");
   await focused("group", "Value #1");
   await reach(page, "Add Input");

@@ -1,6 +1,8 @@
 import type { Dispose } from "#/base/lifetime";
 
 const held = new Set<string>();
+/** With these one presses what has the keyboard. */
+const pressing = new Set(["Enter", "NumpadEnter", "Space"]);
 
 /** Knows from now on which keys are down. */
 export function watchKeys(): Dispose {
@@ -24,10 +26,10 @@ export function watchKeys(): Dispose {
 
 /**
  * Takes no key that is down already until it has been released: it was meant for what was there before. With
- * `freshOnly`, no key repeats either.
+ * `freshOnly`, no key repeats either; with `pressingOnly`, people may go on with arrows that they hold.
  */
-export function ignoreHeldKeys({ freshOnly = false } = {}): Dispose {
-  const ignored = new Set(held);
+export function ignoreHeldKeys({ freshOnly = false, pressingOnly = false } = {}): Dispose {
+  const ignored = new Set([...held].filter((code) => !pressingOnly || pressing.has(code)));
   const guard = (event: KeyboardEvent) => {
     if (!ignored.has(event.code) && !(freshOnly && event.repeat)) return;
     event.preventDefault();
