@@ -4,9 +4,18 @@ const held = new Set<string>();
 /** With these one presses what has the keyboard. */
 const pressing = new Set(["Enter", "NumpadEnter", "Space"]);
 
-/** Knows from now on which keys are down. */
+/** What does its work once for each press. A browser presses again and again while Enter is held. */
+const pressed = "button, summary, a[href], [role^=menuitem]";
+
+/** Knows from now on which keys are down, and lets none that is held press a button more than once. */
 export function watchKeys(): Dispose {
-  const press = ({ code }: KeyboardEvent) => held.add(code);
+  const press = (event: KeyboardEvent) => {
+    held.add(event.code);
+    const isPress = pressing.has(event.code) && (event.target as Element).closest?.(pressed);
+    if (!event.repeat || !isPress) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
   const release = ({ code, key }: KeyboardEvent) => {
     // A Mac doesn't tell of keys that are released while the command key is down.
     if (key === "Meta") held.clear();
