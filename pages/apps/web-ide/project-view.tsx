@@ -7,7 +7,7 @@ import type { CloudProject } from "#/pages/client/cloud-project";
 import { PLACEHOLDER_CONVERSATION_TITLE } from "#/pages/client/records/conversation";
 import { RequestError } from "#/pages/client/request-error";
 import { webIdeProjectPath } from "#/pages/client/routes";
-import { openWorkflowConversation } from "#/pages/client/workflow-conversation";
+import { type FromWorkflowState, openWorkflowConversation } from "#/pages/client/workflow-conversation";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
@@ -175,6 +175,7 @@ function AgentEditButton({ project }: { readonly project: CloudProject }) {
     const isNameless =
       conversationStore.getConversation(conversationId ?? "")?.title === PLACEHOLDER_CONVERSATION_TITLE;
     if (isNameless) conversationStore.updateConversationProperty(conversationId!, { title: project.name });
+    const state: FromWorkflowState = { fromWorkflow: project.id };
     return openWorkflowConversation({
       projectId: project.id,
       conversationId: isThere ? conversationId : undefined,
@@ -185,7 +186,7 @@ function AgentEditButton({ project }: { readonly project: CloudProject }) {
       },
       persistConversationId: (conversationId) =>
         projectsStoreOf(webStore).update(project.id, { conversationId }),
-      navigate: (path) => isShown() && navigate(path),
+      navigate: (path) => isShown() && navigate(path, { state }),
     });
   }
 

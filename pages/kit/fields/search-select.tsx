@@ -4,6 +4,7 @@ import { useState } from "react";
 import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
 import { Button } from "../button";
+import { HeldKeyGuard } from "../held-key-guard";
 import { useLanguage, useTranslate } from "../use-translate";
 import { ChosenOption } from "./chosen-option";
 import type { Option } from "./option";
@@ -86,6 +87,7 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
               </Button>
             )}
           </Combobox.Popup>
+          <HeldKeyGuard />
         </Combobox.Positioner>
       </Combobox.Portal>
     </Combobox.Root>
