@@ -25,8 +25,8 @@ export default {
   "webIde.keepAsNew": { en: "Keep as New Workflow", zh: "保留为新工作流" },
   "webIde.noBlocks": { en: "This project has no blocks yet", zh: "此项目还没有区块" },
   "webIde.noBlocksHint": {
-    en: "A block takes inputs, works through its nodes, and gives outputs.",
-    zh: "区块接收输入，依次执行其中的节点，然后给出输出。",
+    en: "A block holds your steps. Other blocks can use it, too.",
+    zh: "区块里放着各个步骤，其他区块也可以使用它。",
   },
   "webIde.newBlock": { en: "New", zh: "新" },
   "webIde.createBlock": { en: "Create Block", zh: "创建区块" },

@@ -31,7 +31,7 @@ import { neededRoom } from "./needed-room";
 import type { OpenIde } from "./open-ide";
 import { projectsStoreOf } from "./projects-store";
 import { ShownBlock } from "./shown-block";
-import { isSideShown$, sideHeight$, sideWidth$ } from "./side-panel";
+import { isSideShown$, sideHeight$, sideWidth$, wantedSide$ } from "./side-panel";
 import { useOpenIde } from "./use-open-ide";
 import styles from "./project-view.module.css";
 
@@ -90,7 +90,7 @@ function ProjectEditor({ project, open, projectSwitch, onRoom }: ProjectEditorPr
   const isNarrow = useIsNarrower(place, neededRoom({ side: sideWidth, isRunOpen }));
   const [wantsBoth, setWantsBoth] = useState(false);
   const isSideShown = wantsSide && (wantsBoth || !isRunOpen || !isNarrow);
-  const needed = neededRoom({ side: wantsSide ? sideWidth : 0, isRunOpen });
+  const needed = neededRoom({ side: useValue(wantedSide$), isRunOpen });
   useLayoutEffect(() => onRoom(needed), [onRoom, needed]);
   const edited = useValue(open.ide.editingFile$);
   const hasBlocks = useValue(open.project.workspace.packageMeta.subflowBlocks.byName.$).size > 0;

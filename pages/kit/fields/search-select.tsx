@@ -59,7 +59,7 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
               aria-label={t("search")}
             />
             <Combobox.Empty className={styles.empty}>{words("nothingFound")}</Combobox.Empty>
-            <Combobox.List className={styles.list}>
+            <Combobox.List ref={(list) => keepHeight(list)} className={styles.list}>
               {(option: Option<Value>) => (
                 <Combobox.Item
                   key={option.value}
@@ -90,4 +90,11 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
       </Combobox.Portal>
     </Combobox.Root>
   );
+}
+
+/** As high for a few matches as for all options, so that the field above stays where it is. Runs again for other options. */
+function keepHeight(list: HTMLElement | null): void {
+  if (!list) return;
+  list.style.height = "";
+  list.style.height = `${list.scrollHeight}px`;
 }
