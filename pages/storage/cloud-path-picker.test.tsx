@@ -27,6 +27,7 @@ test("what people do with their files happens to those they mean, and a failure 
   fireEvent.keyDown(name, { key: "Enter", isComposing: true }); // ends a word, not the name
   const cancel = within(screen.getByRole("grid")).getByRole("button", { name: "Cancel" });
   fireEvent.blur(name, { relatedTarget: cancel });
+  expect(name.getAttribute("aria-busy")).toBe("false"); // nothing takes the name
   fireEvent.click(cancel);
   storage.locked.add("/lake/a.jpg");
   await menuOf("lake", "Delete");
