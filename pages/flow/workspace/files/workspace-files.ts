@@ -54,6 +54,11 @@ export class WorkspaceFiles implements PackageFiles {
     this.#project.remove(ownPath(path));
   }
 
+  /** A folder is about to go, as its flow or block has another name. */
+  tellRenamed(from: string, to: string): void {
+    this.#project.tellRenamed(from, to);
+  }
+
   /** Copies a file or a whole folder over what lies there. */
   copy(source: string, target: string): void {
     const [from, to] = [posixPath.normalize(source), posixPath.normalize(target)];
