@@ -97,6 +97,7 @@ const offers = {
     "cloud-file-picker",
     "cloud-path-picker",
     "data/dropped-files",
+    "data/memory-cloud-files",
     "disks/driver-add",
     "explorer/file-icon",
     "side-nav-uploads",

@@ -18,16 +18,23 @@ async function openNodes(files: Readonly<Record<string, string>>): Promise<Page>
 
 const nodeOf = (page: Page, id: string) => page.locator(`.react-flow__node[data-id="${toCanvasNodeId(id)}"]`);
 
-test("people write a node's script and settings in place, make a block of it, and fill a slot", async () => {
+test("people write a comment, a node's script and its settings in place, make a block of it, and fill a slot", async () => {
   const page = await openNodes({
     "tasks/brew/task.zv.yaml": "outputs_def: [{handle: tea}]\nslot_nodes: [{node_id: sip, slot: {}}]",
     "subflows/main/scriptlets/s.py": "print('tea')\n",
     "subflows/main/subflow.zv.yaml": `nodes:
   - {node_id: a, task: self::brew}
   - {node_id: s, title: Say it, task: {executor: {name: python, options: {entry: scriptlets/s.py}}}}`,
+    "subflows/main/.subflow.ui.zv.json":
+      '{"commentNodes": {"note": {"rfNode": {"position": {"x": 0, "y": -300}}}}}',
   });
   const read = (path: string) => page.evaluate((own) => bench.readFile(own), path);
   const script = nodeOf(page, "s");
+
+  await page.getByRole("button", { name: "Edit with Markdown" }).click();
+  await page.locator(".cm-content:focus").waitFor();
+  await page.keyboard.type("For guests");
+  await expect.poll(() => read(`${folder}/.subflow.ui.zv.json`)).toContain("For guests");
 
   const code = script.getByRole("textbox", { name: "s.py" });
   await code.focus();

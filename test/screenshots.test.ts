@@ -1,7 +1,7 @@
 import type { Page, Request } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { TestClient } from "#/cloud/chat/test-client";
-import { routes } from "#/pages/client/routes";
+import { routes, tryPackagePath } from "#/pages/client/routes";
 import { barriersOn } from "./barriers";
 import { openApp, signIn, startTestCloud } from "./open-app";
 
@@ -43,7 +43,12 @@ test("every page can be read and heard, fits into windows of any width, and leav
   await page.waitForURL(`**${routes.chat}/*`);
 
   const { signIn: _ofTheWebApplication, ...own } = routes;
-  const pages = { ...own, conversation: new URL(page.url()).pathname, notFound: "/nowhere" };
+  const pages = {
+    ...own,
+    tryPackage: `${tryPackagePath("image-studio")}?blockName=add-watermark`,
+    conversation: new URL(page.url()).pathname,
+    notFound: "/nowhere",
+  };
   const requests = new Set<Request>();
   page.on("request", (request) => requests.add(request));
   page.on("requestfinished", (request) => requests.delete(request));
@@ -123,10 +128,13 @@ async function expectNoBarriers(page: Page, name: string): Promise<void> {
   expect({ name, barriers: await barriersOn(page) }).toEqual({ name, barriers: [] });
 }
 
-/** What reaches over the right edge of the window, where nobody can read or click it. A canvas is moved for that. */
+/**
+ * What reaches over the right edge of the window, where nobody can read or click it. A canvas is moved for that, and so are
+ * tabs, but for the chosen one.
+ */
 function cutOff(page: Page): Promise<string[]> {
   return page
-    .locator(":is(a, button, h1, h2, p):not([role=application] *):visible")
+    .locator(":is(a, button, h1, h2, p):not([role=application] *, [aria-selected=false]):visible")
     .evaluateAll((elements) =>
       elements
         .filter((element) => element.getBoundingClientRect().right > innerWidth)

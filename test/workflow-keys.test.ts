@@ -24,6 +24,12 @@ test("by keys alone, people make a workflow, fill it, take a step away and back,
     await keyboard.type(text);
     await keyboard.press("Enter");
   };
+  const steps = page.getByRole("group", { name: /^Value #/ });
+  /** As those do who can't let go at once. It is one press. */
+  const hold = async (key: string) => {
+    for (let repeats = 0; repeats < 3; repeats++) await keyboard.down(key);
+    await keyboard.up(key);
+  };
 
   await page.getByRole("button", { name: "Workflow", exact: true }).press("Enter");
   await page.getByRole("button", { name: "New Workflow" }).focus();
@@ -34,11 +40,12 @@ test("by keys alone, people make a workflow, fill it, take a step away and back,
   await write("brew");
   await focused("application");
   await reach(page, "Add node", "Shift+Tab");
-  await keyboard.press("Enter");
+  await hold("Enter");
   await write("Value");
   await focused("group", "Value #1");
   await reach(page, "Add Input");
-  await keyboard.press("Enter");
+  await hold("Enter");
+  expect(await steps.getByRole("textbox", { name: "Handle" }).count()).toBe(1);
   await reach(page, "Type: Any");
   await keyboard.press("Enter");
   await write("String");
@@ -48,7 +55,6 @@ test("by keys alone, people make a workflow, fill it, take a step away and back,
   await write("two cups");
 
   // Keys are for the canvas, though a field has been left and nothing has the focus.
-  const steps = page.getByRole("group", { name: /^Value #/ });
   await keyboard.press("ControlOrMeta+a");
   await keyboard.press("ControlOrMeta+c");
   await page.getByText(/copied/i).waitFor();

@@ -35,7 +35,7 @@ test("from an empty project to a result: nodes are added, connected, run and fou
   await panel.getByText('"Oslo"', { exact: false }).waitFor();
   await typingField(page).fill('"Oslo"');
   await button(panel, "Run").click();
-  await panel.getByText("{", { exact: true }).waitFor(); // nothing leads to the output
+  await panel.getByText("The run has ended without a result").waitFor(); // nothing leads to the output
   await button(panel, "Close").click();
   await button(page, "Expand").click();
   await page.getByRole("region", { name: "Shared Blocks" }).getByText("tea-time").waitFor();

@@ -1,4 +1,5 @@
 import { createStore, get, type UseStore, values } from "idb-keyval";
+import { noop } from "#/base/noop";
 
 /** Records that are kept on this machine, by their key. */
 export interface KeyValueStore<Value> {
@@ -24,7 +25,7 @@ export type UpdateStep<Value> = (records: ReadonlyMap<string, Value>) => RecordC
 export function openKeyValueStore<Value>(databaseName: string, storeName: string): KeyValueStore<Value> {
   if (!globalThis.indexedDB) return createMemoryStore();
   let opened: UseStore | undefined;
-  const open = () => (opened ??= createStore(databaseName, storeName));
+  const open = () => (opened ??= openPatiently(databaseName, storeName));
   // A database that is forbidden throws at once.
   return {
     get: async (key) => get<Value>(key, open()),
@@ -47,6 +48,19 @@ export function openKeyValueStore<Value>(databaseName: string, storeName: string
         return whenStored(store);
       }),
   };
+}
+
+/**
+ * When the page before this one has gone while it opened the same database, browsers may leave our request lying until they
+ * hear another one. So we ask again until it is open.
+ */
+function openPatiently(databaseName: string, storeName: string): UseStore {
+  const use = createStore(databaseName, storeName);
+  const askAgain = () => void createStore(databaseName, storeName)("readonly", noop).catch(noop);
+  const timer = setInterval(askAgain, 1000);
+  const stop = () => clearInterval(timer);
+  use("readonly", noop).then(stop, stop);
+  return use;
 }
 
 function write<Value>(store: IDBObjectStore, { entering = [], leaving = [] }: RecordChanges<Value>): void {

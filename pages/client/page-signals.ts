@@ -1,3 +1,4 @@
+import { trackLifetime } from "#/base/leaks";
 import type { Dispose } from "#/base/lifetime";
 
 /** What the browser tells a page about its life. */
@@ -37,5 +38,9 @@ export function onAttention(listener: () => void, signals: PageSignals = pageSig
 function listen(target: "window" | "document", name: string, listener: () => void): Dispose {
   const source = (globalThis as { window?: EventTarget; document?: EventTarget })[target];
   source?.addEventListener(name, listener);
-  return () => source?.removeEventListener(name, listener);
+  const untrack = trackLifetime(`A listener to "${name}"`);
+  return () => {
+    untrack?.();
+    source?.removeEventListener(name, listener);
+  };
 }

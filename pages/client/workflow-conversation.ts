@@ -12,6 +12,11 @@ interface WorkflowConversation {
   readonly navigate: (path: string) => unknown;
 }
 
+/** What the conversation's page is told that was opened from the project's. */
+export interface FromWorkflowState {
+  readonly fromWorkflow: string;
+}
+
 /** Goes to the conversation beside the project's workflow, and answers its id. */
 export async function openWorkflowConversation(from: WorkflowConversation): Promise<string> {
   let id = from.conversationId;

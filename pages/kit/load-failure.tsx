@@ -1,3 +1,4 @@
+import { ConnectionError } from "#/pages/client/connection-error";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "./button";
 import { EmptyState } from "./empty-state";
@@ -18,7 +19,7 @@ export function LoadFailure({ title, error, action, onRetry }: LoadFailureProps)
   const reason = failureText(error, t);
   return (
     <EmptyState
-      icon="i-hugeicons:alert-02"
+      icon={error instanceof ConnectionError ? "i-hugeicons:wifi-off-01" : "i-hugeicons:alert-02"}
       title={title ?? reason}
       action={
         <Button icon="i-hugeicons:refresh" onClick={onRetry}>

@@ -16,6 +16,7 @@ export const MenuContent = popupContent<Omit<ComponentProps<typeof Kit.Popup>, "
   slot: "menu-content",
   className: clsx(styles.panel, styles.menu),
   placement: { align: "start", alignOffset: 0, side: "bottom", sideOffset: 4 },
+  takesKeys: true,
 });
 
 export function MenuItem({

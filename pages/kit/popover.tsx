@@ -19,6 +19,7 @@ const Panel = popupContent<Popup>(Kit, {
   slot: "popover-content",
   className: clsx(styles.panel, styles.popover),
   placement: { align: "center", alignOffset: 0, side: "bottom", sideOffset: 6 },
+  takesKeys: true,
 });
 
 export function PopoverContent({ label, ...panel }: PopoverContentProps) {

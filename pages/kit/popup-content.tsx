@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import type { ComponentType, ReactNode, RefObject } from "react";
+import { HeldKeyGuard } from "./held-key-guard";
 import styles from "./popup.module.css";
 
 export interface Placement {
@@ -21,6 +22,8 @@ interface PopupKind {
   slot: string;
   className: string | undefined;
   placement: Required<Omit<Placement, "anchor">>;
+  /** One goes on in it with the keyboard. */
+  takesKeys?: boolean;
 }
 
 /** The panel of one of the headless kit's popups: placed beside its trigger, in a layer above the page. */
@@ -30,7 +33,7 @@ export function popupContent<Props extends PopupProps>(
     Positioner: ComponentType<Placement & PopupProps>;
     Popup: ComponentType<Props>;
   },
-  { slot, className: ownClass, placement }: PopupKind,
+  { slot, className: ownClass, placement, takesKeys = false }: PopupKind,
 ) {
   return function PopupContent({
     align = placement.align,
@@ -46,6 +49,7 @@ export function popupContent<Props extends PopupProps>(
       <kit.Portal>
         <kit.Positioner {...{ align, alignOffset, side, sideOffset, anchor }} className={styles.layer}>
           <kit.Popup {...(props as unknown as Props)} />
+          {takesKeys && <HeldKeyGuard />}
         </kit.Positioner>
       </kit.Portal>
     );

@@ -37,9 +37,10 @@ export function Tabs<Value extends string>({
 }: TabsProps<Value>) {
   const list = useRef<HTMLDivElement>(null);
   useEffect(() => {
+    const shown = list.current!;
     // It also tells of the size that there is at first.
-    const observer = new ResizeObserver(() => showChosen(list.current!));
-    observer.observe(list.current!);
+    const observer = new ResizeObserver(() => showChosen(shown));
+    observer.observe(shown);
     return () => observer.disconnect();
   }, [value]);
   return (

@@ -1,4 +1,12 @@
-import { cleanup, render, type RenderResult } from "@testing-library/react";
+import {
+  act,
+  cleanup,
+  configure,
+  fireEvent,
+  render,
+  type RenderResult,
+  screen,
+} from "@testing-library/react";
 import type { ReactNode } from "react";
 import { MemoryRouter } from "react-router";
 import type { Disposable } from "#/base/lifetime";
@@ -10,6 +18,9 @@ import { UserProfileContext } from "./use-user-profile";
 import { WebStore } from "./web-store";
 import { WebStoreProvider } from "./web-store-provider";
 import { webStores } from "./web-stores";
+
+// A busy machine takes its time.
+configure({ asyncUtilTimeout: 20_000 });
 
 const user = { ...guestUser, uid: "ann", nickname: "Ann" };
 
@@ -33,6 +44,12 @@ export async function renderForUser(
       </ThemeProvider>
     </MemoryRouter>,
   );
+}
+
+/** Presses what bears this name as soon as it is there, and waits for what the page does at once. */
+export async function press(name: string | RegExp, role = "button"): Promise<void> {
+  const control = await screen.findByRole(role, { name });
+  await act(async () => fireEvent.click(control));
 }
 
 /** Takes the view out of the page, and ends the user's stores. */

@@ -1,8 +1,11 @@
 import type { Vaultlet } from "#/pages/client/records/vault";
 import { Button } from "#/pages/kit/button";
+import { LostValuesNote } from "#/pages/kit/lost-values-note";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { useValue } from "#/pages/kit/use-value";
 import { CredentialRows } from "./credentials/credential-rows";
+import { useVault } from "./use-vault";
 import { ValueRow } from "./value-row";
 import { vaultItemIcon } from "./vault-icons";
 import styles from "./vault-item-detail.module.css";
@@ -17,6 +20,8 @@ interface VaultItemDetailProps {
 export function VaultItemDetail({ item, onEdit, onRemove }: VaultItemDetailProps) {
   const t = useTranslate();
   const dark = useDarkMode();
+  const { store } = useVault();
+  const replaced = useValue(store.replaced$(item.id));
   return (
     <article className={styles.item}>
       <header className={styles.head}>
@@ -31,6 +36,12 @@ export function VaultItemDetail({ item, onEdit, onRemove }: VaultItemDetailProps
           </Button>
         </div>
       </header>
+      {replaced && (
+        <LostValuesNote
+          lost={replaced.map(({ key, value }) => ({ place: [key], value, isReadable: false }))}
+          onClose={() => store.forgetReplaced(item.id)}
+        />
+      )}
       {/* After a change, what was shown is hidden again. */}
       <ul key={item.updatedAt} className={styles.rows}>
         {item.kind === "credential" ? (

@@ -1,8 +1,10 @@
 import { act, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { sleep } from "#/base/sleep";
-import { leaveUser, renderForUser } from "#/pages/session/render-for-user";
+import { replaceDeployment } from "#/pages/client/deployment";
+import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
 import { PageSecrets } from "./vault-page";
+import { vaultService } from "./vault-service";
 import { VaultStore } from "./vault-store";
 
 afterEach(leaveUser);
@@ -42,4 +44,47 @@ test("a list that can't be had comes by Retry; Delete asks about the row under t
   expect(deleteItem.mock.calls).toEqual([["2"]]);
   await waitFor(() => expect(document.activeElement?.textContent).toBe("Mail key"));
   vi.restoreAllMocks();
+});
+
+test("a value is copied though it is hidden, and the vault gets each where it was written", async () => {
+  const restore = replaceDeployment({ endpoints: { PROD: { vaultServiceURL: "https://vault.test" } } });
+  const copy = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
+  const beginSignIn = vi.spyOn(vaultService, "beginSignIn").mockReturnValue(new Promise(() => {}));
+  const updateSecret = vi.fn(async () => {});
+  const value = ["HOST", "TOKEN", "PORT"].map((key) => ({ key, value: `the ${key}` }));
+  const client = { clientID: "id", clientSecret: "old", scope: ["https://a.test/read"] };
+  const items = [
+    { kind: "secret", id: "1", name: "Weather", type: "Custom", value, updatedAt: 2 },
+    {
+      kind: "credential",
+      id: "2",
+      name: "Mail",
+      type: "google_docs_oauth2",
+      metadata: { isUserDefined: true },
+      value: client,
+      updatedAt: 1,
+    },
+  ];
+  const listItems = async function* () {
+    yield items;
+  };
+  const store = new VaultStore({ listItems, updateSecret } as never);
+  void store.refresh();
+  await renderForUser(<PageSecrets />, { vaultStore: store });
+  await press("Copy TOKEN");
+  expect(copy).toHaveBeenCalledWith("the TOKEN");
+  await press("Edit");
+  await press("Delete TOKEN");
+  await press("Modify");
+  const rest = expect.objectContaining({ value: [value[0], value[2]] });
+  expect(updateSecret).toHaveBeenCalledWith("1", rest);
+
+  await press(/^Mail/);
+  await press("Edit");
+  fireEvent.change(screen.getByRole("textbox", { name: "Client Secret" }), { target: { value: "new" } });
+  await press("Sign in with Google");
+  const request = expect.objectContaining({ ...client, clientSecret: "new" });
+  expect(beginSignIn).toHaveBeenCalledWith(request, "2");
+  vi.restoreAllMocks();
+  restore();
 });

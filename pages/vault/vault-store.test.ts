@@ -161,7 +161,7 @@ test("a sign-in that can't begin says so, unless nobody waits for it any more", 
   store.dispose();
 });
 
-test("windows that change different values of a secret keep each other's", async () => {
+test("windows that change different values of a secret keep each other's, and tell of the same one", async () => {
   const pairs = (values: Record<string, string>) =>
     Object.entries(values).map(([key, value]) => ({ key, value }));
   const former: Secret = {
@@ -186,5 +186,8 @@ test("windows that change different values of a secret keep each other's", async
   await store.updateSecret(former, { ...secret, value: pairs({ user: "bob", key: "old" }) });
   expect(stored).toMatchObject({ name: "Post", value: pairs({ user: "bob", key: "new", port: "25" }) });
   expect(store.$.secrets$.peek()).toEqual([stored]);
+  expect(store.replaced$("s").peek()).toBeUndefined();
+  await store.updateSecret(former, { ...secret, value: pairs({ user: "ann", key: "mine" }) });
+  expect(store.replaced$("s").peek()).toEqual([{ key: "key", value: "new" }]);
   store.dispose();
 });

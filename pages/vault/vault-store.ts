@@ -1,16 +1,24 @@
 import { recordWithHidden } from "#/base/answers";
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { deriveByKey } from "#/base/derive-by-key";
 import { deepEqual } from "#/base/equality";
 import { layChanges } from "#/base/lay-changes";
 import type { Disposable } from "#/base/lifetime";
 import { LocalChanges } from "#/base/local-changes";
 import type { PagedListState } from "#/base/paged-list";
+import { ReactiveMap } from "#/base/reactive-map";
 import { singleFlight } from "#/base/single-flight";
 import type { SecretInput } from "#/contracts/vault";
 import { readVaultlet, type Secret, type Vaultlet } from "#/pages/client/records/vault";
 import { storePerUser } from "#/pages/session/web-store";
 import { draftOfType, type SecretDraft } from "./secrets/secret-draft";
 import { vaultService } from "./vault-service";
+
+/** What somebody else had just written into a secret, and the user has replaced without having seen it. */
+interface ReplacedValue {
+  readonly key: string;
+  readonly value: string;
+}
 
 /** What one user keeps in the vault. */
 export class VaultStore implements Disposable {
@@ -27,6 +35,7 @@ export class VaultStore implements Disposable {
   readonly #state$ = cell<PagedListState>({ kind: "loading" });
   readonly #service: typeof vaultService;
   readonly #changes = new LocalChanges();
+  readonly #replaced = new ReactiveMap<string, readonly ReplacedValue[]>();
   /** How often the list was asked for. */
   #refreshes = 0;
   /** Whether the last page has ever come. */
@@ -69,9 +78,19 @@ export class VaultStore implements Disposable {
     const newest = stored?.kind === "secret" ? stored : former;
     const secret = recordWithHidden({ ...newest, ...laySecretChanges(newest, former, changed) }, newest);
     await this.#service.updateSecret(id, secret);
+    const replaced = replacedValues(newest, former, changed);
+    if (replaced.length > 0) this.#replaced.set(id, replaced);
     const next = readVaultlet({ ...secret, id, kind: "secret" });
     this.#changes.note(id);
     this.#items$.set(this.#items$.peek().map((item) => (item.id === id && next ? next : item)));
+  }
+
+  replaced$(id: string): Readable<readonly ReplacedValue[] | undefined> {
+    return deriveByKey(this.#replaced, id);
+  }
+
+  forgetReplaced(id: string): void {
+    this.#replaced.delete(id);
   }
 
   async deleteItem(id: string): Promise<void> {
@@ -85,6 +104,7 @@ export class VaultStore implements Disposable {
     this.#items$.set([]);
     this.#items$.dispose();
     this.#state$.dispose();
+    this.#replaced.dispose();
   }
 
   readonly #load = singleFlight(async (): Promise<void> => {
@@ -148,8 +168,18 @@ function laySecretChanges(on: Secret, before: Secret, after: SecretInput): Secre
   const fieldsOf = ({ name, type }: SecretInput) => ({ name, type });
   const fields = layChanges(fieldsOf(on), fieldsOf(before), fieldsOf(after));
   if (deepEqual(on.value, before.value)) return { ...after, ...fields };
-  const valuesOf = ({ value = [] }: SecretInput) =>
-    Object.fromEntries(value.map((pair) => [pair.key, pair.value]));
   const values = layChanges(valuesOf(on), valuesOf(before), valuesOf(after));
   return { ...after, ...fields, value: Object.entries(values).map(([key, value]) => ({ key, value })) };
+}
+
+function replacedValues(on: Secret, before: Secret, after: SecretInput): readonly ReplacedValue[] {
+  const [theirs, former, ours] = [on, before, after].map((each) => new Map(Object.entries(valuesOf(each))));
+  return [...theirs!].flatMap(([key, value]) => {
+    const isChangedTwice = value !== former!.get(key) && ours!.get(key) !== former!.get(key);
+    return isChangedTwice && ours!.get(key) !== value ? [{ key, value }] : [];
+  });
+}
+
+function valuesOf({ value = [] }: SecretInput): Readonly<Record<string, string>> {
+  return Object.fromEntries(value.map((pair) => [pair.key, pair.value]));
 }

@@ -6,6 +6,10 @@ export default {
   "webIde.delete": { en: "Delete", zh: "删除" },
   "webIde.create": { en: "New Workflow", zh: "新建工作流" },
   "webIde.listEmpty": { en: "No projects yet", zh: "暂无项目" },
+  "webIde.listEmptyHint": {
+    en: "A workflow does a task in steps that you put together once and run again at any time.",
+    zh: "工作流把任务拆成步骤，搭建一次，随时都能再次运行。",
+  },
   "webIde.previewEmpty": { en: "Select a project to see it here", zh: "选择一个项目即可在这里查看" },
   "webIde.selectSharedBlock": { en: "Select a shared block", zh: "选择一个共享区块" },
   "webIde.notSaved": { en: "Your changes aren't saved yet. {{error}}", zh: "更改尚未保存。{{error}}" },
@@ -20,6 +24,10 @@ export default {
   },
   "webIde.keepAsNew": { en: "Keep as New Workflow", zh: "保留为新工作流" },
   "webIde.noBlocks": { en: "This project has no blocks yet", zh: "此项目还没有区块" },
+  "webIde.noBlocksHint": {
+    en: "A block holds your steps. Other blocks can use it, too.",
+    zh: "区块里放着各个步骤，其他区块也可以使用它。",
+  },
   "webIde.newBlock": { en: "New", zh: "新" },
   "webIde.createBlock": { en: "Create Block", zh: "创建区块" },
   "webIde.new": { en: "Create", zh: "创建" },
@@ -34,6 +42,11 @@ export default {
   "webIde.renameSuccess": { en: "Project renamed successfully", zh: "项目重命名成功" },
   "webIde.createFailed": { en: "Project creation failed: {{error}}", zh: "项目创建失败：{{error}}" },
   "webIde.noInputs": { en: "This subflow as no inputs.", zh: "此子流没有输入" },
+  "webIde.noResult": { en: "The run has ended without a result", zh: "运行已结束，但没有结果" },
+  "webIde.noResultHint": {
+    en: "Connect a node to the output handles to see here what it gives.",
+    zh: "把节点连接到输出端口，就能在这里看到它的结果。",
+  },
   "webIde.runBlockFailed": { en: "Failed {{error}}", zh: "运行失败：{{error}}" },
   "webIde.renameFailed": { en: "Rename failed {{error}}", zh: "重命名失败：{{error}}" },
   "webIde.agentEdit": { en: "Agent Edit", zh: "让智能体编辑" },

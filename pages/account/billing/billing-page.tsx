@@ -1,11 +1,10 @@
 import { useEffect, useState } from "react";
-import { ConnectionError } from "#/pages/client/connection-error";
 import { failureText } from "#/pages/client/failure-text";
 import { pageSignals } from "#/pages/client/page-signals";
 import { BackToChat } from "#/pages/kit/back-to-chat";
 import { Button } from "#/pages/kit/button";
-import { EmptyState } from "#/pages/kit/empty-state";
 import { Choice } from "#/pages/kit/fields/choice";
+import { LoadFailure } from "#/pages/kit/load-failure";
 import { Note } from "#/pages/kit/note";
 import { OverlayScrollbar } from "#/pages/kit/theme/overlay-scrollbar";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -38,11 +37,6 @@ export function PageBilling() {
 
   const error = usageError ?? balance.error;
   const isAnythingKnown = balance.total ?? usage?.spend ?? usage?.metering ?? usage?.logs;
-  const refreshButton = (
-    <Button icon="i-hugeicons:refresh" busy={isLoading} onClick={refresh}>
-      {t("billing.refresh")}
-    </Button>
-  );
   return (
     <OverlayScrollbar className={styles.scroller}>
       <main className={styles.page}>
@@ -58,20 +52,21 @@ export function PageBilling() {
               }))}
               onChange={(days) => void store.load(days === "7" ? 7 : 30)}
             />
-            {refreshButton}
+            <Button icon="i-hugeicons:refresh" busy={isLoading} onClick={refresh}>
+              {t("billing.refresh")}
+            </Button>
             <Button variant="primary" icon="i-hugeicons:credit-card" onClick={() => setIsBuying(true)}>
               {t("billing.purchaseCredits")}
             </Button>
           </div>
         </div>
         {!!error && !isAnythingKnown ? (
-          <EmptyState
-            icon={error instanceof ConnectionError ? "i-hugeicons:wifi-off-01" : "i-hugeicons:alert-circle"}
+          <LoadFailure
             title={t("billing.purchaseDialog.loadFailed")}
-            action={refreshButton}
-          >
-            {failureText(error, t)}
-          </EmptyState>
+            error={error}
+            action={t("billing.refresh")}
+            onRetry={refresh}
+          />
         ) : (
           <>
             {!!error && (

@@ -54,7 +54,11 @@ function Redemptions({ store }: { readonly store: InvitationStore }) {
       <EmptyState
         icon="i-hugeicons:alert-circle"
         title={t("creditInvite.loadFailed")}
-        action={<Button onClick={() => void store.load()}>{t("creditInvite.refresh")}</Button>}
+        action={
+          <Button icon="i-hugeicons:refresh" onClick={() => void store.load()}>
+            {t("creditInvite.refresh")}
+          </Button>
+        }
       />
     );
   }

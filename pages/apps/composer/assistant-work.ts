@@ -38,7 +38,8 @@ export function showAssistantWork({ project, ide, designers }: ShownWork): Dispo
     await subflowBlocks.refresh(flowPath);
     const flow = workflowOf(project);
     if (!flow || bag.disposed) return;
-    if (!files.exists(layoutPathOf(flow.manifestPath))) designers.open(flow).awaitsOrder$.set(true);
+    if (files.read(layoutPathOf(flow.manifestPath)) === undefined)
+      designers.open(flow).awaitsOrder$.set(true);
     ide.show(flow.manifestPath);
   }
 

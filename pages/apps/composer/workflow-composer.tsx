@@ -5,6 +5,8 @@ import { workflowProject } from "#/pages/chat/data/workflows/workflow-project";
 import type { WorkflowComposerProps } from "#/pages/chat/ui/workflow-seat";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { projectsServiceOf } from "#/pages/flow/workspace/project/projects-service";
+import { LoadFailure } from "#/pages/kit/load-failure";
+import { Skeleton } from "#/pages/kit/skeleton";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWebStore } from "#/pages/session/web-store-provider";
@@ -50,6 +52,10 @@ export default function WorkflowComposer(props: WorkflowComposerProps) {
       ) : (
         <>
           <ComposerToolbar project={project} onShowAssistant={showAssistant} onClose={onClose} />
+          {/* A narrow window shows nothing else. */}
+          <div className={styles.canvas}>
+            {error ? <LoadFailure error={error} onRetry={retry} /> : <Skeleton />}
+          </div>
           {createPortal(
             <AssistantColumn error={error} onRetry={retry} onShowWorkflow={showWorkflow} />,
             chatColumn,

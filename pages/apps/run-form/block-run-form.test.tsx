@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { leaveUser, renderForUser } from "#/pages/session/render-for-user";
+import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
 import { BlockRunForm } from "./block-run-form";
 import type { EnteredValues } from "./input-values";
 
@@ -39,11 +39,23 @@ test("a run waits for the files that are on their way", async () => {
   restore();
 });
 
-test("whoever begins to write isn't told that something is missing", async () => {
+async function openForm(run = vi.fn()): Promise<void> {
   const place = { handle: "place", json_schema: { type: "string" } } as const;
   const blockInfo = { blockName: "tea", inputHandleDefs: [place, { ...place, handle: "time" }] };
   const entered$ = cell<EnteredValues>(new Map());
-  await renderForUser(<BlockRunForm blockInfo={blockInfo as never} entered$={entered$} run={vi.fn()} />);
+  await renderForUser(<BlockRunForm blockInfo={blockInfo as never} entered$={entered$} run={run} />);
+}
+
+test("a run doesn't begin without what it needs", async () => {
+  const run = vi.fn();
+  await openForm(run);
+  await press("Run");
+  await screen.findByText("time is required");
+  expect(run).not.toHaveBeenCalled();
+});
+
+test("whoever begins to write isn't told that something is missing", async () => {
+  await openForm();
   const write = (name: string, value: string) =>
     fireEvent.change(screen.getByRole("textbox", { name }), { target: { value } });
   write("time", "n");

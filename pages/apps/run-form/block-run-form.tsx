@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from "react";
+import { useCallback, useEffect, useRef, useState } from "react";
 import type { Writable } from "#/base/cell";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { Button } from "#/pages/kit/button";
@@ -51,6 +51,7 @@ export function BlockRunForm(props: BlockRunFormProps) {
   const { values, edit, faults, finish } = useRunForm(blockInfo, initialValues, entered$);
   const [uploading, setUploading] = useState<ReadonlySet<string>>(new Set());
   const uploadsOf = useCallback((handle: string) => uploadsInto(entered$, handle), [entered$]);
+  const [refusals, setRefusals] = useState(0);
   const isRunning = progress !== undefined;
 
   const wait = useCallback((handle: string, isWaiting: boolean) => {
@@ -65,8 +66,12 @@ export function BlockRunForm(props: BlockRunFormProps) {
 
   async function submit(): Promise<void> {
     if (await finish()) await run(values);
-    else requestAnimationFrame(() => showFirstFault(element.current));
+    else setRefusals((count) => count + 1);
   }
+  // By then the faults are marked, however long that has taken.
+  useEffect(() => {
+    if (refusals > 0) showFirstFault(element.current);
+  }, [refusals]);
 
   function renderInput(def: InputHandleDef) {
     const { handle } = def;

@@ -41,7 +41,11 @@ export function PackageView({ packageName, history, ...shown }: PackageViewProps
           <EmptyState
             icon="i-hugeicons:package"
             title={mayPass(failure) ? failureText(failure, t) : t("try.notFoundPackage")}
-            action={<Button onClick={retry}>{t("retry")}</Button>}
+            action={
+              <Button icon="i-hugeicons:refresh" onClick={retry}>
+                {t("retry")}
+              </Button>
+            }
           >
             {packageName}
           </EmptyState>

@@ -40,12 +40,14 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
   const title = t("webIde.dependencies.title");
   const names = Object.keys(versions ?? {}).toSorted((a, b) => comparePreferred(a, b));
 
+  const shownNameOf = (name: string) => packages[name]?.$.displayName.peek() || name;
+
   function remove(name: string): void {
     const users = usersOfPackage(packageMeta, name);
     const nodes = users.length > mostNamed ? [...users.slice(0, mostNamed), "…"] : users;
     const question = {
       title: t("packagesPanel.removePackageTitle"),
-      object: t("webIde.dependencies.removePackageContent", { name }),
+      object: t("webIde.dependencies.removePackageContent", { name: shownNameOf(name) }),
       consequence: nodes.length > 0 && t("webIde.dependencies.usedByNodes", { nodes: nodes.join(", ") }),
       action: t("delete"),
       danger: true,
@@ -70,7 +72,7 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
       {names.map((name, index) => (
         <PackageSection
           key={name}
-          name={name}
+          name={shownNameOf(name)}
           version={versions![name]!}
           found={packages[name]}
           isFetching={fetching.includes(name)}

@@ -77,7 +77,9 @@ export function EditorPane({ open, onKept }: EditorPaneProps) {
               </Button>
             )
           }
-        />
+        >
+          {isEmpty && t("webIde.noBlocksHint")}
+        </EmptyState>
       )}
       {/* The assistant may write a first block while people name theirs. */}
       {isNaming && <BlockDialog open={open} onClose={() => setIsNaming(false)} />}

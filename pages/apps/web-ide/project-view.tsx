@@ -7,7 +7,7 @@ import type { CloudProject } from "#/pages/client/cloud-project";
 import { PLACEHOLDER_CONVERSATION_TITLE } from "#/pages/client/records/conversation";
 import { RequestError } from "#/pages/client/request-error";
 import { webIdeProjectPath } from "#/pages/client/routes";
-import { openWorkflowConversation } from "#/pages/client/workflow-conversation";
+import { type FromWorkflowState, openWorkflowConversation } from "#/pages/client/workflow-conversation";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
@@ -31,7 +31,7 @@ import { neededRoom } from "./needed-room";
 import type { OpenIde } from "./open-ide";
 import { projectsStoreOf } from "./projects-store";
 import { ShownBlock } from "./shown-block";
-import { isSideShown$, sideHeight$, sideWidth$ } from "./side-panel";
+import { isSideShown$, sideHeight$, sideWidth$, wantedSide$ } from "./side-panel";
 import { useOpenIde } from "./use-open-ide";
 import styles from "./project-view.module.css";
 
@@ -90,7 +90,7 @@ function ProjectEditor({ project, open, projectSwitch, onRoom }: ProjectEditorPr
   const isNarrow = useIsNarrower(place, neededRoom({ side: sideWidth, isRunOpen }));
   const [wantsBoth, setWantsBoth] = useState(false);
   const isSideShown = wantsSide && (wantsBoth || !isRunOpen || !isNarrow);
-  const needed = neededRoom({ side: wantsSide ? sideWidth : 0, isRunOpen });
+  const needed = neededRoom({ side: useValue(wantedSide$), isRunOpen });
   useLayoutEffect(() => onRoom(needed), [onRoom, needed]);
   const edited = useValue(open.ide.editingFile$);
   const hasBlocks = useValue(open.project.workspace.packageMeta.subflowBlocks.byName.$).size > 0;
@@ -175,6 +175,7 @@ function AgentEditButton({ project }: { readonly project: CloudProject }) {
     const isNameless =
       conversationStore.getConversation(conversationId ?? "")?.title === PLACEHOLDER_CONVERSATION_TITLE;
     if (isNameless) conversationStore.updateConversationProperty(conversationId!, { title: project.name });
+    const state: FromWorkflowState = { fromWorkflow: project.id };
     return openWorkflowConversation({
       projectId: project.id,
       conversationId: isThere ? conversationId : undefined,
@@ -185,7 +186,7 @@ function AgentEditButton({ project }: { readonly project: CloudProject }) {
       },
       persistConversationId: (conversationId) =>
         projectsStoreOf(webStore).update(project.id, { conversationId }),
-      navigate: (path) => isShown() && navigate(path),
+      navigate: (path) => isShown() && navigate(path, { state }),
     });
   }
 

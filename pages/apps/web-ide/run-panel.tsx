@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { useEffect, useLayoutEffect, useRef } from "react";
 import { flushSync } from "react-dom";
+import { isRecord } from "#/base/is-record";
 import { failureText } from "#/pages/client/failure-text";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
@@ -140,6 +141,9 @@ export function RunPanel({ projectId, block, run }: RunPanelProps) {
           </div>
           {view === "output" && (
             <div ref={outputs} tabIndex={-1} className={styles.outputs}>
+              {isRecord(result) && Object.keys(result).length === 0 && (
+                <Note title={t("webIde.noResult")}>{t("webIde.noResultHint")}</Note>
+              )}
               <RunResult data={result} />
             </div>
           )}

@@ -1,3 +1,4 @@
+import { derive } from "#/base/cell";
 import { persistedCell } from "#/base/persisted-cell";
 import { storedSize } from "#/base/stored-size";
 
@@ -17,3 +18,6 @@ export const isSideShown$ = persistedCell({
   read: (text) => text === "true",
   write: String,
 });
+
+/** How much room the list of blocks takes where there is enough. */
+export const wantedSide$ = derive(() => (isSideShown$.value ? sideWidth$.value : 0));

@@ -19,6 +19,7 @@ import { ProjectRow } from "./project-row";
 import { ProjectSwitch } from "./project-switch";
 import { ProjectView } from "./project-view";
 import { projectsStoreOf } from "./projects-store";
+import { wantedSide$ } from "./side-panel";
 import { useShownProject } from "./use-shown-project";
 import styles from "./web-ide-page.module.css";
 
@@ -36,7 +37,10 @@ export function PageWebIde() {
   const isShown = useIsShown();
   const [isListed, setListed] = useState(false);
   const place = useRef<HTMLElement>(null);
-  const [projectRoom, setProjectRoom] = useState(() => neededRoom({ side: 0, isRunOpen: false }));
+  // Of the project that opens it is known only that it will show its blocks: a list that folds later slips from the pointer.
+  const [projectRoom, setProjectRoom] = useState(() =>
+    neededRoom({ side: wantedSide$.peek(), isRunOpen: false }),
+  );
   const isListFolded = useIsNarrower(place, projectListWidth + projectRoom);
   useEffect(() => {
     void store.load().then(() => setListed(true));
@@ -74,7 +78,9 @@ export function PageWebIde() {
       <main ref={place} className={styles.page}>
         <NoList isLoading={state.kind === "loading"}>
           <ListStatus source={source} isEmpty>
-            <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.listEmpty")} action={create} />
+            <EmptyState icon="i-carbon:3d-curve-auto-colon" title={t("webIde.listEmpty")} action={create}>
+              {t("webIde.listEmptyHint")}
+            </EmptyState>
           </ListStatus>
         </NoList>
         {dialog}

@@ -1,6 +1,6 @@
 import { useCallback } from "react";
-import { useNavigate, useParams, useSearchParams } from "react-router";
-import { workflowReturnPath } from "#/pages/client/workflow-conversation";
+import { useLocation, useNavigate, useParams, useSearchParams } from "react-router";
+import { type FromWorkflowState, workflowReturnPath } from "#/pages/client/workflow-conversation";
 import { useLayoutOutletContext } from "#/pages/kit/layout-outlet-context";
 import type { ChatEditor } from "./chat-editor";
 import { workflowSeat } from "./workflow-seat";
@@ -19,6 +19,7 @@ export function useWorkflowAddress(): WorkflowAddress {
   const navigate = useNavigate();
   const { conversationId } = useParams();
   const [query, setQuery] = useSearchParams();
+  const state = useLocation().state as FromWorkflowState | null;
   const projectId = query.get("workflow");
   const isLoggedIn = useLayoutOutletContext()?.isLoggedIn ?? true;
   const isShown = isLoggedIn && projectId !== null && conversationId !== undefined && !!workflowSeat.Composer;
@@ -31,15 +32,17 @@ export function useWorkflowAddress(): WorkflowAddress {
           else former.set("workflow", next);
           return former;
         },
-        { replace: true },
+        { replace: true, state },
       ),
-    [setQuery],
+    [setQuery, state],
   );
   const leave = useCallback(() => {
     const path = workflowReturnPath(query, projectId ?? undefined);
-    if (path) void navigate(path, { replace: true });
+    // Otherwise the page would be there twice, and the next way back lead nowhere.
+    if (path && state?.fromWorkflow === projectId) void navigate(-1);
+    else if (path) void navigate(path, { replace: true });
     return path !== undefined;
-  }, [navigate, query, projectId]);
+  }, [navigate, query, projectId, state]);
   return {
     workflow: isShown ? { kind: "workflow", conversationId, projectId: projectId || undefined } : undefined,
     setWorkflow,

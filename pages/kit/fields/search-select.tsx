@@ -4,6 +4,7 @@ import { useState } from "react";
 import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
 import { Button } from "../button";
+import { HeldKeyGuard } from "../held-key-guard";
 import { useLanguage, useTranslate } from "../use-translate";
 import { ChosenOption } from "./chosen-option";
 import type { Option } from "./option";
@@ -59,7 +60,7 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
               aria-label={t("search")}
             />
             <Combobox.Empty className={styles.empty}>{words("nothingFound")}</Combobox.Empty>
-            <Combobox.List className={styles.list}>
+            <Combobox.List ref={(list) => keepHeight(list)} className={styles.list}>
               {(option: Option<Value>) => (
                 <Combobox.Item
                   key={option.value}
@@ -86,8 +87,16 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
               </Button>
             )}
           </Combobox.Popup>
+          <HeldKeyGuard />
         </Combobox.Positioner>
       </Combobox.Portal>
     </Combobox.Root>
   );
+}
+
+/** As high for a few matches as for all options, so that the field above stays where it is. Runs again for other options. */
+function keepHeight(list: HTMLElement | null): void {
+  if (!list) return;
+  list.style.height = "";
+  list.style.height = `${list.scrollHeight}px`;
 }

@@ -1,5 +1,6 @@
 import { Select as Kit } from "@base-ui/react/select";
 import clsx from "clsx";
+import { HeldKeyGuard } from "../held-key-guard";
 import { ChosenOption } from "./chosen-option";
 import type { Option } from "./option";
 import { OptionText } from "./option-text";
@@ -55,6 +56,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
               ))}
             </Kit.List>
           </Kit.Popup>
+          <HeldKeyGuard />
         </Kit.Positioner>
       </Kit.Portal>
     </Kit.Root>

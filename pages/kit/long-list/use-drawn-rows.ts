@@ -75,17 +75,15 @@ export function useDrawnRows<Item extends Row>(
 
   const follow = useEffectEvent(update);
   useLayoutEffect(() => follow());
-  useEffect(() => {
+  // Ends with its elements: an ordinary effect outlives them, and may still hear of their last size.
+  useLayoutEffect(() => {
     const observer = new ResizeObserver(() => follow());
     observer.observe(window.current!);
     observer.observe(container.current!);
-    // What one doesn't see yet has time until one sees the rest.
-    const forget = whenIdle(() => setAhead(drawnAhead));
-    return () => {
-      observer.disconnect();
-      forget();
-    };
+    return () => observer.disconnect();
   }, []);
+  // What one doesn't see yet has time until one sees the rest.
+  useEffect(() => whenIdle(() => setAhead(drawnAhead)), []);
 
   const [farRows, setFarRows] = useState(0);
   const isWhole = rows.length <= wholeUpTo;

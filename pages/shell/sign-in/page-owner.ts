@@ -1,6 +1,9 @@
+import { sleep } from "#/base/sleep";
 import type { User } from "#/pages/client/records/user";
 import { clearAuthRouteLoaderCache, fetchUserProfile } from "#/pages/client/user-profile";
 import { ownerKey, takeKeptDrafts } from "./kept-drafts";
+
+const longestWaitMs = 3000;
 
 /** Loads the page again at an address, so that nothing in its memory is left of one user for the next. */
 export function reloadAt(address: string): void {
@@ -32,7 +35,8 @@ async function currentUserId(): Promise<string | undefined> {
 export async function claimSessionStorage({ uid }: User): Promise<void> {
   const owner = sessionStorage.getItem(ownerKey);
   if (owner && owner !== uid) sessionStorage.clear();
-  await takeKeptDrafts(uid, !owner);
+  // The browser's database may take long to open. Nobody should wait for drafts before they see anything.
+  await Promise.race([takeKeptDrafts(uid, !owner), sleep(longestWaitMs)]);
   sessionStorage.setItem(ownerKey, uid);
 }
 

@@ -18,6 +18,8 @@ interface VaultPickerProps {
   /** A reference into the vault, or an empty text. */
   readonly value: string;
   readonly onChange: (value: string) => void;
+  /** An empty text can be taken away, too: the input does without a value. */
+  readonly isOptional?: boolean;
   /** Offers what one can have in a vault, in place of what the user has. */
   readonly offersTemplates?: boolean;
   readonly disabled?: boolean;
@@ -27,7 +29,8 @@ interface VaultPickerProps {
 /** Chooses a secret's key or a credential for a block or an applet, which never sees what is behind it. */
 export function VaultPicker({ kind, value, onChange, offersTemplates = false, ...props }: VaultPickerProps) {
   const [isCreating, setIsCreating] = useState(false);
-  const { disabled = false, "aria-label": label } = props;
+  const { isOptional = false, disabled = false, "aria-label": label } = props;
+  const canClear = !disabled && (value !== "" || isOptional);
   const t = useTranslate();
   const words = tableTranslate(designerTexts, useLanguage());
   const dark = useDarkMode();
@@ -57,6 +60,8 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
   // With a long vault the last page takes its time.
   const isThere = state.kind === "ready" || (state.kind === "loading-more" && offered.length > 0);
   const canCreate = !offersTemplates && !disabled && isThere;
+  // Beside the list there is room for one button more, and without the list nobody would find it there.
+  const createsInList = canClear && (value !== "" || offered.length > 0);
   const create = words("handleEditor.openSecretsPanel");
   const choose = words(kind === "secret" ? "handleEditor.selectSecret" : "handleEditor.selectCredential");
 
@@ -78,17 +83,17 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
         onChange={onChange}
         placeholder={failure ?? (isLoading ? words(`inputHandleEditor.${kind}Loading`) : choose)}
         disabled={disabled}
-        action={canCreate && value ? { label: create, onClick: openCreation } : undefined}
+        action={canCreate && createsInList ? { label: create, onClick: openCreation } : undefined}
       />
-      {value && !disabled && (
+      {canClear && (
         <IconButton label={t("clear")} icon="i-hugeicons:cancel-01" onClick={() => onChange("")} />
       )}
       {failure && (
         <IconButton label={t("retry")} icon="i-hugeicons:refresh" onClick={() => void store.refresh()} />
       )}
       {canCreate &&
-        !value &&
-        (offered.length > 0 ? (
+        !createsInList &&
+        (offered.length > 0 || canClear ? (
           <IconButton label={create} icon="i-hugeicons:add-01" onClick={openCreation} />
         ) : (
           <Button

@@ -65,7 +65,10 @@ export function SecretRows({ rows, faults, disabled, onChange }: SecretRowsProps
                 isWrong={!!valueFault}
                 value={value}
                 disabled={disabled}
-                onChange={(text) => change(id, { value: text })}
+                onChange={(text) => {
+                  touch(entry.key); // who has passed it by learns why nothing can be saved
+                  change(id, { value: text });
+                }}
                 onBlur={leave(entry.value)}
               />
               <IconButton

@@ -44,8 +44,10 @@ export function usersOf({ workspace }: Workspace, block: SharedBlockMeta): reado
     );
 }
 
-/** What people call a manifest, if they have named it. Reads cells. */
-export function titleOf({ packageMeta, manifest }: FlowLike | SharedBlockMeta): string | undefined {
+/** What people call a manifest, if they have named it. What fills a slot is called like the slot. Reads cells. */
+export function titleOf(named: FlowLike | SharedBlockMeta): string | undefined {
+  if (named.manifestType === "slotflow") return named.$.use.value?.slotNode.$.title.value;
+  const { packageMeta, manifest } = named;
   const title = "title" in manifest.$ ? manifest.$.title.value : undefined;
   return packageMeta.translations.display(title) || undefined;
 }

@@ -6,7 +6,7 @@ import { createPageI18n } from "#/texts/page-texts";
 import { AgentEdits } from "../../data/agents/agent-edits";
 import { AgentText } from "./agent-text";
 
-test("a field that was only opened doesn't take back what was written elsewhere meanwhile", async () => {
+test("a field is saved when it is left, but one that was only opened takes nothing back that was written elsewhere", async () => {
   const save = vi.fn(async () => {});
   const edits = new AgentEdits(save, new MemoryStorage());
   const i18n = await createPageI18n("en");
@@ -21,6 +21,10 @@ test("a field that was only opened doesn't take back what was written elsewhere 
   fireEvent.click(getByRole("button", { name: "Save" }));
   getByText("New");
   expect(save).not.toHaveBeenCalled();
+  fireEvent.click(getByRole("button", { name: "Edit Prompt" }));
+  fireEvent.change(getByRole("textbox"), { target: { value: "Newer" } });
+  fireEvent.blur(getByRole("textbox"));
+  await waitFor(() => expect(save).toHaveBeenCalledWith("a", { prompt: "Newer" }, { prompt: "New" }));
   unmount();
   edits.dispose();
 });

@@ -1,7 +1,7 @@
 import { useMemo } from "react";
-import { failureText } from "#/pages/client/failure-text";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
+import { LoadFailure } from "#/pages/kit/load-failure";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { galleryItems, promptExampleToSuggestion, promptFeed } from "../../data/prompt-gallery";
@@ -24,17 +24,18 @@ export function PageWebChatGallery() {
       label={t(isLoading ? "chat.sider.gallery-loading" : "chat.sider.gallery")}
       placeholders={isLoading ? placeholders : 0}
       status={
-        !isLoading &&
-        !items?.length && (
+        items?.length === 0 ? (
           <EmptyState
             icon="i-hugeicons:image-02"
-            title={items ? t("chat.sider.gallery-empty") : failureText(error, t)}
+            title={t("chat.sider.gallery-empty")}
             action={
               <Button icon="i-hugeicons:refresh" onClick={retry}>
                 {t("retry")}
               </Button>
             }
           />
+        ) : (
+          error !== undefined && !items && <LoadFailure error={error} onRetry={retry} />
         )
       }
     >

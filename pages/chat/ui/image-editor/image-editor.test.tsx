@@ -1,24 +1,30 @@
-import { fireEvent, render, waitFor } from "@testing-library/react";
+import { act, fireEvent, render, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
+import { noop } from "#/base/noop";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
+import { MessageContext } from "../../render/message-context";
+import type { EditAnswer } from "./editor-conversation";
 import { ImageEditor } from "./image-editor";
 
-test("what was written for a picture is there when the editor opens again, until it is sent", async () => {
+test("what was written for a picture is there when the editor opens again, unless it was sent and answered", async () => {
   const i18n = await createPageI18n("en");
+  const answer$ = cell<EditAnswer | undefined>(undefined);
   const conversation = {
     draft$: cell(""),
     isRunning$: cell(false),
     upload: async () => "",
     send: () => "1",
-    answerTo: () => cell(undefined),
+    answerTo: () => answer$,
   };
   const opened = { pictures: [{ url: "https://a.test/lake.png" }], index: 0 };
   const open = () => {
     const { getByRole, unmount } = render(
       <I18nProvider i18n={i18n}>
-        <ImageEditor conversation={conversation} opened={opened} onClose={() => {}} />
+        <MessageContext value={{ viewUsage: noop } as never}>
+          <ImageEditor conversation={conversation} opened={opened} onClose={noop} />
+        </MessageContext>
       </I18nProvider>,
     );
     return { field: getByRole("textbox") as HTMLTextAreaElement, close: unmount };
@@ -35,5 +41,10 @@ test("what was written for a picture is there when the editor opens again, until
 
   const third = open();
   expect(third.field.value).toBe("");
+  fireEvent.change(third.field, { target: { value: "Fewer stars" } });
+  fireEvent.keyDown(third.field, { key: "Enter" });
+  await waitFor(() => expect(conversation.draft$.peek()).toBe(""));
+  act(() => answer$.set({ pictures: [], errorText: "Too dark" }));
   third.close();
+  expect(conversation.draft$.peek()).toBe("Fewer stars");
 });

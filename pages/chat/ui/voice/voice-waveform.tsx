@@ -16,8 +16,9 @@ export function VoiceWaveform({ recording }: VoiceWaveformProps) {
   const bars = useRef<readonly number[]>([]);
 
   useEffect(() => {
-    const observer = new ResizeObserver(() => drawBars(canvas.current!, bars.current));
-    observer.observe(canvas.current!);
+    const shown = canvas.current!;
+    const observer = new ResizeObserver(() => drawBars(shown, bars.current));
+    observer.observe(shown);
     return () => observer.disconnect();
   }, []);
 

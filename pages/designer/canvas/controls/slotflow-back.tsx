@@ -19,11 +19,9 @@ function BackButton({ slotflow, node }: { readonly slotflow: SlotflowMeta; reado
   const flow = [...slotflow.packageMeta.flowLikes()].find((each) => each.nodes.peek(node.nodeId) === node);
   if (!flow) return null;
   return (
-    <Button onClick={() => void run(() => openAtNodes(services, flow, [node.nodeId]))}>
-      <i className="i-codicon:reply" aria-hidden />
-      {"title" in flow.$ ? flow.$.title.peek() || flow.manifestName : flow.manifestName}
-      <i className="i-codicon:chevron-right" aria-hidden />
-      {title || node.nodeId}
+    <Button icon="i-codicon:reply" onClick={() => void run(() => openAtNodes(services, flow, [node.nodeId]))}>
+      {"title" in flow.$ ? flow.$.title.peek() || flow.manifestName : flow.manifestName}{" "}
+      <i className="i-codicon:chevron-right" aria-hidden /> {title || node.nodeId}
     </Button>
   );
 }

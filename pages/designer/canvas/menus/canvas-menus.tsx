@@ -4,7 +4,6 @@ import { convertSelectionToSubflow } from "#/pages/designer/blocks/convert-nodes
 import { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
 import { duplicateComment } from "#/pages/designer/core/comments/comment-nodes";
 import { removeEdges } from "#/pages/designer/core/edits/connect";
-import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import { duplicateNodes } from "#/pages/designer/core/edits/duplicate-nodes";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import type { EdgeStore } from "#/pages/designer/core/graph/edge-store";
@@ -15,7 +14,7 @@ import { MenuContent, MenuItem } from "#/pages/kit/menu";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { askBeforeDeleting } from "../ask-before-deleting";
+import { deleteWhenConfirmed } from "../ask-before-deleting";
 import { readClipboard } from "../clipboard";
 import { useDesigner } from "../designer-context";
 import { usePaste } from "../use-paste";
@@ -147,9 +146,7 @@ function SelectionItems() {
         icon="i-codicon:trash"
         label={words("nodeActions.delete")}
         disabled={!editable}
-        onClick={async () => {
-          if (await askBeforeDeleting(words, selected)) deleteNodes(designer, selected);
-        }}
+        onClick={() => void deleteWhenConfirmed(designer, words, selected)}
       />
     </>
   );

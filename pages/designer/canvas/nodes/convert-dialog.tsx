@@ -2,7 +2,11 @@ import { useState } from "react";
 import { blockNameRefusal } from "#/pages/designer/blocks/block-name-refusal";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { defaultBlockNameFromTitle, nonDefaultScriptletTitle } from "#/pages/flow/model/manifest-name";
+import {
+  defaultBlockNameFromTitle,
+  freeNameFor,
+  nonDefaultScriptletTitle,
+} from "#/pages/flow/model/manifest-name";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { Field } from "#/pages/kit/fields/field";
@@ -16,7 +20,7 @@ interface ConvertDialogProps {
   readonly onClose: () => void;
 }
 
-/** Makes a block of a node's script, which all flows can use. */
+/** Makes a block of a node's script, which all flows can use. Its name follows from the title, if not from the node's. */
 export function ConvertDialog({ node, onClose }: ConvertDialogProps) {
   const [t, words] = [useTranslate(), useDesignerTexts()];
   const designer = useDesigner();
@@ -28,10 +32,13 @@ export function ConvertDialog({ node, onClose }: ConvertDialogProps) {
       title: nonDefaultScriptletTitle(title) ?? "",
     };
   });
-  const [name, setName] = useState(defaults.name);
+  const [typedName, setTypedName] = useState(defaults.name || undefined);
   const [title, setTitle] = useState(defaults.title);
   const { isBusy, run } = useAction();
-  const refusal = blockNameRefusal(editor, "task", name);
+  const refusalOf = (wanted: string) => blockNameRefusal(editor, "task", wanted);
+  const proposedName = title.trim() && freeNameFor(title, (each) => refusalOf(each) !== undefined);
+  const name = typedName ?? proposedName;
+  const refusal = refusalOf(name);
 
   async function convert(): Promise<void> {
     if (!name || refusal) return;
@@ -68,7 +75,7 @@ export function ConvertDialog({ node, onClose }: ConvertDialogProps) {
         }}
       >
         <Field label={words("nodeActions.blockName")} required error={refusal && t(refusal, { name })}>
-          <TextInput value={name} placeholder={words("inputHandleEditor.unset")} onChange={setName} />
+          <TextInput value={name} placeholder={words("inputHandleEditor.unset")} onChange={setTypedName} />
         </Field>
         <Field label={words("nodeActions.blockTitle")}>
           <TextInput

@@ -1,11 +1,10 @@
 import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
 import { duplicateComment } from "#/pages/designer/core/comments/comment-nodes";
-import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useTextChange } from "#/pages/designer/kit/use-text-change";
 import { useLanguage } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { askBeforeDeleting } from "../ask-before-deleting";
+import { deleteWhenConfirmed } from "../ask-before-deleting";
 import { useDesigner } from "../designer-context";
 import type { NodeAction } from "./node-actions";
 
@@ -46,9 +45,7 @@ export function useCommentActions(comment: CommentNodeStore): readonly NodeActio
       label: words("nodeActions.delete"),
       icon: "i-codicon:trash",
       danger: true,
-      onClick: async () => {
-        if (await askBeforeDeleting(words, [comment])) deleteNodes(designer, [comment]);
-      },
+      onClick: () => deleteWhenConfirmed(designer, words, [comment]),
     },
   ];
 }

@@ -4,12 +4,11 @@ import { equalData } from "#/base/equality";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { packageHubUrl } from "#/pages/client/package-hub";
 import { connectionsOf } from "#/pages/designer/core/block-connections";
-import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import { duplicateNodes } from "#/pages/designer/core/edits/duplicate-nodes";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
-import { askBeforeDeleting } from "../ask-before-deleting";
+import { deleteWhenConfirmed } from "../ask-before-deleting";
 import { useDesigner } from "../designer-context";
 import { connectionAction } from "./connection-action";
 import type { NodeOperations } from "./node-actions";
@@ -42,9 +41,7 @@ export function useNodeOperations(node: NodeStore): NodeOperations {
         }),
       ...(editable && {
         duplicate: () => duplicateNodes(designer, [node.nodeId]),
-        delete: async () => {
-          if (await askBeforeDeleting(words, [node])) deleteNodes(designer, [node]);
-        },
+        delete: () => deleteWhenConfirmed(designer, words, [node]),
       }),
     };
   }, [designer, editable, node, block, connections, words, openBlock, openSource]);

@@ -44,7 +44,7 @@ interface PackageCodeViewProps extends Pick<PackageCode, "exportName" | "fields"
 export function PackageCodeView(props: PackageCodeViewProps) {
   const { files } = useAnyDesigner().services.project;
   return (
-    <StartOnClick code={files.read(props.path) ?? ""}>
+    <StartOnClick code={files.peek(props.path) ?? ""}>
       <RunningCode {...props} />
     </StartOnClick>
   );
@@ -57,7 +57,7 @@ function RunningCode({ path, exportName, fields, cells, onActions }: PackageCode
   const [failure, setFailure] = useState<string>();
   // Before the page changes, so that the frame is still there when it ends.
   useLayoutEffect(() => {
-    const code = files.read(path);
+    const code = files.peek(path); // what has been agreed to
     const forget = () => setFailure(undefined);
     const fail = (reason: string) => {
       console.error(`[PackageCode] ${path} failed: ${reason}`);

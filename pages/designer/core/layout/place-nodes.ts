@@ -51,13 +51,20 @@ export function placesOfEnds(
   });
 }
 
-/** Where the first node of a flow stands: between its ends, as long as nobody has moved these. The last one makes room. */
+/**
+ * Where the first node of a flow stands: between its ends, as long as nobody has moved these. The last one makes room, or
+ * has done so for a node that is gone.
+ */
 export function placeBetweenEnds(
   first: XYPosition | undefined,
   last: XYPosition | undefined,
 ): { readonly node: XYPosition; readonly last: XYPosition } | undefined {
-  if (!first || !last || last.y !== first.y || last.x !== first.x + firstEndDistance) return undefined;
-  return { node: last, last: { x: first.x + endDistance, y: last.y } };
+  if (!first || !last || last.y !== first.y) return undefined;
+  if (![firstEndDistance, endDistance].includes(last.x - first.x)) return undefined;
+  return {
+    node: { x: first.x + firstEndDistance, y: first.y },
+    last: { x: first.x + endDistance, y: last.y },
+  };
 }
 
 function least(values: readonly number[]): number {

@@ -12,6 +12,7 @@ export function VaultValueInput(props: ValueEditorProps) {
       aria-label={props.label}
       kind={props.kind as VaultReferenceKind}
       value={typeof value === "string" ? value : ""}
+      isOptional={props.isNullable}
       offersTemplates={offersVaultTemplates || !props.store.context.vault}
       disabled={disabled}
       onChange={(reference) => (reference ? write(reference) : onClear?.())}

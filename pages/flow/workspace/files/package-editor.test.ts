@@ -151,3 +151,11 @@ test("a whole flow becomes a subflow block, and what its nodes use stays", async
     went: ["flows/main/flow.zv.yaml", "flows/main/scriptlets/a.py"],
   });
 });
+
+test("whoever asks whether a name is free, as a dialog does with each letter, hurries no edit to the files", async () => {
+  const { editor, packageMeta, project } = await open();
+  packageMeta.taskBlocks.byName.get("pour")!.manifest.$$.title.set("Pour slo");
+  expect(() => editor.checkName("task", "pour")).toThrow();
+  editor.checkName("task", "serve");
+  expect(project.saves.unsaved.size).toBe(0);
+});

@@ -104,6 +104,7 @@ export class PackageEditor implements Disposable {
     if (name === meta.manifestName) return meta;
     this.checkName(meta.manifestType, name);
     const renamed = (await this.#copy(meta, name)) as Meta;
+    this.#files.tellRenamed(meta.manifestDir, renamed.manifestDir);
     if ("blockResourceName" in meta && "blockResourceName" in renamed) {
       renameBlockReferences(this.#package, meta.blockType, meta.blockResourceName, renamed.blockResourceName);
       this.#workspace.forgetBlock(meta.manifestName);

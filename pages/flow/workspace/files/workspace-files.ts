@@ -19,7 +19,12 @@ export class WorkspaceFiles implements PackageFiles {
 
   /** Also what has been changed a moment ago. */
   read(path: string): string | undefined {
-    return isPathInside(path, workspacePath()) ? this.#project.read(path) : this.#packages.peek(path);
+    return isOwn(path) ? this.#project.read(path) : this.#packages.peek(path);
+  }
+
+  /** The same without what is still being written, for who draws a view: that changes nothing, and begins no save. */
+  peek(path: string): string | undefined {
+    return this.#known(path).peek(path);
   }
 
   /** The names of the files and folders in a folder, in the order in which people count. */
@@ -30,15 +35,14 @@ export class WorkspaceFiles implements PackageFiles {
 
   /** All files in a folder, however deep. */
   pathsIn(folder: string): readonly string[] {
-    const root = workspacePath();
-    const isOwn = folder === root || isPathInside(folder, root);
-    const paths = isOwn ? this.#project.paths() : [...this.#packages.$.peek().keys()];
+    const paths = isOwn(folder) ? this.#project.paths() : [...this.#packages.$.peek().keys()];
     return paths.filter((path) => isPathInside(path, folder));
   }
 
-  /** Tells whether there is such a file, or a folder with something in it. */
+  /** Tells whether there is such a file, or a folder with something in it. Views ask that with each letter of a name. */
   exists(path: string): boolean {
-    return this.read(path) !== undefined || this.pathsIn(path).length > 0;
+    const known = this.#known(path).$.peek();
+    return known.has(path) || [...known.keys()].some((own) => isPathInside(own, path));
   }
 
   write(path: string, text: string): void {
@@ -48,6 +52,11 @@ export class WorkspaceFiles implements PackageFiles {
   /** Removes a file or a folder, with the changes in it that wait to be saved. */
   remove(path: string): void {
     this.#project.remove(ownPath(path));
+  }
+
+  /** A folder is about to go, as its flow or block has another name. */
+  tellRenamed(from: string, to: string): void {
+    this.#project.tellRenamed(from, to);
   }
 
   /** Copies a file or a whole folder over what lies there. */
@@ -97,6 +106,16 @@ export class WorkspaceFiles implements PackageFiles {
     const paths = this.pathsIn(packageDir).filter((path) => path.endsWith(".ui.zv.json"));
     return paths.flatMap((path) => this.read(path) ?? []);
   }
+
+  /** The files among which this one would be. */
+  #known(path: string): ReadableMap<string, string> {
+    return isOwn(path) ? this.#project.files : this.#packages;
+  }
+}
+
+/** Whether it lies in the open project, or is its folder. */
+function isOwn(path: string): boolean {
+  return path === workspacePath() || isPathInside(path, workspacePath());
 }
 
 /** Fails for a path that lies, or leads, out of the open project. */

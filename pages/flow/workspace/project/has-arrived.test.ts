@@ -77,6 +77,19 @@ test.each<[string, sent: Files, now: Files, saves: number | undefined, expected:
     true,
   ],
   [
+    "others have changed most of what came",
+    {
+      "a.yaml": flow("Tea with milk", node("+value#1", "small cup"), node("+value#2", "green leaves")),
+      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 613 }),
+    },
+    {
+      "a.yaml": flow("Tea with rum", node("+value#1", "small cup"), node("+value#2", "black leaves")),
+      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 613 }),
+    },
+    3,
+    true,
+  ],
+  [
     "two windows of one size store the same view",
     { "a.yaml": flow("Milk"), "/.zavik/.storage.json": '{"zoom": 1.25}' },
     { "a.yaml": flow("Rum"), "/.zavik/.storage.json": '{"zoom": 1.25}' },

@@ -48,8 +48,9 @@ export function hasArrived({ before, sent, now, saves }: SilentSave): boolean {
   if (parts.some(({ isUndone }) => isUndone)) return false;
   // What nobody has placed on the canvas gets the same place in every window.
   const names = new Set(parts.filter(({ isPlace }) => !isPlace).map(({ name }) => name));
+  // Others go on from what has come, so what is missing tells less.
   const weights = parts.map(({ name, isPlace, isThere, evidence }) =>
-    isPlace && !names.has(name) ? 0 : isThere ? evidence : -1,
+    isPlace && !names.has(name) ? 0 : isThere ? evidence : -0.5,
   );
   return weights.reduce((sum, weight) => sum + weight, 0) > 0;
 }

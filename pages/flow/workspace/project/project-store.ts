@@ -12,7 +12,8 @@ import { flushWithPage } from "#/pages/client/flush-with-page";
 import { onAttention, type PageSignals } from "#/pages/client/page-signals";
 import { mayPass } from "#/pages/client/request";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
-import { type GaveWay, joinFiles, type JoinedFiles, type Texts } from "./join/join-files";
+import { FolderHistory } from "./folder-history";
+import type { GaveWay, JoinedFiles, Texts } from "./join/join-files";
 import type { LostValues } from "./lost-values";
 import { inRenamedFolders, withoutLaterFiles } from "./renamed-folder";
 import type { UntakenChange, UntakenChanges } from "./untaken-changes";
@@ -57,6 +58,7 @@ export class ProjectStore implements Disposable {
   readonly #untaken: UntakenChanges;
   readonly #lost: LostValues;
   readonly #onSaved: () => void;
+  readonly #folders = new FolderHistory();
   readonly #timers = new Timers(systemClock);
   readonly #bag = new DisposableBag();
   readonly #signals: PageSignals;
@@ -100,6 +102,11 @@ export class ProjectStore implements Disposable {
     for (const own of this.paths()) {
       if (own === path || isPathInside(own, path)) this.#change(own, null);
     }
+  }
+
+  /** The user gives the folder of a flow or block another name: what others change in it goes there, too. */
+  tellRenamed(from: string, to: string): void {
+    this.#folders.rename(from, to);
   }
 
   /** Takes over what others have changed, and what earlier pages couldn't send. */
@@ -218,7 +225,7 @@ export class ProjectStore implements Disposable {
     const base = await this.#cloud.askForNews();
     if (!base) return false;
     this.saves.collect();
-    const joined = joinFiles({
+    const joined = this.#folders.join({
       base,
       ours: this.#files.$.peek(),
       theirs: this.#cloud.texts,
@@ -237,7 +244,7 @@ export class ProjectStore implements Disposable {
     const known = withoutLaterFiles(theirs, changes);
     const base = withChanges(known, this.#cloud.baseOf(changes));
     const ours = withChanges(known, new Map(changes.map(({ path, text }) => [path, text])));
-    this.#show(joinFiles({ base, ours, theirs, prefer: "theirs" }));
+    this.#show(this.#folders.join({ base, ours, theirs, prefer: "theirs" }));
     return [...this.saves.unsaved].map(([path, text]) => this.#cloud.toUntaken(path, text));
   }
 

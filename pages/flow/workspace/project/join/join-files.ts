@@ -2,12 +2,12 @@ import type { Tell } from "./join-parts";
 import { joinText } from "./join-text";
 import { ProjectNames } from "./project-names";
 import { ProjectReader } from "./project-reader";
-import { settleRemovals } from "./removals";
+import { type RemovedFolder, settleRemovals } from "./removals";
 
 /** The files of a project by path. */
 export type Texts = ReadonlyMap<string, string>;
 
-interface FilesToJoin {
+export interface FilesToJoin {
   /** The files from which both began. */
   readonly base: Texts;
   readonly ours: Texts;
@@ -15,6 +15,8 @@ interface FilesToJoin {
   readonly theirs: Texts;
   /** Whose value stays where both have changed the same. */
   readonly prefer: "ours" | "theirs";
+  /** The folders of flows and blocks that are known to have another name in ours. The others are found by their look. */
+  readonly renamed?: readonly MovedFolder[];
 }
 
 export interface JoinedFiles {
@@ -22,6 +24,11 @@ export interface JoinedFiles {
   readonly gaveWay: readonly GaveWay[];
   readonly renamed: readonly RenamedNode[];
   readonly moved: readonly MovedFolder[];
+}
+
+/** With what helps to join the next changes. */
+interface JoinedSides extends JoinedFiles {
+  readonly removed: readonly RemovedFolder[];
 }
 
 /** A value that somebody had set, and that another one replaced. */
@@ -44,31 +51,35 @@ interface RenamedNode {
 }
 
 /** A script, or the folder of a flow or block, that has another path from now on for the same reasons. */
-interface MovedFolder {
+export interface MovedFolder {
   readonly from: string;
   readonly to: string;
 }
 
 /** Joins what two have changed in one project since both knew the same: of each, what only that one has changed. */
-export function joinFiles({ base, ours, theirs, prefer }: FilesToJoin): JoinedFiles {
+export function joinFiles({ base, ours, theirs, prefer, renamed: known }: FilesToJoin): JoinedSides {
   const gaveWay: GaveWay[] = [];
-  if (areSame(ours, theirs) || areSame(theirs, base)) return { files: ours, gaveWay, renamed: [], moved: [] };
+  const removed: RemovedFolder[] = [];
+  if (areSame(ours, theirs) || areSame(theirs, base)) {
+    return { files: ours, gaveWay, renamed: [], moved: [], removed };
+  }
   const reader = new ProjectReader();
   const sides = { base: new Map(base), ours: new Map(ours), theirs: new Map(theirs) };
-  const names = new ProjectNames(sides, prefer, reader);
+  const names = new ProjectNames(sides, prefer, reader, known);
   names.settle();
   const { renamed, moved } = names;
   // Who has changed nothing may still look at something that has another name now.
-  if (areSame(ours, base)) return { files: theirs, gaveWay, renamed, moved };
+  if (areSame(ours, base)) return { files: theirs, gaveWay, renamed, moved, removed };
 
   const tell = (path: string, place: readonly string[], value?: string) =>
     gaveWay.push({ path, place, value });
+  const onRemoved = (folder: RemovedFolder) => removed.push(folder);
   const [first, second] = prefer === "ours" ? [sides.ours, sides.theirs] : [sides.theirs, sides.ours];
   for (const [side, other] of [
     [first, second],
     [second, first],
   ] as const) {
-    settleRemovals({ base: sides.base, side, other, reader, tell });
+    settleRemovals({ base: sides.base, side, other, reader, tell, onRemoved });
   }
 
   const files = new Map(sides.theirs);
@@ -78,7 +89,7 @@ export function joinFiles({ base, ours, theirs, prefer }: FilesToJoin): JoinedFi
     if (text === undefined) files.delete(path);
     else files.set(path, text);
   }
-  return { files, gaveWay, renamed, moved };
+  return { files, gaveWay, renamed, moved, removed };
 }
 
 function joinFile(

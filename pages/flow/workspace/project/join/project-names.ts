@@ -1,7 +1,9 @@
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
 import { changedHandleLists, handles } from "./handles";
+import type { MovedFolder } from "./join-files";
 import { comments, folders, type Namespace, nodes, scripts, translations } from "./namespaces";
+import { newPathOf } from "./new-path";
 import { nextName } from "./next-name";
 import type { ProjectReader } from "./project-reader";
 import { type NameRules, type Renames, settleNames, type Sides } from "./settle-names";
@@ -19,11 +21,18 @@ export class ProjectNames {
   readonly #sides: Sides<Files>;
   readonly #prefer: NameRules<unknown>["prefer"];
   readonly #reader: ProjectReader;
+  readonly #known: readonly MovedFolder[];
 
-  constructor(sides: Sides<Files>, prefer: NameRules<unknown>["prefer"], reader: ProjectReader) {
+  constructor(
+    sides: Sides<Files>,
+    prefer: NameRules<unknown>["prefer"],
+    reader: ProjectReader,
+    known: readonly MovedFolder[] = [],
+  ) {
     this.#sides = sides;
     this.#prefer = prefer;
     this.#reader = reader;
+    this.#known = known;
   }
 
   settle(): void {
@@ -42,7 +51,11 @@ export class ProjectNames {
 
   #settleFolders(type: NamedManifestType): boolean {
     const places = [...this.#sides.ours.keys()].map((path) => [path, parseManifestPath(path)] as const);
-    const names = this.#settle(folders(type, this.#sides.base, this.#reader, this.#haveSameUsers));
+    const found = folders(type, this.#sides.base, this.#reader, this.#haveSameUsers);
+    const isRenamed = (from: string, to: string) => from !== to && newPathOf(from, this.#known) === to;
+    const likeness: typeof found.likeness = (gone, come, edited) =>
+      isRenamed(gone.path, come.path) ? 2 : found.likeness(gone, come, edited);
+    const names = this.#settle({ ...found, likeness });
     for (const [path, place] of places) {
       const name = place?.type === type ? names.get(place.name) : undefined;
       const from = posixPath.dirname(path);

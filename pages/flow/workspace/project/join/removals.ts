@@ -25,6 +25,17 @@ interface RemovalOptions {
   readonly reader: ProjectReader;
   /** Hears of what comes back. */
   readonly tell: (path: string, place: readonly string[]) => void;
+  /** Hears of flows and blocks that the other one has changed since, whether they come back or not. */
+  readonly onRemoved: (folder: RemovedFolder) => void;
+}
+
+/** A flow or block that one had removed and the other one had changed. */
+export interface RemovedFolder {
+  readonly manifestPath: string;
+  /** Its files as both knew them. */
+  readonly before: Texts;
+  /** The same with the places where the other one had put its nodes, when that was all: then it stays away. */
+  readonly arranged?: Texts;
 }
 
 /**
@@ -43,17 +54,19 @@ export function settleRemovals(options: RemovalOptions): void {
   }
 }
 
-function settleFolder({ base, side, other, tell }: RemovalOptions, manifestPath: string): void {
+function settleFolder({ base, side, other, tell, onRemoved }: RemovalOptions, manifestPath: string): void {
   const folder = posixPath.dirname(manifestPath);
   const former = [...base].filter(([path]) => isPathInside(path, folder));
   const edited = [...other].filter(([path, text]) => isPathInside(path, folder) && text !== base.get(path));
   const says = (path: string, text: string | undefined = "") =>
     path.endsWith(".json") ? commentsOf(text) : path.endsWith(".yaml") ? tryParseYaml(text) : text;
   const text = base.get(manifestPath)!;
+  const before = new Map(former);
   if (
     edited.every(([path, own]) => equalData(says(path, own), says(path, base.get(path)))) &&
     areSame(belongingsOf(base, manifestPath, text), belongingsOf(other, manifestPath, text))
   ) {
+    if (edited.length > 0) onRemoved({ manifestPath, before, arranged: new Map([...before, ...edited]) });
     for (const [path] of edited) {
       const own = base.get(path);
       if (own === undefined) other.delete(path);
@@ -61,6 +74,7 @@ function settleFolder({ base, side, other, tell }: RemovalOptions, manifestPath:
     }
     return;
   }
+  onRemoved({ manifestPath, before });
   for (const [path, own] of former) if (!side.has(path)) side.set(path, own);
   restore(side, belongingsOf(base, manifestPath, text));
   tell(manifestPath, []);

@@ -1,0 +1,159 @@
+import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { afterEach, expect, test } from "vitest";
+import { createDesignerSections } from "#/pages/designer/blocks/designer-sections";
+import { toClipboardText } from "#/pages/designer/core/clipboard/copied-nodes";
+import { openTestDesigners } from "#/pages/designer/core/test-designer";
+import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
+import { DesignerCanvas } from "./designer-canvas";
+import { SectionViewsContext } from "./sections/section-view";
+import { sectionViews } from "./sections/section-views";
+
+let close = async () => {};
+afterEach(async () => {
+  leaveUser();
+  await close();
+});
+
+const flow = `nodes:
+  - {node_id: leaf, values: []}
+  - {node_id: water, values: []}
+  - {node_id: cup, values: []}`;
+const layout = JSON.stringify({ commentNodes: { note: { title: "note" } } });
+
+const all = "leaf water cup note";
+
+/** The ways to delete something, and what should then be left. */
+const ways: readonly (readonly [string, (nodeOf: (name: string) => HTMLElement) => unknown, string])[] = [
+  [
+    "the menu of what is selected",
+    (nodeOf) => {
+      fireEvent.contextMenu(nodeOf("water"));
+      return press("Delete", "menuitem");
+    },
+    "leaf cup note",
+  ],
+  ["the menu of a step", (nodeOf) => chooseFor(nodeOf("water"), "Delete"), "leaf cup note"],
+  ["the menu of a comment", (nodeOf) => chooseFor(nodeOf("note"), "Delete"), "leaf water cup"],
+  [
+    "a key",
+    async (nodeOf) => {
+      const node = nodeOf("water");
+      fireEvent.click(node);
+      node.focus();
+      fireEvent.keyDown(node, { key: "Delete", code: "Delete" });
+      fireEvent.keyUp(node, { key: "Delete", code: "Delete" });
+    },
+    "leaf cup note",
+  ],
+];
+
+async function chooseFor(node: HTMLElement, item: string): Promise<void> {
+  fireEvent.click(within(node).getByRole("button", { name: "More actions" }));
+  await press(item, "menuitem");
+}
+
+async function openCanvas(text = flow) {
+  const { project, packageMeta, open } = await openTestDesigners(
+    { "flows/main/flow.zv.yaml": text, "flows/main/.flow.ui.zv.json": layout },
+    { createSections: createDesignerSections },
+  );
+  const designer = open();
+  close = async () => {
+    designer.dispose();
+    await project.close();
+  };
+  const stores = () => [...designer.nodes.$.peek().values(), ...designer.comments.$.peek().values()];
+  for (const { measured$ } of stores()) measured$.set({ width: 450, height: 100 }); // until then they are hidden
+  const { container } = await renderForUser(
+    <SectionViewsContext value={sectionViews}>
+      <DesignerCanvas designer={designer} />
+    </SectionViewsContext>,
+  );
+  const there = () => Array.from(stores(), ({ nodeId }) => nodeId).join(" ");
+  const nodeOf = (name: string) => container.querySelector<HTMLElement>(`[data-id$=":${name}"]`)!;
+  return { designer, packageMeta, there, container, nodeOf };
+}
+
+test.each(ways)("%s deletes what people have pointed at, once they agree", async (_, remove, left) => {
+  const { nodeOf, there } = await openCanvas();
+  for (const [answer, rest] of [
+    ["Cancel", all],
+    ["Delete", left],
+  ] as const) {
+    await remove(nodeOf);
+    await screen.findByRole("alertdialog");
+    expect(there()).toBe(all);
+    await press(answer);
+    await waitFor(() => expect(there()).toBe(rest));
+  }
+});
+
+test("a menu changes the step that it belongs to, and that of what is selected changes and copies all of it", async () => {
+  const { designer, nodeOf, there } = await openCanvas();
+  const ignored = () => [...designer.flow.nodes.values()].filter(({ manifest }) => manifest.$.ignore.peek());
+  await chooseFor(nodeOf("water"), "Ignore this node");
+  expect(ignored().map(({ nodeId }) => nodeId)).toEqual(["water"]);
+  await chooseFor(nodeOf("water"), "Enable this node");
+  expect(ignored()).toEqual([]);
+
+  designer.select([...designer.nodes.values(), ...designer.comments.values()]);
+  for (const [item, count] of [
+    ["Ignore selected nodes", 3],
+    ["Enable selected nodes", 0],
+  ] as const) {
+    fireEvent.contextMenu(nodeOf("water"));
+    await press(item, "menuitem");
+    expect(ignored()).toHaveLength(count);
+  }
+  fireEvent.contextMenu(nodeOf("water"));
+  await press("Duplicate", "menuitem");
+  expect(there().split(" ")).toHaveLength(8);
+});
+
+test("steps from elsewhere bring their packages along when people agree, or else don't come", async () => {
+  const { container, packageMeta, there } = await openCanvas();
+  const origin = { packageName: "sky", packageVersion: "1.0.0" };
+  const data = { node_id: "rain", task: "sky::rain" };
+  const copied = toClipboardText({
+    ...origin,
+    flowPath: "/a/flow.zv.yaml",
+    nodes: [{ ...origin, nodeId: "rain", type: "task", data, ui: {} }],
+  });
+  const clipboardData = { getData: (type: string) => (type === "text" ? copied : "") };
+  for (const [answer, steps, packages] of [
+    ["Cancel", all, undefined],
+    ["Paste", expect.stringContaining("rain"), { sky: "1.0.0" }],
+  ] as const) {
+    fireEvent.pointerDown(container.querySelector(".react-flow__pane")!);
+    fireEvent.paste(document.body, { clipboardData });
+    await press(answer);
+    await waitFor(() => expect(there()).toEqual(steps));
+    expect(packageMeta.manifest.$.dependencies.peek()).toEqual(packages);
+  }
+});
+
+test("the button that deletes a row deletes that row", async () => {
+  const asks = ["a", "b", "c"].map((value) => `{input_handle: in, operator: "==", value: ${value}}`);
+  const { designer, nodeOf } = await openCanvas(`nodes:
+  - node_id: v
+    values:
+      - {handle: list, json_schema: {type: array}, value: [a, b, c]}
+      - {handle: size, json_schema: {enum: [a, b, c]}}
+  - node_id: c
+    inputs_def: [{handle: in}]
+    conditions: {cases: [{handle: yes, expressions: [${asks.join()}]}]}`);
+  const pressNth = (place: HTMLElement, name: string, nth: number) =>
+    act(async () => fireEvent.click(within(place).getAllByRole("button", { name }).at(nth)!));
+  await pressNth(nodeOf("v"), "Delete", 1);
+  await pressNth(nodeOf("v"), "Input Handle Config", 1);
+  const settings = screen.getByRole("region", { name: "Input Handle Config" });
+  await pressNth(settings, "Expand", -1);
+  await pressNth(settings, "Delete", 2); // the first deletes the handle
+  await pressNth(nodeOf("c"), "Delete condition", 1);
+  const [values, conditions] = ["v", "c"].map((id) => designer.flow.nodes.peek(id)!.manifest.toJSON());
+  expect(values).toMatchObject({ values: [{ value: ["a", "c"] }, { json_schema: { enum: ["a", "c"] } }] });
+  const left = [{ value: "a" }, { value: "c" }];
+  expect(conditions).toMatchObject({ conditions: { cases: [{ expressions: left }] } });
+  await pressNth(settings, "Delete", 0);
+  expect(designer.flow.nodes.peek("v")!.$.allOutputHandleNames.peek()).toEqual(["list"]);
+});
