@@ -39,7 +39,9 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   expect(decodeURIComponent((await diagram.getAttribute("src"))!)).not.toMatch(/fill: ?red|collect/);
 
   await answer.getByRole("button", { name: "Show the picture from collect.example" }).first().click();
-  await expect.poll(calls).toEqual(["https://collect.example/picture?knows=everything"]);
+  await expect
+    .poll(() => [...new Set(calls())]) // what fails is asked for again
+    .toEqual(["https://collect.example/picture?knows=everything"]);
 
   await diagram.click({ button: "right" });
   await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();

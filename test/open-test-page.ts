@@ -44,7 +44,7 @@ async function openWindow(): Promise<Page> {
 
   const userData = mkdtempSync(path.join(tmpdir(), "zavik-ai-"));
   closing.push(() => rmSync(userData, { recursive: true, force: true }));
-  const settings = { endpoints: {} } as DeploymentSettings;
+  const settings = { endpoints: {}, watchedAddresses: [] } as unknown as DeploymentSettings;
   const shell = await startApp({ settings, userData, pages: "out/test-pages" });
   closing.push(() => quitApp(shell));
   return joinPage(userData);

@@ -1,3 +1,4 @@
+import type { Locator } from "playwright-core";
 import { expect, test } from "vitest";
 import { toCanvasNodeId } from "#/pages/designer/core/canvas-ids";
 import { openTestPage } from "./open-test-page";
@@ -58,13 +59,14 @@ test("the code of a package draws on nodes, and edits their values and options",
     node.locator("iframe").nth(index).contentFrame().locator("iframe").contentFrame();
 
   const town = drawn(0).getByRole("textbox", { name: "town of town" });
+  await comeTo(town);
   await town.fill("Porto");
   await expect.poll(() => read(flow)).toContain("value: Porto");
   await town.fill("${{ZV_SECRET:Custom,mydb,user}}");
   await expect.poll(() => town.inputValue()).toBe("Porto"); // it would get the secret with the next run
   expect(await read(flow)).toContain("value: Porto");
 
-  await drawn(1).getByRole("button", { name: "a 1" }).click();
+  await comeTo(drawn(1).getByRole("button", { name: "a 1" }));
   await expect.poll(() => read(flow)).toContain("pressed: 2");
   await node.getByRole("button", { name: "Reload" }).click();
   await drawn(1).getByRole("button", { name: "a 12" }).waitFor();
@@ -75,8 +77,21 @@ test("the code of a package draws on nodes, and edits their values and options",
 test("it edits what a block by itself begins with, too", async () => {
   const page = await openTestPage("canvas-nodes");
   await page.evaluate((texts) => bench.open({ files: texts, taskBlock: "brew" }), files);
-  const drawn = page.locator("iframe").contentFrame().locator("iframe").contentFrame();
-  await drawn.getByRole("textbox", { name: "town of town" }).fill("Porto");
+  const town = page
+    .locator("iframe")
+    .contentFrame()
+    .locator("iframe")
+    .contentFrame()
+    .getByRole("textbox", { name: "town of town" });
+  await comeTo(town);
+  await town.fill("Porto");
   const path = "/app/workspace/tasks/brew/task.zv.yaml";
   await expect.poll(() => page.evaluate((own) => bench.readFile(own), path)).toContain("value: Porto");
 });
+
+/** The browser's tools click within a frame without coming there, and only who comes gets the keyboard. */
+async function comeTo(control: Locator): Promise<void> {
+  const { x, y } = (await control.boundingBox())!;
+  await control.page().mouse.move(x + 1, y + 1);
+  await control.click();
+}
