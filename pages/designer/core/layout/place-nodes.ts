@@ -4,7 +4,9 @@ const usual: Dimensions = { width: 450, height: 600 };
 const gap = 150;
 const endDistance = 1000;
 /** Nothing stands between them yet, and people want to see both. */
-const firstEndDistance = 500;
+const firstEndDistance = 550;
+/** The first node stands between them. */
+const endDistanceOfOne = 2 * firstEndDistance;
 const endHeight = 200;
 
 /** Something on the canvas; what was never drawn counts as of the usual size. */
@@ -60,10 +62,10 @@ export function placeBetweenEnds(
   last: XYPosition | undefined,
 ): { readonly node: XYPosition; readonly last: XYPosition } | undefined {
   if (!first || !last || last.y !== first.y) return undefined;
-  if (![firstEndDistance, endDistance].includes(last.x - first.x)) return undefined;
+  if (![firstEndDistance, endDistanceOfOne].includes(last.x - first.x)) return undefined;
   return {
     node: { x: first.x + firstEndDistance, y: first.y },
-    last: { x: first.x + endDistance, y: last.y },
+    last: { x: first.x + endDistanceOfOne, y: last.y },
   };
 }
 
