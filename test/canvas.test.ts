@@ -75,7 +75,7 @@ inputs_def: [{handle: kind}]`,
   expect(await read(flow)).toMatch(/handle: tea[\s\S]*node_id: a/);
 });
 
-test("a wire that is let go outside the window is gone, and settings open inside it", async () => {
+test("settings open inside the window, and a wire that is let go outside is gone", async () => {
   const page = await openTestPage("canvas-nodes");
   const files = { "subflows/main/subflow.zv.yaml": "inputs_def: [{handle: leaf}]" };
   await page.evaluate((texts) => bench.open({ files: texts }), files);
@@ -83,9 +83,6 @@ test("a wire that is let go outside the window is gone, and settings open inside
   const dot = inputs.locator(".source");
   const width = await page.evaluate(() => innerWidth);
   const menu = page.locator(`.${designerClasses.quickPickPanel}`);
-  await dragTo(page, dot, { x: width + 150, y: 400 });
-  await page.evaluate(() => new Promise(requestAnimationFrame)); // a menu would be there by then
-  expect(await menu.count()).toBe(0);
   await dragTo(page, dot, { x: width / 2, y: 500 });
   await menu.waitFor();
   await page.keyboard.press("Escape");
@@ -99,4 +96,8 @@ test("a wire that is let go outside the window is gone, and settings open inside
     return place.x + place.width;
   };
   await expect.poll(rightEdge).toBeLessThan(width);
+
+  await dragTo(page, dot, { x: width + 150, y: 400 });
+  await page.evaluate(() => new Promise(requestAnimationFrame)); // a menu would be there by then
+  expect(await menu.count()).toBe(0);
 });
