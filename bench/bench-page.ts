@@ -30,7 +30,8 @@ export async function openBenchPage(
     build: { outDir: pages },
   });
   const userData = path.join(folder, "user-data");
-  const shell = await startApp({ settings: { endpoints: {} } as DeploymentSettings, userData, pages });
+  const settings = { endpoints: {}, watchedAddresses: [] } as unknown as DeploymentSettings;
+  const shell = await startApp({ settings, userData, pages });
   return {
     page: await joinPage(userData),
     async close() {
