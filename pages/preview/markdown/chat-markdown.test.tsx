@@ -186,9 +186,3 @@ test("films and sounds load when the user wants them, and don't begin by themsel
     ["https://a.test/tea.ogg", false],
   ]);
 });
-
-test("a long table stays one, with one head", () => {
-  const { container } = show(`| Tea |\n|---|\n${"| Green |\n".repeat(120)}\nHot.`);
-  const count = (selector: string) => container.querySelectorAll(selector).length;
-  expect(["table", "thead", "td", "p"].map(count)).toEqual([1, 1, 120, 1]);
-});

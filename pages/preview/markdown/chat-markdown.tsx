@@ -8,7 +8,7 @@ import type { HeldPictures } from "./held-pictures";
 import type { MarkdownBlock } from "./markdown-block";
 import { MarkdownBlocks } from "./markdown-blocks";
 import { authorSyntax, markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
-import { markupElements, markupRows, MarkupTable } from "./markup-elements";
+import { markupElements } from "./markup-elements";
 import { keepMentioned, withinDepth } from "./written-markup";
 import styles from "./chat-markdown.module.css";
 
@@ -77,14 +77,11 @@ function endOfPart(blocks: readonly MarkdownBlock[], start: number): number {
   do weight += weightOf(blocks[end++]!);
   while (
     end < blocks.length &&
-    (goesOnInTable(blocks[end]!) ||
-      (end - start < mostBlocks && weight + weightOf(blocks[end]!) <= partLimits.weight))
+    end - start < mostBlocks &&
+    weight + weightOf(blocks[end]!) <= partLimits.weight
   );
   return end;
 }
-
-const isTable = ({ tokens, isPlain }: MarkdownBlock) => !isPlain && tokens[0]?.type === "table";
-const goesOnInTable = (block: MarkdownBlock) => isTable(block) && block.head !== undefined;
 
 /** Of so many Chinese signs, browsers take long to find out which may stand close together. */
 const hasManySigns = ({ source }: MarkdownBlock) =>
@@ -113,35 +110,21 @@ const Part = memo(
     }
     return (
       <div className={clsx(styles.part, !blocks.some(hasManySigns) && styles.trimmed)}>
-        {wholeTables(
-          blocks,
-          blocks.map((block, index) => (
-            <Block
-              key={index}
-              block={block}
-              isGrowing={isGrowing && index === blocks.length - 1}
-              base={base}
-              pictures={pictures}
-            />
-          )),
-        )}
+        {blocks.map((block, index) => (
+          <Block
+            key={index}
+            block={block}
+            isGrowing={isGrowing && index === blocks.length - 1}
+            base={base}
+            pictures={pictures}
+          />
+        ))}
       </div>
     );
   },
   (one, other) =>
     one.isGrowing === other.isGrowing && one.base === other.base && sameItems(one.blocks, other.blocks),
 );
-
-/** The pieces of a long table stand in one, so that their columns are as wide, and copied they have one head. */
-function wholeTables(blocks: readonly MarkdownBlock[], views: readonly ReactNode[]): readonly ReactNode[] {
-  return blocks.flatMap<ReactNode>((block, index) => {
-    if (!isTable(block)) return [views[index]];
-    const former = blocks[index - 1];
-    if (former && isTable(former) && goesOnInTable(block)) return [];
-    const next = blocks.findIndex((each, at) => at > index && !goesOnInTable(each));
-    return [<MarkupTable key={index}>{views.slice(index, next < 0 ? undefined : next)}</MarkupTable>];
-  });
-}
 
 interface BlockProps extends Pick<PartProps, "isGrowing" | "base" | "pictures"> {
   readonly block: MarkdownBlock;
@@ -153,9 +136,7 @@ const Block = memo(function Block({ block, isGrowing, base, pictures }: BlockPro
   const markup = markdownSyntax.parser([...block.tokens]);
   const isWritten = /<[a-z]/i.test(block.source); // all other elements come from marks, and have an end
   const mended = isWritten ? withinDepth(keepMentioned(markup, isGrowing)) : markup;
-  const options = { isGrowing, base, isAuthored };
-  if (isTable(block)) return markupRows(pictures.putBack(mended), goesOnInTable(block), options);
-  const elements = markupElements(pictures.putBack(mended), options);
+  const elements = markupElements(pictures.putBack(mended), { isGrowing, base, isAuthored });
   if (!block.continues) return elements;
   const isParagraph = block.tokens[0]?.type === "paragraph";
   return <div className={isParagraph ? styles.flowing : styles.continued}>{elements}</div>;

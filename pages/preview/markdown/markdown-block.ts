@@ -16,12 +16,12 @@ export interface MarkdownBlock {
 }
 
 const itemsInBlock = 20;
-const rowsInBlock = 50;
+const rowsInBlock = 100;
 const lettersInBlock = 2000;
 
 /**
- * A long list is made of several, and so are a long paragraph and a long table: they grow at their end like any other
- * text. Where `former` stood, they may go on with the one above.
+ * A long list is made of several, and so are a long paragraph and a long table, each with its head: they grow at their end
+ * like any other text. Where `former` stood, they may go on with the one above.
  */
 export function blocksOf(token: Token, start: number, former?: MarkdownBlock): readonly MarkdownBlock[] {
   if (token.type === "list") return listBlocks(token as Tokens.List, start, former);

@@ -19,27 +19,7 @@ import styles from "./markup.module.css";
  * Makes views of markup, which is read into a document that loads and runs nothing. Only what is named here comes onto
  * the page, whatever the markup holds.
  */
-export function markupElements(markup: string, options: MarkupOptions): ReactNode {
-  return childrenOf(readMarkup(markup, options), options.isGrowing);
-}
-
-/** The rows of the table in the markup, for a place in a `MarkupTable`. Of one that goes on, the head stands there already. */
-export function markupRows(markup: string, goesOn: boolean, options: MarkupOptions): ReactNode {
-  const table = readMarkup(markup, options).querySelector("table")!;
-  if (goesOn) table.tHead?.remove();
-  return childrenOf(table, options.isGrowing);
-}
-
-/** It can be moved sideways. */
-export function MarkupTable({ children }: { readonly children: ReactNode }) {
-  return (
-    <div className={styles.table}>
-      <table>{children}</table>
-    </div>
-  );
-}
-
-function readMarkup(markup: string, { base, isAuthored }: MarkupOptions): Element {
+export function markupElements(markup: string, { isGrowing, base, isAuthored }: MarkupOptions): ReactNode {
   const { body } = new DOMParser().parseFromString(markup, "text/html");
   if (isAuthored) changeAddresses(body, (address) => address.replaceAll(/(?<=[^:/])\/{2,}/g, "/"));
   // Addresses may only tell the way from where the text lies.
@@ -48,7 +28,7 @@ function readMarkup(markup: string, { base, isAuthored }: MarkupOptions): Elemen
       !address.startsWith("#") && URL.canParse(address, base) ? new URL(address, base).href : address,
     );
   }
-  return body;
+  return childrenOf(body, isGrowing);
 }
 
 interface MarkupOptions {
@@ -135,11 +115,15 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
         </li>
       );
     case "table":
-      return <MarkupTable>{children}</MarkupTable>;
+      return (
+        <div className={styles.table}>
+          <table>{children}</table>
+        </div>
+      );
     case "th":
     case "td": {
       const { align, colSpan, rowSpan, textContent } = element as HTMLTableCellElement;
-      // A number stays with its unit.
+      // A number stays with its unit. The table can be moved sideways.
       const className = textContent.length <= 12 ? styles.short : undefined;
       // The corner of a table heads nothing.
       return createElement(
