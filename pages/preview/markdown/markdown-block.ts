@@ -16,7 +16,7 @@ export interface MarkdownBlock {
 }
 
 const itemsInBlock = 20;
-const rowsInBlock = 100;
+const rowsInBlock = 50;
 const lettersInBlock = 2000;
 
 /**

@@ -43,7 +43,7 @@ test("a long list grows at its end alone, and goes on counting", () => {
 
 test("a long table grows at its end alone, and keeps its head in sight", () => {
   const reader = new MarkdownBlocks(markdownSyntax, () => 0);
-  const text = `| Tea |\n|---|\n${"| Green |\n".repeat(220)}`;
+  const text = `| Tea |\n|---|\n${"| Green |\n".repeat(120)}`;
   const begun = reader.update(text.slice(0, 1150), true);
   for (let length = 1151; length < text.length; length++) reader.update(text.slice(0, length), true);
   const blocks = reader.update(`${text}\nHot.`, false);
@@ -52,8 +52,8 @@ test("a long table grows at its end alone, and keeps its head in sight", () => {
     return [header[0]!.text, rows.length];
   });
   expect(tables).toEqual([
-    ["Tea", 100],
-    ["Tea", 100],
+    ["Tea", 50],
+    ["Tea", 50],
     ["Tea", 20],
   ]);
   expect(blocks[0]).toBe(begun[0]);
