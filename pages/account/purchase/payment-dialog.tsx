@@ -79,7 +79,12 @@ export function PaymentDialog(props: PaymentDialogProps) {
           <Button variant="quiet" onClick={onClose}>
             {t("chatError.paymentDialog.later")}
           </Button>
-          <Button variant="primary" busy={checkout === "opening"} onClick={() => void pay()}>
+          <Button
+            variant="primary"
+            icon="i-hugeicons:credit-card"
+            busy={checkout === "opening"}
+            onClick={() => void pay()}
+          >
             {t("chatError.paymentDialog.confirmTopUp", { amount: `$${pack.dollars}` })}
           </Button>
         </>

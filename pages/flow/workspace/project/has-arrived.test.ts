@@ -18,6 +18,11 @@ const before = {
   "b.py": script("pass"),
   "pot/pot.yaml": pot,
 };
+/** With a second node, which somebody has added at a place. */
+const withLeaves = (title: string, value: string, x: number): Files => ({
+  "a.yaml": flow(title, node("+value#1", "small cup"), node("+value#2", value)),
+  ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": x }),
+});
 
 test.each<[string, sent: Files, now: Files, saves: number | undefined, expected: boolean]>([
   ["all is as it was sent", { "a.yaml": "title: Milk" }, { "a.yaml": "title: Milk" }, 1, true],
@@ -52,40 +57,22 @@ test.each<[string, sent: Files, now: Files, saves: number | undefined, expected:
   ],
   [
     "somebody else has added a node of the same kind",
-    {
-      "a.yaml": flow("Tea", node("+value#1", "small cup"), node("+value#2", "green leaves")),
-      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 613 }),
-    },
-    {
-      "a.yaml": flow("Tea", node("+value#1", "small cup"), node("+value#2", "black leaves")),
-      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 587 }),
-    },
+    withLeaves("Tea", "green leaves", 613),
+    withLeaves("Tea", "black leaves", 587),
     3,
     false,
   ],
   [
     "somebody else has changed the node that was added",
-    {
-      "a.yaml": flow("Tea", node("+value#1", "small cup"), node("+value#2", "green leaves")),
-      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 613 }),
-    },
-    {
-      "a.yaml": flow("Tea", node("+value#1", "small cup"), node("+value#2", "black leaves")),
-      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 613 }),
-    },
+    withLeaves("Tea", "green leaves", 613),
+    withLeaves("Tea", "black leaves", 613),
     3,
     true,
   ],
   [
     "others have changed most of what came",
-    {
-      "a.yaml": flow("Tea with milk", node("+value#1", "small cup"), node("+value#2", "green leaves")),
-      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 613 }),
-    },
-    {
-      "a.yaml": flow("Tea with rum", node("+value#1", "small cup"), node("+value#2", "black leaves")),
-      ".a.ui.zv.json": layout({ "+value#1": 0, "+value#2": 613 }),
-    },
+    withLeaves("Tea with milk", "green leaves", 613),
+    withLeaves("Tea with rum", "black leaves", 613),
     3,
     true,
   ],
