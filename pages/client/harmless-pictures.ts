@@ -3,7 +3,7 @@ import { fieldsOf } from "#/base/read-fields";
 import { fileNameAt } from "#/base/url-path";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
 import { ForeignDocument } from "./foreign-document";
-import { foreignPlace, isOwnAddress } from "./own-address";
+import { actsForUser, foreignPlace, isOwnAddress } from "./own-address";
 import { TimedWorker } from "./timed-worker";
 
 /** Tells whether an address holds a drawing, or leads to one in our own storage. */
@@ -12,6 +12,11 @@ export function isDrawing(address: string): boolean {
   const type = address.slice(0, Math.max(0, address.indexOf(","))).replaceAll(/[\0-\x20]/g, "");
   if (/^data:/i.test(type)) return /svg/i.test(type);
   return /\.svg$/i.test(fileNameAt(address) ?? "") && isOwnAddress(address);
+}
+
+/** Tells whether a page may show the picture only as `harmlessPictures` has it. */
+export function isHarmful(address: string): boolean {
+  return isDrawing(address) || actsForUser(address);
 }
 
 /**
