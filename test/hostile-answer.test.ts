@@ -71,4 +71,12 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   await page.keyboard.press("Enter");
   await answer.getByRole("button", { name: `Show the picture from ${place}` }).click();
   await answer.getByText("a photo").waitFor();
+
+  // Nor does the window draw it to copy it.
+  await page.getByPlaceholder("Describe your request here…").fill(`![](http://${place}/drawing.svg)`);
+  await page.keyboard.press("Enter");
+  await answer.getByRole("button", { name: `Show the picture from ${place}` }).click();
+  await answer.getByRole("alert").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();
+  await page.getByText("Image link copied").waitFor();
 });
