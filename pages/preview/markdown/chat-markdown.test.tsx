@@ -65,6 +65,14 @@ test.each([
   expect(show(markdown).container.firstElementChild!.firstElementChild!.innerHTML).toBe(markup);
 });
 
+test.each([
+  ['colspan="3" rowspan="2"', 3, 2],
+  ['colspan="900" rowspan="65534"', 1, 1],
+])("a cell with %s has %i columns and %i rows", (spans, colSpan, rowSpan) => {
+  const { container } = show(`<table><tr><td ${spans}>a</td></tr></table>`);
+  expect(container.querySelector("td")).toMatchObject({ colSpan, rowSpan });
+});
+
 test("the addresses of a file lead on from where it lies", () => {
   const text = "[a](./a.md) [b](/b) [c](https://c.test/) [d](javascript:d) [e](#e)";
   const { container } = render(<ChatMarkdown content={text} base="https://a.test/files/README.md" />);
