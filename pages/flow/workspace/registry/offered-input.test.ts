@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { offeredInput } from "./offered-input";
+import { offeredInput, offeredInputs } from "./offered-input";
 
 const secret = "${{ZV_SECRET:Custom,mydb,user}}";
 const passport = "/zavik-driver/zavik-storage/passport.pdf";
@@ -25,4 +25,12 @@ test.each([
 test("a package's choices offer nothing of the vault, whatever they are called", () => {
   const json_schema = { enum: ["small", secret], "ui:options": { labels: ["Small", "Large"] } };
   expect(offeredInput({ handle: "size", json_schema })).toEqual({ handle: "size", json_schema: {} });
+});
+
+test("what a package proposes is left to the cloud where no field could show it", () => {
+  const defs = ["tea", "a long story ".repeat(1e5), "cups"].map((value, index) => ({
+    handle: `${index}`,
+    value,
+  }));
+  expect(offeredInputs(defs).map(({ value }) => value)).toEqual(["tea", undefined, undefined]);
 });

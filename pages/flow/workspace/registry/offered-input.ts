@@ -1,9 +1,25 @@
+import { tryStringifyJson } from "#/base/json";
 import { isPathInside } from "#/base/posix-path";
 import { textOf } from "#/base/read-fields";
 import { vaultReferencesIn } from "#/pages/client/vault-reference";
 import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../../model/handle-definition";
 import { widgetKindOf } from "../../model/widget-kind";
+
+/** What all inputs of a block propose together. Their fields show the whole of it. */
+const mostLetters = 20_000;
+
+/** The inputs of a block. Where what they propose is beyond all measure, the cloud alone knows it. */
+export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
+  entries: readonly Entry[],
+): readonly Entry[] {
+  let letters = 0;
+  return entries.map(offeredInput).map((entry) => {
+    if (!("value" in entry)) return entry;
+    letters += tryStringifyJson(entry.value)?.length ?? mostLetters;
+    return letters > mostLetters ? { ...entry, value: undefined } : entry;
+  });
+}
 
 /**
  * An input as a package may offer it to everybody. What it proposes goes to the package with the next run, which puts the

@@ -22,11 +22,16 @@ import {
   outputDef,
 } from "../../model/manifest/handle-formats";
 import type { BlockInfo } from "../../model/package/shared-block";
-import { offeredInput } from "./offered-input";
+import { offeredInput, offeredInputs } from "./offered-input";
 
 const readInput = (value: unknown) => {
   const def = inputDef.read(value);
   return def && offeredInput(def);
+};
+
+const readInputs = (value: unknown) => {
+  const defs = groupedInputDefs.read(value);
+  return defs && offeredInputs(defs);
 };
 
 const readBlock = recordReader({
@@ -35,7 +40,7 @@ const readBlock = recordReader({
   title: packageTitleOf,
   description: textOf,
   icon: textOf,
-  inputHandleDefs: (value) => groupedInputDefs.read(value)?.map(offeredInput),
+  inputHandleDefs: readInputs,
   outputHandleDefs: groupedOutputDefs.read,
   /** Whether nodes may add inputs of their own, or what these look like. */
   additionalInputs: either(booleanOf, readInput),
