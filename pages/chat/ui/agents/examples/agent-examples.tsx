@@ -1,4 +1,5 @@
 import clsx from "clsx";
+import { shownName } from "#/base/shown-name";
 import type { AgentExample } from "#/pages/client/records/agent";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { PageTextKey } from "#/texts/page-texts";
@@ -49,9 +50,9 @@ export function AgentExamples({ examples, limit, centred = false, onChoose }: Ag
                   )}
                 </span>
               )}
-              <span className={styles.title}>{title || t("chatAgent.examples.untitled")}</span>
+              <span className={styles.title}>{shownName(title) || t("chatAgent.examples.untitled")}</span>
               {example.type === "list" && example.description && (
-                <span className={styles.description}>{textOf(example.description)}</span>
+                <span className={styles.description}>{shownName(textOf(example.description))}</span>
               )}
             </button>
           </li>
