@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, useMemo, useRef } from "react";
 import { derive, type Readable } from "#/base/cell";
+import { shownName } from "#/base/shown-name";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
@@ -162,7 +163,7 @@ function Title({ conversation$ }: { readonly conversation$: Readable<Conversatio
 /** With whom a conversation is about to begin. */
 function Greeting({ agent$ }: { readonly agent$: Readable<ChatAgent | undefined> }) {
   const agent = useValue(agent$);
-  return agent && <EmptyState title={agent.name}>{agent.description}</EmptyState>;
+  return agent && <EmptyState title={shownName(agent.name)}>{shownName(agent.description ?? "")}</EmptyState>;
 }
 
 type PanelContent = "messages" | "loading" | "missing" | "unavailable" | "welcome" | "agent";

@@ -181,9 +181,12 @@ test("a picture that leads to a video becomes its player when the user wants it,
 });
 
 test("films and sounds load when the user wants them, and don't begin by themselves", async () => {
-  onTestFinished(replaceDeployment({ endpoints: {} }));
-  const text =
-    '<video autoplay><source src="https://a.test/tea.mp4"></video>\n\n<audio autoplay src="https://a.test/tea.ogg"></audio>\n\n<video src="file:///b.mp4"></video>';
+  onTestFinished(
+    replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: "https://own.test" } } }),
+  );
+  const films = // the last one may load, but not before one comes near it
+    '<video src="file:///b.mp4"></video>\n\n<video src="https://own.test/c.mp4"></video>';
+  const text = `<video autoplay><source src="https://a.test/tea.mp4"></video>\n\n<audio autoplay src="https://a.test/tea.ogg"></audio>\n\n${films}`;
   const { container, getAllByRole } = show(text);
   const players = () => [...container.querySelectorAll<HTMLMediaElement>("video, audio")];
   expect(players()).toEqual([]);

@@ -1,6 +1,8 @@
 import { createElement, Fragment, type ReactNode } from "react";
 import { isWebAddress } from "#/base/web-address";
+import { foreignPlace } from "#/pages/client/own-address";
 import { lazyView } from "#/pages/kit/lazy-module";
+import { WhenSeen } from "#/pages/kit/when-seen";
 import { LoadOnClick } from "../load-on-click";
 import { Sound } from "../media/media-preview";
 import { WebLink } from "../web-link";
@@ -179,6 +181,8 @@ function pictureView(element: HTMLElement): ReactNode {
 
 const VideoPlayer = lazyView(async () => (await import("../media/video-player")).VideoPlayer);
 
+const playerLines = 14;
+
 /** It plays when the user wants it, whatever the text asks for. */
 function mediaView(element: HTMLElement): ReactNode {
   const url = [element, ...element.querySelectorAll("source")]
@@ -186,9 +190,12 @@ function mediaView(element: HTMLElement): ReactNode {
     .find(Boolean);
   if (!url || !isWebAddress(url)) return null;
   const Player = element.localName === "audio" ? Sound : VideoPlayer;
+  // What loads without a click is there when one comes near it: a text can hold thousands.
   return (
     <LoadOnClick address={url} isPicture={false}>
-      <Player address={url} />
+      <WhenSeen isFarOff={!foreignPlace(url)} lines={playerLines}>
+        <Player address={url} />
+      </WhenSeen>
     </LoadOnClick>
   );
 }
