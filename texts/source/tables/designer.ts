@@ -130,6 +130,7 @@ export default {
   "handleEditor.inputHandle": { en: "Input Handle", zh: "输入端口" },
   "handleEditor.noInputOutput": { en: "No input or output handles", zh: "没有输入或输出端口" },
   "handleEditor.openSecretsPanel": { en: "New", zh: "新建" },
+  "handleEditor.more": { en: "{{count}} more", zh: "还有 {{count}} 个" },
   "handleEditor.move": { en: "Move {{name}}", zh: "移动 {{name}}" },
   "handleEditor.outputHistory.all": { en: "All", zh: "全部" },
   "handleEditor.outputHistory.empty": { en: "(empty)", zh: "（空）" },
