@@ -175,3 +175,15 @@ test("of thousands of handles a node draws the first, those with links and the l
   fireEvent.click(screen.getByText("2889 more"));
   expect(drawn()).toEqual(idsOf([...names.slice(0, 200), "v2000", ...last]));
 });
+
+test("thousands of nodes come in slices", async () => {
+  const count = () => document.querySelectorAll(".react-flow__node").length;
+  const counts = new Set<number>();
+  const observer = new MutationObserver(() => counts.add(count()));
+  observer.observe(document.body, { childList: true, subtree: true });
+  const ids = Array.from({ length: 1200 }, (_, index) => `n${index}`);
+  await openCanvas(`nodes: [${ids.map((id) => `{node_id: ${id}, values: []}`).join()}]`);
+  await waitFor(() => expect(count()).toBe(ids.length + 1)); // with the comment
+  observer.disconnect();
+  expect([...counts]).toContain(1000);
+});
