@@ -180,6 +180,10 @@ export default {
     en: "Too long to be kept exactly",
     zh: "数字过长，无法精确保存",
   },
+  "inputHandleEditor.textTooLong": {
+    en: "This text is too long to be edited here. You see its beginning.",
+    zh: "文本过长，无法在此编辑，仅显示开头部分",
+  },
   "inputHandleEditor.typeError": { en: "Expect type {{expected}}", zh: "期望类型为 {{expected}}" },
   "inputHandleEditor.unset": { en: "<unset>", zh: "<未设置>" },
   "inputHandleEditor.valueUnset": { en: "unset", zh: "未设置" },
