@@ -1,5 +1,5 @@
 import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
@@ -106,6 +106,17 @@ test("one sees all that one has written, markup too", () => {
   expect(container.textContent).toBe("<p>What does <br>, &nbsp; or <b>bold</b> do?<script>alert(1)</script>");
 });
 
+test("pictures that stand in a text are shown where they stand, each once it is whole", () => {
+  const sources = ["a", "b"].map((letter) => `data:image/png;base64,${letter.repeat(400)}`);
+  const text = sources.map((source) => `One: ![picture](${source})`).join("\n\n");
+  const { container, rerender } = show("");
+  const shown = () => Array.from(container.querySelectorAll("img"), ({ src }) => src);
+  rerender(<ChatMarkdown content={text.slice(0, -50)} isGrowing />);
+  expect(shown()).toEqual(sources.slice(0, 1));
+  rerender(<ChatMarkdown content={text} />);
+  expect(shown()).toEqual(sources);
+});
+
 test.each(["> ", "- ", "*_a"])("%j, ten thousand times, is text, and code stays code", async (marks) => {
   const text = `${marks.repeat(10_000)}a`;
   const { container } = show(`${text}\n\n\`\`\`\n${marks.repeat(50)}\n\`\`\``);
@@ -141,6 +152,14 @@ const tea = "**green**";
 [^1]: *Camellia* sinensis, see tea@a.test.
 
 > The end &amp; no more.`;
+
+test("code is copied as it is written, without what stands around it", async () => {
+  const write = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
+  const { getByRole } = show("Try:\n\n```ts\nlet tea;\n  tea = 1;\n```");
+  fireEvent.click(getByRole("button", { name: "Copy" }));
+  await waitFor(() => expect(write).toHaveBeenCalledWith("let tea;\n  tea = 1;"));
+  write.mockRestore();
+});
 
 test("what has been shown of a growing text keeps its place and its look", () => {
   const { container, rerender } = show("");
