@@ -65,6 +65,14 @@ test.each([
   expect(show(markdown).container.firstElementChild!.firstElementChild!.innerHTML).toBe(markup);
 });
 
+test.each([
+  ['colspan="3" rowspan="2"', 3, 2],
+  ['colspan="900" rowspan="65534"', 1, 1],
+])("a cell with %s has %i columns and %i rows", (spans, colSpan, rowSpan) => {
+  const { container } = show(`<table><tr><td ${spans}>a</td></tr></table>`);
+  expect(container.querySelector("td")).toMatchObject({ colSpan, rowSpan });
+});
+
 test("the addresses of a file lead on from where it lies", () => {
   const text = "[a](./a.md) [b](/b) [c](https://c.test/) [d](javascript:d) [e](#e)";
   const { container } = render(<ChatMarkdown content={text} base="https://a.test/files/README.md" />);
@@ -192,9 +200,12 @@ test("a picture that leads to a video becomes its player when the user wants it,
 });
 
 test("films and sounds load when the user wants them, and don't begin by themselves", async () => {
-  onTestFinished(replaceDeployment({ endpoints: {} }));
-  const text =
-    '<video autoplay><source src="https://a.test/tea.mp4"></video>\n\n<audio autoplay src="https://a.test/tea.ogg"></audio>\n\n<video src="file:///b.mp4"></video>';
+  onTestFinished(
+    replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: "https://own.test" } } }),
+  );
+  const films = // the last one may load, but not before one comes near it
+    '<video src="file:///b.mp4"></video>\n\n<video src="https://own.test/c.mp4"></video>';
+  const text = `<video autoplay><source src="https://a.test/tea.mp4"></video>\n\n<audio autoplay src="https://a.test/tea.ogg"></audio>\n\n${films}`;
   const { container, getAllByRole } = show(text);
   const players = () => [...container.querySelectorAll<HTMLMediaElement>("video, audio")];
   expect(players()).toEqual([]);

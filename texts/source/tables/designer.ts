@@ -130,6 +130,7 @@ export default {
   "handleEditor.inputHandle": { en: "Input Handle", zh: "输入端口" },
   "handleEditor.noInputOutput": { en: "No input or output handles", zh: "没有输入或输出端口" },
   "handleEditor.openSecretsPanel": { en: "New", zh: "新建" },
+  "handleEditor.more": { en: "{{count}} more", zh: "还有 {{count}} 个" },
   "handleEditor.move": { en: "Move {{name}}", zh: "移动 {{name}}" },
   "handleEditor.outputHistory.all": { en: "All", zh: "全部" },
   "handleEditor.outputHistory.empty": { en: "(empty)", zh: "（空）" },
@@ -178,6 +179,10 @@ export default {
   "inputHandleEditor.numberTooLong": {
     en: "Too long to be kept exactly",
     zh: "数字过长，无法精确保存",
+  },
+  "inputHandleEditor.textTooLong": {
+    en: "This text is too long to be edited here. You see its beginning.",
+    zh: "文本过长，无法在此编辑，仅显示开头部分",
   },
   "inputHandleEditor.typeError": { en: "Expect type {{expected}}", zh: "期望类型为 {{expected}}" },
   "inputHandleEditor.unset": { en: "<unset>", zh: "<未设置>" },

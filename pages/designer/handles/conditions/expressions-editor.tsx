@@ -11,6 +11,7 @@ import type {
 import { operatorsFor, takesOperand } from "#/pages/flow/handles/condition-operators";
 import { type ConditionOperator, conditionOperators } from "#/pages/flow/model/condition";
 import { widgetKindOf, widgetKinds } from "#/pages/flow/model/widget-kind";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useValue } from "#/pages/kit/use-value";
 import { OperandEditor } from "./operand-editor";
 
@@ -23,16 +24,16 @@ interface ExpressionsEditorProps {
 export function ExpressionsEditor({ expressions, disabled }: ExpressionsEditorProps) {
   const words = useDesignerTexts();
   const rows = useValue(expressions.rows$);
-  if (rows.length > 0)
-    return rows.map((row, index) => (
-      <ExpressionRow
-        key={row.index}
-        row={row}
-        isLast={index === rows.length - 1}
-        expressions={expressions}
-        disabled={disabled}
-      />
-    ));
+  const drawRow = (row: ConditionExpressionRow, index: number) => (
+    <ExpressionRow
+      key={row.index}
+      row={row}
+      isLast={index === rows.length - 1}
+      expressions={expressions}
+      disabled={disabled}
+    />
+  );
+  if (rows.length > 0) return <InSteps items={rows} draw={drawRow} lines={2} />;
   return (
     <AddRow
       level=" "

@@ -1,0 +1,47 @@
+import { tryStringifyJson } from "#/base/json";
+import { isPathInside } from "#/base/posix-path";
+import { textOf } from "#/base/read-fields";
+import { vaultReferencesIn } from "#/pages/client/vault-reference";
+import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
+import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../../model/handle-definition";
+import { widgetKindOf } from "../../model/widget-kind";
+
+/** What all inputs of a block propose together. Their fields show the whole of it. */
+const mostLetters = 20_000;
+
+/** The inputs of a block. Where what they propose is beyond all measure, the cloud alone knows it. */
+export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
+  entries: readonly Entry[],
+): readonly Entry[] {
+  let letters = 0;
+  return entries.map(offeredInput).map((entry) => {
+    if (!("value" in entry)) return entry;
+    letters += tryStringifyJson(entry.value)?.length ?? mostLetters;
+    return letters > mostLetters ? { ...entry, value: undefined } : entry;
+  });
+}
+
+/**
+ * An input as a package may offer it to everybody. What it proposes goes to the package with the next run, which puts the
+ * user's secrets and files in place of what stands for them. These the user alone chooses.
+ */
+export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: Entry): Entry {
+  if (isHandleGroup(entry)) return entry;
+  const { value, json_schema, schema_overrides } = entry as InputHandleDef;
+  const type = [json_schema, schema_overrides];
+  const asksVault = vaultReferencesIn(type).length > 0;
+  const isUsers = vaultReferencesIn(value, asksVault).length > 0 || namesReadFile(entry as InputHandleDef);
+  // The options of a type are proposals, too.
+  const offersSecret = vaultReferencesIn(type).some((found) => found.startsWith("$"));
+  return {
+    ...entry,
+    ...(isUsers && { value: null }),
+    ...(offersSecret && { json_schema: {}, schema_overrides: undefined }),
+  };
+}
+
+/** Where a block puts what it makes, its author may propose a place. */
+function namesReadFile({ json_schema: schema, value }: InputHandleDef): boolean {
+  const isRead = Array.isArray(value) || widgetKindOf(schema) === "file" || schema?.["format"] === "uri";
+  return isRead && [value].flat().some((path) => isPathInside(textOf(path), USER_STORAGE_PATH));
+}
