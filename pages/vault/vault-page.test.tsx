@@ -53,7 +53,7 @@ test("a value is copied though it is hidden, and the vault gets each where it wa
   const updateSecret = vi.fn(async () => {});
   const value = ["HOST", "TOKEN", "PORT"].map((key) => ({ key, value: `the ${key}` }));
   const client = { clientID: "id", clientSecret: "old", scope: ["https://a.test/read"] };
-  const items = [
+  const items: object[] = [
     { kind: "secret", id: "1", name: "Weather", type: "Custom", value, updatedAt: 2 },
     {
       kind: "credential",
