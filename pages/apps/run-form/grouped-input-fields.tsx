@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
+import { InSteps } from "#/pages/kit/in-steps";
 import { groupInputHandleDefs } from "./group-input-handle-defs";
 import type { InputFaults } from "./input-fault";
 import type { RunnableBlock } from "./input-values";
@@ -18,7 +19,7 @@ export function GroupedInputFields(props: GroupedInputFieldsProps) {
   const { ungrouped, groups } = groupInputHandleDefs(inputHandleDefs);
   return (
     <>
-      {ungrouped.map(renderInput)}
+      <InSteps items={ungrouped} draw={renderInput} lines={4} />
       {groups.map(({ group, defaultCollapsed, handleDefs }, index) => {
         const hasFault = handleDefs.some(({ handle }) => errorFields.has(handle));
         return (
@@ -31,7 +32,9 @@ export function GroupedInputFields(props: GroupedInputFieldsProps) {
               {groupLabel(group)}
               {hasFault && <i className="i-hugeicons:alert-02" aria-hidden />}
             </summary>
-            <div className={styles.inputs}>{handleDefs.map(renderInput)}</div>
+            <div className={styles.inputs}>
+              <InSteps items={handleDefs} draw={renderInput} lines={4} />
+            </div>
           </details>
         );
       })}
