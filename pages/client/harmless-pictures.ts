@@ -4,6 +4,7 @@ import { fileNameAt } from "#/base/url-path";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
 import { ForeignDocument } from "./foreign-document";
 import { actsForUser, foreignPlace, isOwnAddress } from "./own-address";
+import { readWhole } from "./read-whole";
 import { TimedWorker } from "./timed-worker";
 
 /** Tells whether an address holds a drawing, or leads to one in our own storage. */
@@ -41,7 +42,7 @@ export const harmlessPictures = new CachedLoader(
 async function read(address: string): Promise<Blob> {
   const answer = await fetch(address, { credentials: "omit", referrerPolicy: "no-referrer" });
   if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
-  return answer.blob();
+  return readWhole(answer);
 }
 
 /** The address of a picture that clipboards take: a drawing becomes a PNG, and every other picture stays what it is. */
