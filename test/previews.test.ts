@@ -1,5 +1,7 @@
+import http from "node:http";
+import type { AddressInfo } from "node:net";
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
 
 async function openChat() {
@@ -126,6 +128,16 @@ test("what an answer shows of a service that acts for its user is asked for in n
   await answer.getByText("0:12").waitFor();
   await say(page, "/script web-page");
   await answer.frameLocator("iframe[src*=samples]").getByRole("heading").waitFor();
+
+  // Anybody's picture can be sent on to there.
+  const location = `${connectorBaseURL}/pictures/detour-64x64.png`;
+  const outside = http.createServer((_request, response) => response.writeHead(302, { location }).end());
+  await new Promise<void>((resolve) => outside.listen(0, "127.0.0.1", resolve));
+  onTestFinished(() => void outside.close());
+  await page.evaluate(
+    (src) => new Promise((resolve) => Object.assign(new Image(), { src, onload: resolve, onerror: resolve })),
+    `http://127.0.0.1:${(outside.address() as AddressInfo).port}/picture.png`,
+  );
   const cookies = await Promise.all(asked.map(async (headers) => (await headers).cookie));
   expect(cookies.filter(Boolean)).toEqual([]);
 });
