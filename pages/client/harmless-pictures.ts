@@ -1,5 +1,6 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { fieldsOf } from "#/base/read-fields";
+import { wholeOf } from "#/base/saved-media/transfer";
 import { fileNameAt } from "#/base/url-path";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
 import { ForeignDocument } from "./foreign-document";
@@ -41,7 +42,7 @@ export const harmlessPictures = new CachedLoader(
 async function read(address: string): Promise<Blob> {
   const answer = await fetch(address, { credentials: "omit", referrerPolicy: "no-referrer" });
   if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
-  return answer.blob();
+  return wholeOf(answer);
 }
 
 /** The address of a picture that clipboards take: a drawing becomes a PNG, and every other picture stays what it is. */
