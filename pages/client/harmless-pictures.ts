@@ -38,11 +38,14 @@ export const harmlessPictures = new CachedLoader(
   { capacity: 300 },
 );
 
+/** In bytes. A drawing goes in one piece to where it is drawn, which holds the page up. */
+const longest = 50_000_000;
+
 /** Whoever has chosen the address learns neither who looks nor where from. */
 async function read(address: string): Promise<Blob> {
   const answer = await fetch(address, { credentials: "omit", referrerPolicy: "no-referrer" });
   if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
-  return wholeOf(answer);
+  return wholeOf(answer, longest);
 }
 
 /** The address of a picture that clipboards take: a drawing becomes a PNG, and every other picture stays what it is. */
