@@ -157,7 +157,7 @@ function ServiceLine({ notice$ }: { readonly notice$: ChatStore["$"]["serviceNot
 /** Seen in the list of conversations. */
 function Title({ conversation$ }: { readonly conversation$: Readable<Conversation | undefined> }) {
   const title = useValue(conversation$)?.title;
-  return title && <h1 className={heardOnly.text}>{title}</h1>;
+  return title && <h1 className={heardOnly.text}>{shownName(title)}</h1>;
 }
 
 /** With whom a conversation is about to begin. */

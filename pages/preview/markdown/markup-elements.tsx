@@ -30,6 +30,7 @@ export function markupElements(markup: string, { isGrowing, base, isAuthored }: 
       !address.startsWith("#") && URL.canParse(address, base) ? new URL(address, base).href : address,
     );
   }
+  limitSpans(body);
   return childrenOf(body, isGrowing);
 }
 
@@ -44,6 +45,21 @@ function changeAddresses(body: Element, change: (address: string) => string): vo
   for (const element of body.querySelectorAll("a[href], img[src], video[src], audio[src], source[src]")) {
     const name = element.localName === "a" ? "href" : "src";
     element.setAttribute(name, change(element.getAttribute(name)!));
+  }
+}
+
+/** In tables that anybody could read, large cells take no more places together. */
+const mostSpanned = 2000;
+
+/** Browsers lay out each place of a table: 200 cells that are as large as they can be take hours, and all memory. */
+function limitSpans(body: Element): void {
+  const cells = [...body.querySelectorAll<HTMLTableCellElement>("[colspan], [rowspan]")];
+  // Without a number of rows a cell reaches to the end.
+  const spanned = cells.reduce((sum, { colSpan, rowSpan }) => sum + colSpan * (rowSpan || mostSpanned), 0);
+  if (spanned <= mostSpanned) return;
+  for (const cell of cells) {
+    cell.removeAttribute("colspan");
+    cell.removeAttribute("rowspan");
   }
 }
 
