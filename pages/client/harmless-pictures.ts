@@ -1,4 +1,5 @@
 import { CachedLoader } from "#/base/cached-loader";
+import { readAtMost } from "#/base/read-at-most";
 import { fieldsOf } from "#/base/read-fields";
 import { fileNameAt } from "#/base/url-path";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
@@ -37,11 +38,16 @@ export const harmlessPictures = new CachedLoader(
   { capacity: 300 },
 );
 
+/** In bytes. An icon that never ended filled the disk. */
+const largest = 20_000_000;
+
 /** Whoever has chosen the address learns neither who looks nor where from. */
 async function read(address: string): Promise<Blob> {
   const answer = await fetch(address, { credentials: "omit", referrerPolicy: "no-referrer" });
   if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
-  return answer.blob();
+  const file = await readAtMost(largest, answer);
+  if (!file) throw new Error(`More than ${largest} bytes`);
+  return file;
 }
 
 /** The address of a picture that clipboards take: a drawing becomes a PNG, and every other picture stays what it is. */

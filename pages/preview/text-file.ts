@@ -1,4 +1,4 @@
-import { chunksOf } from "#/base/saved-media/transfer";
+import { readAtMost } from "#/base/read-at-most";
 import { fetchSuccess } from "#/pages/client/request";
 
 /** In bytes. Longer ones are for programs of their own. */
@@ -10,14 +10,9 @@ export class FileTooLongError extends Error {
 
 /** Fetches a file that lies on the web, in nobody's name. */
 export async function fetchFile(address: string): Promise<Blob> {
-  const chunks: Uint8Array<ArrayBuffer>[] = [];
-  let size = 0;
-  for await (const bytes of chunksOf(await fetchSuccess(address, { send: fetch }))) {
-    size += bytes.length;
-    if (size > longest) throw new FileTooLongError(`More than ${longest} bytes`);
-    chunks.push(bytes);
-  }
-  return new Blob(chunks);
+  const file = await readAtMost(longest, await fetchSuccess(address, { send: fetch }));
+  if (!file) throw new FileTooLongError(`More than ${longest} bytes`);
+  return file;
 }
 
 export async function readTextFile(address: string): Promise<string> {
