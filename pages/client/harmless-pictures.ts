@@ -38,7 +38,10 @@ export const harmlessPictures = new CachedLoader(
   { capacity: 300 },
 );
 
-/** In bytes. A drawing goes in one piece to where it is drawn, which holds the page up. */
+/**
+ * In bytes. A picture that never ended would fill the disk, and a drawing goes in one piece to where it is drawn, which holds
+ * the page up.
+ */
 const longest = 50_000_000;
 
 /** Whoever has chosen the address learns neither who looks nor where from. */
