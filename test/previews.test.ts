@@ -1,5 +1,9 @@
+import { readFileSync } from "node:fs";
+import http from "node:http";
+import type { AddressInfo } from "node:net";
+import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
 
 async function openChat() {
@@ -12,6 +16,26 @@ async function openChat() {
 async function say(page: Page, text: string): Promise<void> {
   await page.getByPlaceholder("Describe your request here…").fill(text);
   await page.getByRole("button", { name: "Send", exact: true }).click();
+}
+
+/** A server that is none of ours. */
+async function startOutside(answer: http.RequestListener): Promise<string> {
+  const server = http.createServer(answer);
+  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
+  onTestFinished(() => void server.close());
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
+
+/** Answers the event in which that ends. */
+function showPicture(page: Page, address: string): Promise<string> {
+  return page.evaluate(
+    (src) =>
+      new Promise<string>((resolve) => {
+        const tell = ({ type }: Event) => resolve(type);
+        Object.assign(new Image(), { src, onload: tell, onerror: tell });
+      }),
+    address,
+  );
 }
 
 test("films and sounds play, also those that the page may not read, and their players come with them", async () => {
@@ -126,8 +150,31 @@ test("what an answer shows of a service that acts for its user is asked for in n
   await answer.getByText("0:12").waitFor();
   await say(page, "/script web-page");
   await answer.frameLocator("iframe[src*=samples]").getByRole("heading").waitFor();
+
+  // Anybody's picture can be sent on to there.
+  const location = `${connectorBaseURL}/pictures/detour-64x64.png`;
+  const outside = await startOutside((_request, response) => response.writeHead(302, { location }).end());
+  await showPicture(page, `${outside}/picture.png`);
   const cookies = await Promise.all(asked.map(async (headers) => (await headers).cookie));
   expect(cookies.filter(Boolean)).toEqual([]);
+});
+
+test("a stranger's picture that comes compressed doesn't unfold in the page", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  const picture = readFileSync("host/icons/icon.png");
+  const outside = await startOutside(({ url }, response) => {
+    const isCompressed = url === "/compressed";
+    response.writeHead(200, {
+      "content-type": "image/png",
+      ...(isCompressed && { "content-encoding": "gzip" }),
+    });
+    response.end(isCompressed ? gzipSync(picture) : picture);
+  });
+  const shown = [
+    await showPicture(page, `${outside}/plain`),
+    await showPicture(page, `${outside}/compressed`),
+  ];
+  expect(shown).toEqual(["load", "error"]);
 });
 
 test("pictures that were made one after another stand together, and all can be seen large", async () => {

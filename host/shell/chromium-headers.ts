@@ -51,7 +51,7 @@ export class ResponseHeaders {
     const { url } = request;
     const headers: Record<string, string[]> = {};
     for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
-    if (event["resourceType"] === "Image" && !this.#mayShow({ url, headers })) {
+    if (/^(Image|Media)$/.test(event["resourceType"]) && !this.#mayShow({ url, headers })) {
       await this.#page.send("Fetch.failRequest", { requestId, errorReason: "BlockedByClient" });
       return;
     }

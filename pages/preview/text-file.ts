@@ -1,9 +1,12 @@
-import { readWhole } from "#/pages/client/read-whole";
+import { wholeOf } from "#/base/saved-media/transfer";
 import { fetchSuccess } from "#/pages/client/request";
+
+/** In bytes. Longer ones are for programs of their own. */
+const longest = 50_000_000;
 
 /** Fetches a file that lies on the web, in nobody's name. */
 export async function fetchFile(address: string): Promise<Blob> {
-  return readWhole(await fetchSuccess(address, { send: fetch }));
+  return wholeOf(await fetchSuccess(address, { send: fetch }), longest);
 }
 
 export async function readTextFile(address: string): Promise<string> {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { FileTooLongError } from "#/pages/client/read-whole";
+import { FileTooLongError } from "#/base/saved-media/transfer";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Note } from "#/pages/kit/note";
