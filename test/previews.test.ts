@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import http from "node:http";
 import type { AddressInfo } from "node:net";
+import { pipeline, Readable } from "node:stream";
 import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
@@ -159,23 +160,29 @@ test("what an answer shows of a service that acts for its user is asked for in n
   expect(cookies.filter(Boolean)).toEqual([]);
 });
 
-test("a stranger's picture that comes compressed doesn't unfold in the page", async () => {
+test("a stranger's picture unfolds no further in the page than it came, and has an end", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });
   const picture = readFileSync("host/icons/icon.png");
   const outside = await startOutside(({ url }, response) => {
-    const isCompressed = url === "/compressed";
-    response.writeHead(200, {
-      "content-type": "image/png",
-      ...(isCompressed && { "content-encoding": "gzip" }),
-    });
-    response.end(isCompressed ? gzipSync(picture) : picture);
+    const type = { "content-type": "image/png" };
+    if (url === "/compressed") response.writeHead(200, { ...type, "content-encoding": "gzip" });
+    else response.writeHead(200, type);
+    if (url === "/endless") pipeline(Readable.from(endlessPicture()), response, () => {});
+    else response.end(url === "/compressed" ? gzipSync(picture) : picture);
   });
-  const shown = [
-    await showPicture(page, `${outside}/plain`),
-    await showPicture(page, `${outside}/compressed`),
-  ];
-  expect(shown).toEqual(["load", "error"]);
+  const shown = [];
+  for (const name of ["plain", "compressed", "endless"]) {
+    shown.push(await showPicture(page, `${outside}/${name}`));
+  }
+  expect(shown).toEqual(["load", "error", "error"]);
 });
+
+/** A moving picture of one point, whose note goes on and on. */
+function* endlessPicture(): Iterable<Buffer> {
+  yield Buffer.from("474946383961010001008000000000000000002c000000000100010000020244010021fe", "hex");
+  const piece = Buffer.alloc(256 * 4096, 255);
+  while (true) yield piece;
+}
 
 test("pictures that were made one after another stand together, and all can be seen large", async () => {
   const { cloud, page, answer } = await openChat();
