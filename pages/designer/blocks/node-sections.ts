@@ -90,6 +90,7 @@ export function createNodeSections(designer: DesignerStore, node: NodeStore, blo
         cases$: block.manifest.$$.cases,
         default$: block.manifest.$$.default,
         inputs$: block.$.inputHandleDefs,
+        connected$: meta.$.connectedOutputHandles,
         ...followOutputs,
       }),
     );

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterEach, expect, test } from "vitest";
 import { createDesignerSections } from "#/pages/designer/blocks/designer-sections";
+import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { toClipboardText } from "#/pages/designer/core/clipboard/copied-nodes";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
@@ -156,4 +157,33 @@ test("the button that deletes a row deletes that row", async () => {
   expect(conditions).toMatchObject({ conditions: { cases: [{ expressions: left }] } });
   await pressNth(settings, "Delete", 0);
   expect(designer.flow.nodes.peek("v")!.$.allOutputHandleNames.peek()).toEqual(["list"]);
+});
+
+test("of thousands of handles a node draws the first, those with links and the last, and more when people ask", async () => {
+  const names = Array.from({ length: 3000 }, (_, index) => `v${index}`);
+  const { nodeOf } = await openCanvas(`nodes:
+  - {node_id: v, values: [${names.map((handle) => `{handle: ${handle}}`).join()}]}
+  - node_id: c
+    inputs_def: [{handle: in}]
+    inputs_from: [{handle: in, from_node: [{node_id: v, output_handle: v2000}]}]
+    conditions: {cases: []}`);
+  const drawn = () =>
+    Array.from(nodeOf("v").querySelectorAll(".source"), (dot) => dot.getAttribute("data-handleid"));
+  const last = names.slice(-10);
+  const idsOf = (handles: readonly string[]) => handles.map((name) => toCanvasHandleId(name));
+  expect(drawn()).toEqual(idsOf([...names.slice(0, 100), "v2000", ...last]));
+  fireEvent.click(screen.getByText("2889 more"));
+  expect(drawn()).toEqual(idsOf([...names.slice(0, 200), "v2000", ...last]));
+});
+
+test("thousands of nodes come in slices", async () => {
+  const count = () => document.querySelectorAll(".react-flow__node").length;
+  const counts = new Set<number>();
+  const observer = new MutationObserver(() => counts.add(count()));
+  observer.observe(document.body, { childList: true, subtree: true });
+  const ids = Array.from({ length: 1200 }, (_, index) => `n${index}`);
+  await openCanvas(`nodes: [${ids.map((id) => `{node_id: ${id}, values: []}`).join()}]`);
+  await waitFor(() => expect(count()).toBe(ids.length + 1)); // with the comment
+  observer.disconnect();
+  expect([...counts]).toContain(1000);
 });

@@ -1,6 +1,6 @@
 import { ReactFlow, type ReactFlowProps, SelectionMode } from "@xyflow/react";
 import clsx from "clsx";
-import { type Ref, useMemo, useRef, useState } from "react";
+import { type Ref, useEffect, useMemo, useRef, useState } from "react";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
@@ -115,7 +115,26 @@ interface ElementsProps extends ReactFlowProps<CanvasNode, CanvasEdge> {
   readonly elements: CanvasElements;
 }
 
+/** So much of a flow is drawn at a time. */
+const slice = { nodes: 1000, edges: 1500 };
+
 /** A node that is dragged changes with every frame, and the menus around needn't know. */
-function Elements({ elements, ...flow }: ElementsProps) {
-  return <ReactFlow {...flow} nodes={useValue(elements.nodes$)} edges={useValue(elements.edges$)} />;
+function Elements({ elements, fitView, ...flow }: ElementsProps) {
+  const [nodes, edges] = [useValue(elements.nodes$), useValue(elements.edges$)];
+  const [slices, setSlices] = useState(1);
+  const hasAllNodes = nodes.length <= slices * slice.nodes;
+  const isWhole = hasAllNodes && edges.length <= slices * slice.edges;
+  useEffect(() => {
+    if (isWhole) return undefined;
+    const timer = setTimeout(() => setSlices(slices + 1));
+    return () => clearTimeout(timer);
+  }, [isWhole, slices]);
+  return (
+    <ReactFlow
+      {...flow}
+      fitView={fitView && hasAllNodes}
+      nodes={isWhole ? nodes : nodes.slice(0, slices * slice.nodes)}
+      edges={isWhole ? edges : edges.slice(0, slices * slice.edges)}
+    />
+  );
 }

@@ -10,6 +10,8 @@ export interface ConditionCase {
   /** The same as people see it. */
   readonly displayDescription$: Readable<string | undefined>;
   readonly isSettingsOpen$: Writable<boolean>;
+  /** A link leads from it. */
+  readonly isConnected$: Readable<boolean>;
   /** What flows through it. */
   readonly edgeKind$: Readable<EdgeKind>;
   /** Absent for the default, which gets what no other case takes. */

@@ -18,6 +18,26 @@ test("a text keeps its lines when somebody edits it where there is room for one"
   expect(write).toHaveBeenLastCalledWith("Dear all,\nthank you!");
 });
 
+test.each([
+  ["whole while somebody edits it", 100_000, true],
+  ["never whole when it is too long for that", 3_000_000, false],
+])("a long text stands in its field %s", (_, length, isEdited) => {
+  const write = vi.fn();
+  const text = "a".repeat(length);
+  render(
+    <I18nProvider i18n={i18n}>
+      <DesignerInput value={text} onChange={write} />
+    </I18nProvider>,
+  );
+  const field = screen.getByRole<HTMLInputElement>("textbox");
+  expect([field.value.length, field.readOnly]).toEqual([20_000, true]);
+  fireEvent.focus(field);
+  expect([field.value === text, field.readOnly]).toEqual([isEdited, !isEdited]);
+  fireEvent(field, new Event("change"));
+  fireEvent.blur(field);
+  expect([field.value.length, write.mock.calls]).toEqual([20_000, []]);
+});
+
 test("what somebody else has entered while the user typed is told when the user's text takes its place", () => {
   const told = vi.fn();
   const field = (value: string) => (

@@ -6,6 +6,7 @@ import { useHasLines } from "#/pages/kit/use-has-lines";
 import { ClearButton } from "./clear-button";
 import { selectAllOnClick } from "./select-all-on-click";
 import { tooltipProps } from "./tooltip-props";
+import { useDesignerTexts } from "./use-designer-texts";
 import { type TextEntry, useTextEntry } from "./use-text-entry";
 import { watchHeight } from "./watch-height";
 import controls from "#/pages/kit/fields/control.module.css";
@@ -54,7 +55,8 @@ export function DesignerInput(props: DesignerInputProps) {
 function Field({ isFolded, ...props }: DesignerInputProps & { readonly isFolded?: boolean }) {
   const { warning, prefix, suffix, selects, multiline = false, readOnly = false, disabled = false } = props;
   const onClear = readOnly || disabled ? undefined : props.onClear;
-  const { element, ref, isFocused } = useTextEntry(props);
+  const { element, ref, isFocused, isShortened } = useTextEntry(props);
+  const isTooLong = isFocused && isShortened;
   const frame = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (props.autoFocus) ref.current!.select();
@@ -63,10 +65,10 @@ function Field({ isFolded, ...props }: DesignerInputProps & { readonly isFolded?
   const field = {
     ...element,
     id: props.id,
-    title: props.title,
+    title: props.title?.slice(0, 1000),
     placeholder: props.placeholder,
     disabled,
-    readOnly,
+    readOnly: readOnly || isShortened,
     inputMode: props.inputMode,
     "aria-label": props["aria-label"],
     "aria-invalid": warning ? true : undefined,
@@ -120,11 +122,16 @@ function Field({ isFolded, ...props }: DesignerInputProps & { readonly isFolded?
       {onClear && <ClearButton isOver onClear={onClear} />}
       {onClear && suffix && <span className={styles.separator} />}
       {suffix}
-      {warning && isFocused && (
+      {(isTooLong || (warning && isFocused)) && (
         <Bubble anchor={frame} side="top">
-          {warning}
+          {isTooLong ? <TooLong /> : warning}
         </Bubble>
       )}
     </div>
   );
+}
+
+function TooLong() {
+  const words = useDesignerTexts();
+  return words("inputHandleEditor.textTooLong");
 }

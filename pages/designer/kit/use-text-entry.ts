@@ -35,6 +35,9 @@ export interface TextEntry {
 
 const keepMs = 500;
 
+/** The browser lays out all that stands in a field: of a text of millions of letters, nobody sees more than the beginning. */
+const longest = { seen: 20_000, edited: 1_000_000 };
+
 /** Lets a text field have a text of its own while the user edits it. Answers what its element needs. */
 export function useTextEntry(entry: TextEntry) {
   const { value = "", onChange, restoring = false, keepsTyping = false } = entry;
@@ -48,6 +51,9 @@ export function useTextEntry(entry: TextEntry) {
   // Who isn't done yet goes on in their own text.
   if (draft.value !== value)
     setDraft(keepsTyping && isFocused ? { ...draft, value } : followValue(draft, value));
+
+  const shown = draft.text ?? value;
+  const isShortened = draft.begun === undefined && shown.length > (isFocused ? longest.edited : longest.seen);
 
   // React reports each edit as a change; only the browser's own event tells that the user is done.
   const tellReplaced = useContext(ReplacedTextContext);
@@ -96,7 +102,7 @@ export function useTextEntry(entry: TextEntry) {
 
   const element = {
     ref: ref as React.RefObject<never>,
-    value: draft.text ?? value,
+    value: isShortened ? shown.slice(0, longest.seen) : shown,
     onChange({ currentTarget, nativeEvent }: ChangeEvent<TextElement>) {
       const text = currentTarget.value;
       setDraft((former) => typeText(former, text));
@@ -141,5 +147,5 @@ export function useTextEntry(entry: TextEntry) {
       entry.onBlur?.();
     },
   };
-  return { element, ref, isFocused };
+  return { element, ref, isFocused, isShortened };
 }

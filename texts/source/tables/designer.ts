@@ -68,6 +68,7 @@ export default {
   "comment.editWithMarkdown": { en: "Edit with Markdown", zh: "使用 Markdown 编辑" },
   "comment.preview": { en: "Preview", zh: "预览" },
   "comment.source": { en: "View source", zh: "查看源码" },
+  "components.more": { en: "{{count}} more", zh: "还有 {{count}} 个" },
   "components.noMatching": { en: "No matching items", zh: "没有匹配项" },
   "components.numOptions": { en: "{{count}} options", zh: "{{count}} 个选项" },
   "condition.addCondition": { en: "Add condition", zh: "添加条件" },
@@ -178,6 +179,10 @@ export default {
   "inputHandleEditor.numberTooLong": {
     en: "Too long to be kept exactly",
     zh: "数字过长，无法精确保存",
+  },
+  "inputHandleEditor.textTooLong": {
+    en: "This text is too long to be edited here. You see its beginning.",
+    zh: "文本过长，无法在此编辑，仅显示开头部分",
   },
   "inputHandleEditor.typeError": { en: "Expect type {{expected}}", zh: "期望类型为 {{expected}}" },
   "inputHandleEditor.unset": { en: "<unset>", zh: "<未设置>" },

@@ -3,6 +3,7 @@ import { useEffect, useMemo, useState } from "react";
 import { derive } from "#/base/cell";
 import { sameItems } from "#/base/equality";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
+import { firstRows } from "#/pages/designer/core/first-rows";
 import type { NodeProblem as Problem, NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { HandleDot } from "#/pages/designer/kit/handle-dot";
@@ -56,7 +57,7 @@ function useWantedOutputs(node: NodeStore): readonly string[] {
         const own = sources.flatMap((source) =>
           "node_id" in source && source.node_id === node.nodeId ? source.output_handle : [],
         );
-        return [...new Set(own)];
+        return firstRows([...new Set(own)]);
       }, sameItems),
     [edges, node],
   );

@@ -27,7 +27,7 @@ export function NodeStandIn({ node }: { readonly node: NodeStore }) {
       {nodes.$.peek().size <= mostTitles && <FarTitle node={node} />}
       {dots.map(({ id, type, top }) => (
         <Handle
-          key={id}
+          key={`${type} ${id}`}
           id={id}
           type={type === "input" ? "target" : "source"}
           position={type === "input" ? Position.Left : Position.Right}

@@ -1,4 +1,6 @@
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
+import { firstRows } from "#/pages/designer/core/first-rows";
+import { connectedHandles } from "#/pages/designer/core/sections/handle-section-source";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 
 interface StandInDot {
@@ -20,7 +22,7 @@ const [above, below] = [54, 8];
 
 /** How tall the sections of a node will be whose block is on its way: as tall as the handles make them that it uses. */
 export function comingHeight({ manifest }: Pick<NodeMeta, "manifest">, outputs: number): number {
-  const inputs = manifest.$.inputs_from.peek()?.length ?? 0;
+  const inputs = firstRows(manifest.$.inputs_from.peek() ?? []).length;
   return [inputs, Math.max(1, outputs)]
     .filter((rows) => rows > 0)
     .reduce((height, rows) => height + above + rows * rowHeight + below, 0);
@@ -28,12 +30,17 @@ export function comingHeight({ manifest }: Pick<NodeMeta, "manifest">, outputs: 
 
 /** How tall a node will be, and where its handles, before its sections are drawn. Reads cells. */
 export function standInLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
-  const slots = ($.slotProviders.value ?? []).map(({ slot_node_id, inputs_def = [] }) =>
-    inputs_def.map(({ handle }) => toCanvasHandleId(handle, slot_node_id)),
+  const inputs = drawnRows($.allInputHandleNames.value, () => connectedHandles($.handleInputsFrom.value));
+  const outputs = drawnRows($.allOutputHandleNames.value, () => $.connectedOutputHandles.value);
+  const slots = firstRows($.slotProviders.value ?? []).map(({ slot_node_id, inputs_def = [], inputs_from }) =>
+    drawnRows(
+      inputs_def.map(({ handle }) => handle),
+      () => connectedHandles(inputs_from),
+    ).map((name) => toCanvasHandleId(name, slot_node_id)),
   );
   const sections = [
-    { type: "input", ids: $.allInputHandleNames.value.map((name) => toCanvasHandleId(name)) },
-    { type: "output", ids: $.allOutputHandleNames.value.map((name) => toCanvasHandleId(name)) },
+    { type: "input", ids: inputs.map((name) => toCanvasHandleId(name)) },
+    { type: "output", ids: outputs.map((name) => toCanvasHandleId(name)) },
     ...slots.map((ids) => ({ type: "input", ids }) as const),
   ] as const;
   let height = headHeight;
@@ -44,4 +51,9 @@ export function standInLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
     return ids.map((id, index) => ({ id, type, top: top + index * rowHeight }));
   });
   return { height, dots };
+}
+
+function drawnRows(names: readonly string[], readConnected: () => readonly string[]): readonly string[] {
+  let connected: ReadonlySet<string> | undefined;
+  return firstRows(names, (name) => (connected ??= new Set(readConnected())).has(name));
 }

@@ -1,14 +1,23 @@
 import { type RefObject, useEffect, useState } from "react";
 import { DisposableBag } from "#/base/lifetime";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
+import { firstRows } from "#/pages/designer/core/first-rows";
 import { rectsIntersect } from "#/pages/designer/core/geometry";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useDesigner } from "../designer-context";
 import { zoomLook } from "./detail-level";
 import { DrawQueue } from "./draw-queue";
 
-/** So few nodes are drawn at once. */
-const quicklyDrawn = 50;
+/** So few nodes are drawn at once, with so few handles between them. */
+const quicklyDrawn = { nodes: 50, handles: 400 };
+
+function isQuicklyDrawn({ nodes }: DesignerStore): boolean {
+  if (nodes.$.peek().size > quicklyDrawn.nodes) return false;
+  const handles = Array.from(nodes.$.peek().values(), ({ meta: { $ } }) =>
+    [$.allInputHandleNames, $.allOutputHandleNames].map((names$) => firstRows(names$.peek())),
+  );
+  return handles.flat(2).length <= quicklyDrawn.handles;
+}
 
 /** By canvas. */
 const queues = new WeakMap<Element, DrawQueue<Element>>();
@@ -40,7 +49,7 @@ function queueOn(canvas: Element, designer: DesignerStore): DrawQueue<Element> {
 /** Whether people have ever been close enough to an element on the canvas to read it. */
 export function useNear(element: RefObject<Element | null>): boolean {
   const designer = useDesigner();
-  const [wasNear, setNear] = useState(() => designer.nodes.$.peek().size <= quicklyDrawn);
+  const [wasNear, setNear] = useState(() => isQuicklyDrawn(designer));
   useEffect(() => {
     if (wasNear) return undefined;
     const node = element.current!;

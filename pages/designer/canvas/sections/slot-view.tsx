@@ -7,6 +7,7 @@ import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import type { FilledSlot, SlotDefinition } from "#/pages/designer/core/sections/slots-section-store";
 import { HandleListRow } from "#/pages/designer/handles/rows/handle-list-row";
+import { isConnectedRow, useFirstRows } from "#/pages/designer/handles/rows/use-first-rows";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { tooltipProps } from "#/pages/designer/kit/tooltip-props";
@@ -102,7 +103,8 @@ export function SlotView({ node, definition, filled }: SlotViewProps) {
 function SlotInputs({ slot }: { readonly slot: FilledSlot }) {
   const [drag] = useState(() => new EntryDrag<HandleRowStore>(slot, isAdditional));
   const mark = useValue(drag.mark$);
-  const rows = useValue(slot.$.handles).filter((entry) => typeof entry === "object");
+  const [entries, more] = useFirstRows(useValue(slot.$.handles), isConnectedRow);
+  const rows = entries.filter((entry) => typeof entry === "object");
   return (
     <div onDrop={() => drag.drop()}>
       {rows.map((row) => (
@@ -114,6 +116,7 @@ function SlotInputs({ slot }: { readonly slot: FilledSlot }) {
           dropMark={mark?.entry === row ? mark.side : undefined}
         />
       ))}
+      {more}
     </div>
   );
 }

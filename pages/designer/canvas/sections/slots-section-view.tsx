@@ -1,4 +1,5 @@
 import type { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
+import { useFirstRows } from "#/pages/designer/handles/rows/use-first-rows";
 import { useRowKeys } from "#/pages/designer/handles/rows/use-row-keys";
 import { SectionCard } from "#/pages/designer/handles/sections/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
@@ -10,9 +11,10 @@ import { SlotView } from "./slot-view";
 export function SlotsSectionView({ node, section }: SectionViewProps) {
   const { $, addSlot } = section as SlotsSectionStore;
   const words = useDesignerTexts();
-  const definitions = useValue($.definitions);
+  const all = useValue($.definitions);
+  const [definitions, more] = useFirstRows(all);
   const filled = useValue($.filled);
-  const keys = useRowKeys(definitions.map(({ slotNodeId }) => slotNodeId));
+  const keys = useRowKeys(all.map(({ slotNodeId }) => slotNodeId));
   if (definitions.length === 0 && !addSlot) return null;
   return (
     <SectionCard
@@ -31,6 +33,7 @@ export function SlotsSectionView({ node, section }: SectionViewProps) {
           filled={filled.find(({ slotNodeId }) => slotNodeId === definition.slotNodeId)}
         />
       ))}
+      {more}
     </SectionCard>
   );
 }

@@ -25,6 +25,8 @@ interface ConditionSectionSource {
   readonly cases$: Writable<readonly ConditionHandleDef[] | undefined>;
   readonly default$: Writable<DefaultConditionHandleDef | undefined>;
   readonly inputs$: Readable<readonly InputHandleDef[] | undefined>;
+  /** The cases with links that lead somewhere. */
+  readonly connected$: Readable<readonly string[]>;
   readonly showSettings$: Writable<ShowSettings | undefined>;
   readonly translations: PackageTranslations;
   readonly uiState: unknown;
@@ -190,7 +192,7 @@ export class ConditionSectionStore implements SectionStore, HandleCarrier, Condi
   }
 
   #common(name: string, description$: Writable<string | undefined>): Omit<ConditionCase, "test"> {
-    const { inputs$, showSettings$, translations } = this.#source;
+    const { connected$, inputs$, showSettings$, translations } = this.#source;
     return {
       name,
       description$,
@@ -199,6 +201,7 @@ export class ConditionSectionStore implements SectionStore, HandleCarrier, Condi
         () => equalData(showSettings$.value, { scope: "condition", handle: name }),
         (isOpen) => showSettings$.set(isOpen ? { scope: "condition", handle: name } : undefined),
       ),
+      isConnected$: derive(() => connected$.value.includes(name)),
       // Through each case leaves what comes in first.
       edgeKind$: derive(() => {
         const first = inputs$.value?.[0];

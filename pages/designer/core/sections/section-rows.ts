@@ -34,6 +34,7 @@ export class SectionRows implements Disposable {
   readonly #memory: SectionMemory;
   readonly #cells: HandleCells;
   readonly #additionalCells: HandleCells | undefined;
+  readonly #connected$: Readable<ReadonlySet<string>>;
   readonly #rows: ReturnType<typeof deriveOwnedChildren<string, HandleRowStore>>;
 
   constructor(rules: SectionRules, source: HandleSectionSource, memory: SectionMemory) {
@@ -43,6 +44,7 @@ export class SectionRows implements Disposable {
     this.#memory = memory;
     this.#cells = new HandleCells({ defs$, inputsFrom$ });
     this.#additionalCells = additional && new HandleCells({ defs$: additional.defs$, inputsFrom$ });
+    this.#connected$ = derive(() => new Set(source.connected$.value));
     const entries$ = derive(
       () => [
         ...(defs$.value ?? []).map((entry) => this.#describe(entry, false)),
@@ -87,7 +89,7 @@ export class SectionRows implements Disposable {
   }
 
   #createRow(name: string, isAdditional: boolean): HandleRowStore {
-    const { additional, connected$, executorName$, fed$, inputsFrom$, slotNodeId } = this.#source;
+    const { additional, executorName$, fed$, inputsFrom$, slotNodeId } = this.#source;
     const { surroundings, translations } = this.#source;
     const { kindRule, dotSide, holdsValues, scope, usersSetValues } = this.#rules;
     const { takesPackageWidgets, addsPackageWidgets } = this.#rules;
@@ -115,7 +117,7 @@ export class SectionRows implements Disposable {
         ...(holdsValues && inputsFrom$ && role === "user" && { defaultValue$: this.#defaultValue(name) }),
         ...this.#memory.of(name),
         displayDescription$: translations.display$(type.description$),
-        isConnected$: derive(() => connected$.value.includes(name)),
+        isConnected$: derive(() => this.#connected$.value.has(name)),
         ...(fed$ && { isFed$: derive(() => fed$.value.includes(name)) }),
         isSettingsOpen$: deriveWritable(
           () => equalData(this.#source.showSettings$.value, settings),

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import type { ConditionCase, ConditionList } from "#/pages/designer/core/condition-list";
 import { GripSpace } from "#/pages/designer/handles/rows/drag-grip";
+import { isConnectedRow, useFirstRows } from "#/pages/designer/handles/rows/use-first-rows";
 import { useRowKeys } from "#/pages/designer/handles/rows/use-row-keys";
 import { EmptySectionTip } from "#/pages/designer/handles/sections/empty-section-tip";
 import { SectionCard } from "#/pages/designer/handles/sections/section-card";
@@ -17,8 +18,9 @@ export function ConditionSection({ list }: { readonly list: ConditionList }) {
   // The default case stays the last.
   const [drag] = useState(() => new EntryDrag<ConditionCase>(list, ({ test }) => !test));
   const mark = useValue(drag.mark$);
-  const cases = useValue(list.$.handles).filter((entry) => typeof entry === "object");
-  const keys = useRowKeys(cases.map(({ name }) => name));
+  const all = useValue(list.$.handles).filter((entry) => typeof entry === "object");
+  const [cases, more] = useFirstRows(all, isConnectedRow);
+  const keys = useRowKeys(all.map(({ name }) => name));
   const isAuthor = list.role === "author";
   const actions = [
     {
@@ -54,6 +56,7 @@ export function ConditionSection({ list }: { readonly list: ConditionList }) {
           dropMark={mark?.entry === item ? mark.side : undefined}
         />
       ))}
+      {more}
       {cases.length === 0 && isAuthor && <EmptySectionTip onClick={() => list.addNewHandle()} />}
     </SectionCard>
   );

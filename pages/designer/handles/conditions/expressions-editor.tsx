@@ -1,5 +1,6 @@
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
 import { AddRow } from "#/pages/designer/handles/add-row";
+import { FirstRows } from "#/pages/designer/handles/rows/first-rows";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { addAction, removeAction } from "#/pages/designer/kit/row-actions";
@@ -23,16 +24,16 @@ interface ExpressionsEditorProps {
 export function ExpressionsEditor({ expressions, disabled }: ExpressionsEditorProps) {
   const words = useDesignerTexts();
   const rows = useValue(expressions.rows$);
-  if (rows.length > 0)
-    return rows.map((row, index) => (
-      <ExpressionRow
-        key={row.index}
-        row={row}
-        isLast={index === rows.length - 1}
-        expressions={expressions}
-        disabled={disabled}
-      />
-    ));
+  const drawRow = (row: ConditionExpressionRow, index: number) => (
+    <ExpressionRow
+      key={row.index}
+      row={row}
+      isLast={index === rows.length - 1}
+      expressions={expressions}
+      disabled={disabled}
+    />
+  );
+  if (rows.length > 0) return <FirstRows items={rows} draw={drawRow} />;
   return (
     <AddRow
       level=" "

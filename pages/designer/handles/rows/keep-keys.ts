@@ -7,6 +7,7 @@ export function keepKeys(
   const gone = [...keys.keys()].filter((name) => !present.has(name));
   const come = names.filter((name) => !keys.has(name));
   const isRenamed = gone.length === 1 && come.length === 1;
-  let last = Math.max(0, ...keys.values());
+  let last = 0;
+  for (const key of keys.values()) last = Math.max(last, key); // there may be more than a call takes
   return new Map(names.map((name) => [name, keys.get(name) ?? (isRenamed ? keys.get(gone[0]!)! : ++last)]));
 }

@@ -9,6 +9,7 @@ import type { GroupedHandleList } from "#/pages/flow/model/handle-list";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
 import { HandleListRow } from "../rows/handle-list-row";
+import { isConnectedRow, useFirstRows } from "../rows/use-first-rows";
 import { useRowKeys } from "../rows/use-row-keys";
 import { AdditionalHeading } from "./additional-heading";
 import { GroupHeading } from "./group-heading";
@@ -26,7 +27,8 @@ interface HandleRowsProps {
 
 /** The handles of a list under their headings. They stay the same rows wherever they are moved. */
 export function HandleRows({ list, drag, isOutput, folds, isCondition }: HandleRowsProps) {
-  const entries = useValue(list.$.handles);
+  const all = useValue(list.$.handles);
+  const [entries, more] = useFirstRows(all, isConnectedRow);
   const folded = useValue(list.$.groupCollapsed);
   const mark = useValue(drag.mark$);
   const dragged = useValue(drag.dragged$);
@@ -34,7 +36,7 @@ export function HandleRows({ list, drag, isOutput, folds, isCondition }: HandleR
   const definesAdditional = useValue(list.$.takesAdditional ?? no$) && list.role === "author" && !isCondition;
   const [isAdditionalOpen, setAdditionalOpen] = useState(true);
   const rows = entries.filter((entry) => typeof entry === "object");
-  const keys = useRowKeys(rows.map(({ name }) => name));
+  const keys = useRowKeys(all.flatMap((entry) => (typeof entry === "object" ? entry.name : [])));
   const { ungrouped, groups, additional } = isCondition
     ? groupHandles(rows, (row) => row !== rows[0])
     : groupHandles(entries, isAdditional);
@@ -71,6 +73,7 @@ export function HandleRows({ list, drag, isOutput, folds, isCondition }: HandleR
       />
     ),
     ...(definesAdditional && !isAdditionalOpen ? [] : additional.map(drawRow)),
+    more,
   ];
 }
 

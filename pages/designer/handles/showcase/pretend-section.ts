@@ -69,6 +69,7 @@ export function pretendConditions(
     cases$: cell<readonly ConditionHandleDef[] | undefined>(cases, equalData),
     default$: cell<DefaultConditionHandleDef | undefined>({ handle: "default" }, equalData),
     inputs$: cell(inputs),
+    connected$: cell([]),
     onDidRename: noop,
     onDidDelete: noop,
   });
