@@ -10,16 +10,13 @@ test("of hundreds of files few are asked for their size at a time", async () => 
   let waiting: (() => void)[] = [];
   let most = 0;
   let asked = 0;
-  vi.stubGlobal("fetch", () => {
-    asked++;
-    return new Promise(
-      (_, reject) =>
-        (most = Math.max(
-          most,
-          waiting.push(() => reject(new Error("offline"))),
-        )),
-    );
-  });
+  const fetch = () =>
+    new Promise((_, reject) => {
+      asked++;
+      waiting.push(() => reject(new Error("offline")));
+      most = Math.max(most, waiting.length);
+    });
+  vi.stubGlobal("fetch", fetch);
   onTestFinished(() => void vi.unstubAllGlobals());
   const names = Array.from({ length: 100 }, (_, index) => `${index}.pdf`);
   const { unmount } = render(
