@@ -111,8 +111,7 @@ test("a run shows on the nodes that it concerns, with what came of it", async ()
     const changed = new Set<string | undefined>();
     Object.assign(globalThis, { changed });
     new MutationObserver((records) => {
-      for (const { target, attributeName } of records) {
-        if (attributeName === "style") continue; // the view may still come closer, and titles follow it
+      for (const { target } of records) {
         const element = target instanceof Element ? target : target.parentElement;
         changed.add(element?.closest<HTMLElement>(".react-flow__node")?.dataset["id"]);
       }

@@ -9,7 +9,7 @@ const endlessDrawing = (() => {
     const half = `<use href="#s${index}" x="1"/>`;
     return `<g id="s${index + 1}">${half}${half}</g>`;
   });
-  return `<svg xmlns="http://www.w3.org/2000/svg"><rect id="s0" width="9" height="9"/>${squares.join("")}</svg>`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="200"><rect id="s0" width="9" height="9"/>${squares.join("")}</svg>`;
 })();
 
 test("an answer asks nobody for anything before a click, and its diagram is copied as a picture", async () => {
@@ -59,8 +59,9 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   await answer.getByText("a million squares").waitFor();
 
   // Only the answer to its request tells that a picture is a drawing.
+  const headers = { "content-type": "image/svg+xml", "access-control-allow-origin": "*" };
   const outside = http.createServer((_request, response) =>
-    response.writeHead(200, { "content-type": "image/svg+xml" }).end(endlessDrawing),
+    response.writeHead(200, headers).end(endlessDrawing),
   );
   await new Promise<void>((resolve) => outside.listen(0, "127.0.0.1", resolve));
   onTestFinished(() => void outside.close());
@@ -71,4 +72,12 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   await page.keyboard.press("Enter");
   await answer.getByRole("button", { name: `Show the picture from ${place}` }).click();
   await answer.getByText("a photo").waitFor();
+
+  // Nor does the window draw it to copy it.
+  await page.getByPlaceholder("Describe your request here…").fill(`![](http://${place}/drawing.svg)`);
+  await page.keyboard.press("Enter");
+  await answer.getByRole("button", { name: `Show the picture from ${place}` }).click();
+  await answer.getByRole("alert").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();
+  await page.getByText("Image link copied").waitFor();
 });

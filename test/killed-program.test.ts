@@ -73,6 +73,16 @@ test("what was sent and written in a conversation that never came about stands i
   await expect.poll(() => field(page).inputValue()).toBe("Are you there?\n\nHello?");
 });
 
+test("who quits in the middle of a sentence finds all of it", async () => {
+  const cloud = await startTestCloud();
+  const first = await openApp({ cloud, user: "alex" });
+  const field = (page: Page) => page.getByPlaceholder("Describe your request here…");
+  await field(first.page).pressSequentially("Dear di");
+  await first.quit();
+  const { page } = await openApp({ cloud, userData: first.userData, user: "alex" });
+  await expect.poll(() => field(page).inputValue()).toBe("Dear di");
+});
+
 test("what a page begins to write while it goes outlives the program, too", async () => {
   const cloud = await startTestCloud();
   const first = await openApp({ cloud });

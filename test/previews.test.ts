@@ -103,6 +103,33 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await ownWindow.close();
 });
 
+test("what an answer shows of a service that acts for its user is asked for in nobody's name", async () => {
+  const cloud = await startTestCloud();
+  await cloud.fault("pace", { factor: 100 });
+  const { PROD } = cloud.settings.endpoints;
+  // To this window the files of the cloud lie with another of its services.
+  const [connectorBaseURL, cloudStoragePublicDomain] = [
+    PROD.cloudStoragePublicDomain,
+    "http://files.localhost",
+  ];
+  const endpoints = { ...PROD, connectorBaseURL, cloudStoragePublicDomain };
+  const settings = { ...cloud.settings, endpoints: { DEV: endpoints, PROD: endpoints } };
+  const { page } = await openApp({ cloud: { ...cloud, settings }, user: "alex" });
+  const asked: Promise<{ readonly cookie?: string }>[] = [];
+  page.on("request", (request) => {
+    if (/\/(samples|pictures)\//.test(request.url())) asked.push(request.allHeaders());
+  });
+  const answer = page.getByRole("region", { name: "Chat", exact: true });
+  await say(page, "/script files");
+  await answer.locator('[data-status="loaded"]').nth(1).waitFor();
+  await say(page, "/script film");
+  await answer.getByText("0:12").waitFor();
+  await say(page, "/script web-page");
+  await answer.frameLocator("iframe[src*=samples]").getByRole("heading").waitFor();
+  const cookies = await Promise.all(asked.map(async (headers) => (await headers).cookie));
+  expect(cookies.filter(Boolean)).toEqual([]);
+});
+
 test("pictures that were made one after another stand together, and all can be seen large", async () => {
   const { cloud, page, answer } = await openChat();
   await cloud.fault("answer", { path: "/pictures/*", status: 503 });

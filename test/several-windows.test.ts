@@ -78,6 +78,7 @@ test("two windows work at one workflow and lose nothing, not even when one of th
   const lost = winner === other ? "Who wrote" : "From whom";
   await told(winner).getByText(lost).waitFor();
   await told(winner).getByRole("button", { name: "Close" }).click();
+  await told(winner).waitFor({ state: "detached" });
   await expectSoon(loser, () => titlesIn(loser)).not.toContain(lost);
 
   await button(page, "Details").click();

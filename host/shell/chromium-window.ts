@@ -88,6 +88,13 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     if (!prevented) this.#closeTarget(this.targetId);
   }
 
+  /** Closes it whoever objects, and waits until it is gone. */
+  goAway(): Promise<void> {
+    const gone = new Promise<void>((resolve) => this.on("closed", resolve));
+    this.#closeTarget(this.targetId);
+    return gone;
+  }
+
   setOverlay(overlay: Overlay): void {
     this.#desktop.record("setOverlay", overlay);
   }

@@ -4,6 +4,7 @@ import path from "node:path";
 import { EventEmitter } from "#/base/event-emitter";
 import type { Disposable, Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
+import { sleep } from "#/base/sleep";
 import { isWebAddress } from "#/base/web-address";
 import { closeWaysOut } from "#/bridge/close-ways-out";
 import { startBrowser, waitForProfile } from "./chromium-browser";
@@ -50,6 +51,8 @@ interface Browser {
   readonly devtools: DevTools;
   readonly standIn: StandInBrowser;
 }
+
+const lastWordMs = 2000;
 
 /** Permissions by the names that the host uses, with those of the browser's protocol. */
 const permissionNames = {
@@ -191,6 +194,8 @@ export class ChromiumShell implements Shell {
     const browser = await this.#browser?.catch(() => undefined);
     if (browser) {
       const { devtools } = browser;
+      // Pages that are closed write down what is new. To those of a browser that ends nobody says a word.
+      await Promise.race([Promise.all(this.windows().map((window) => window.goAway())), sleep(lastWordMs)]);
       devtools.browser.send("Browser.close").catch(() => {});
       // It has cookies to write, for which a busy machine takes seconds.
       const timer = setTimeout(() => devtools.process.kill("SIGKILL"), 20_000);

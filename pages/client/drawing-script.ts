@@ -15,7 +15,8 @@ export function serveDrawings(): void {
   /** So that it stays sharp on sharp screens, and where it is shown larger. */
   const scale = 2;
   const shortestSide = 1024;
-  const longestSide = 4096;
+  /** Browsers draw nothing that is longer, and take long for more pixels. */
+  const most = { side: 16_000, pixels: 4096 ** 2 };
 
   addEventListener("message", ({ source, data }: MessageEvent<Partial<DrawingOrder>>) => {
     if (source !== top || data.drawing === undefined) return;
@@ -29,7 +30,11 @@ export function serveDrawings(): void {
     await image.decode();
     const { width, height } = image;
     const side = Math.max(width, height);
-    const factor = Math.min(Math.max(side * scale, shortestSide), longestSide) / side;
+    const factor = Math.min(
+      Math.max(scale, shortestSide / side),
+      most.side / side,
+      Math.sqrt(most.pixels / (width * height)),
+    );
     const canvas = document.createElement("canvas");
     canvas.width = Math.max(1, width * factor);
     canvas.height = Math.max(1, height * factor);

@@ -3,7 +3,7 @@ import { fieldsOf } from "#/base/read-fields";
 import { fileNameAt } from "#/base/url-path";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
 import { ForeignDocument } from "./foreign-document";
-import { foreignPlace, isOwnAddress } from "./own-address";
+import { actsForUser, foreignPlace, isOwnAddress } from "./own-address";
 import { TimedWorker } from "./timed-worker";
 
 /** Tells whether an address holds a drawing, or leads to one in our own storage. */
@@ -12,6 +12,11 @@ export function isDrawing(address: string): boolean {
   const type = address.slice(0, Math.max(0, address.indexOf(","))).replaceAll(/[\0-\x20]/g, "");
   if (/^data:/i.test(type)) return /svg/i.test(type);
   return /\.svg$/i.test(fileNameAt(address) ?? "") && isOwnAddress(address);
+}
+
+/** Tells whether a page may show the picture only as `harmlessPictures` has it. */
+export function isHarmful(address: string): boolean {
+  return isDrawing(address) || actsForUser(address);
 }
 
 /**
@@ -26,7 +31,7 @@ export const harmlessPictures = new CachedLoader(
       if (isForeign) throw error;
       return undefined; // what lies in our storage may be there to be seen alone
     });
-    if (file && /svg/i.test(file.type)) return drawElsewhere(await file.text());
+    if (file && /svg/i.test(file.type)) return framed(await drawElsewhere(file));
     return file && isForeign ? URL.createObjectURL(file) : address;
   },
   { capacity: 300 },
@@ -39,12 +44,23 @@ async function read(address: string): Promise<Blob> {
   return answer.blob();
 }
 
-async function drawElsewhere(drawing: string): Promise<string> {
-  const drawn = await artist.ask({ drawing });
+/** The address of a picture that clipboards take: a drawing becomes a PNG, and every other picture stays what it is. */
+export async function asPixels(address: string): Promise<string> {
+  const isNamedSo = !address.startsWith("data:") && /\.svg$/i.test(fileNameAt(address) ?? "");
+  if (!isNamedSo && !isDrawing(address)) return address;
+  return (await drawElsewhere(await read(address))).pixels;
+}
+
+async function drawElsewhere(file: Blob): Promise<DrawnPicture> {
+  const drawn = await artist.ask({ drawing: await file.text() });
   if (!drawn || !/^data:image\/png;base64,[\w+/=]*$/.test(drawn.pixels)) throw new Error("Nothing was drawn");
-  const [width, height] = [Number(drawn.width), Number(drawn.height)];
-  // Its frame gives the pixels the size that the drawing had.
-  const frame = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><image width="${width}" height="${height}" href="${drawn.pixels}"/></svg>`;
+  return drawn;
+}
+
+/** Gives the pixels the size that the drawing had. */
+function framed({ pixels, ...size }: DrawnPicture): string {
+  const [width, height] = [Number(size.width), Number(size.height)];
+  const frame = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><image width="${width}" height="${height}" href="${pixels}"/></svg>`;
   return `data:image/svg+xml,${encodeURIComponent(frame)}`;
 }
 

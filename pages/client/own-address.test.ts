@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { replaceDeployment } from "./deployment";
-import { foreignPlace } from "./own-address";
+import { actsForUser, foreignPlace } from "./own-address";
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -8,17 +8,25 @@ test.each([
   ["https://a.test/cat.png", "a.test"],
   ["//a.test/cat.png", "a.test"],
   ["/\\a.test/cat.png", "a.test"],
-  ["https://api.test/cat.png", "api.test"],
+  ["https://api.test/cat.png", "api.test", "acts"],
+  ["https://bridge.test/cat.png?x_zavik_target=api.test", "bridge.test", "acts"],
   ["https://files.test/cat.png", undefined],
   ["//cdn.pictures.test/cat.png", undefined],
   ["/tmp/cat.png", undefined],
   ["data:image/png;base64,", undefined],
-])("%s leads a page to the foreign host %s", (address, host) => {
+])("%s leads a page to the foreign host %s", (address, host, acts?: string) => {
   vi.stubGlobal("location", new URL("https://chat.test/chat/1"));
   const restore = replaceDeployment({
-    endpoints: { PROD: { apiURL: "https://api.test", cloudStoragePublicDomain: "https://files.test" } },
+    endpoints: {
+      PROD: {
+        apiURL: "https://api.test",
+        bridgeHostname: "bridge.test",
+        cloudStoragePublicDomain: "https://files.test",
+      },
+    },
     mediaHosts: { images: ["pictures.test"], videos: [] },
   });
   expect(foreignPlace(address)?.host).toBe(host);
+  expect(actsForUser(address)).toBe(acts !== undefined);
   restore();
 });

@@ -1,3 +1,4 @@
+import { isWebAddress } from "#/base/web-address";
 import { deployment } from "./deployment";
 
 /** Tells whether an address leads to the deployment's own storage, or to a host that it names for media. */
@@ -13,9 +14,21 @@ export function isOwnAddress(address: string): boolean {
 export function isOwnService(address: string): boolean {
   const { DEV, PROD } = deployment().endpoints;
   const services = [DEV, PROD].flatMap((table) => Object.values(table ?? {}) as string[]);
-  return originsOf(services.map((service) => service.replace(/^ws/, "http"))).includes(
-    new URL(address).origin,
+  const addresses = services.map((service) =>
+    // Some are told by their hosts alone. One of these hands on what it is asked to any other.
+    service.includes("://") ? service.replace(/^ws/, "http") : `https://${service}`,
   );
+  return originsOf(addresses).includes(new URL(address).origin);
+}
+
+/** Tells whether an address leads to a service of ours that does what a request with the user's cookies asks of it. */
+export function actsForUser(address: string): boolean {
+  return isWebAddress(address) && isOwnService(address) && !isOwnAddress(address);
+}
+
+/** How an element of the page asks for what lies at an address: there in nobody's name. */
+export function crossOriginFor(address: string): "anonymous" | undefined {
+  return actsForUser(address) ? "anonymous" : undefined;
 }
 
 /** The place on the web to which an address leads, unless it is ours. To a page, "//host/file" is on another host, too. */

@@ -25,10 +25,12 @@ export function PackageDetail({ packageName, version }: PackageDetailProps) {
         <div>
           <h3>{title || shownName(packageName)}</h3>
           <span className={styles.about}>
-            {packageVersion}
+            {shownName(packageVersion)}
             {repositoryUrl && (
               <WebLink url={repositoryUrl}>
-                {repositoryUrl.replace(/^https:\/\/github\.com\//, "").replace(/\.git$/, "")}
+                {shownName(repositoryUrl)
+                  .replace(/^https:\/\/github\.com\//, "")
+                  .replace(/\.git$/, "")}
               </WebLink>
             )}
           </span>

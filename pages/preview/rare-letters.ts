@@ -12,7 +12,12 @@ export function countRareRuns(text: string): number {
   return text.match(rareRuns)?.length ?? 0;
 }
 
-/** Puts a sign for "unknown" in the place of such letters where nobody could read them anyway. */
+/** Puts a sign for "unknown" in the place of such letters. */
+export function hideRareLetters(text: string): string {
+  return text.replace(rareRuns, "\uFFFD");
+}
+
+/** Hides them where nobody could read them anyway. */
 export function withoutRareLetters(text: string): string {
-  return countRareRuns(text) > mostRuns ? text.replace(rareRuns, "\uFFFD") : text;
+  return countRareRuns(text) > mostRuns ? hideRareLetters(text) : text;
 }

@@ -13,6 +13,7 @@ import type { Disposable } from "#/base/lifetime";
 import { appTheme } from "#/pages/client/theme-service";
 import { guestUser } from "#/pages/client/user-profile";
 import { ThemeProvider } from "#/pages/kit/theme/theme-provider";
+import { toasts$ } from "#/pages/kit/toast";
 import { createPageI18n } from "#/texts/page-texts";
 import { UserProfileContext } from "./use-user-profile";
 import { WebStore } from "./web-store";
@@ -32,6 +33,7 @@ export async function renderForUser(
   view: ReactNode,
   stores: Readonly<Record<string, Disposable>> = {},
 ): Promise<RenderResult> {
+  toasts$.set([]); // others may have left some
   const i18n = await createPageI18n("en");
   const webStore = webStores.acquire(user.uid, () => new WebStore(user, i18n.lang$));
   for (const [name, store] of Object.entries(stores)) webStore.store(name, () => store);

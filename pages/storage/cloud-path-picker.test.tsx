@@ -46,6 +46,5 @@ test("what people do with their files happens to those they mean, and a failure 
   fireEvent.click(screen.getByRole("row", { name: /tea/ }));
   await press("Select");
   expect(choose).toHaveBeenCalledWith("/zavik-driver/zavik-storage/tea");
-  toasts$.set([]);
   vi.restoreAllMocks();
 });

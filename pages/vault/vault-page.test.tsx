@@ -53,7 +53,7 @@ test("a value is copied though it is hidden, and the vault gets each where it wa
   const updateSecret = vi.fn(async () => {});
   const value = ["HOST", "TOKEN", "PORT"].map((key) => ({ key, value: `the ${key}` }));
   const client = { clientID: "id", clientSecret: "old", scope: ["https://a.test/read"] };
-  const items = [
+  const items: object[] = [
     { kind: "secret", id: "1", name: "Weather", type: "Custom", value, updatedAt: 2 },
     {
       kind: "credential",
@@ -75,9 +75,14 @@ test("a value is copied though it is hidden, and the vault gets each where it wa
   expect(copy).toHaveBeenCalledWith("the TOKEN");
   await press("Edit");
   await press("Delete TOKEN");
+  items[0] = { ...items[0]!, value: value.with(1, { key: "TOKEN", value: "theirs" }) }; // by somebody else
   await press("Modify");
   const rest = expect.objectContaining({ value: [value[0], value[2]] });
   expect(updateSecret).toHaveBeenCalledWith("1", rest);
+  const replaced = await screen.findByText("TOKEN");
+  expect(document.body.textContent).not.toContain("theirs"); // it is there to be copied
+  await press("Close");
+  expect(replaced.isConnected).toBe(false);
 
   await press(/^Mail/);
   await press("Edit");

@@ -38,6 +38,5 @@ test("an invitation that couldn't be looked into is tried again, and a link coun
   await press("Copy invite link");
   await waitFor(() => expect(toasts$.peek()).toHaveLength(1));
   expect(toasts$.peek()[0]!.content).toBe("Failed to copy invite link");
-  toasts$.set([]);
   restore();
 });

@@ -27,10 +27,11 @@ test("what is changed by hand and what the assistant writes meanwhile are both k
   };
   const open = await openIde({ projects, projectId: "project", language$, vault, runs, assistant, bag });
   bag.add(showAssistantWork(open));
-  const assist = (nodeId: string) => {
+  const tell = () => events.emit("updated", { projectId: "project" });
+  const assist = (nodeId: string, news = tell) => {
     const written = cloud.files.get(flowPath) ?? "nodes:\n";
     cloud.edit(flowPath, `${written}  - node_id: ${nodeId}\n    task: llm::ask\n`);
-    events.emit("updated", { projectId: "project" });
+    news();
   };
   const { project, workspace } = open.project;
   const nodes = () => workspace.packageMeta.subflowBlocks.byName.peek("from-chat")?.nodes.$.peek();
@@ -45,6 +46,8 @@ test("what is changed by hand and what the assistant writes meanwhile are both k
   assist("split");
   await vi.waitFor(() => expect(nodes()!.size).toBe(3));
   await project.saves.flush();
+  assist("join", () => events.emit("connected")); // nobody could be told
+  await vi.waitFor(() => expect(nodes()!.size).toBe(4));
   expect(nodes()!.get("ask")!.manifest.$.inputs_from.peek()).toEqual(question);
   for (const text of ["By hand", "again", "split"]) expect(cloud.files.get(flowPath)).toContain(text);
 

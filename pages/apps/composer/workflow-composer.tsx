@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from "react";
 import { createPortal } from "react-dom";
 import { CachedLoader } from "#/base/cached-loader";
+import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import { workflowProject } from "#/pages/chat/data/workflows/workflow-project";
 import type { WorkflowComposerProps } from "#/pages/chat/ui/workflow-seat";
 import type { CloudProject } from "#/pages/client/cloud-project";
@@ -19,13 +20,14 @@ import styles from "./workflow-composer.module.css";
 export default function WorkflowComposer(props: WorkflowComposerProps) {
   const { conversationId, chatColumn, onProject, onClose } = props;
   const t = useTranslate();
-  const projects = projectsServiceOf(useWebStore());
+  const webStore = useWebStore();
   // The address learns from here which project it is, and that is no news.
   const [namedId] = useState(props.projectId);
-  const loader = useMemo(
-    () => new CachedLoader((id: string) => workflowProject(id, projects, namedId)),
-    [projects, namedId],
-  );
+  const loader = useMemo(() => {
+    const { conversationStore: conversations } = chatStoreOf(webStore);
+    const stores = { projects: projectsServiceOf(webStore), conversations };
+    return new CachedLoader((id: string) => workflowProject(id, stores, namedId));
+  }, [webStore, namedId]);
   const { value: found, error, retry } = useLoaded(loader, conversationId);
   const [kept, setKept] = useState<CloudProject>();
   const project = kept?.conversationId === conversationId ? kept : found;

@@ -64,3 +64,22 @@ test("whoever begins to write isn't told that something is missing", async () =>
   write("place", "O");
   expect(screen.queryByText("place is required")).toBeNull();
 });
+
+const text = { type: "string" };
+const thousand = <Entry,>(make: (index: number) => Entry) =>
+  Array.from({ length: 1000 }, (_, index) => make(index));
+
+test.each([
+  ["inputs", thousand((index) => ({ handle: `a${index}`, json_schema: text }))],
+  ["groups", thousand((index) => [{ group: `${index}` }, { handle: `a${index}`, json_schema: text }]).flat()],
+  [
+    "choices",
+    [{ handle: "a", json_schema: { type: "array", uniqueItems: true, items: { enum: thousand(String) } } }],
+  ],
+])("of a thousand %s those are drawn to which one comes near", async (_, inputHandleDefs) => {
+  const blockInfo = { blockName: "tea", inputHandleDefs } as never;
+  const { container } = await renderForUser(
+    <BlockRunForm blockInfo={blockInfo} entered$={cell<EnteredValues>(new Map())} run={vi.fn()} />,
+  );
+  expect(container.querySelectorAll("input")).toHaveLength(100);
+});

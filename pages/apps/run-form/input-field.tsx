@@ -1,4 +1,5 @@
 import { memo, useCallback } from "react";
+import { shownName } from "#/base/shown-name";
 import type { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { Badge } from "#/pages/kit/badge";
@@ -33,7 +34,7 @@ export const InputField = memo(function InputField(props: InputFieldProps) {
     <>
       <Field
         isOneLine
-        label={description || handle}
+        label={shownName(description || handle)}
         hint={<Requirement def={def} value={value} />}
         error={fault}
         disabled={disabled}
@@ -68,7 +69,7 @@ function Requirement({ def, value }: { readonly def: InputHandleDef; readonly va
   const variant = { optional: "secondary", filled: "success", required: "warning" } as const;
   return (
     <span className={styles.requirement}>
-      <code>{def.handle}</code>
+      <code>{shownName(def.handle)}</code>
       <Badge variant={variant[state]}>{t(`applets.runtimeInputs.${state}`)}</Badge>
     </span>
   );

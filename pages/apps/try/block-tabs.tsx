@@ -1,5 +1,8 @@
+import clsx from "clsx";
+import { shownName } from "#/base/shown-name";
 import type { RegistryPackageInfo } from "#/pages/flow/workspace/registry/package-info-cache";
 import { EmptyState } from "#/pages/kit/empty-state";
+import { SearchSelect } from "#/pages/kit/fields/search-select";
 import { Tabs } from "#/pages/kit/tabs";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { PackageIcon } from "#/pages/packages/package-icon";
@@ -7,6 +10,9 @@ import { CloudTaskView } from "../task-result/cloud-task-view";
 import { BlockRunPanel } from "./block-run-panel";
 import type { ShownBlock } from "./package-view";
 import styles from "./try-page.module.css";
+
+/** Nobody finds a block among more. */
+const mostTabs = 100;
 
 interface BlockTabsProps extends ShownBlock {
   readonly info: RegistryPackageInfo;
@@ -27,24 +33,37 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
   }
   const block = named ?? blocks[0];
   if (!block) return <EmptyState title={t("packageStore.noBlocksInPackage")} />;
+  const panel = (
+    <BlockRunPanel block={block} taskId={taskId} onShowTask={(next) => onShowBlock(block.blockName, next)} />
+  );
+  const label = t("publishStore.sharedBlocks");
+  if (blocks.length > mostTabs) {
+    return (
+      <div className={clsx(styles.blocks, styles.manyBlocks)}>
+        <SearchSelect
+          aria-label={label}
+          value={block.blockName}
+          options={blocks.map(({ blockName: value, title }) => ({ value, label: title || shownName(value) }))}
+          onChange={(next) => onShowBlock(next)}
+        />
+        {panel}
+      </div>
+    );
+  }
   return (
     <Tabs
       className={styles.blocks}
-      label={t("publishStore.sharedBlocks")}
+      label={label}
       value={block.blockName}
       tabs={blocks.map(({ blockName: value, title, description, icon }) => ({
         value,
-        label: title || value,
+        label: title || shownName(value),
         icon: <PackageIcon src={icon || info.icon} />,
         title: description,
       }))}
       onChange={(next) => onShowBlock(next)}
     >
-      <BlockRunPanel
-        block={block}
-        taskId={taskId}
-        onShowTask={(next) => onShowBlock(block.blockName, next)}
-      />
+      {panel}
     </Tabs>
   );
 }

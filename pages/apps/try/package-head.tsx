@@ -37,7 +37,7 @@ export function PackageHead({ info, onShowReadme, children }: PackageHeadProps) 
         <div className={styles.about}>
           {title && title !== packageName && <span>{shownName(packageName)}</span>}
           <span>
-            <i className="i-hugeicons:tag-01" aria-hidden /> {packageVersion}
+            <i className="i-hugeicons:tag-01" aria-hidden /> {shownName(packageVersion)}
           </span>
           <IconButton label={hub} icon="i-hugeicons:link-square-02" onClick={() => openInNewTab(hub)} />
           {isWebAddress(repositoryUrl) && (

@@ -1,4 +1,4 @@
-import { cleanup } from "@testing-library/react";
+import { cleanup, screen } from "@testing-library/react";
 import { afterEach, expect, test } from "vitest";
 import { openTestProject } from "#/pages/flow/workspace/project/test-project";
 import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
@@ -10,10 +10,15 @@ test("a project loses the package that people have pointed at, and no other, onc
   const versions = { maps: "1.0.0", tea: "2.0.0", weather: "3.0.0" };
   const project = await openTestProject({
     "package.zv.yaml": JSON.stringify({ dependencies: versions }),
+    "subflows/main/subflow.zv.yaml": `nodes:
+      - {node_id: pot, task: "tea::brew"}
+      - {node_id: party, subflow: "tea::serve"}
+      - {node_id: rain, task: "weather::forecast"}`,
   });
   await renderForUser(<Dependencies open={{ project } as never} />);
   const left = () => project.workspace.packageMeta.manifest.$.dependencies.peek();
   await press("Delete tea");
+  await screen.findByText(/pot, party\b/); // stop working without it
   await press("Cancel");
   expect(left()).toEqual(versions);
   await press("Delete tea");

@@ -33,6 +33,5 @@ test("a workflow opens, gets the name that was written, and only one that is gon
     await press("Delete");
     expect(said()).toContain(outcome);
   }
-  toasts$.set([]);
   vi.restoreAllMocks();
 });

@@ -1,4 +1,5 @@
 import { Link } from "react-router";
+import { shownName } from "#/base/shown-name";
 import { agentPath } from "#/pages/client/routes";
 import { useValue } from "#/pages/kit/use-value";
 import { AgentIcon } from "./agent-icon";
@@ -12,7 +13,12 @@ export function AgentAvatar() {
   if (!agent) return null;
   const { agentId, name, icon } = agent;
   return (
-    <Link className={styles.agent} to={agentPath(agentId)} aria-label={name} title={name}>
+    <Link
+      className={styles.agent}
+      to={agentPath(agentId)}
+      aria-label={shownName(name)}
+      title={shownName(name)}
+    >
       <AgentIcon icon={icon} />
     </Link>
   );

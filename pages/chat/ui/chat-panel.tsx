@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, useMemo, useRef } from "react";
 import { derive, type Readable } from "#/base/cell";
+import { shownName } from "#/base/shown-name";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
@@ -156,13 +157,13 @@ function ServiceLine({ notice$ }: { readonly notice$: ChatStore["$"]["serviceNot
 /** Seen in the list of conversations. */
 function Title({ conversation$ }: { readonly conversation$: Readable<Conversation | undefined> }) {
   const title = useValue(conversation$)?.title;
-  return title && <h1 className={heardOnly.text}>{title}</h1>;
+  return title && <h1 className={heardOnly.text}>{shownName(title)}</h1>;
 }
 
 /** With whom a conversation is about to begin. */
 function Greeting({ agent$ }: { readonly agent$: Readable<ChatAgent | undefined> }) {
   const agent = useValue(agent$);
-  return agent && <EmptyState title={agent.name}>{agent.description}</EmptyState>;
+  return agent && <EmptyState title={shownName(agent.name)}>{shownName(agent.description ?? "")}</EmptyState>;
 }
 
 type PanelContent = "messages" | "loading" | "missing" | "unavailable" | "welcome" | "agent";

@@ -1,7 +1,8 @@
 import { fireEvent, screen } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { noop } from "#/base/noop";
+import { replaceDeployment } from "#/pages/client/deployment";
 import { guestUser } from "#/pages/client/user-profile";
 import { leaveUser, renderForUser } from "#/pages/session/render-for-user";
 import { ChatStore } from "../data/chat-store";
@@ -14,6 +15,7 @@ import { SubSessionPanel } from "./sub-session-panel";
 afterEach(leaveUser);
 
 test("what is attached goes along to an assistant who takes nothing but text", async () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
   const chatStore = new ChatStore({
     user: guestUser,
     backend: createLoggedOutChatBackend(),

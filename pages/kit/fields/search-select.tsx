@@ -22,6 +22,9 @@ interface SearchSelectProps<Value extends string> extends SelectProps<Value> {
   readonly action?: { readonly label: string; readonly onClick: () => void } | undefined;
 }
 
+/** More would take a moment to draw. */
+const mostShown = 500;
+
 /** One of many things, found by a part of its words. */
 export function SearchSelect<Value extends string>(props: SearchSelectProps<Value>) {
   const { value, options, onChange, placeholder, className, action } = props;
@@ -34,6 +37,7 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
   return (
     <Combobox.Root
       items={options}
+      limit={mostShown}
       open={isOpen}
       onOpenChange={setOpen}
       value={chosen ?? null}
@@ -75,6 +79,7 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
                 </Combobox.Item>
               )}
             </Combobox.List>
+            {options.length > mostShown && <div className={popups.heading}>{words("searchForOthers")}</div>}
             {action && (
               <Button
                 icon="i-hugeicons:add-01"

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import { shownHost } from "#/base/shown-host";
 import { isWebAddress } from "#/base/web-address";
 import { keepKeyboard } from "#/pages/client/keep-keyboard";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
@@ -10,10 +11,13 @@ import { PageCard, pageHeight } from "./page-card";
 import styles from "./site-preview.module.css";
 
 /**
- * What a site may do in its frame. It keeps its own origin, and finds its storage and cookies there. It opens no windows
- * and starts no downloads: a desktop window has no guard against those for which nobody has clicked.
+ * What a site may do in its frame. It keeps its own origin, but begins there with neither cookies nor storage. It opens no
+ * windows and starts no downloads: a desktop window has no guard against those for which nobody has clicked.
  */
 const rights = "allow-forms allow-same-origin allow-scripts";
+
+/** Any site can hold frames and pictures of our services, which would take the user's session for the user's own wish. */
+const stranger = { credentialless: true };
 
 function SiteFrame({ address, title }: { readonly address: string; readonly title: string }) {
   const t = useTranslate();
@@ -29,6 +33,7 @@ function SiteFrame({ address, title }: { readonly address: string; readonly titl
   return (
     <iframe
       ref={frame}
+      {...stranger}
       src={address}
       title={title}
       sandbox={rights}
@@ -42,7 +47,7 @@ function SiteFrame({ address, title }: { readonly address: string; readonly titl
 /** A page of another site, by its address. One of our own would have the rights of this page. */
 export const sitePreview: PreviewKind = (address) => {
   if (!isWebAddress(address) || new URL(address).origin === location.origin) return undefined;
-  const { host } = new URL(address);
+  const host = shownHost(address);
   return {
     view: (
       <PageCard title={host} onOpen={() => openInNewTab(address)}>

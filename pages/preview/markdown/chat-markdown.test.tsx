@@ -1,5 +1,5 @@
 import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
@@ -65,6 +65,14 @@ test.each([
   expect(show(markdown).container.firstElementChild!.firstElementChild!.innerHTML).toBe(markup);
 });
 
+test.each([
+  ['colspan="3" rowspan="2"', 3, 2],
+  ['colspan="900" rowspan="65534"', 1, 1],
+])("a cell with %s has %i columns and %i rows", (spans, colSpan, rowSpan) => {
+  const { container } = show(`<table><tr><td ${spans}>a</td></tr></table>`);
+  expect(container.querySelector("td")).toMatchObject({ colSpan, rowSpan });
+});
+
 test("the addresses of a file lead on from where it lies", () => {
   const text = "[a](./a.md) [b](/b) [c](https://c.test/) [d](javascript:d) [e](#e)";
   const { container } = render(<ChatMarkdown content={text} base="https://a.test/files/README.md" />);
@@ -96,6 +104,17 @@ test("one sees all that one has written, markup too", () => {
   const written = "<p>\n\nWhat does `<br>`, &nbsp; or <b>bold</b> do?\n\n<script>alert(1)</script>";
   const { container } = render(<ChatMarkdown content={written} showsMarkup />);
   expect(container.textContent).toBe("<p>What does <br>, &nbsp; or <b>bold</b> do?<script>alert(1)</script>");
+});
+
+test("pictures that stand in a text are shown where they stand, each once it is whole", () => {
+  const sources = ["a", "b"].map((letter) => `data:image/png;base64,${letter.repeat(400)}`);
+  const text = sources.map((source) => `One: ![picture](${source})`).join("\n\n");
+  const { container, rerender } = show("");
+  const shown = () => Array.from(container.querySelectorAll("img"), ({ src }) => src);
+  rerender(<ChatMarkdown content={text.slice(0, -50)} isGrowing />);
+  expect(shown()).toEqual(sources.slice(0, 1));
+  rerender(<ChatMarkdown content={text} />);
+  expect(shown()).toEqual(sources);
 });
 
 test.each(["> ", "- ", "*_a"])("%j, ten thousand times, is text, and code stays code", async (marks) => {
@@ -133,6 +152,14 @@ const tea = "**green**";
 [^1]: *Camellia* sinensis, see tea@a.test.
 
 > The end &amp; no more.`;
+
+test("code is copied as it is written, without what stands around it", async () => {
+  const write = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
+  const { getByRole } = show("Try:\n\n```ts\nlet tea;\n  tea = 1;\n```");
+  fireEvent.click(getByRole("button", { name: "Copy" }));
+  await waitFor(() => expect(write).toHaveBeenCalledWith("let tea;\n  tea = 1;"));
+  write.mockRestore();
+});
 
 test("what has been shown of a growing text keeps its place and its look", () => {
   const { container, rerender } = show("");
@@ -173,9 +200,12 @@ test("a picture that leads to a video becomes its player when the user wants it,
 });
 
 test("films and sounds load when the user wants them, and don't begin by themselves", async () => {
-  onTestFinished(replaceDeployment({ endpoints: {} }));
-  const text =
-    '<video autoplay><source src="https://a.test/tea.mp4"></video>\n\n<audio autoplay src="https://a.test/tea.ogg"></audio>\n\n<video src="file:///b.mp4"></video>';
+  onTestFinished(
+    replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: "https://own.test" } } }),
+  );
+  const films = // the last one may load, but not before one comes near it
+    '<video src="file:///b.mp4"></video>\n\n<video src="https://own.test/c.mp4"></video>';
+  const text = `<video autoplay><source src="https://a.test/tea.mp4"></video>\n\n<audio autoplay src="https://a.test/tea.ogg"></audio>\n\n${films}`;
   const { container, getAllByRole } = show(text);
   const players = () => [...container.querySelectorAll<HTMLMediaElement>("video, audio")];
   expect(players()).toEqual([]);

@@ -1,6 +1,8 @@
 import { createElement, Fragment, type ReactNode } from "react";
 import { isWebAddress } from "#/base/web-address";
+import { foreignPlace } from "#/pages/client/own-address";
 import { lazyView } from "#/pages/kit/lazy-module";
+import { WhenSeen } from "#/pages/kit/when-seen";
 import { LoadOnClick } from "../load-on-click";
 import { Sound } from "../media/media-preview";
 import { WebLink } from "../web-link";
@@ -28,6 +30,7 @@ export function markupElements(markup: string, { isGrowing, base, isAuthored }: 
       !address.startsWith("#") && URL.canParse(address, base) ? new URL(address, base).href : address,
     );
   }
+  limitSpans(body);
   return childrenOf(body, isGrowing);
 }
 
@@ -42,6 +45,21 @@ function changeAddresses(body: Element, change: (address: string) => string): vo
   for (const element of body.querySelectorAll("a[href], img[src], video[src], audio[src], source[src]")) {
     const name = element.localName === "a" ? "href" : "src";
     element.setAttribute(name, change(element.getAttribute(name)!));
+  }
+}
+
+/** In tables that anybody could read, large cells take no more places together. */
+const mostSpanned = 2000;
+
+/** Browsers lay out each place of a table: 200 cells that are as large as they can be take hours, and all memory. */
+function limitSpans(body: Element): void {
+  const cells = [...body.querySelectorAll<HTMLTableCellElement>("[colspan], [rowspan]")];
+  // Without a number of rows a cell reaches to the end.
+  const spanned = cells.reduce((sum, { colSpan, rowSpan }) => sum + colSpan * (rowSpan || mostSpanned), 0);
+  if (spanned <= mostSpanned) return;
+  for (const cell of cells) {
+    cell.removeAttribute("colspan");
+    cell.removeAttribute("rowspan");
   }
 }
 
@@ -163,6 +181,8 @@ function pictureView(element: HTMLElement): ReactNode {
 
 const VideoPlayer = lazyView(async () => (await import("../media/video-player")).VideoPlayer);
 
+const playerLines = 14;
+
 /** It plays when the user wants it, whatever the text asks for. */
 function mediaView(element: HTMLElement): ReactNode {
   const url = [element, ...element.querySelectorAll("source")]
@@ -170,9 +190,12 @@ function mediaView(element: HTMLElement): ReactNode {
     .find(Boolean);
   if (!url || !isWebAddress(url)) return null;
   const Player = element.localName === "audio" ? Sound : VideoPlayer;
+  // What loads without a click is there when one comes near it: a text can hold thousands.
   return (
     <LoadOnClick address={url} isPicture={false}>
-      <Player address={url} />
+      <WhenSeen isFarOff={!foreignPlace(url)} lines={playerLines}>
+        <Player address={url} />
+      </WhenSeen>
     </LoadOnClick>
   );
 }

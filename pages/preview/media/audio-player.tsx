@@ -1,4 +1,5 @@
 import { type RefObject, type SyntheticEvent, useEffect, useRef, useState } from "react";
+import { crossOriginFor } from "#/pages/client/own-address";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
@@ -60,7 +61,7 @@ function Player({ address }: AudioPlayerProps) {
         key={String(isReadable)}
         ref={sound}
         src={address}
-        crossOrigin={isReadable ? "anonymous" : undefined}
+        crossOrigin={isReadable ? "anonymous" : crossOriginFor(address)}
         preload="metadata"
         autoPlay={isPlaying}
         onPlay={(event) => {

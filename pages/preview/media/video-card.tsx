@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { crossOriginFor } from "#/pages/client/own-address";
 import { Dialog } from "#/pages/kit/dialog";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -35,6 +36,7 @@ export function VideoCard({ address, name }: VideoCardProps) {
         {!hasFailed && (
           <video
             src={`${address.split("#", 1)[0]}#t=${tellingSecond}`}
+            crossOrigin={crossOriginFor(address)}
             muted
             preload="metadata"
             tabIndex={-1}

@@ -1,3 +1,4 @@
+import { crossOriginFor } from "#/pages/client/own-address";
 import { playAlone } from "./play-alone";
 import styles from "./video-player.module.css";
 
@@ -11,6 +12,7 @@ export function VideoPlayer({ address, autoPlay = false }: VideoPlayerProps) {
   return (
     <video
       src={address}
+      crossOrigin={crossOriginFor(address)}
       autoPlay={autoPlay}
       controls
       controlsList="nodownload noplaybackrate"

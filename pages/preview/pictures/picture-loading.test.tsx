@@ -1,5 +1,6 @@
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { replaceDeployment } from "#/pages/client/deployment";
 import { usePictureLoading } from "./picture-loading";
 import { pictureSource } from "./picture-source";
 
@@ -16,17 +17,21 @@ function TestPicture({ url }: { readonly url: string }) {
 const image = () => screen.getByRole<HTMLImageElement>("img");
 
 test("a picture that fails is asked for by its encoded address, and is saved from there", () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
   const url = "https://files.test/50% off.png";
-  render(<TestPicture url={url} />);
+  const { rerender } = render(<TestPicture url={url} />);
   expect(image().getAttribute("src")).toBe(url);
   fireEvent.error(image());
   expect(image().getAttribute("src")).toBe("https://files.test/50%25%20off.png");
   fireEvent.load(image());
   expect(image().alt).toBe("loaded");
   expect(pictureSource(url)).toBe("https://files.test/50%25%20off.png");
+  rerender(<TestPicture url="https://files.test/next.png" />);
+  expect(image().getAttribute("src")).toBe("https://files.test/next.png");
 });
 
 test("a picture that fails under both addresses begins with its own again when there is a network", async () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
   const url = "https://files.test/100%.png";
   vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
   render(<TestPicture url={url} />);

@@ -1,7 +1,8 @@
 import { type SyntheticEvent, useEffect, useState } from "react";
 import { LruMap } from "#/base/lru-map";
 import { isWebAddress } from "#/base/web-address";
-import { harmlessPictures, isDrawing } from "#/pages/client/harmless-pictures";
+import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
+import { crossOriginFor } from "#/pages/client/own-address";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { otherPictureSource, pictureSource, rememberPictureSource } from "./picture-source";
 
@@ -40,7 +41,7 @@ export function usePictureLoading(url: string): PictureLoading {
   // The state belongs to one address: a new one loads anew.
   const [last, setLast] = useState<LoadingState>();
   const first: LoadingState = { url, status: "loading", source: pictureSource(url) };
-  const { status, source, size, isRead = isDrawing(first.source) } = last?.url === url ? last : first;
+  const { status, source, size, isRead = isHarmful(first.source) } = last?.url === url ? last : first;
   const hasFailed = status === "error";
   const [tries, setTries] = useState(0);
   useOnlineRetry(hasFailed, () => setLast(undefined));
@@ -49,6 +50,7 @@ export function usePictureLoading(url: string): PictureLoading {
     if (!hasFailed || restMs === undefined || !isWebAddress(source)) return undefined;
     // Out of sight, so that nothing flickers in vain.
     const image = new Image();
+    image.crossOrigin = crossOriginFor(source) ?? null;
     image.onload = () => setLast(undefined);
     image.onerror = () => setTries(tries + 1);
     const timer = setTimeout(() => (image.src = source), restMs);

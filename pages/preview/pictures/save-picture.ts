@@ -1,11 +1,11 @@
 import { noop } from "#/base/noop";
 import { generateUuid } from "#/base/uuid";
+import { asPixels } from "#/pages/client/harmless-pictures";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { copyText } from "#/pages/kit/clipboard-text";
 import { toast } from "#/pages/kit/toast";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 import { sayWhereSaved } from "../files/say-where-saved";
-import { asPixels } from "./as-pixels";
 import { type Picture, pictureFileName } from "./picture";
 import { pictureSource } from "./picture-source";
 

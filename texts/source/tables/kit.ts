@@ -3,6 +3,7 @@ import type { TextSource } from "../../text-source";
 /** The words of the control kit itself. */
 export default {
   nothingFound: { en: "No matching items", zh: "没有匹配项" },
+  searchForOthers: { en: "Search to find the others", zh: "搜索可找到其余选项" },
   numberField: { en: "Number field", zh: "数字输入框" },
   increase: { en: "Increase", zh: "增加" },
   decrease: { en: "Decrease", zh: "减少" },

@@ -146,7 +146,11 @@ test("the conversations of the last time are there before the service answers, a
   const cache = createMemoryStore<ConversationRecord>();
   const service = new TestService();
   service.store("notes", { title: "Notes" });
-  await refresh(open(service, { cache }));
+  service.store("gone");
+  const former = open(service, { cache });
+  await refresh(former);
+  service.conversations.delete("gone");
+  await refresh(former);
 
   service.hold();
   const [again, other] = [open(service, { cache }), open(service, { cache, userId: "bob" })];

@@ -14,6 +14,11 @@ test.each([
   ["a new one when the conversation has none", { named: failure(404), found: undefined }, "created"],
   ["none when the named one can't be asked for", { named: failure(500), found: undefined }, "Request failed"],
   ["none when the conversation's can't be", { named: failure(404), found: failure(502) }, "Request failed"],
+  [
+    "none for a conversation that isn't there",
+    { named: failure(404), found: undefined, isGone: true },
+    "There is no conversation c",
+  ],
 ])("whoever asks for a workflow's project gets %s", async (_, answers, expected) => {
   const created: string[] = [];
   const answer = async <T>(value: T | Error): Promise<T> => {
@@ -29,8 +34,9 @@ test.each([
       return answer({ id: "created", ...fields });
     },
   };
+  const conversations = { findConversation: () => answer(!("isGone" in answers)) };
   const ask = () =>
-    workflowProject("c", projects, "named").then(
+    workflowProject("c", { projects, conversations }, "named").then(
       ({ id }) => id,
       ({ message }: Error) => message,
     );

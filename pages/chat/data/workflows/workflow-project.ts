@@ -2,21 +2,30 @@ import { singleFlight } from "#/base/single-flight";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { RequestError } from "#/pages/client/request-error";
 import type { ProjectsService } from "#/pages/flow/workspace/project/projects-service";
+import type { ConversationStore } from "../conversations/conversation-store";
 
-type Projects = Pick<ProjectsService, "getProject" | "getProjectByConversationId" | "createProject">;
+interface Stores {
+  readonly projects: Pick<ProjectsService, "getProject" | "getProjectByConversationId" | "createProject">;
+  readonly conversations: Pick<ConversationStore, "findConversation">;
+}
 
 /**
  * The project of a conversation's workflow. The one that is named goes first, and only a conversation that has none gets a
- * new one: whoever can't ask must not believe so.
+ * new one: whoever can't ask must not believe so, and a link may name a conversation that never was.
  */
 export const workflowProject = singleFlight(
-  async (conversationId: string, projects: Projects, namedId?: string): Promise<CloudProject> => {
+  async (conversationId: string, stores: Stores, namedId?: string): Promise<CloudProject> => {
+    const { projects, conversations } = stores;
     const named = namedId && (await projects.getProject(namedId).catch(missing));
-    return (
-      named ||
-      (await projects.getProjectByConversationId(conversationId)) ||
-      projects.createProject({ name: `FlowComposer ${timeOfDay(new Date())}`, conversationId, hidden: true })
-    );
+    const found = named || (await projects.getProjectByConversationId(conversationId));
+    if (found) return found;
+    if (!(await conversations.findConversation(conversationId)))
+      throw new RequestError(`There is no conversation ${conversationId}`, 404);
+    return projects.createProject({
+      name: `FlowComposer ${timeOfDay(new Date())}`,
+      conversationId,
+      hidden: true,
+    });
   },
 );
 

@@ -1,4 +1,4 @@
-import { isDrawing } from "#/pages/client/harmless-pictures";
+import { isHarmful } from "#/pages/client/harmless-pictures";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
 import { imageActionStatus } from "../../data/conversations/messages/image-action-status";
 import type { ImageActionCall } from "../../data/conversations/messages/image-call";
@@ -35,7 +35,7 @@ export function ImageActionCard({ bubble, image }: ImageActionCardProps) {
       <div {...card} data-task-status="running">
         <PictureGallery pictures={[]} places={[{ key: "plate", content: plate }]} />
         {/* Loaded while the bar fills up, but for what is tried first. */}
-        {images.map(({ url }) => !isDrawing(url) && <img key={url} hidden src={url} alt="" />)}
+        {images.map(({ url }) => !isHarmful(url) && <img key={url} hidden src={url} alt="" />)}
       </div>
     );
   }

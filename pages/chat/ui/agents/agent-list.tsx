@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { type ReactNode, useId, useState } from "react";
 import { useNavigate } from "react-router";
+import { shownName } from "#/base/shown-name";
 import { agentPath } from "#/pages/client/routes";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -67,7 +68,7 @@ function AgentGroup({ title, agents, pinnedIds, shownId }: AgentGroupProps) {
               className={styles.agent}
               icon={<AgentIcon icon={agent.icon} />}
               current={agent.agentId === shownId}
-              title={agent.name}
+              title={shownName(agent.name)}
               onClick={() => void navigate(agentPath(agent.agentId))}
               actions={
                 <>
@@ -82,8 +83,8 @@ function AgentGroup({ title, agents, pinnedIds, shownId }: AgentGroupProps) {
                 </>
               }
             >
-              {agent.name}
-              <small>{agent.description || t("chatAgent.noDescription")}</small>
+              {shownName(agent.name)}
+              <small>{shownName(agent.description ?? "") || t("chatAgent.noDescription")}</small>
             </ListRow>
           </li>
         ))}

@@ -20,6 +20,10 @@ test("a field is saved when it is left, but one that was only opened takes nothi
   rerender(text("New"));
   fireEvent.click(getByRole("button", { name: "Save" }));
   getByText("New");
+  fireEvent.click(getByRole("button", { name: "Edit Prompt" }));
+  fireEvent.change(getByRole("textbox"), { target: { value: "Wrong" } });
+  fireEvent.click(getByRole("button", { name: "Cancel" }));
+  getByText("New");
   expect(save).not.toHaveBeenCalled();
   fireEvent.click(getByRole("button", { name: "Edit Prompt" }));
   fireEvent.change(getByRole("textbox"), { target: { value: "Newer" } });

@@ -39,11 +39,16 @@ test("the agent and the example go that people have pointed at, and what is refu
 
   await press("Edit");
   const dialog = await screen.findByRole("dialog");
+  fireEvent.change(within(dialog).getAllByRole("textbox", { name: "Title" })[2]!, {
+    target: { value: "Pie" },
+  });
   fireEvent.click(within(dialog).getAllByRole("button", { name: "Delete" })[1]!);
+  fireEvent.keyDown(dialog, { key: "Escape" }); // asks before anything is lost
+  await press("Cancel");
   await press("Confirm");
   await press("Confirm"); // it is still there after a refusal
   expect(backend.updateChatAgent).toHaveBeenLastCalledWith(
-    expect.objectContaining({ examples: [examples[0], examples[2]] }),
+    expect.objectContaining({ examples: [examples[0], { ...examples[2], title: "Pie" }] }),
   );
   vi.restoreAllMocks();
 });

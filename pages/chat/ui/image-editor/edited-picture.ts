@@ -1,3 +1,4 @@
+import { asPixels } from "#/pages/client/harmless-pictures";
 import { fetchMedia } from "#/pages/client/save-to/fetch-media";
 import { pictureSource } from "#/pages/preview/pictures/picture-source";
 import { drawStrokes, type MaskStroke } from "./mask-strokes";
@@ -45,7 +46,7 @@ export function naturalSize({ naturalWidth, naturalHeight, width, height }: HTML
 }
 
 async function loadPicture(url: string): Promise<{ image: HTMLImageElement; type: string }> {
-  const blob = await (await fetchMedia(pictureSource(url))).blob();
+  const blob = await (await fetchMedia(await asPixels(pictureSource(url)))).blob();
   const image = new Image();
   image.src = URL.createObjectURL(blob);
   try {

@@ -1,7 +1,8 @@
 import { act, fireEvent, render, waitFor } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import { cell } from "#/base/cell";
 import { noop } from "#/base/noop";
+import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { MessageContext } from "../../render/message-context";
@@ -9,6 +10,7 @@ import type { EditAnswer } from "./editor-conversation";
 import { ImageEditor } from "./image-editor";
 
 test("what was written for a picture is there when the editor opens again, unless it was sent and answered", async () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
   const i18n = await createPageI18n("en");
   const answer$ = cell<EditAnswer | undefined>(undefined);
   const conversation = {

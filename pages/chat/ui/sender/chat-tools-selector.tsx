@@ -3,6 +3,7 @@ import type { Writable } from "#/base/cell";
 import { LatestRequest } from "#/base/latest-request";
 import { Button } from "#/pages/kit/button";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
+import { InSteps } from "#/pages/kit/in-steps";
 import { lazyView } from "#/pages/kit/lazy-module";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -35,19 +36,22 @@ export function ChatToolsSelector({ tools$, packages, canAdd = false }: ChatTool
         </Button>
       )}
       {isAdding && <ChatToolPicker tools$={tools$} onClose={() => setAdding(false)} />}
-      {tools.map((tool) => (
-        <IconTag
-          key={tool}
-          icon={
-            <DesignerIcon
-              src={infos.get(tool)?.icon}
-              fallback={<i className="i-hugeicons:package" aria-hidden />}
-            />
-          }
-          name={infos.get(tool)?.displayName || tool}
-          onRemove={() => tools$.set(tools$.peek().filter((each) => each !== tool))}
-        />
-      ))}
+      <InSteps
+        items={tools}
+        draw={(tool) => (
+          <IconTag
+            key={tool}
+            icon={
+              <DesignerIcon
+                src={infos.get(tool)?.icon}
+                fallback={<i className="i-hugeicons:package" aria-hidden />}
+              />
+            }
+            name={infos.get(tool)?.displayName || tool}
+            onRemove={() => tools$.set(tools$.peek().filter((each) => each !== tool))}
+          />
+        )}
+      />
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { shownName } from "#/base/shown-name";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./icon-tag.module.css";
 
@@ -14,11 +15,11 @@ export function IconTag({ icon, name, onRemove }: IconTagProps) {
   return (
     <span className={styles.tag}>
       {icon}
-      <span className={styles.name}>{name}</span>
+      <span className={styles.name}>{shownName(name)}</span>
       <button
         type="button"
         className={styles.remove}
-        aria-label={t("chat.sender.remove-attachment", { name })}
+        aria-label={t("chat.sender.remove-attachment", { name: shownName(name) })}
         onClick={onRemove}
       >
         <i className="i-hugeicons:cancel-01" aria-hidden />

@@ -5,6 +5,9 @@ import { sendOnEnter } from "./send-on-enter";
 import type { Slot } from "./slot-template";
 import styles from "./slot-form.module.css";
 
+/** Nobody looks through more, and the page would wait for them. */
+const mostOptions = 1000;
+
 interface SlotFormProps {
   readonly slots: readonly Slot[];
   readonly onFill: (index: number, value: string) => void;
@@ -46,7 +49,7 @@ export function SlotForm({ slots, onFill, lastField, onRelease, onSend }: SlotFo
               {!slot.options.includes(slot.value) && (
                 <option value={slot.value}>{slot.value || slot.placeholder}</option>
               )}
-              {slot.options.map((option) => (
+              {slot.options.slice(0, mostOptions).map((option) => (
                 <option key={option}>{option}</option>
               ))}
             </select>

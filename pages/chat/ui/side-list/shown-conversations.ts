@@ -1,5 +1,5 @@
 /** So many conversations are listed at first, and so many more each time the user asks for more. */
-export const conversationPageSize = 120;
+export const conversationsShownAtOnce = 120;
 
 interface ShownConversations {
   readonly ids: readonly string[];

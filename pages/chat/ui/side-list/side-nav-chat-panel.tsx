@@ -16,7 +16,7 @@ import { useWebStore } from "#/pages/session/web-store-provider";
 import { chatStoreOf } from "../../data/chat-store-of";
 import { ConversationItem } from "./conversation-item";
 import { ConversationMenu } from "./conversation-menu";
-import { conversationPageSize, shownConversations } from "./shown-conversations";
+import { conversationsShownAtOnce, shownConversations } from "./shown-conversations";
 import { useTabStop } from "./use-tab-stop";
 import styles from "./side-nav-chat-panel.module.css";
 
@@ -37,7 +37,7 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
   const { isAuthenticated, conversationStore } = chatStoreOf(useWebStore());
   const { rootConversationIds$, favoriteRootConversationIds$, current$ } = conversationStore.$;
   const [filter, setFilter] = useState<Filter>("all");
-  const [limit, setLimit] = useState(conversationPageSize);
+  const [limit, setLimit] = useState(conversationsShownAtOnce);
   const [states, setStates] = useState<Partial<Record<Filter, PagedListState>>>({});
   const state = isAuthenticated ? (states[filter] ?? loading) : loaded;
   const currentId = useValue(current$);
@@ -73,7 +73,7 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
 
   function choose(next: Filter): void {
     setFilter(next);
-    setLimit(conversationPageSize);
+    setLimit(conversationsShownAtOnce);
   }
 
   return (
@@ -122,7 +122,7 @@ export function SideNavChatPanel({ requireLogin }: SideNavChatPanelProps) {
           <button
             type="button"
             className={clsx(styles.filter, styles.more)}
-            onClick={() => setLimit(limit + conversationPageSize)}
+            onClick={() => setLimit(limit + conversationsShownAtOnce)}
           >
             {t("showMore")}
           </button>

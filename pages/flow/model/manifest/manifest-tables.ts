@@ -152,6 +152,7 @@ export const manifestTables = {
 } satisfies Readonly<Record<ManifestType, Formats>>;
 
 const nodeFields = {
+  /** Any text. What an id may be, `nodeIdRefusal` tells. */
   title: text,
   description: prose,
   icon: text,

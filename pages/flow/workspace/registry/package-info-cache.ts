@@ -22,6 +22,17 @@ import {
   outputDef,
 } from "../../model/manifest/handle-formats";
 import type { BlockInfo } from "../../model/package/shared-block";
+import { offeredInput, offeredInputs } from "./offered-input";
+
+const readInput = (value: unknown) => {
+  const def = inputDef.read(value);
+  return def && offeredInput(def);
+};
+
+const readInputs = (value: unknown) => {
+  const defs = groupedInputDefs.read(value);
+  return defs && offeredInputs(defs);
+};
 
 const readBlock = recordReader({
   type: otherwise(oneOf("task", "subflow"), "task"),
@@ -29,11 +40,11 @@ const readBlock = recordReader({
   title: packageTitleOf,
   description: textOf,
   icon: textOf,
-  inputHandleDefs: groupedInputDefs.read,
+  inputHandleDefs: readInputs,
   outputHandleDefs: groupedOutputDefs.read,
   /** Whether nodes may add inputs of their own, or what these look like. */
-  additionalInputs: either(booleanOf, inputDef.read),
-  additionalInputDefs: listReader(inputDef.read),
+  additionalInputs: either(booleanOf, readInput),
+  additionalInputDefs: listReader(readInput),
   additionalOutputs: either(booleanOf, outputDef.read),
   additionalOutputDefs: listReader(outputDef.read),
   /** What runs a task block. */

@@ -18,7 +18,7 @@ const info = (packageName: string, title: string) => ({
     {
       type: "task",
       blockName: "run",
-      inputHandleDefs: [{ handle: "in" }],
+      inputHandleDefs: [{ handle: "in", value: "${{ZV_SECRET:Custom,mydb,user}}" }],
       additionalInputs: true,
       executorName: "python",
     },
@@ -98,7 +98,7 @@ test("packages follow names and language; the newest choice wins, and a failure 
   await pass(0);
   expect(titles()).toEqual(["Cups"]);
   expect(parse(packages.files.peek(registryPackagePath("cups-1.0.0", "tasks/run/task.zv.yaml"))!)).toEqual({
-    inputs_def: [{ handle: "in" }],
+    inputs_def: [{ handle: "in", value: null }],
     additional_inputs: true,
     executor: { name: "python", options: {} },
   });

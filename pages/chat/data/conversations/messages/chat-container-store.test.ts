@@ -142,11 +142,12 @@ test("without a connection, stopping ends the turn here, and what still comes do
   expect(chat.lines.at(-1)).toBe("assistant: More");
 });
 
-test("what is stopped while its conversation is still being created is stopped once it has left", async () => {
+test("what is stopped while its conversation is still being created ends at once, and is stopped once it has left", async () => {
   let create = () => {};
   chat.ready = new Promise<void>((resolve) => (create = resolve));
   await ask("Hello");
   chat.store.abort();
+  expect(isRunning()).toBe(false);
   create();
   await vi.advanceTimersByTimeAsync(0);
   expect(chat.asked.slice(-2).map(({ method }) => method)).toEqual(["completion", "abort"]);

@@ -63,6 +63,8 @@ export class ChatContainerStore implements Disposable {
   readonly #lang$: Readable<string>;
   readonly #mountPoints$: Readable<readonly ContainerMountPoint[]>;
   readonly #updater: ConversationUpdater;
+  /** The user's messages that wait until their conversation is created. */
+  readonly #unsent = new Set<string>();
   readonly #bag = new DisposableBag();
 
   constructor(options: ChatContainerOptions) {
@@ -172,7 +174,8 @@ export class ChatContainerStore implements Disposable {
   abort(conversationId = this.#conversations.$.current$.peek() ?? ""): void {
     const userMessageId = this.processingState$.peek(conversationId);
     if (!userMessageId) return;
-    const stopped = this.backend.connected$.peek() ? "asked" : "here";
+    const isHeard = this.backend.connected$.peek() && !this.#unsent.has(userMessageId);
+    const stopped = isHeard ? "asked" : "here";
     this.#updater.turns.change(userMessageId, { stopped });
     void this.#sendAbort(conversationId, userMessageId);
   }
@@ -195,10 +198,10 @@ export class ChatContainerStore implements Disposable {
     const repeat = () => void this.#ask(question);
     const end = turns.begin({ conversationId, userMessageId, repeat });
     this.#updater.refreshOpenWork(conversationId);
-    let isSent = false;
+    this.#unsent.add(userMessageId);
     try {
       await ready;
-      isSent = true;
+      this.#unsent.delete(userMessageId);
       const answered = request();
       // An abort that came before the message meant nothing to the service.
       if (turns.get(userMessageId)?.stopped) void this.#sendAbort(conversationId, userMessageId);
@@ -206,6 +209,7 @@ export class ChatContainerStore implements Disposable {
       this.#updater.flush();
       end({ request: "answered" });
     } catch (error) {
+      const isSent = !this.#unsent.delete(userMessageId);
       if (this.#bag.disposed) return;
       console.error(`${operation} failed:`, error);
       this.#updater.flush();

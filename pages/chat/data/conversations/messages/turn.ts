@@ -13,7 +13,7 @@ export interface Turn {
   readonly request: "none" | "open" | "answered" | "refused" | "cutOff";
   /** The service has said that it is over. */
   readonly isCompleted?: boolean;
-  /** The user has stopped it: "asked" waits for the service to end it, "here" did so without a connection. */
+  /** The user has stopped it: "asked" waits for the service to end it, "here" did so while the service couldn't hear of it. */
   readonly stopped?: "asked" | "here";
   /** The service had the message before it was asked for this answer. */
   readonly isRepeated?: boolean;

@@ -1,5 +1,7 @@
 import clsx from "clsx";
+import { shownName } from "#/base/shown-name";
 import type { AgentExample } from "#/pages/client/records/agent";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { PageTextKey } from "#/texts/page-texts";
 import { shownExamples } from "../../../data/agents/agent-examples";
@@ -26,37 +28,41 @@ export function AgentExamples({ examples, limit, centred = false, onChoose }: Ag
   if (shown.length === 0) return null;
   return (
     <ul className={clsx(isGrid ? styles.grid : styles.list, centred && styles.centred)}>
-      {shown.slice(0, isGrid ? undefined : limit).map((example) => {
-        const title = textOf(example.title);
-        return (
-          <li key={example.key}>
-            <button
-              type="button"
-              className={styles.example}
-              onClick={() =>
-                onChoose({ text: title || undefined, attachments: attachmentsOf(example, textOf) })
-              }
-            >
-              {example.type === "grid" && (
-                <span className={styles.cover}>
-                  <Cover url={example.coverUrl}>
-                    <i className="i-hugeicons:image-02" aria-hidden />
-                  </Cover>
-                  {example.isVideo && (
-                    <span className={styles.play}>
-                      <i className="i-hugeicons:play" aria-hidden />
-                    </span>
-                  )}
-                </span>
-              )}
-              <span className={styles.title}>{title || t("chatAgent.examples.untitled")}</span>
-              {example.type === "list" && example.description && (
-                <span className={styles.description}>{textOf(example.description)}</span>
-              )}
-            </button>
-          </li>
-        );
-      })}
+      <InSteps
+        lines={3}
+        items={shown.slice(0, isGrid ? undefined : limit)}
+        draw={(example) => {
+          const title = textOf(example.title);
+          return (
+            <li key={example.key}>
+              <button
+                type="button"
+                className={styles.example}
+                onClick={() =>
+                  onChoose({ text: title || undefined, attachments: attachmentsOf(example, textOf) })
+                }
+              >
+                {example.type === "grid" && (
+                  <span className={styles.cover}>
+                    <Cover url={example.coverUrl}>
+                      <i className="i-hugeicons:image-02" aria-hidden />
+                    </Cover>
+                    {example.isVideo && (
+                      <span className={styles.play}>
+                        <i className="i-hugeicons:play" aria-hidden />
+                      </span>
+                    )}
+                  </span>
+                )}
+                <span className={styles.title}>{shownName(title) || t("chatAgent.examples.untitled")}</span>
+                {example.type === "list" && example.description && (
+                  <span className={styles.description}>{shownName(textOf(example.description))}</span>
+                )}
+              </button>
+            </li>
+          );
+        }}
+      />
     </ul>
   );
 }

@@ -1,0 +1,21 @@
+import { act, fireEvent, screen } from "@testing-library/react";
+import { afterEach, expect, test, vi } from "vitest";
+import { cell } from "#/base/cell";
+import { noop } from "#/base/noop";
+import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
+import { BlockTabs } from "./block-tabs";
+
+afterEach(leaveUser);
+
+test("of thousands of blocks one is looked for, and only a part of them is drawn", async () => {
+  const blocks = Array.from({ length: 3000 }, (_, index) => ({ blockName: `brew-${index}`, type: "task" }));
+  const tryStore = { enteredFor: () => cell(new Map()), dispose: noop };
+  const show = vi.fn();
+  await renderForUser(<BlockTabs info={{ blocks } as never} blockName="" taskId="" onShowBlock={show} />, {
+    tryStore,
+  });
+  await press("Public Shared Blocks", "combobox");
+  expect(document.querySelectorAll("[role=option]")).toHaveLength(500);
+  await act(async () => fireEvent.click(screen.getByText("brew-7")));
+  expect(show).toHaveBeenCalledWith("brew-7");
+});

@@ -1,0 +1,36 @@
+import { expect, test } from "vitest";
+import { offeredInput, offeredInputs } from "./offered-input";
+
+const secret = "${{ZV_SECRET:Custom,mydb,user}}";
+const passport = "/zavik-driver/zavik-storage/passport.pdf";
+const text = { type: "string" };
+const vaultType = { ...text, contentMediaType: "zavik/secret" };
+const fileType = { ...text, "ui:widget": "file" };
+const listType = { type: "array", items: fileType };
+
+test.each([
+  ["a text", text, "Lisbon, Porto, Faro", true],
+  ["a reference in a text", text, `Bearer ${secret}`, false],
+  ["a reference deep down", {}, { logins: [secret] }, false],
+  ["a secret", vaultType, "Custom,mydb,user", false],
+  ["a file of the user", fileType, passport, false],
+  ["a file of the user among others", listType, ["https://a.test/b.pdf", passport], false],
+  ["a file of the web", fileType, "https://a.test/b.pdf", true],
+  ["a folder for what it makes", { ...text, "ui:widget": "dir" }, `${passport}/pages`, true],
+])("a package may propose %s: %4$s", (_, json_schema, value, isTaken) => {
+  const def = { handle: "a", json_schema, value };
+  expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, value: null });
+});
+
+test("a package's choices offer nothing of the vault, whatever they are called", () => {
+  const json_schema = { enum: ["small", secret], "ui:options": { labels: ["Small", "Large"] } };
+  expect(offeredInput({ handle: "size", json_schema })).toEqual({ handle: "size", json_schema: {} });
+});
+
+test("what a package proposes is left to the cloud where no field could show it", () => {
+  const defs = ["tea", "a long story ".repeat(1e5), "cups"].map((value, index) => ({
+    handle: `${index}`,
+    value,
+  }));
+  expect(offeredInputs(defs).map(({ value }) => value)).toEqual(["tea", undefined, "cups"]);
+});

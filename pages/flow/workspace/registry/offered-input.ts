@@ -1,0 +1,68 @@
+import { tryStringifyJson } from "#/base/json";
+import { isPathInside } from "#/base/posix-path";
+import { textOf } from "#/base/read-fields";
+import { vaultReferencesIn } from "#/pages/client/vault-reference";
+import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
+import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../../model/handle-definition";
+import { widgetKindOf } from "../../model/widget-kind";
+
+/** How much all inputs of a block may propose together, in letters: their fields show the whole of it. */
+const mostProposed = 100_000;
+/** And how much may say what their values look like. */
+const mostTypes = 400_000;
+/** A line takes a field as long as so many letters. */
+const lineWeight = 15;
+
+/** The inputs of a block. What is beyond all measure the cloud alone knows. */
+export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
+  entries: readonly Entry[],
+): readonly Entry[] {
+  const hasRoomForValue = measure(mostProposed);
+  const hasRoomForType = measure(mostTypes);
+  return entries.map(offeredInput).map((entry) => {
+    if (isHandleGroup(entry)) return entry;
+    const { value, json_schema } = entry as InputHandleDef;
+    return {
+      ...entry,
+      ...(!hasRoomForValue(value) && { value: undefined }),
+      ...(!hasRoomForType(json_schema) && { json_schema: {} }),
+    };
+  });
+}
+
+/** Tells of one thing after the other whether it still fits. */
+function measure(room: number): (data: unknown) => boolean {
+  return (data) => {
+    if (data === undefined) return true;
+    const text = textOf(data) ?? tryStringifyJson(data);
+    const weight = text === undefined ? Infinity : text.length + lineWeight * text.split("\n").length;
+    if (weight > room) return false;
+    room -= weight;
+    return true;
+  };
+}
+
+/**
+ * An input as a package may offer it to everybody. What it proposes goes to the package with the next run, which puts the
+ * user's secrets and files in place of what stands for them. These the user alone chooses.
+ */
+export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: Entry): Entry {
+  if (isHandleGroup(entry)) return entry;
+  const { value, json_schema, schema_overrides } = entry as InputHandleDef;
+  const type = [json_schema, schema_overrides];
+  const asksVault = vaultReferencesIn(type).length > 0;
+  const isUsers = vaultReferencesIn(value, asksVault).length > 0 || namesReadFile(entry as InputHandleDef);
+  // The options of a type are proposals, too.
+  const offersSecret = vaultReferencesIn(type).some((found) => found.startsWith("$"));
+  return {
+    ...entry,
+    ...(isUsers && { value: null }),
+    ...(offersSecret && { json_schema: {}, schema_overrides: undefined }),
+  };
+}
+
+/** Where a block puts what it makes, its author may propose a place. */
+function namesReadFile({ json_schema: schema, value }: InputHandleDef): boolean {
+  const isRead = Array.isArray(value) || widgetKindOf(schema) === "file" || schema?.["format"] === "uri";
+  return isRead && [value].flat().some((path) => isPathInside(textOf(path), USER_STORAGE_PATH));
+}
