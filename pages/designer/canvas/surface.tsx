@@ -122,8 +122,10 @@ const slice = { nodes: 1000, edges: 1500 };
 function Elements({ elements, fitView, ...flow }: ElementsProps) {
   const [nodes, edges] = [useValue(elements.nodes$), useValue(elements.edges$)];
   const [slices, setSlices] = useState(1);
-  const hasAllNodes = nodes.length <= slices * slice.nodes;
-  const isWhole = hasAllNodes && edges.length <= slices * slice.edges;
+  const isWhole = nodes.length <= slices * slice.nodes && edges.length <= slices * slice.edges;
+  // Once, when all are there that the flow opens with: whoever adds more stays where they are.
+  const [countAtFirst] = useState(nodes.length);
+  const canFit = countAtFirst <= slices * slice.nodes;
   useEffect(() => {
     if (isWhole) return undefined;
     const timer = setTimeout(() => setSlices(slices + 1));
@@ -132,7 +134,7 @@ function Elements({ elements, fitView, ...flow }: ElementsProps) {
   return (
     <ReactFlow
       {...flow}
-      fitView={fitView && hasAllNodes}
+      fitView={fitView && canFit}
       nodes={isWhole ? nodes : nodes.slice(0, slices * slice.nodes)}
       edges={isWhole ? edges : edges.slice(0, slices * slice.edges)}
     />
