@@ -115,7 +115,7 @@ interface ElementsProps extends ReactFlowProps<CanvasNode, CanvasEdge> {
   readonly elements: CanvasElements;
 }
 
-/** So much of a flow is drawn at a time. */
+/** So much of a flow is drawn at once, and then half as much at a time. */
 const slice = { nodes: 1000, edges: 1500 };
 
 /** A node that is dragged changes with every frame, and the menus around needn't know. */
@@ -128,7 +128,7 @@ function Elements({ elements, fitView, ...flow }: ElementsProps) {
   const canFit = countAtFirst <= slices * slice.nodes;
   useEffect(() => {
     if (isWhole) return undefined;
-    const timer = setTimeout(() => setSlices(slices + 1));
+    const timer = setTimeout(() => setSlices(slices + 0.5));
     return () => clearTimeout(timer);
   }, [isWhole, slices]);
   return (
