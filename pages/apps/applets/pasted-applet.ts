@@ -1,5 +1,5 @@
 import { equalData } from "#/base/equality";
-import { vaultReferencesIn } from "#/pages/client/vault-reference";
+import { namesSecret } from "#/pages/client/vault-reference";
 import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { valueOf } from "../run-form/input-values";
 import type { AppletData } from "./applet-data";
@@ -20,12 +20,5 @@ export function asPasted(applet: AppletData, own: readonly AppletData[]): Applet
   return { ...applet, presetInputs: Object.fromEntries(kept) };
 }
 
-/** A secret without its wrapping, as inputs for secrets take it, too. */
-const bareSecret = /"[A-Z][A-Za-z]*,[^\s",][^",]*,[^\s",][^",]*"/;
-
-function namesWhatIsUsers(value: unknown): boolean {
-  const text = JSON.stringify(value);
-  return (
-    vaultReferencesIn(value).length > 0 || bareSecret.test(text) || text.includes(`"${USER_STORAGE_PATH}/`)
-  );
-}
+const namesWhatIsUsers = (value: unknown): boolean =>
+  namesSecret(value) || JSON.stringify(value).includes(`"${USER_STORAGE_PATH}/`);
