@@ -65,7 +65,10 @@ export interface DeploymentSettings {
    * ground, and none of the world.
    */
   readonly chartMapURLs?: readonly string[];
-  /** Hosts whose addresses lead to images or videos, though they don't end like the names of such files. */
+  /**
+   * Hosts whose addresses lead to images or videos, though they don't end like the names of such files. Pages ask any other
+   * of the services for such things without the user's cookies, and only where it lets them read the answer.
+   */
   readonly mediaHosts?: {
     readonly images: readonly string[];
     readonly videos: readonly string[];

@@ -9,6 +9,8 @@ import { answerKeyStoreRequest } from "./key-store";
 import { migrateLegacyCookies, removeLegacyConfigFile } from "./legacy-files";
 import { MainWindow } from "./main-window";
 import { ownPageChannel } from "./own-page-channel";
+import { compressedRefused } from "./refuse-compressed";
+import { detoursRefused } from "./refuse-detours";
 import { drawingsRefused } from "./refuse-drawings";
 import { responseHeaderRule } from "./response-headers";
 import { SaveToService } from "./save-to/save-to-service";
@@ -136,7 +138,8 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     settings.watchedAddresses,
     responseHeaderRule(pageOrigin, settings.objectStorageDomain),
   );
-  session.onPictureReceived(drawingsRefused(pageOrigin));
+  const rules = [drawingsRefused(pageOrigin), compressedRefused(settings), detoursRefused(settings)];
+  session.onPictureReceived((response) => rules.every((mayShow) => mayShow(response)));
   session.onPermissionRequest(
     ({ permission, origin }) => origin === pageOrigin && (!webSecurity || permissions.has(permission)),
   );

@@ -138,7 +138,12 @@ const packages = [
 ];
 
 /** Schemas would weigh more than the pages that read them, but for those that pages need at run time. */
-const schemasOfPages = ["contracts/content-policy", "contracts/deployment", "contracts/host"];
+const schemasOfPages = [
+  "contracts/content-policy",
+  "contracts/deployment",
+  "contracts/host",
+  "contracts/own-services",
+];
 
 const liesIn = (file, room) =>
   room === "" || file === room || (/^[/.]/.test(file.slice(room.length)) && file.startsWith(room));

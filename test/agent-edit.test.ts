@@ -34,6 +34,16 @@ test("the assistant's workflow and people's own lead to each other, and both out
   await ownStep.waitFor();
   await button("View Workflow").click();
   await heading("From the conversation").waitFor();
+  // A page in an answer puts steps on the way back, too.
+  const steps = () => page.evaluate(() => history.length);
+  const before = await steps();
+  await page.evaluate(() => {
+    const frame = document.createElement("iframe");
+    frame.src = "/frames/foreign.html";
+    frame.onload = () => setTimeout(() => (frame.src += "#further"));
+    document.body.append(frame);
+  });
+  await expect.poll(steps).toBe(before + 1);
   await button("Back to chat").click();
   await expect.poll(() => page.url()).toBe(shell.pageOrigin + webIdeProjectPath("tea"));
 

@@ -54,6 +54,24 @@ test("a message comes back to where it was written when the service refuses it, 
   await expect.poll(() => field.inputValue()).toBe("/script error-at-end");
 });
 
+test("an example of thousands of lines takes the place of one's own words at once, and undo brings them back", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
+  const prompt = "Tea <b>&amp;</b>\n".repeat(20_000);
+  await page.route("**/rpc/listPromptExamples?*", async (route) => {
+    const response = await route.fetch();
+    const examples = (await response.json()) as object[];
+    await route.fulfill({ response, json: examples.map((example) => ({ ...example, prompt })) });
+  });
+  await page.reload();
+  const field = page.getByPlaceholder("Describe your request here…");
+  await field.fill("My own words");
+  const example = page.getByRole("button", { name: /^Use: / }).first();
+  await example.click();
+  await expect.poll(() => field.inputValue()).toBe(prompt);
+  await page.keyboard.press("Control+Z");
+  await expect.poll(() => field.inputValue()).toBe("My own words");
+});
+
 /** Runs in the page. Noise makes a large file of a picture. */
 async function pastePicture(field: Element, side: number): Promise<void> {
   const canvas = new OffscreenCanvas(side, side);

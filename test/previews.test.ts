@@ -1,5 +1,10 @@
+import { readFileSync } from "node:fs";
+import http from "node:http";
+import type { AddressInfo } from "node:net";
+import { pipeline, Readable } from "node:stream";
+import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
 
 async function openChat() {
@@ -12,6 +17,26 @@ async function openChat() {
 async function say(page: Page, text: string): Promise<void> {
   await page.getByPlaceholder("Describe your request here…").fill(text);
   await page.getByRole("button", { name: "Send", exact: true }).click();
+}
+
+/** A server that is none of ours. */
+async function startOutside(answer: http.RequestListener): Promise<string> {
+  const server = http.createServer(answer);
+  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
+  onTestFinished(() => void server.close());
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
+
+/** Answers the event in which that ends. */
+function showPicture(page: Page, address: string): Promise<string> {
+  return page.evaluate(
+    (src) =>
+      new Promise<string>((resolve) => {
+        const tell = ({ type }: Event) => resolve(type);
+        Object.assign(new Image(), { src, onload: tell, onerror: tell });
+      }),
+    address,
+  );
 }
 
 test("films and sounds play, also those that the page may not read, and their players come with them", async () => {
@@ -126,9 +151,38 @@ test("what an answer shows of a service that acts for its user is asked for in n
   await answer.getByText("0:12").waitFor();
   await say(page, "/script web-page");
   await answer.frameLocator("iframe[src*=samples]").getByRole("heading").waitFor();
+
+  // Anybody's picture can be sent on to there.
+  const location = `${connectorBaseURL}/pictures/detour-64x64.png`;
+  const outside = await startOutside((_request, response) => response.writeHead(302, { location }).end());
+  await showPicture(page, `${outside}/picture.png`);
   const cookies = await Promise.all(asked.map(async (headers) => (await headers).cookie));
   expect(cookies.filter(Boolean)).toEqual([]);
 });
+
+test("a stranger's picture unfolds no further in the page than it came, and has an end", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  const picture = readFileSync("host/icons/icon.png");
+  const outside = await startOutside(({ url }, response) => {
+    const type = { "content-type": "image/png" };
+    if (url === "/compressed") response.writeHead(200, { ...type, "content-encoding": "gzip" });
+    else response.writeHead(200, type);
+    if (url === "/endless") pipeline(Readable.from(endlessPicture()), response, () => {});
+    else response.end(url === "/compressed" ? gzipSync(picture) : picture);
+  });
+  const shown = [];
+  for (const name of ["plain", "compressed", "endless"]) {
+    shown.push(await showPicture(page, `${outside}/${name}`));
+  }
+  expect(shown).toEqual(["load", "error", "error"]);
+});
+
+/** A moving picture of one point, whose note goes on and on. */
+function* endlessPicture(): Iterable<Buffer> {
+  yield Buffer.from("474946383961010001008000000000000000002c000000000100010000020244010021fe", "hex");
+  const piece = Buffer.alloc(256 * 4096, 255);
+  while (true) yield piece;
+}
 
 test("pictures that were made one after another stand together, and all can be seen large", async () => {
   const { cloud, page, answer } = await openChat();

@@ -31,9 +31,11 @@ export class TransferMeter {
   }
 }
 
+const longestRefusal = 100_000;
+
 /** Fails with what the server says when it refuses. */
 export async function requireSuccess(response: Response): Promise<Response> {
-  if (!response.ok) throw new Error(await response.text());
+  if (!response.ok) throw new Error(await (await wholeOf(response, longestRefusal)).text());
   return response;
 }
 
@@ -51,6 +53,25 @@ export async function* chunksOf({ body }: Response): AsyncGenerator<Uint8Array<A
     // Does nothing once all has been read.
     reader.cancel().catch(() => {});
   }
+}
+
+/** What is looked at or copied has to fit into the memory, and a server can send without end. */
+const longestWhole = 200_000_000;
+
+export class FileTooLongError extends Error {
+  override name = "FileTooLongError";
+}
+
+/** The body of a response in one piece. */
+export async function wholeOf(response: Response, longest = longestWhole): Promise<Blob> {
+  const chunks: Uint8Array<ArrayBuffer>[] = [];
+  let size = 0;
+  for await (const bytes of chunksOf(response)) {
+    size += bytes.length;
+    if (size > longest) throw new FileTooLongError(`More than ${longest} bytes`);
+    chunks.push(bytes);
+  }
+  return new Blob(chunks, { type: response.headers.get("content-type") ?? "" });
 }
 
 function parseContentLength(header: string | null): number | undefined {

@@ -196,3 +196,8 @@ test("an image goes to the clipboard, anything else is refused", async () => {
   expect(shell.desktop.clipboard).toEqual(new Uint8Array(png));
   await expect(saveTo().copyMedia(`${origin}/1`)).rejects.toThrow("Failed to decode image");
 });
+
+test("a picture without end is given up before it fills the memory", async () => {
+  await expect(saveTo().copyMedia(`${origin}/1000?chunked`)).rejects.toThrow("More than");
+  await expect.poll(() => abandoned).toEqual(["/1000?chunked"]);
+});

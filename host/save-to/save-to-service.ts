@@ -2,7 +2,7 @@ import { open } from "node:fs/promises";
 import path from "node:path";
 import { batchFileName, chooseDownloadFileName, textFileName } from "#/base/saved-media/file-name";
 import { signatureLength, sniffImageExtension } from "#/base/saved-media/image-signature";
-import { chunksOf, requireSuccess, TransferMeter } from "#/base/saved-media/transfer";
+import { chunksOf, requireSuccess, TransferMeter, wholeOf } from "#/base/saved-media/transfer";
 import { timeLimit } from "#/base/time-limit";
 import { ConnectionService } from "#/channel/connection-service";
 import {
@@ -127,7 +127,7 @@ export class SaveToService extends ConnectionService<{ saveProgress: SaveProgres
 
   async #fetchWhole(url: string) {
     const response = await this.#fetch(url);
-    return { response, bytes: new Uint8Array(await response.arrayBuffer()) };
+    return { response, bytes: await (await wholeOf(response)).bytes() };
   }
 
   async #write(filePath: string, content: Parameters<typeof writeWhole>[1]): Promise<void> {

@@ -1,6 +1,7 @@
 import { addressMatcher } from "./address-patterns";
 import type { DevToolsSession, Params } from "./devtools";
 import type { Cookie, Headers, HeaderRule, PictureRule } from "./shell";
+import { mayBeEndless, sendWhole } from "./whole-picture";
 
 /** Whether a paused request waits to be sent, and not for its answer to be read. */
 export const isRequestStage = (event: Params) =>
@@ -51,10 +52,11 @@ export class ResponseHeaders {
     const { url } = request;
     const headers: Record<string, string[]> = {};
     for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
-    if (event["resourceType"] === "Image" && !this.#mayShow({ url, headers })) {
+    if (/^(Image|Media)$/.test(event["resourceType"]) && !this.#mayShow({ url, headers })) {
       await this.#page.send("Fetch.failRequest", { requestId, errorReason: "BlockedByClient" });
       return;
     }
+    if (event["resourceType"] === "Image" && mayBeEndless(event)) return sendWhole(this.#page, event);
     if (event["responseErrorReason"] || !this.#isMeant(url)) {
       await this.#page.send("Fetch.continueRequest", { requestId });
       return;

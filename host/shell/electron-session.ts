@@ -18,7 +18,7 @@ function followResponses(): void {
   const urls = ["http://*/*", "https://*/*"];
   session.defaultSession.webRequest.onHeadersReceived({ urls }, (details, answer) => {
     const { url, method, statusCode, responseHeaders: headers = {}, resourceType, frame } = details;
-    if (resourceType === "image" && !frame?.parent && !mayShow({ url, headers })) {
+    if (/^(image|media)$/.test(resourceType) && !frame?.parent && !mayShow({ url, headers })) {
       return answer({ cancel: true });
     }
     const change = changeHeaders({ url, method, status: statusCode, headers });

@@ -240,7 +240,7 @@ export type HeaderRule = (
   response: HeadersReceived,
 ) => { readonly headers: Headers; readonly status?: number } | undefined;
 
-/** Tells by its headers whether the main frame of a page may show a picture. */
+/** Tells by its headers whether the main frame of a page may show a picture, or play a film or a sound. */
 export type PictureRule = (response: Pick<HeadersReceived, "url" | "headers">) => boolean;
 
 export interface PermissionRequest {

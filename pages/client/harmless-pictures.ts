@@ -1,5 +1,6 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { fieldsOf } from "#/base/read-fields";
+import { wholeOf } from "#/base/saved-media/transfer";
 import { fileNameAt } from "#/base/url-path";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
 import { ForeignDocument } from "./foreign-document";
@@ -37,11 +38,17 @@ export const harmlessPictures = new CachedLoader(
   { capacity: 300 },
 );
 
+/**
+ * In bytes. A picture that never ended would fill the disk, and a drawing goes in one piece to where it is drawn, which holds
+ * the page up.
+ */
+const longest = 50_000_000;
+
 /** Whoever has chosen the address learns neither who looks nor where from. */
 async function read(address: string): Promise<Blob> {
   const answer = await fetch(address, { credentials: "omit", referrerPolicy: "no-referrer" });
   if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
-  return answer.blob();
+  return wholeOf(answer, longest);
 }
 
 /** The address of a picture that clipboards take: a drawing becomes a PNG, and every other picture stays what it is. */

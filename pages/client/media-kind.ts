@@ -1,6 +1,6 @@
 import { posixPath } from "#/base/posix-path";
+import { isWithinDomain } from "#/contracts/own-services";
 import { deployment } from "#/pages/client/deployment";
-import { isWithinDomain } from "#/pages/client/own-address";
 import type { AttachmentRef } from "#/pages/client/records/part";
 
 // Attachments, and media within a text, are given by an address or a local path alone.

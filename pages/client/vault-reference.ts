@@ -30,3 +30,11 @@ export function vaultReferencesIn(value: unknown, isBare = false): readonly stri
   const patterns = [wrappedReferences, vaultMediaTypes, ...(isBare ? [bareReferences] : [])];
   return patterns.flatMap((pattern) => text.match(pattern) ?? []);
 }
+
+/** As inputs for secrets take it, too, in JSON: types begin with a capital, and no blank follows a comma. */
+const bareReference = /"[A-Z][A-Za-z]*,[^\s",][^",]*,[^\s",][^",]*"/;
+
+/** Tells whether a value that somebody else has written leads into the vault, whatever the type of its input. */
+export function namesSecret(value: unknown): boolean {
+  return vaultReferencesIn(value).length > 0 || bareReference.test(JSON.stringify(value) ?? "");
+}

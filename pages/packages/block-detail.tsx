@@ -5,8 +5,10 @@ import { type HandleGroup, isHandleGroup, type OutputHandleDef } from "#/pages/f
 import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import type { RegistryPackageInfo } from "#/pages/flow/workspace/registry/package-info-cache";
 import { Button } from "#/pages/kit/button";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AuthorMarkdown } from "#/pages/preview/markdown/author-markdown";
+import { TextLines } from "#/pages/preview/plain-text";
 import { PackageIcon } from "./package-icon";
 import styles from "./package-detail.module.css";
 
@@ -52,20 +54,25 @@ function Handles({ title, handles = [] }: HandlesProps) {
     <>
       <h4>{title}</h4>
       <ul className={styles.handles}>
-        {shown.map(({ handle, description, json_schema: schema }) => {
-          const kind = widgetKindOf(schema);
-          return (
-            <li key={handle}>
-              <code>{handle}</code>
-              {description || (
-                <span className={styles.about}>
-                  <i className={factsOf(kind).icon} aria-hidden />
-                  {kind}
-                </span>
-              )}
-            </li>
-          );
-        })}
+        <InSteps
+          items={shown}
+          draw={({ handle, description, json_schema: schema }) => {
+            const kind = widgetKindOf(schema);
+            return (
+              <li key={handle}>
+                <code>{shownName(handle)}</code>
+                {description ? (
+                  <TextLines text={description} />
+                ) : (
+                  <span className={styles.about}>
+                    <i className={factsOf(kind).icon} aria-hidden />
+                    {kind}
+                  </span>
+                )}
+              </li>
+            );
+          }}
+        />
       </ul>
     </>
   );
@@ -79,13 +86,18 @@ function Slots({ nodes = [] }: Pick<RegistryBlock, "nodes">) {
     <>
       <h4>{t("blockDoc.slots")}</h4>
       <ul className={styles.handles}>
-        {slots.map(({ nodeId, title, description }) => (
-          <li key={nodeId}>
-            <i className="i-qlementine-icons:empty-slot-16" aria-hidden />
-            {title || nodeId}
-            <span className={styles.about}>{description || t("blockDoc.noDescription")}</span>
-          </li>
-        ))}
+        <InSteps
+          items={slots}
+          draw={({ nodeId, title, description }) => (
+            <li key={nodeId}>
+              <i className="i-qlementine-icons:empty-slot-16" aria-hidden />
+              {title || shownName(nodeId)}
+              <span className={styles.about}>
+                <TextLines text={description || t("blockDoc.noDescription")} />
+              </span>
+            </li>
+          )}
+        />
       </ul>
     </>
   );

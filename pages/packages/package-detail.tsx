@@ -28,7 +28,9 @@ export function PackageDetail({ packageName, version }: PackageDetailProps) {
             {shownName(packageVersion)}
             {repositoryUrl && (
               <WebLink url={repositoryUrl}>
-                {repositoryUrl.replace(/^https:\/\/github\.com\//, "").replace(/\.git$/, "")}
+                {shownName(repositoryUrl)
+                  .replace(/^https:\/\/github\.com\//, "")
+                  .replace(/\.git$/, "")}
               </WebLink>
             )}
           </span>

@@ -2,6 +2,7 @@ import { shownName } from "#/base/shown-name";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { packageHubUrl } from "#/pages/client/package-hub";
 import { IconButton } from "#/pages/kit/icon-button";
+import { InSteps } from "#/pages/kit/in-steps";
 import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -51,24 +52,28 @@ function PackageInfo({ packageName, onView }: PackageInfoProps) {
       {!isLoading && !info && t("packageStore.noPackageInfo")}
       {info && (
         <div className={styles.more}>
-          <p className={styles.second}>{info.description}</p>
+          <p className={styles.second}>{shownName(info.description ?? "")}</p>
           <h4>{t("publishStore.sharedBlocks")}</h4>
           {info.blocks.length === 0 && <em>{t("packageStore.noBlocksInPackage")}</em>}
           <ul>
-            {info.blocks.map(({ blockName, title, description, icon }) => (
-              <li key={blockName}>
-                <PackageIcon src={icon || info.icon} className={styles.icon} />
-                <div className={styles.names}>
-                  <strong title={shownName(blockName)}>{title || shownName(blockName)}</strong>
-                  {title && <span className={styles.second}>{blockName}</span>}
-                  {description && (
-                    <span className={styles.second} title={description}>
-                      {description}
-                    </span>
-                  )}
-                </div>
-              </li>
-            ))}
+            <InSteps
+              lines={2}
+              items={info.blocks}
+              draw={({ blockName, title, description = "", icon }) => (
+                <li key={blockName}>
+                  <PackageIcon src={icon || info.icon} className={styles.icon} />
+                  <div className={styles.names}>
+                    <strong title={shownName(blockName)}>{title || shownName(blockName)}</strong>
+                    {title && <span className={styles.second}>{shownName(blockName)}</span>}
+                    {description && (
+                      <span className={styles.second} title={shownName(description)}>
+                        {shownName(description)}
+                      </span>
+                    )}
+                  </div>
+                </li>
+              )}
+            />
           </ul>
         </div>
       )}

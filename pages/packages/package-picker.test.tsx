@@ -5,6 +5,7 @@ import { createMemoryStore } from "#/pages/client/key-value-store";
 import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
 import { PackageList } from "#/pages/flow/workspace/registry/package-list";
 import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
+import { BlockDetail } from "./block-detail";
 import { PackagePicker } from "./package-picker";
 
 afterEach(leaveUser);
@@ -38,4 +39,11 @@ test("the block is picked that people have pointed at, or read about", async () 
     [expect.objectContaining({ blockResourceName: "sea::wave" })],
   ]);
   vi.restoreAllMocks();
+});
+
+test("of a block's thousands of outputs those are drawn to which one comes near", async () => {
+  const outputHandleDefs = Array.from({ length: 3000 }, (_, index) => ({ handle: `cup ${index}` }));
+  const block = { packageName: "tea", blockName: "pour", blockResourceName: "tea::pour", outputHandleDefs };
+  await renderForUser(<BlockDetail block={block as never} />);
+  expect(document.querySelectorAll("li")).toHaveLength(100);
 });

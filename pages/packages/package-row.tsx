@@ -5,6 +5,7 @@ import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
+import { InSteps } from "#/pages/kit/in-steps";
 import { ListRow } from "#/pages/kit/list-row";
 import { useAction } from "#/pages/kit/use-action";
 import { useIsShown } from "#/pages/kit/use-is-shown";
@@ -59,25 +60,28 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
       >
         {displayName || shownName(name)}
         <small>
-          {version} · <PackageAuthor found={found} /> <PlatformTags platforms={found.platform} />
+          {shownName(version)} · <PackageAuthor found={found} /> <PlatformTags platforms={found.platform} />
         </small>
       </ListRow>
       {onPickBlock && isOpen && (
         <div className={styles.blocks}>
           {blocks.length === 0 && <em>{t("packageStore.noBlocksInPackage")}</em>}
-          {blocks.map((block) => (
-            <ListRow
-              key={block.name}
-              icon={<PackageIcon src={block.icon} kind={block.type} />}
-              current={isShown && shown.blockName === block.name}
-              title={nameAndMore(block.name, block.title, block.description)}
-              className={styles.block}
-              onClick={() => shown$.set({ packageName: name, version, blockName: block.name })}
-              actions={<ChooseBlockButton found={found} blockName={block.name} onPick={onPickBlock} />}
-            >
-              {block.title || shownName(block.name)}
-            </ListRow>
-          ))}
+          <InSteps
+            items={blocks}
+            draw={(block) => (
+              <ListRow
+                key={block.name}
+                icon={<PackageIcon src={block.icon} kind={block.type} />}
+                current={isShown && shown.blockName === block.name}
+                title={nameAndMore(block.name, block.title, block.description)}
+                className={styles.block}
+                onClick={() => shown$.set({ packageName: name, version, blockName: block.name })}
+                actions={<ChooseBlockButton found={found} blockName={block.name} onPick={onPickBlock} />}
+              >
+                {block.title || shownName(block.name)}
+              </ListRow>
+            )}
+          />
         </div>
       )}
     </div>

@@ -1,4 +1,5 @@
 import { type MouseEvent, type ReactNode, useState } from "react";
+import { shownHost } from "#/base/shown-host";
 import { foreignPlace } from "#/pages/client/own-address";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -28,7 +29,7 @@ export function LoadOnClick({ address, isPicture = true, children }: LoadOnClick
     wanted.add(address);
     setWanted(address);
   }
-  const { host } = place;
+  const host = shownHost(place);
   return (
     <Button
       small

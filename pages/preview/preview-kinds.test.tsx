@@ -38,3 +38,8 @@ test.each([
 ])("of a payload of the type %s with %j there is nothing to see", (type, data) => {
   expect(previewOf({ type, data }, place)).toBeUndefined();
 });
+
+test("a site whose address is longer than any server takes is never asked for", () => {
+  const data = `https://a.test/${"a".repeat(100_000)}`;
+  expect(previewOf({ type: "iframe", data }, place)).toBeUndefined();
+});

@@ -1,23 +1,12 @@
-import { chunksOf } from "#/base/saved-media/transfer";
+import { wholeOf } from "#/base/saved-media/transfer";
 import { fetchSuccess } from "#/pages/client/request";
 
 /** In bytes. Longer ones are for programs of their own. */
 const longest = 50_000_000;
 
-export class FileTooLongError extends Error {
-  override name = "FileTooLongError";
-}
-
 /** Fetches a file that lies on the web, in nobody's name. */
 export async function fetchFile(address: string): Promise<Blob> {
-  const chunks: Uint8Array<ArrayBuffer>[] = [];
-  let size = 0;
-  for await (const bytes of chunksOf(await fetchSuccess(address, { send: fetch }))) {
-    size += bytes.length;
-    if (size > longest) throw new FileTooLongError(`More than ${longest} bytes`);
-    chunks.push(bytes);
-  }
-  return new Blob(chunks);
+  return wholeOf(await fetchSuccess(address, { send: fetch }), longest);
 }
 
 export async function readTextFile(address: string): Promise<string> {

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { type AppletData, parseAppletClipboard, toAppletClipboard, withoutForgotten } from "./applet-data";
+import { asPasted } from "./pasted-applet";
 
 const applet: AppletData = {
   id: "first",
@@ -43,4 +44,13 @@ test("what others have put on the clipboard is taken only where it fits", () => 
 test("an input that every record seems to have is forgotten like any other", () => {
   const data = { ...applet, forgetInputs: ["constructor"] };
   expect(withoutForgotten(data)).toBe(data);
+});
+
+test("a pasted applet names no secret or file that its block doesn't get from the user already", () => {
+  const [key, photo] = ["${{ZV_SECRET:Custom,mydb,user}}", "/zavik-driver/zavik-storage/lake.jpg"];
+  const own = { ...applet, presetInputs: { key, photo, width: 800 } };
+  expect(asPasted(own, [own])).toEqual(own);
+  const strange = { ...own, presetInputs: { ...own.presetInputs, bare: "Custom,mydb,user", all: [[key]] } };
+  expect(asPasted(strange, [own]).presetInputs).toEqual(own.presetInputs);
+  expect(asPasted(strange, [{ ...own, packageId: "other-1.0.0" }]).presetInputs).toEqual({ width: 800 });
 });

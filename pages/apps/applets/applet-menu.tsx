@@ -6,6 +6,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { parseAppletClipboard, toAppletClipboard } from "./applet-data";
 import type { AppletService } from "./applet-service";
 import type { AppletStore } from "./applet-store";
+import { asPasted } from "./pasted-applet";
 
 interface AppletMenuProps {
   readonly service: AppletService;
@@ -26,7 +27,8 @@ export function AppletMenu({ service, pointed, onDelete }: AppletMenuProps) {
     });
     const copied = parseAppletClipboard(text);
     if (!copied) throw new Error(t("applets.nothingToPaste"));
-    await service.add(copied);
+    const own = service.$.applets$.peek().map(({ $ }) => $.data$.peek());
+    await service.add(asPasted(copied, own));
   }
 
   if (!pointed) {

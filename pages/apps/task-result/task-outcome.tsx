@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { isTaskUnfinished, type CloudTaskResult } from "#/pages/client/cloud-tasks";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { TextLines } from "#/pages/preview/plain-text";
 import { OutcomePanel } from "./outcome-panel";
 import { RunResult } from "./run-result";
 import { TaskProgress } from "./task-progress";
@@ -19,7 +20,9 @@ export function TaskOutcome({ taskId, task }: TaskOutcomeProps) {
   if (task.status !== "failed") return <RunResult taskId={taskId} data={task.resultData} />;
   return (
     <OutcomePanel taskId={taskId} title={t("try.task-failed")} read={() => task.error ?? ""} isOpen hasFailed>
-      <div className={clsx(styles.text, styles.error)}>{task.error}</div>
+      <div className={clsx(styles.text, styles.error)}>
+        <TextLines text={task.error ?? ""} />
+      </div>
     </OutcomePanel>
   );
 }

@@ -19,6 +19,8 @@ export interface GalleryItem {
 
 /** How many items the gallery shows. */
 const galleryItemLimit = 40;
+/** More than anybody would attach to one message. */
+const mostImages = 50;
 const freshMs = 15 * 60_000;
 
 /** The entries of the prompt feed, for everybody the same, so nobody's name goes with the request. */
@@ -62,7 +64,7 @@ function readGalleryItem(entry: unknown, language: Language): GalleryItem | unde
     title,
     prompt,
     thumbUrl: firstText(fields["thumb"], images[0]?.["thumb"], image),
-    imageUrls: [...new Set(urls)],
+    imageUrls: [...new Set(urls)].slice(0, mostImages),
     model: firstText(fields["model"]),
     views: Number.isFinite(views) ? (views as number) : undefined,
   };

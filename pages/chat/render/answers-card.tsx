@@ -1,3 +1,4 @@
+import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { AnswersBubble } from "./bubble";
 import styles from "./answers-card.module.css";
@@ -7,21 +8,24 @@ export function AnswersCard({ bubble: { answers } }: { readonly bubble: AnswersB
   const t = useTranslate();
   return (
     <ul className={styles.card}>
-      {answers.map(({ header, question, answer }, index) => {
-        const given = [answer].flat().map((text) => text.trim());
-        return (
-          <li key={index}>
-            <span className={styles.muted}>
-              {t("askUserQuestion.summaryQuestionIndex", { index: index + 1 })}
-            </span>
-            <strong title={question}>{header || question.trim()}</strong>
-            <span className={styles.muted}>{t("askUserQuestion.summaryAnswerLabel")}:</span>
-            {given.filter(Boolean).join(", ") || (
-              <span className={styles.muted}>{t("askUserQuestion.summaryEmptyAnswer")}</span>
-            )}
-          </li>
-        );
-      })}
+      <InSteps
+        items={answers}
+        draw={({ header, question, answer }, index) => {
+          const given = [answer].flat().map((text) => text.trim());
+          return (
+            <li key={index}>
+              <span className={styles.muted}>
+                {t("askUserQuestion.summaryQuestionIndex", { index: index + 1 })}
+              </span>
+              <strong title={question}>{header || question.trim()}</strong>
+              <span className={styles.muted}>{t("askUserQuestion.summaryAnswerLabel")}:</span>
+              {given.filter(Boolean).join(", ") || (
+                <span className={styles.muted}>{t("askUserQuestion.summaryEmptyAnswer")}</span>
+              )}
+            </li>
+          );
+        }}
+      />
     </ul>
   );
 }

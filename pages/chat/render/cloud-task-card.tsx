@@ -4,6 +4,7 @@ import { ProgressBar } from "#/pages/kit/progress-bar";
 import { useCloudTask } from "#/pages/kit/use-cloud-task";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { usePackageInfo } from "#/pages/packages/use-package-info";
+import { TextLines } from "#/pages/preview/plain-text";
 import { WebLink } from "#/pages/preview/web-link";
 import type { ToolCallBubble } from "./bubble";
 import { TaskResult } from "./task-result";
@@ -41,7 +42,11 @@ export function CloudTaskCard({ bubble }: { readonly bubble: ToolCallBubble }) {
           {packageName}@{packageVersion}
         </span>
       </header>
-      {result?.error && <div className={styles.reason}>{result.error}</div>}
+      {result?.error && (
+        <div className={styles.reason}>
+          <TextLines text={result.error} />
+        </div>
+      )}
       {(status === "failed" || status === "unknown") && (
         <div className={styles.trace}>
           <span className={styles.id} title={taskID}>

@@ -183,6 +183,32 @@ test("whatever comes in whatever order is shown once, and the same as if it had 
   }
 });
 
+test("helpers within helpers are followed only so deep, however many there are", () => {
+  const conversation = new TestConversation();
+  const agentId = (index: number) => (index > 0 ? { agentId: `${index - 1}` } : {});
+  conversation.reply(
+    "reply",
+    Array.from({ length: 5000 }, (_, index) => ({
+      kind: "sub-task-start",
+      id: `${index}`,
+      description: "Help",
+      ...agentId(index),
+    })),
+  );
+  expect(conversation.outline[0]?.match(/Help/g)?.length).toBe(11);
+});
+
+test("what is done for thousands of todo items is sorted in a moment", () => {
+  const conversation = new TestConversation();
+  const keys = Array.from({ length: 5000 }, (_, index) => `${index}`);
+  const items = keys.map((todoKey): TodoItem => ({ id: todoKey, todoKey, status: "completed" }));
+  const parts = keys.map((activeTodoKey) => text(activeTodoKey, { activeTodoKey }));
+  conversation.reply("reply", [{ kind: "todo-list", id: "todos", items }, ...parts]);
+  const start = performance.now();
+  expect(conversation.bubbles.length).toBe(parts.length);
+  expect(performance.now() - start).toBeLessThan(1500);
+});
+
 test("an image within the user's text goes with the words after it, other files stand alone", () => {
   const inline = (url: string): ChatPart => ({ kind: "attachment", content: { url, display: "inline" } });
   const list = (...urls: string[]): ChatPart => ({

@@ -83,6 +83,7 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
             <InSteps
               items={bubble.children}
               lines={3}
+              stepClass={styles.step}
               draw={(child) => <MessageBubble key={child.key} bubble={child} />}
             />
           )}

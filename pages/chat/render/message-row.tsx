@@ -26,7 +26,12 @@ export function MessageRow({ row }: MessageRowProps) {
   return (
     <article className={styles.row} data-role={role}>
       {hasAvatar && <AgentAvatar />}
-      <InSteps items={said} lines={3} draw={(bubble) => <MessageBubble key={bubble.key} bubble={bubble} />} />
+      <InSteps
+        items={said}
+        lines={3}
+        stepClass={styles.step}
+        draw={(bubble) => <MessageBubble key={bubble.key} bubble={bubble} />}
+      />
       {/* While a reply goes on, the sign for it has this place, so that nothing moves when it ends. */}
       {(role === "user" || !isGoingOn) && (
         <footer className={styles.footer}>

@@ -1,3 +1,4 @@
+import { InSteps } from "#/pages/kit/in-steps";
 import { WhenSeen } from "#/pages/kit/when-seen";
 import type { PreviewPlace } from "#/pages/preview/preview-kind";
 import { previewOf } from "#/pages/preview/preview-kinds";
@@ -6,6 +7,7 @@ import styles from "./previews.module.css";
 
 /** A page among them takes a process of its own. */
 const previewsAtOnce = 5;
+const previewLines = 10;
 
 const answer: PreviewPlace = { kind: "answer" };
 
@@ -13,11 +15,15 @@ const answer: PreviewPlace = { kind: "answer" };
 export function Previews({ bubble }: { readonly bubble: PreviewBubble }) {
   return (
     <div className={styles.previews}>
-      {Object.entries(bubble.previews).map(([key, payload], index) => (
-        <WhenSeen key={key} isFarOff={index >= previewsAtOnce} lines={10}>
-          <div>{previewOf(payload, answer)?.view}</div>
-        </WhenSeen>
-      ))}
+      <InSteps
+        items={Object.entries(bubble.previews)}
+        lines={previewLines}
+        draw={([key, payload], index) => (
+          <WhenSeen key={key} isFarOff={index >= previewsAtOnce} lines={previewLines}>
+            <div>{previewOf(payload, answer)?.view}</div>
+          </WhenSeen>
+        )}
+      />
     </div>
   );
 }

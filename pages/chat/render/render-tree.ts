@@ -1,3 +1,4 @@
+import { groupBy } from "#/base/group-by";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import type { ChatPartOf, TodoItem } from "#/pages/client/records/part";
@@ -71,7 +72,7 @@ export function buildRenderTree(
   reply: MessagePartsAnalysis,
   laterImages?: LaterImages,
 ): readonly RenderNode[] {
-  return nodesOf(reply, { kind: "reply", reply }, laterImages);
+  return nodesOf(reply, { kind: "reply", reply, depth: 0 }, laterImages);
 }
 
 /** Whose parts are being looked at: the reply's, or those of one group in it. */
@@ -80,6 +81,8 @@ interface Scope {
   readonly reply: MessagePartsAnalysis;
   /** The sub-agent that does this work; absent where it is the agent itself. */
   readonly agentId?: string;
+  /** How many sub-tasks it stands in. */
+  readonly depth: number;
   /** Todo items with a group of their own outside. */
   readonly todosOutside?: ReadonlySet<string>;
 }
@@ -96,6 +99,11 @@ function nodesOf(
     bound.has(index) || isPlanned(index) || isSuperseded(index) || isShownElsewhere(part, scope);
 
   const begunTodos = new Set<string>();
+  const partsByTodo = groupBy(
+    parts.filter((_, index) => !bound.has(index)),
+    (part) => part.activeTodoKey,
+  );
+  let toldTodos: ReadonlyMap<unknown, Partial<TodoItem>> | undefined;
   const nodes = parts.flatMap((part, index): RenderNode | [] => {
     if (isAway(part, index)) return [];
     if (part.kind === "sub-task-start") return subTaskNode(part, index, scope);
@@ -103,8 +111,9 @@ function nodesOf(
     if (!todoKey || scope.kind === "todo") return { kind: "part", index, part };
     if (begunTodos.has(todoKey)) return [];
     begunTodos.add(todoKey);
-    const todoRecord = content.todoRecordByKey.get(todoKey) ?? findTodoRecord(parts, todoKey);
-    const done = parts.filter((each, place) => each.activeTodoKey === todoKey && !bound.has(place));
+    const todoRecord =
+      scope.reply.todoRecordByKey.get(todoKey) ?? (toldTodos ??= todosInOutputs(parts)).get(todoKey);
+    const done = partsByTodo.get(todoKey)!;
     return { kind: "todo", index, todoKey, todoRecord, ...groupOf(done, { ...scope, kind: "todo" }) };
   });
   for (const group of researches) nodes.push({ kind: "deep-research", index: group.startIndex, group });
@@ -139,17 +148,25 @@ function findGroups({ parts, planningGroups, deepResearchGroups }: MessagePartsA
   return { phases, researches, bound, isPlanned };
 }
 
-function subTaskNode(part: ChatPartOf<"sub-task-start">, index: number, { reply }: Scope): SubTaskNode {
+/** Nobody follows helpers of helpers any deeper: of these one sees how they stand, not what they do. */
+const deepestTask = 10;
+
+function subTaskNode(
+  part: ChatPartOf<"sub-task-start">,
+  index: number,
+  { reply, depth }: Scope,
+): SubTaskNode {
   const parts = reply.subTasks.get(part.id) ?? [];
   const completePart = parts.find((each) => each.kind === "sub-task-complete");
-  const inside = groupOf(parts, { kind: "sub-task", reply, agentId: part.id });
+  const shown = depth < deepestTask ? parts : [];
+  const inside = groupOf(shown, { kind: "sub-task", reply, agentId: part.id, depth: depth + 1 });
   return { kind: "sub-task", index, part, completePart, ...inside };
 }
 
 function groupOf(parts: readonly LivePart[], scope: Scope): Pick<GroupNode, "children" | "content"> {
   const content = analyzeMessageParts(
     parts.filter((part) => !isShownElsewhere(part, scope)),
-    { conversationTodoList: [...scope.reply.todoRecordByKey.values()], statusScope: "all" },
+    { statusScope: "all" },
   );
   return { content, children: nodesOf(content, scope) };
 }
@@ -164,12 +181,13 @@ function isShownElsewhere(part: LivePart, { kind, agentId, todosOutside }: Scope
   return !!part.activeTodoKey && !!todosOutside?.has(part.activeTodoKey);
 }
 
-/** Some tools tell of a todo item in their output. */
-function findTodoRecord(parts: readonly LivePart[], todoKey: string): Partial<TodoItem> | undefined {
+/** Some tools tell of a todo item in their output. The first to do so counts. */
+function todosInOutputs(parts: readonly LivePart[]): ReadonlyMap<unknown, Partial<TodoItem>> {
+  const todos = new Map<unknown, Partial<TodoItem>>();
   for (const part of parts) {
     if (part.kind !== "tool-call" || part.toolName !== "todo") continue;
     const output = typeof part.output === "string" ? tryParseJson(part.output) : part.output;
-    if (isRecord(output) && output.todoKey === todoKey) return output;
+    if (isRecord(output) && !todos.has(output.todoKey)) todos.set(output.todoKey, output);
   }
-  return undefined;
+  return todos;
 }

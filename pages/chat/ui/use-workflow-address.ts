@@ -38,8 +38,12 @@ export function useWorkflowAddress(): WorkflowAddress {
   );
   const leave = useCallback(() => {
     const path = workflowReturnPath(query, projectId ?? undefined);
-    // Otherwise the page would be there twice, and the next way back lead nowhere.
-    if (path && state?.fromWorkflow === projectId) void navigate(-1);
+    const cameFromThere = state?.fromWorkflow === projectId;
+    // A page in an answer can put any number of steps on the way back. Only the newer way passes over them.
+    const { navigation } = globalThis as Partial<Pick<Window, "navigation">>;
+    // To go there anew would leave the page twice, and the next way back lead nowhere.
+    if (path && cameFromThere && navigation?.canGoBack) navigation.back();
+    else if (path && cameFromThere && !navigation) void navigate(-1);
     else if (path) void navigate(path, { replace: true });
     return path !== undefined;
   }, [navigate, query, projectId, state]);

@@ -1,3 +1,4 @@
+import { wholeOf } from "#/base/saved-media/transfer";
 import { fetchMedia } from "./fetch-media";
 
 /** Puts an image on the clipboard: as it is where the browser takes its kind, and else as PNG, which every browser takes. */
@@ -5,7 +6,7 @@ export async function copyImage(url: string): Promise<void> {
   if (!("ClipboardItem" in globalThis) || !("clipboard" in navigator)) {
     throw new Error("Image clipboard is unavailable");
   }
-  const image = await (await fetchMedia(url)).blob();
+  const image = await wholeOf(await fetchMedia(url));
   const type = image.type || "image/png";
   const item = ClipboardItem.supports(type)
     ? { [type]: new Blob([image], { type }) }

@@ -5,6 +5,7 @@ import {
 } from "#/pages/designer/core/clipboard/copied-nodes";
 import { copySelectedNodes } from "#/pages/designer/core/clipboard/copy-nodes";
 import { newDependencies, pasteNodes } from "#/pages/designer/core/clipboard/paste-nodes";
+import { asPasted, rememberCopy } from "#/pages/designer/core/clipboard/pasted-nodes";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { copyText } from "#/pages/kit/clipboard-text";
@@ -13,6 +14,7 @@ import { copyText } from "#/pages/kit/clipboard-text";
 export async function copyToClipboard(designer: DesignerStore): Promise<number> {
   const copied = copySelectedNodes(designer);
   if (!copied) return 0;
+  const remembering = rememberCopy(copied);
   try {
     const html = new Blob([toClipboardHtml(copied)], { type: "text/html" });
     await navigator.clipboard.write([new ClipboardItem({ "text/html": html })]);
@@ -20,6 +22,7 @@ export async function copyToClipboard(designer: DesignerStore): Promise<number> 
     console.warn("[designer] the clipboard takes only plain text", error);
     await copyText(toClipboardText(copied));
   }
+  await remembering;
   return copied.nodes.length;
 }
 
@@ -54,5 +57,6 @@ export async function pasteFromClipboard(
   const copied = fromClipboard(html, text);
   if (!copied || !designer.editable) return;
   const packages = Object.keys(newDependencies(designer, copied));
-  if (packages.length === 0 || (await agree(packages))) pasteNodes(designer, copied, point);
+  const pasted = await asPasted(copied);
+  if (packages.length === 0 || (await agree(packages))) pasteNodes(designer, pasted, point);
 }

@@ -51,6 +51,14 @@ const drawn = {
   target: toCanvasNodeId("b"),
 };
 
+test("whoever follows what is selected hears of a choice once, however many nodes it takes in", async () => {
+  const { designer } = await open();
+  const told = vi.fn();
+  close.push(designer.selected$.subscribe(told));
+  designer.select([...designer.nodes.values()]);
+  expect(told).toHaveBeenCalledOnce();
+});
+
 test("a flow opens as it was left, and opening it writes nothing", async () => {
   const { designer, read, layout } = await open();
   expect(positionOf(designer, "b")).toEqual({ x: 900, y: 2 });

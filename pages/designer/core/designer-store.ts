@@ -1,5 +1,5 @@
 import type { CallableEvent } from "#/base/callable-event";
-import { cell, derive, type Readable, type Writable } from "#/base/cell";
+import { batch, cell, derive, type Readable, type Writable } from "#/base/cell";
 import { equalData, sameItems } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
@@ -130,8 +130,10 @@ export class DesignerStore implements Disposable {
 
   /** Selects these alone, or beside those that are. */
   select(nodes: readonly AnyNodeStore[], options: { readonly keepOthers?: boolean } = {}): void {
-    if (!options.keepOthers) this.clearSelection();
-    for (const { selected$ } of nodes) selected$.set(true);
+    batch(() => {
+      if (!options.keepOthers) this.clearSelection();
+      for (const { selected$ } of nodes) selected$.set(true);
+    });
   }
 
   /** Selects what people have just made or looked for, so that the next key is for it. */
@@ -141,9 +143,11 @@ export class DesignerStore implements Disposable {
   }
 
   clearSelection(): void {
-    for (const items of [this.nodes, this.ends, this.comments, this.edges]) {
-      for (const { selected$ } of items.values()) selected$.set(false);
-    }
+    batch(() => {
+      for (const items of [this.nodes, this.ends, this.comments, this.edges]) {
+        for (const { selected$ } of items.values()) selected$.set(false);
+      }
+    });
   }
 
   /** A node is about to have another id, under which it goes on as it was. */

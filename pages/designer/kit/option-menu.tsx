@@ -4,6 +4,7 @@ import { OptionText } from "#/pages/kit/fields/option-text";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { MenuChoice, MenuGroup, MenuGroupLabel, Submenu } from "#/pages/kit/menu";
 import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
+import { firstChoices } from "./first-choices";
 import { type MenuOption, type OptionEntry, searchOptions } from "./option-group";
 import { useDesignerTexts } from "./use-designer-texts";
 import { type MenuOpener, useMenuOpener } from "./use-menu-opener";
@@ -56,7 +57,12 @@ function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
       <OptionText option={option} />
     </MenuChoice>
   );
-  const draw = (entry: OptionEntry<Value>) => {
+  const fitting = searchOptions(options, query);
+  const { shown, others } = firstChoices(
+    fitting.map((entry) => ("options" in entry ? entry.options : [entry])),
+  );
+  const draw = (entry: OptionEntry<Value>, index: number) => {
+    if (shown[index]!.length === 0) return null;
     if (!("options" in entry)) return drawOption(entry);
     const heading = (
       <>
@@ -64,7 +70,7 @@ function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
         {entry.label}
       </>
     );
-    const items = entry.options.map(drawOption);
+    const items = shown[index]!.map(drawOption);
     if (!query.trim()) {
       return (
         <Submenu key={entry.label} label={heading} className={look.designer}>
@@ -87,11 +93,16 @@ function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
         finalFocus={() => anchor}
         className={clsx(look.designer, styles.menu)}
         empty={words("components.noMatching")}
-        foot={labelInMenu && <div className={styles.foot}>{labelInMenu}</div>}
+        foot={
+          <>
+            {others > 0 && <div className={styles.foot}>{words("components.more", { count: others })}</div>}
+            {labelInMenu && <div className={styles.foot}>{labelInMenu}</div>}
+          </>
+        }
         // Keys that the menu takes are no shortcuts of the canvas. Escape closes the menu from further out.
         onKeyDown={(event) => event.key !== "Escape" && event.stopPropagation()}
       >
-        {searchOptions(options, query).map(draw)}
+        {fitting.map(draw)}
       </SearchMenuContent>
     </SearchMenu>
   );

@@ -21,4 +21,14 @@ test("whoever hosts the icon of a stranger's package learns neither who looks no
   ]);
   rerender(<DesignerIcon src={`${storage}/icon.gif`} />);
   expect(container.querySelector("img")?.src).toBe(`${storage}/icon.gif`);
+
+  let count = 0;
+  const large = {
+    pull: (body: ReadableStreamDefaultController) =>
+      ++count > 100 ? body.close() : body.enqueue(new Uint8Array(1e6)),
+  };
+  fetched.mockImplementation(async () => new Response(new ReadableStream(large)));
+  rerender(<DesignerIcon src="https://stranger.test/large.gif" fallback="None" />);
+  await waitFor(() => expect(container.textContent).toBe("None"));
+  expect(count).toBeLessThan(100); // one that never ends would fill the disk
 });

@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import { useState } from "react";
+import { shownHost } from "#/base/shown-host";
 import { openForeignWindow } from "#/pages/client/foreign-window";
 import { isOwnService } from "#/pages/client/own-address";
 import { Button } from "#/pages/kit/button";
@@ -50,7 +51,7 @@ function HtmlPage({ html }: HtmlPreviewProps) {
     setRefused([]);
   }
 
-  const hosts = refused.map((origin) => new URL(origin).host).join(", ");
+  const hosts = refused.map(shownHost).join(", ");
   const isExpanded = expandedHeight !== undefined;
   const isCut = !isExpanded && height > pageHeight + hardlyMore;
   return (

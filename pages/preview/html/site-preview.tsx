@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import { shownHost } from "#/base/shown-host";
 import { isWebAddress } from "#/base/web-address";
 import { keepKeyboard } from "#/pages/client/keep-keyboard";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
@@ -46,7 +47,7 @@ function SiteFrame({ address, title }: { readonly address: string; readonly titl
 /** A page of another site, by its address. One of our own would have the rights of this page. */
 export const sitePreview: PreviewKind = (address) => {
   if (!isWebAddress(address) || new URL(address).origin === location.origin) return undefined;
-  const { host } = new URL(address);
+  const host = shownHost(address);
   return {
     view: (
       <PageCard title={host} onOpen={() => openInNewTab(address)}>

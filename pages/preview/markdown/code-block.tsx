@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { shownName } from "#/base/shown-name";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { TextLines } from "../plain-text";
 import { codeColours } from "./code-colours";
@@ -19,12 +20,13 @@ interface CodeBlockProps {
 
 /** Code in its colours, once it is complete. */
 export function CodeBlock({ code, language, title = language, isOpen = false }: CodeBlockProps) {
-  const isColoured = !isOpen && language !== "" && code.length <= longestColoured;
-  const markup = useColours(isColoured ? `${language.toLowerCase()}\n${code}` : undefined);
+  const written = `${language.toLowerCase()}\n${code}`;
+  const isColoured = !isOpen && language !== "" && written.length <= longestColoured;
+  const markup = useColours(isColoured ? written : undefined);
   return (
     <div className={styles.block}>
       <div className={styles.head}>
-        <span>{title}</span>
+        <span>{shownName(title)}</span>
         <CopyButton read={() => code} className={styles.copy} />
       </div>
       <pre className={styles.code} tabIndex={0}>

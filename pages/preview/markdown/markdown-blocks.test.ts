@@ -117,6 +117,12 @@ test.each([
   expect(blocks.at(-1)!.start).toBeGreaterThan(text.length * 0.9);
 });
 
+test("a text full of formulas is drawn few at a time", () => {
+  const blocks = new MarkdownBlocks(markdownSyntax).update("Some $x^2$ and $y$.\n\n".repeat(2000), true);
+  const formulas = blocks.flatMap(({ source }) => source.match(/\$x/g) ?? []);
+  expect(formulas.length).toBeLessThan(100);
+});
+
 test("rows of a formula need no other marks around them, and nobody sees their source", () => {
   const rows = String.raw`\begin{align*}
 a &= b \\

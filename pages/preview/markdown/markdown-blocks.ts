@@ -155,17 +155,23 @@ const endOf = (block?: MarkdownBlock) => (block ? block.start + block.source.len
 
 const hasAny = (...links: readonly Links[]) => links.some((each) => Object.keys(each).length > 0);
 
+const countFormulaMarks = (text: string) => text.match(/[\\$]/g)?.length ?? 0;
+
 /** Formulas make many times as much to draw as other words, items and quotes too, and short lines more than long ones. */
 function weightOf(text: string): number {
-  const formulas = text.match(/[\\$]/g)?.length ?? 0;
+  const formulas = countFormulaMarks(text);
   const items = text.match(/(?:[-+*>]|\d[.)])\s/g)?.length ?? 0;
   const lines = text.match(/\n/g)?.length ?? 0;
   return text.length + 25 * (formulas + items) + 5 * lines + 200 * countRareRuns(text);
 }
 
+/** To set more of them takes longer than anything else of the same length. */
+const mostFormulas = 150;
+
 function sliceOf(text: string, start: number): number {
+  const isHeavy = (part: string) => weightOf(part) > 2 * slice || countFormulaMarks(part) > 2 * mostFormulas;
   let length = slice;
-  while (length > slice / 16 && weightOf(text.slice(start, start + length)) > 2 * slice) length /= 2;
+  while (length > slice / 16 && isHeavy(text.slice(start, start + length))) length /= 2;
   return length;
 }
 

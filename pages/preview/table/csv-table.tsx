@@ -1,9 +1,9 @@
 import { useEffect, useState } from "react";
+import { FileTooLongError } from "#/base/saved-media/transfer";
 import { Button } from "#/pages/kit/button";
 import { IconButton } from "#/pages/kit/icon-button";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { FileTooLongError } from "../text-file";
 import type { ReadCsv } from "./csv-file";
 import { type CsvPage, csvPageSize } from "./csv-page";
 import { DataTable } from "./data-table";

@@ -1,16 +1,23 @@
-import { type ReactNode, useRef } from "react";
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { previewText } from "../preview-text";
+import { countRareRuns, hideRareLetters } from "../rare-letters";
 import { shownOfTable } from "./csv-page";
 import styles from "./data-table.module.css";
 
 /** In a wide table, the rows below these cells are drawn when one comes near. */
-const mostCellsAtOnce = 3000;
+const mostCellsAtOnce = 1500;
 const rowsAtOnce = 10;
 
+/** So are the columns beyond these, all but the last one. */
+const columnsAtOnce = 50;
+
+/** Beside so many in these rows, nobody could read any. */
+const mostRareRuns = 500;
+
 /** There is no room for more, as long as one doesn't point there. */
-const longestCell = 500;
+const longestCell = 150;
 
 interface DataTableProps {
   readonly columns: readonly unknown[];
@@ -26,7 +33,10 @@ interface DataTableProps {
 export function DataTable(props: DataTableProps) {
   const { columns, rows, rowCount, columnCount = columns.length, children } = props;
   const t = useTranslate();
-  const shown = columns.slice(0, shownOfTable.columns);
+  const [near, setNear] = useState(columnsAtOnce);
+  const shown = Math.min(columns.length, shownOfTable.columns);
+  const isWhole = shown <= near + 1;
+  const drawn = [...Array(isWhole ? shown : near).keys(), ...(isWhole ? [] : [further, shown - 1])];
   const starts = Array.from(
     { length: Math.ceil(rows.length / rowsAtOnce) },
     (_, index) => index * rowsAtOnce,
@@ -38,24 +48,28 @@ export function DataTable(props: DataTableProps) {
           <table>
             <thead>
               <tr>
-                {shown.map((column, index) => (
-                  <th key={index} {...cellText(column)} />
-                ))}
+                {drawn.map((column) =>
+                  column === further ? (
+                    <FurtherColumns key={`from ${near}`} onNear={() => setNear(near + columnsAtOnce)} />
+                  ) : (
+                    <th key={column} {...cellText(columns[column])} />
+                  ),
+                )}
               </tr>
             </thead>
             {starts.map((start) => (
               <Rows
                 key={start}
                 rows={rows.slice(start, start + rowsAtOnce)}
-                columns={shown.length}
-                isFarOff={start * shown.length > mostCellsAtOnce}
+                columns={drawn}
+                isFarOff={start * drawn.length > mostCellsAtOnce}
               />
             ))}
           </table>
         </div>
         <figcaption className={styles.foot}>
           {t("preview.table.footer", { columns: columnCount, rows: rowCount })}
-          {columnCount > shown.length && ` · ${t("preview.table.first-columns", { count: shown.length })}`}
+          {columnCount > shown && ` · ${t("preview.table.first-columns", { count: shown })}`}
           {children}
         </figcaption>
       </figure>
@@ -63,9 +77,23 @@ export function DataTable(props: DataTableProps) {
   );
 }
 
+/** Stands in the place of columns that aren't drawn yet. */
+const further = -1;
+
+function FurtherColumns({ onNear }: { readonly onNear: () => void }) {
+  const place = useRef<HTMLTableCellElement>(null);
+  const isNear = useWasSeen(place, true);
+  const tell = useEffectEvent(onNear);
+  useEffect(() => {
+    if (isNear) tell();
+  }, [isNear]);
+  return <td ref={place} />;
+}
+
 interface RowsProps {
   readonly rows: DataTableProps["rows"];
-  readonly columns: number;
+  /** The places of those that are drawn. */
+  readonly columns: readonly number[];
   /** They are drawn when one comes near. */
   readonly isFarOff: boolean;
 }
@@ -73,13 +101,21 @@ interface RowsProps {
 function Rows({ rows, columns, isFarOff }: RowsProps) {
   const place = useRef<HTMLTableSectionElement>(null);
   const wasSeen = useWasSeen(place, isFarOff, "100px");
+  const shown = wasSeen ? columns : columns.slice(0, 1);
+  const texts = rows.flatMap((row) => shown.map((column) => cellText(row[column]).children)).join(" ");
+  const adapt = countRareRuns(texts) > mostRareRuns ? hideRareLetters : (text: string) => text;
   return (
     <tbody ref={place}>
       {rows.map((row, position) => (
         <tr key={position}>
-          {Array.from({ length: wasSeen ? columns : 1 }, (_, index) => (
-            <td key={index} data-type={typeof row[index]} {...cellText(row[index])} />
-          ))}
+          {shown.map((column) => {
+            const { children, title } = cellText(row[column]);
+            return (
+              <td key={column} data-type={typeof row[column]} title={title}>
+                {adapt(children)}
+              </td>
+            );
+          })}
         </tr>
       ))}
     </tbody>

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { shownName } from "#/base/shown-name";
 import { formatTimeFromNow } from "#/base/time-from-now";
 import { isTaskUnfinished, type CloudTaskRecord } from "#/pages/client/cloud-tasks";
 import { ProgressBar } from "#/pages/kit/progress-bar";
@@ -32,8 +33,8 @@ export function TaskCard({ task, title, children }: TaskCardProps) {
       </small>
       {isTaskUnfinished(task) && progress !== undefined && <ProgressBar label={name} percent={progress} />}
       {failedMessage && (
-        <p title={failedMessage}>
-          {t("error")}: {failedMessage}
+        <p title={shownName(failedMessage)}>
+          {t("error")}: {shownName(failedMessage)}
         </p>
       )}
       <footer>

@@ -13,7 +13,8 @@ interface GalleryCardProps {
 
 export function GalleryCard({ item, onChoose }: GalleryCardProps) {
   const t = useTranslate();
-  const { id, title, prompt, thumbUrl, model, views } = item;
+  const { id, prompt, thumbUrl, model, views } = item;
+  const title = shownName(item.title);
   return (
     <PictureCard
       data-prompt-gallery-item={id}
@@ -30,7 +31,7 @@ export function GalleryCard({ item, onChoose }: GalleryCardProps) {
     >
       <p className={styles.prompt}>{shownName(prompt)}</p>
       <div className={styles.marks}>
-        {model && <Badge variant="secondary">{model}</Badge>}
+        {model && <Badge variant="secondary">{shownName(model)}</Badge>}
         {views !== undefined && (
           <Badge variant="outline">{t("chat.welcome.prompt-views", { count: views, "@": views })}</Badge>
         )}

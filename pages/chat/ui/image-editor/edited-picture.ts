@@ -1,3 +1,4 @@
+import { wholeOf } from "#/base/saved-media/transfer";
 import { asPixels } from "#/pages/client/harmless-pictures";
 import { fetchMedia } from "#/pages/client/save-to/fetch-media";
 import { pictureSource } from "#/pages/preview/pictures/picture-source";
@@ -46,7 +47,7 @@ export function naturalSize({ naturalWidth, naturalHeight, width, height }: HTML
 }
 
 async function loadPicture(url: string): Promise<{ image: HTMLImageElement; type: string }> {
-  const blob = await (await fetchMedia(await asPixels(pictureSource(url)))).blob();
+  const blob = await wholeOf(await fetchMedia(await asPixels(pictureSource(url))));
   const image = new Image();
   image.src = URL.createObjectURL(blob);
   try {

@@ -23,11 +23,13 @@ const fillingLength = 2000;
 export function MessageField(props: MessageFieldProps) {
   const { field, text, placeholder, readOnly, onChange, onSend, onPasteFiles } = props;
   useLayoutEffect(() => {
+    markFilled(field.current!, text);
     if (field.current!.value !== text) replaceText(field.current!, text);
   }, [field, text]);
 
-  function pasteFiles(event: ClipboardEvent): void {
+  function paste(event: ClipboardEvent): void {
     const { files, types } = event.clipboardData;
+    if (!readOnly) markFilled(field.current!, text + event.clipboardData.getData("text/plain"));
     // Office programs add a picture of the text that was copied.
     const isRichText = types.includes("text/plain") && types.includes("text/html");
     if (files.length === 0 || isRichText) return;
@@ -39,16 +41,20 @@ export function MessageField(props: MessageFieldProps) {
     <textarea
       ref={field}
       className={styles.field}
-      data-filled={text.length > fillingLength || undefined}
       rows={2}
       placeholder={placeholder}
       readOnly={readOnly}
       aria-label={placeholder}
       onChange={(event) => onChange(event.currentTarget.value)}
       onKeyDown={(event) => sendOnEnter(event, onSend)}
-      onPaste={pasteFiles}
+      onPaste={paste}
     />
   );
+}
+
+/** Before a long text is there, so that the browser needn't find out how high it is. */
+function markFilled(field: HTMLTextAreaElement, text: string): void {
+  field.toggleAttribute("data-filled", text.length > fillingLength);
 }
 
 /** Undo brings back what stood there. */
@@ -56,7 +62,10 @@ function replaceText(field: HTMLTextAreaElement, text: string): void {
   if (field.value && text) {
     field.focus();
     field.select();
-    if (document.execCommand("insertText", false, text)) return;
+    // As a mere text, each of its lines would take a millisecond.
+    const markup = text.replaceAll("&", "&amp;").replaceAll("<", "&lt;");
+    document.execCommand("insertHTML", false, markup);
+    field.setSelectionRange(text.length, text.length);
   }
-  field.value = text;
+  if (field.value !== text) field.value = text;
 }

@@ -6,6 +6,7 @@ import { openTestDesigners } from "../test-designer";
 import { fromClipboard, toClipboardHtml, toClipboardText } from "./copied-nodes";
 import { copySelectedNodes } from "./copy-nodes";
 import { newDependencies, pasteNodes } from "./paste-nodes";
+import { asPasted, rememberCopy } from "./pasted-nodes";
 
 let close: (() => unknown)[] = [];
 afterEach(async () => {
@@ -157,4 +158,21 @@ test("what any page may have put there is no node, or does no harm", async () =>
     expect.stringMatching(/^\/app\/workspace\/flows\/main\/scriptlets\/[^/]+\.py$/),
   ]);
   expect(project.files.read("/app/workspace/flows/main/flow.zv.yaml")).not.toContain("x.js");
+});
+
+test("only one's own copies name secrets", async () => {
+  const data = (value: unknown) => ({ title: "Weather", inputs_from: [{ handle: "town", value }] });
+  const nodeWith = (value: unknown) => ({ nodeId: "a", type: "task", data: data(value), ui: {} }) as const;
+  const values = ["${{ZV_SECRET:Custom,mydb,user}}", ["Custom,mydb,user"], "Lisbon, Porto, Faro"];
+  const text = toClipboardText({
+    flowPath: "a",
+    packageName: "",
+    packageVersion: "",
+    nodes: values.map(nodeWith),
+  });
+  const copied = fromClipboard("", text)!;
+  const pasted = async () => (await asPasted(copied)).nodes.map((node) => node.data);
+  expect(await pasted()).toEqual([null, null, values[2]].map(data));
+  await rememberCopy(copied);
+  expect(await pasted()).toEqual(values.map(data));
 });

@@ -1,5 +1,6 @@
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
 import { AddRow } from "#/pages/designer/handles/add-row";
+import { FirstRows } from "#/pages/designer/handles/rows/first-rows";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { addAction, removeAction } from "#/pages/designer/kit/row-actions";
@@ -11,7 +12,6 @@ import type {
 import { operatorsFor, takesOperand } from "#/pages/flow/handles/condition-operators";
 import { type ConditionOperator, conditionOperators } from "#/pages/flow/model/condition";
 import { widgetKindOf, widgetKinds } from "#/pages/flow/model/widget-kind";
-import { InSteps } from "#/pages/kit/in-steps";
 import { useValue } from "#/pages/kit/use-value";
 import { OperandEditor } from "./operand-editor";
 
@@ -33,7 +33,7 @@ export function ExpressionsEditor({ expressions, disabled }: ExpressionsEditorPr
       disabled={disabled}
     />
   );
-  if (rows.length > 0) return <InSteps items={rows} draw={drawRow} lines={2} />;
+  if (rows.length > 0) return <FirstRows items={rows} draw={drawRow} />;
   return (
     <AddRow
       level=" "

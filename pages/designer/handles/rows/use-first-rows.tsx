@@ -24,7 +24,7 @@ export function useFirstRows<Row>(
       valueOnly
       value={
         <DesignerButton variant="outline" onClick={() => setCount(count + firstRowCount)}>
-          {words("handleEditor.more", { count: others })}
+          {words("components.more", { count: others })}
         </DesignerButton>
       }
     />

@@ -12,13 +12,13 @@ import { canEditValue } from "#/pages/flow/handles/handle-context";
 import { kindRules } from "#/pages/flow/handles/kind-menu";
 import type { ObjectFieldValue, ObjectValue } from "#/pages/flow/handles/object-value";
 import type { ValueWidgetStore } from "#/pages/flow/handles/value-widget-store";
-import { InSteps } from "#/pages/kit/in-steps";
 import { useValue } from "#/pages/kit/use-value";
 import { AddRow } from "../add-row";
 import { FieldName } from "../field-name";
 import { kindOptions } from "../kind-options";
 import { valueText } from "../values/value-text";
 import { ValueWidget } from "../values/value-widget";
+import { FirstRows } from "./first-rows";
 import { useExpansion } from "./use-expansion";
 import { useRowKeys } from "./use-row-keys";
 import valueStyles from "../values/value-widget.module.css";
@@ -101,7 +101,7 @@ function FieldRows({ object, store, level }: FieldRowsProps) {
       level={siblingLevel(level, index === fields.length - 1)}
     />
   );
-  return <InSteps items={fields} draw={drawField} lines={2} />;
+  return <FirstRows items={fields} draw={drawField} />;
 }
 
 interface FieldRowProps {
@@ -185,7 +185,7 @@ function ItemRows({ list, ...props }: ValueRowsProps & { readonly list: ArrayVal
       canEdit={canEdit}
     />
   );
-  return <InSteps items={items} draw={drawItem} lines={2} />;
+  return <FirstRows items={items} draw={drawItem} />;
 }
 
 interface ItemRowProps {

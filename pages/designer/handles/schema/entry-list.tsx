@@ -3,7 +3,7 @@ import { AddRow } from "#/pages/designer/handles/add-row";
 import { addAction, removeAction, type RowActionsProps } from "#/pages/designer/kit/row-actions";
 import { siblingLevel } from "#/pages/designer/kit/tree-level";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { InSteps } from "#/pages/kit/in-steps";
+import { FirstRows } from "../rows/first-rows";
 import type { SettingField } from "./setting-fields";
 import { SettingRow } from "./setting-row";
 import type { SettingsProps } from "./settings-props";
@@ -53,7 +53,7 @@ export function EntryList(props: EntryListProps) {
       {count === 0 && !disabled && (
         <AddRow level={level} label={words("handleEditor.addItem")} onAdd={() => onAdd(-1)} />
       )}
-      <InSteps items={Array.from({ length: count })} draw={drawEntry} lines={2} />
+      <FirstRows items={Array.from({ length: count })} draw={drawEntry} />
     </>
   );
 }

@@ -8,6 +8,7 @@ import { MenuGroup, MenuGroupLabel, MenuItem, Submenu } from "#/pages/kit/menu";
 import type { Placement } from "#/pages/kit/popup-content";
 import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { firstChoices } from "../first-choices";
 import { useDesignerTexts } from "../use-designer-texts";
 import { QuickPickLabel } from "./quick-pick-label";
 import { searchQuickPick } from "./quick-pick-search";
@@ -35,6 +36,7 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
   const nothing = failure === undefined ? words("components.noMatching") : failureText(failure, t);
   // What is found elsewhere has been searched already.
   const sections = [...searchQuickPick(query, items), ...searchQuickPick("", found)];
+  const { shown, others } = firstChoices(sections.map((section) => section.items));
 
   // Packages may bring blocks of one name.
   function drawItem(item: QuickPickItem, index: number) {
@@ -49,7 +51,7 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
     }
     return (
       <Submenu key={key} label={label} className={look.designer}>
-        {item.handles.map((handle) => (
+        {firstChoices([item.handles]).shown[0]!.map((handle) => (
           <MenuItem key={handle.name} onClick={() => onPick(item, handle.name)}>
             <HandleLabel handle={handle} />
           </MenuItem>
@@ -67,15 +69,23 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
         className={clsx(look.designer, designerClasses.quickPickPanel, styles.menu)}
         empty={isLoading ? "" : nothing}
         foot={
-          isLoading && <i className={clsx("i-codicon:loading is-spinning", styles.loading)} aria-hidden />
+          <>
+            {others > 0 && (
+              <small className={styles.others}>{words("components.more", { count: others })}</small>
+            )}
+            {isLoading && <i className={clsx("i-codicon:loading is-spinning", styles.loading)} aria-hidden />}
+          </>
         }
       >
-        {sections.map(({ heading, items: below }, index) => (
-          <MenuGroup key={`${index} ${heading?.label}`}>
-            {heading && <MenuGroupLabel>{heading.label}</MenuGroupLabel>}
-            {below.map(drawItem)}
-          </MenuGroup>
-        ))}
+        {sections.map(
+          ({ heading }, index) =>
+            shown[index]!.length > 0 && (
+              <MenuGroup key={`${index} ${heading?.label}`}>
+                {heading && <MenuGroupLabel>{heading.label}</MenuGroupLabel>}
+                {shown[index]!.map(drawItem)}
+              </MenuGroup>
+            ),
+        )}
       </SearchMenuContent>
     </SearchMenu>
   );

@@ -32,5 +32,5 @@ test("what a package proposes is left to the cloud where no field could show it"
     handle: `${index}`,
     value,
   }));
-  expect(offeredInputs(defs).map(({ value }) => value)).toEqual(["tea", undefined, undefined]);
+  expect(offeredInputs(defs).map(({ value }) => value)).toEqual(["tea", undefined, "cups"]);
 });

@@ -6,19 +6,40 @@ import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../../model/handle-definition";
 import { widgetKindOf } from "../../model/widget-kind";
 
-/** What all inputs of a block propose together. Their fields show the whole of it. */
-const mostLetters = 20_000;
+/** How much all inputs of a block may propose together, in letters: their fields show the whole of it. */
+const mostProposed = 100_000;
+/** And how much may say what their values look like. */
+const mostTypes = 400_000;
+/** A line takes a field as long as so many letters. */
+const lineWeight = 15;
 
-/** The inputs of a block. Where what they propose is beyond all measure, the cloud alone knows it. */
+/** The inputs of a block. What is beyond all measure the cloud alone knows. */
 export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
   entries: readonly Entry[],
 ): readonly Entry[] {
-  let letters = 0;
+  const hasRoomForValue = measure(mostProposed);
+  const hasRoomForType = measure(mostTypes);
   return entries.map(offeredInput).map((entry) => {
-    if (!("value" in entry)) return entry;
-    letters += tryStringifyJson(entry.value)?.length ?? mostLetters;
-    return letters > mostLetters ? { ...entry, value: undefined } : entry;
+    if (isHandleGroup(entry)) return entry;
+    const { value, json_schema } = entry as InputHandleDef;
+    return {
+      ...entry,
+      ...(!hasRoomForValue(value) && { value: undefined }),
+      ...(!hasRoomForType(json_schema) && { json_schema: {} }),
+    };
   });
+}
+
+/** Tells of one thing after the other whether it still fits. */
+function measure(room: number): (data: unknown) => boolean {
+  return (data) => {
+    if (data === undefined) return true;
+    const text = textOf(data) ?? tryStringifyJson(data);
+    const weight = text === undefined ? Infinity : text.length + lineWeight * text.split("\n").length;
+    if (weight > room) return false;
+    room -= weight;
+    return true;
+  };
 }
 
 /**

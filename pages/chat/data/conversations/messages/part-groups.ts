@@ -1,3 +1,4 @@
+import { groupBy } from "#/base/group-by";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import type { ChatPartOf, TodoItem } from "#/pages/client/records/part";
@@ -229,20 +230,4 @@ function parseDeepResearchDelivery(output: unknown): DeepResearchDelivery | unde
 
 function isCallOf(part: LivePart, toolName: string): part is ChatPartOf<"tool-call"> {
   return part.kind === "tool-call" && part.toolName === toolName;
-}
-
-/** In the order of the first item of each group. What has no key is in none. */
-function groupBy<Item>(
-  items: readonly Item[],
-  keyOf: (item: Item) => string | undefined,
-): ReadonlyMap<string, readonly Item[]> {
-  const groups = new Map<string, Item[]>();
-  for (const item of items) {
-    const key = keyOf(item);
-    if (!key) continue;
-    const group = groups.get(key);
-    if (group) group.push(item);
-    else groups.set(key, [item]);
-  }
-  return groups;
 }

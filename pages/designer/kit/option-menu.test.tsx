@@ -1,0 +1,25 @@
+import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { afterEach, expect, test } from "vitest";
+import { noop } from "#/base/noop";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { DesignerSelect } from "./designer-select";
+
+const i18n = await createPageI18n("en");
+afterEach(cleanup);
+
+test("of thousands of options a menu draws the first, and a search finds the others", async () => {
+  const options = Array.from({ length: 3000 }, (_, index) => ({ value: `v${index}`, label: `Tea ${index}` }));
+  const { container } = render(
+    <I18nProvider i18n={i18n}>
+      <DesignerSelect value="v0" options={options} onChange={noop} />
+    </I18nProvider>,
+  );
+  fireEvent.click(container.querySelector("button")!);
+  await screen.findByText("2800 more");
+  const drawn = () => document.querySelectorAll("[data-slot=menu-item]").length;
+  expect(drawn()).toBe(200);
+  fireEvent.change(document.querySelector("input")!, { target: { value: "tea 2999" } });
+  await screen.findByText("Tea 2999");
+  expect(drawn()).toBe(1);
+});
