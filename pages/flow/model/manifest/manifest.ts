@@ -1,6 +1,8 @@
 import { type Document, isMap, type YAMLMap } from "yaml";
 import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
 import { batch, cell, type Readable } from "#/base/cell";
+import { isRecord } from "#/base/is-record";
+import { tryParseJson } from "#/base/json";
 import type { Disposable } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import type { LiveFile } from "../live-file";
@@ -120,6 +122,14 @@ class TypedManifest<Type extends ManifestType>
   }
 
   #read(text: string): void {
+    // JSON is read in a fraction of the time, and the registry's packages come as such.
+    const fields = this.#editable ? undefined : tryParseJson(text);
+    if (isRecord(fields)) {
+      this.#error$.set(undefined);
+      this.#hasRead = true;
+      this.rebind(new PlainSource(fields));
+      return this.#readNodes();
+    }
     const document = parseYaml(text);
     const root = rootOf(document);
     const error = document.errors[0] ?? (root ? undefined : new Error("The file holds no fields"));

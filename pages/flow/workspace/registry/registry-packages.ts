@@ -1,8 +1,8 @@
-import { stringify } from "yaml";
 import { cell, derive, observe, type Readable } from "#/base/cell";
 import { equalData, sameItems } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
+import { sleep } from "#/base/sleep";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import { registryPackagePath } from "#/pages/client/workspace-paths";
 import { makePackageId } from "../../model/identifiers";
@@ -94,6 +94,8 @@ export class RegistryPackages implements Disposable {
         }
       }),
     );
+    // Between reading large packages and making objects of them, the page has its turn.
+    await sleep(0);
     if (refresh !== this.#refreshes) return;
 
     const ids = wanted.map(([name, version]) => makePackageId(name, version));
@@ -132,7 +134,7 @@ function filesOf(info: RegistryPackageInfo): Files {
   });
   return [["package.zv.yaml", packageManifest] as const, ...blocks].map(([path, manifest]) => [
     registryPackagePath(info.packageId, path),
-    stringify(manifest, { keepUndefined: false }),
+    JSON.stringify(manifest),
   ]);
 }
 
