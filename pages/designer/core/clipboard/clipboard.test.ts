@@ -163,7 +163,8 @@ test("what any page may have put there is no node, or does no harm", async () =>
 test("only one's own copies name secrets", async () => {
   const data = (value: unknown) => ({ title: "Weather", inputs_from: [{ handle: "town", value }] });
   const nodeWith = (value: unknown) => ({ nodeId: "a", type: "task", data: data(value), ui: {} }) as const;
-  const values = ["${{ZV_SECRET:Custom,mydb,user}}", ["Custom,mydb,user"], "Lisbon, Porto, Faro"];
+  const own = ["${{ZV_SECRET:Custom,mydb,user}}", ["Custom,mydb,user"], "notion_oauth2,Notes,42"];
+  const values = [...own, "Name,Email,Phone"];
   const text = toClipboardText({
     flowPath: "a",
     packageName: "",
@@ -172,7 +173,7 @@ test("only one's own copies name secrets", async () => {
   });
   const copied = fromClipboard("", text)!;
   const pasted = async () => (await asPasted(copied)).nodes.map((node) => node.data);
-  expect(await pasted()).toEqual([null, null, values[2]].map(data));
+  expect(await pasted()).toEqual([null, null, null, values[3]].map(data));
   await rememberCopy(copied);
   expect(await pasted()).toEqual(values.map(data));
 });
