@@ -1,9 +1,15 @@
+/** For these, Windows and macOS have fonts. */
+const familiarScripts = [
+  "Common Inherited Latin Greek Cyrillic Armenian Georgian Hebrew Arabic Thaana Ethiopic",
+  "Han Bopomofo Hiragana Katakana Hangul Thai Lao Khmer Myanmar Tibetan",
+  "Devanagari Bengali Gurmukhi Gujarati Oriya Tamil Telugu Kannada Malayalam Sinhala",
+].flatMap((line) => line.split(" "));
+
 /**
  * Runs of letters for which a machine may have no font. For each of them a browser looks through all its fonts, which takes
  * a tenth of a millisecond.
  */
-const rareRuns =
-  /[^\p{Script=Common}\p{Script=Inherited}\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Arabic}\p{Script=Hebrew}]+/gu;
+const rareRuns = new RegExp(`[^${familiarScripts.map((name) => `\\p{Script=${name}}`).join("")}]+`, "gu");
 
 /** No text that anybody could read has so many in so few lines. */
 const mostRuns = 200;
