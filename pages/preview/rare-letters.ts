@@ -1,15 +1,16 @@
-/** For these, Windows and macOS have fonts. */
-const familiarScripts = [
-  "Common Inherited Latin Greek Cyrillic Armenian Georgian Hebrew Arabic Thaana Ethiopic",
-  "Han Bopomofo Hiragana Katakana Hangul Thai Lao Khmer Myanmar Tibetan",
-  "Devanagari Bengali Gurmukhi Gujarati Oriya Tamil Telugu Kannada Malayalam Sinhala",
-].flatMap((line) => line.split(" "));
+/** Scripts in which people write today, for which systems bring fonts along. */
+const livingScripts = [
+  ...["Common", "Inherited", "Latin", "Greek", "Cyrillic", "Armenian", "Georgian", "Hebrew", "Arabic"],
+  ...["Han", "Hiragana", "Katakana", "Hangul", "Bopomofo", "Yi", "Mongolian", "Tibetan"],
+  ...["Devanagari", "Bengali", "Gurmukhi", "Gujarati", "Oriya", "Tamil", "Telugu", "Kannada", "Malayalam"],
+  ...["Sinhala", "Thai", "Lao", "Myanmar", "Khmer", "Ethiopic", "Cherokee"],
+];
 
 /**
  * Runs of letters for which a machine may have no font. For each of them a browser looks through all its fonts, which takes
  * a tenth of a millisecond.
  */
-const rareRuns = new RegExp(`[^${familiarScripts.map((name) => `\\p{Script=${name}}`).join("")}]+`, "gu");
+const rareRuns = new RegExp(`[^${livingScripts.map((name) => `\\p{Script=${name}}`).join("")}]+`, "gu");
 
 /** No text that anybody could read has so many in so few lines. */
 const mostRuns = 200;

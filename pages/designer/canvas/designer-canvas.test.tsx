@@ -53,9 +53,9 @@ async function chooseFor(node: HTMLElement, item: string): Promise<void> {
   await press(item, "menuitem");
 }
 
-async function openCanvas(text = flow) {
+async function openCanvas(text = flow, ui = layout) {
   const { project, packageMeta, open } = await openTestDesigners(
-    { "flows/main/flow.zv.yaml": text, "flows/main/.flow.ui.zv.json": layout },
+    { "flows/main/flow.zv.yaml": text, "flows/main/.flow.ui.zv.json": ui },
     { createSections: createDesignerSections },
   );
   const designer = open();
@@ -186,4 +186,12 @@ test("thousands of nodes come in slices", async () => {
   await waitFor(() => expect(count()).toBe(ids.length + 1)); // with the comment
   observer.disconnect();
   expect([...counts]).toContain(1000);
+});
+
+test("of hundreds of comments, those are drawn that people come close to", async () => {
+  const ids = Array.from({ length: 300 }, (_, index) => `c${index}`);
+  const ui = JSON.stringify({ commentNodes: Object.fromEntries(ids.map((id) => [id, { content: "Tea" }])) });
+  const { container } = await openCanvas(flow, ui);
+  expect(container.querySelectorAll(".react-flow__node-comment_node")).toHaveLength(300);
+  expect(screen.queryAllByText("Tea")).toHaveLength(0);
 });

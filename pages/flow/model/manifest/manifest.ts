@@ -1,6 +1,8 @@
 import { type Document, isMap, type YAMLMap } from "yaml";
 import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
 import { batch, cell, type Readable } from "#/base/cell";
+import { isRecord } from "#/base/is-record";
+import { tryParseJson } from "#/base/json";
 import type { Disposable } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import type { LiveFile } from "../live-file";
@@ -119,7 +121,13 @@ class TypedManifest<Type extends ManifestType>
     return this.type === "task" ? "slot_nodes" : "nodes";
   }
 
+  /** A package that says much comes as JSON, which is read at once. */
   #read(text: string): void {
+    const data = this.#editable || !text.startsWith("{") ? undefined : tryParseJson(text);
+    if (isRecord(data)) {
+      this.#error$.set(undefined);
+      return this.#show(new PlainSource(data));
+    }
     const document = parseYaml(text);
     const root = rootOf(document);
     const error = document.errors[0] ?? (root ? undefined : new Error("The file holds no fields"));
@@ -127,8 +135,12 @@ class TypedManifest<Type extends ManifestType>
     this.#document = this.#editable && !error ? document : undefined;
     // Much hangs on a package: as long as its file doesn't parse, what it said before holds.
     if (error && this.type === "package" && this.#hasRead) return this.rebind(new PlainSource(this.toJSON()));
+    this.#show(this.#document ? new YamlSource(document, root!, this.#onWrite) : plain(document));
+  }
+
+  #show(source: RecordSource): void {
     this.#hasRead = true;
-    this.rebind(this.#document ? new YamlSource(document, root!, this.#onWrite) : plain(document));
+    this.rebind(source);
     this.#readNodes();
   }
 

@@ -125,6 +125,18 @@ test("packages follow names and language; the newest choice wins, and a failure 
   packages.dispose();
 });
 
+test("what a package says of thousands of inputs stands there as JSON, which is read at once", async () => {
+  const cups = info("cups", "Cups");
+  const inputHandleDefs = Array.from({ length: 5000 }, (_, index) => ({ handle: `input${index}` }));
+  answer = () => Response.json({ ...cups, blocks: [{ ...cups.blocks[0], inputHandleDefs }] });
+  const packages = new RegistryPackages(cell("en"), { registry: new RegistryPackageInfoCache() });
+  packages.follow(cell({ cups: "1.0.0" }));
+  await vi.advanceTimersByTimeAsync(0);
+  const text = packages.files.peek(registryPackagePath("cups-1.0.0", "tasks/run/task.zv.yaml"))!;
+  expect(JSON.parse(text)).toMatchObject({ inputs_def: inputHandleDefs });
+  packages.dispose();
+});
+
 test("an error page is no read-me, and a read-me is fetched once until a user signs out", async () => {
   const store = createMemoryStore<string>();
   const read = () => new PackageReadmeCache(store).getPackageReadmeByUrl("http://files/README.md");

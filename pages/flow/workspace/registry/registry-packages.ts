@@ -106,6 +106,9 @@ export class RegistryPackages implements Disposable {
   }
 }
 
+/** What a package says beyond it stands there as JSON, which is read at once. */
+const longestForPeople = 100_000;
+
 /** A manifest for the package and one for each of its blocks. */
 function filesOf(info: RegistryPackageInfo): Files {
   const packageManifest = {
@@ -130,9 +133,11 @@ function filesOf(info: RegistryPackageInfo): Files {
     const type = block.type === "subflow" ? "subflow" : "task";
     return [`${type}s/${block.blockName}/${type}.zv.yaml`, manifest] as const;
   });
-  return [["package.zv.yaml", packageManifest] as const, ...blocks].map(([path, manifest]) => [
+  const manifests = [["package.zv.yaml", packageManifest] as const, ...blocks];
+  const isLong = JSON.stringify(manifests).length > longestForPeople;
+  return manifests.map(([path, manifest]) => [
     registryPackagePath(info.packageId, path),
-    stringify(manifest, { keepUndefined: false }),
+    isLong ? JSON.stringify(manifest) : stringify(manifest, { keepUndefined: false }),
   ]);
 }
 
