@@ -1,12 +1,13 @@
 import { afterEach, expect, test } from "vitest";
 import { encodeBase64Utf8 } from "#/base/base64";
+import { rememberCopy } from "#/pages/client/own-copy";
 import { duplicateComment } from "../comments/comment-nodes";
 import { duplicateNodes } from "../edits/duplicate-nodes";
 import { openTestDesigners } from "../test-designer";
 import { fromClipboard, toClipboardHtml, toClipboardText } from "./copied-nodes";
 import { copySelectedNodes } from "./copy-nodes";
 import { newDependencies, pasteNodes } from "./paste-nodes";
-import { asPasted, rememberCopy } from "./pasted-nodes";
+import { asPasted } from "./pasted-nodes";
 
 let close: (() => unknown)[] = [];
 afterEach(async () => {
