@@ -14,6 +14,7 @@ import { QuickPickLabel } from "./quick-pick-label";
 import { searchQuickPick } from "./quick-pick-search";
 import { type QuickPickSearch, useQuickPickSearch } from "./use-quick-pick-search";
 import look from "../designer-theme.module.css";
+import menus from "../option-menu.module.css";
 import styles from "./block-quick-pick.module.css";
 
 interface BlockQuickPickProps extends Pick<Placement, "anchor"> {
@@ -70,9 +71,7 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
         empty={isLoading ? "" : nothing}
         foot={
           <>
-            {others > 0 && (
-              <small className={styles.others}>{words("components.more", { count: others })}</small>
-            )}
+            {others > 0 && <div className={menus.foot}>{words("components.more", { count: others })}</div>}
             {isLoading && <i className={clsx("i-codicon:loading is-spinning", styles.loading)} aria-hidden />}
           </>
         }
