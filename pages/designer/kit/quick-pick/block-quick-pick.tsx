@@ -8,7 +8,7 @@ import { MenuGroup, MenuGroupLabel, MenuItem, Submenu } from "#/pages/kit/menu";
 import type { Placement } from "#/pages/kit/popup-content";
 import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { firstChoices } from "../first-choices";
+import { firstChoices, mostChoices } from "../first-choices";
 import { useDesignerTexts } from "../use-designer-texts";
 import { QuickPickLabel } from "./quick-pick-label";
 import { searchQuickPick } from "./quick-pick-search";
@@ -52,7 +52,7 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
     }
     return (
       <Submenu key={key} label={label} className={look.designer}>
-        {firstChoices([item.handles]).shown[0]!.map((handle) => (
+        {item.handles.slice(0, mostChoices).map((handle) => (
           <MenuItem key={handle.name} onClick={() => onPick(item, handle.name)}>
             <HandleLabel handle={handle} />
           </MenuItem>
