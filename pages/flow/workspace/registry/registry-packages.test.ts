@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { parse } from "yaml";
 import { createEvent, sendEvent } from "#/base/callable-event";
 import { cell } from "#/base/cell";
 import { replaceDeployment } from "#/pages/client/deployment";
@@ -86,7 +87,7 @@ test("packages follow names and language; the newest choice wins, and a failure 
   const titles = () =>
     [...packages.files.$.peek()]
       .filter(([path]) => path.endsWith("package.zv.yaml"))
-      .map(([, text]) => (JSON.parse(text) as { displayName: string }).displayName);
+      .map(([, text]) => (parse(text) as { displayName: string }).displayName);
   const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
   answer = (address) =>
@@ -96,9 +97,7 @@ test("packages follow names and language; the newest choice wins, and a failure 
   packages.follow(dependencies$);
   await pass(0);
   expect(titles()).toEqual(["Cups"]);
-  expect(
-    JSON.parse(packages.files.peek(registryPackagePath("cups-1.0.0", "tasks/run/task.zv.yaml"))!),
-  ).toEqual({
+  expect(parse(packages.files.peek(registryPackagePath("cups-1.0.0", "tasks/run/task.zv.yaml"))!)).toEqual({
     inputs_def: [{ handle: "in", value: null }],
     additional_inputs: true,
     executor: { name: "python", options: {} },
