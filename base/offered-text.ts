@@ -1,7 +1,7 @@
 /** As long as so many Latin letters a line takes a field to draw. */
 const lineWeight = 15;
 /** And a letter that changes with its neighbours, or a sign that turns the order of letters round. */
-const slowWeight = 20;
+const slowWeight = 5;
 const slowLetters =
   /[\u202A-\u202E\u2066-\u2069]|[^\p{Script=Common}\p{Script=Inherited}\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/gu;
 
@@ -20,7 +20,7 @@ export function offeredTexts(): (text: string) => string {
   let room = mostOffered;
   return (text) => {
     const weight = fieldWeight(text);
-    const taken = weight <= room ? text : `${text.slice(0, room / (1 + slowWeight))}…`;
+    const taken = weight <= room ? text : `${text.slice(0, room / (1 + lineWeight))}…`;
     room = Math.max(0, room - weight);
     return taken;
   };
