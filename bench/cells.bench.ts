@@ -7,7 +7,8 @@ import { ReactiveSet } from "#/base/reactive-set";
 import type { BenchRow } from "./bench-row";
 import { compare } from "./compare";
 
-const options = { rounds: 101, bar: 2 };
+/** In the first hundred rounds the engine may still be about to compile what is timed. */
+const options = { rounds: 501, bar: 2 };
 const numbers = Array.from({ length: 10_000 }, (_, index) => index);
 
 /** What 10,000 cells cost beside the same number of bare signals. */
