@@ -1,5 +1,6 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { isRecord } from "#/base/is-record";
+import { offeredText } from "#/base/offered-text";
 import { entriesReader, fieldsOf, listOf, recordOf, recordReader } from "#/base/read-fields";
 import { fileNameAt } from "#/base/url-path";
 import type { Language } from "#/contracts/chat-data/fields";
@@ -82,5 +83,9 @@ export function promptExampleToSuggestion({
   imageUrls,
 }: Pick<GalleryItem, "id" | "prompt" | "imageUrls">) {
   const attachments = imageUrls.map((url) => ({ url, name: fileNameAt(url) ?? "file" }));
-  return { key: id, text: prompt, attachments: attachments.length > 0 ? attachments : undefined };
+  return {
+    key: id,
+    text: offeredText(prompt),
+    attachments: attachments.length > 0 ? attachments : undefined,
+  };
 }

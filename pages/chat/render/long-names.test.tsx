@@ -30,17 +30,17 @@ const call: ToolCallBubble["call"] = {
   output: { __zavikExecution: task },
 };
 
+const answers = [{ question: endless, answer: endless }];
+
 test.each([
+  ["answers", () => <AnswersCard bubble={{ ...frame, kind: "answers", answers } as never} />],
   [
-    "answers",
-    <AnswersCard
-      bubble={{ ...frame, kind: "answers", answers: [{ question: endless, answer: endless } as never] }}
-    />,
+    "task",
+    () => <CloudTaskCard bubble={{ ...frame, kind: "cloud-task", status: "complete", call } as never} />,
   ],
-  ["task", <CloudTaskCard bubble={{ ...frame, kind: "cloud-task", status: "complete", call } as never} />],
-])("the card of the %s draws no endless line", (_, card) => {
+])("the card of the %s draws no endless line", (_, draw) => {
   vi.stubGlobal("fetch", () => new Promise(() => {}));
-  const { container } = render(<I18nProvider i18n={i18n}>{card}</I18nProvider>);
+  const { container } = render(<I18nProvider i18n={i18n}>{draw()}</I18nProvider>);
   const elements = [...container.querySelectorAll<HTMLElement>("*")];
   const texts = elements.flatMap(({ title, childNodes }) => [
     title,

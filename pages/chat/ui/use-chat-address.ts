@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useMemo, useRef } from "react";
 import { useLocation, useNavigate, useParams } from "react-router";
 import { derive } from "#/base/cell";
+import { offeredText } from "#/base/offered-text";
 import { conversationPath, routes } from "#/pages/client/routes";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";
@@ -57,7 +58,7 @@ export function useChatAddress(chatStore: ChatStore): void {
     if (!request) return;
     // Before the conversation is here, a tool would take the place of those that it has.
     if (request.tool && isHere) conversationStore.addChatTool(request.tool);
-    if (request.prompt) conversationStore.prefillSender({ text: request.prompt });
+    if (request.prompt) conversationStore.prefillSender({ text: offeredText(request.prompt) });
     // A sign-in begins the page anew, and only what was written outlives that.
     if (request.tool && !(isHere && chatStore.isAuthenticated)) query.set("tool", request.tool);
     void navigate({ pathname, search: query.toString() }, { replace: true });

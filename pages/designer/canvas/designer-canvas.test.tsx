@@ -172,8 +172,19 @@ test("of thousands of handles a node draws the first, those with links and the l
   const last = names.slice(-10);
   const idsOf = (handles: readonly string[]) => handles.map((name) => toCanvasHandleId(name));
   expect(drawn()).toEqual(idsOf([...names.slice(0, 100), "v2000", ...last]));
-  fireEvent.click(screen.getByText("2889 more"));
+  const more = screen.getByText("2889 more");
+  const next = nodeOf("v").querySelector(`[data-handleid="${toCanvasHandleId("v2990")}"]`)!;
+  expect(more.compareDocumentPosition(next)).toBe(Node.DOCUMENT_POSITION_FOLLOWING); // where they are missing
+  fireEvent.click(more);
   expect(drawn()).toEqual(idsOf([...names.slice(0, 200), "v2000", ...last]));
+});
+
+test("the last of many inputs stand under their own heading", async () => {
+  const names = Array.from({ length: 150 }, (_, index) => `{handle: a${index}}`);
+  const inputs = [...names.slice(0, 110), "{group: Sizes}", ...names.slice(110)].join();
+  const { nodeOf } = await openCanvas(`nodes:
+  - {node_id: c, task: {executor: {name: nodejs}, inputs_def: [${inputs}]}}`);
+  within(nodeOf("c")).getByDisplayValue("Sizes");
 });
 
 test("thousands of nodes come in slices", async () => {

@@ -32,3 +32,10 @@ test("whoever hosts the icon of a stranger's package learns neither who looks no
   await waitFor(() => expect(container.textContent).toBe("None"));
   expect(count).toBeLessThan(100); // one that never ends would fill the disk
 });
+
+test("the name of an icon that is as long as a book is none", () => {
+  const fetched = vi.spyOn(globalThis, "fetch");
+  const { container } = render(<DesignerIcon src={`:carbon:${"add".repeat(1e5)}:`} fallback="None" />);
+  expect(container.textContent).toBe("None");
+  expect(fetched).not.toHaveBeenCalled();
+});

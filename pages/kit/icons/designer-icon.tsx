@@ -15,10 +15,14 @@ interface DesignerIconProps {
   readonly fallback?: ReactNode;
 }
 
+/** Longer than any name or address of an icon; one that holds the picture itself may be. */
+const longestName = 10_000;
+
 /** Whatever users and packages name as their icon. */
 export function DesignerIcon({ src, className, fallback = null }: DesignerIconProps) {
   const [failed, setFailed] = useState<string>();
   if (!src || src === failed) return fallback;
+  if (src.length > longestName && !src.startsWith("data:")) return fallback;
   const fail = () => setFailed(src);
   const spec = parseIconSpec(src);
   if (spec) return <IconifyIcon {...spec} className={className} onError={fail} />;

@@ -2,22 +2,16 @@ import { render } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { endLoading } from "./end-loading";
 
-test("a picture that never ends is given up after a while, or with its image", () => {
+test("a picture that never ends is given up with its image", () => {
   vi.useFakeTimers();
   vi.spyOn(HTMLImageElement.prototype, "complete", "get").mockReturnValue(false);
-  const onError = vi.fn();
-  const show = () =>
-    render(<img ref={endLoading} src="https://a.test/endless.png" alt="" onError={onError} />);
-  const first = show();
-  const image = first.container.querySelector("img")!;
-  first.unmount();
+  const { container, unmount } = render(<img ref={endLoading} src="https://a.test/endless.png" alt="" />);
+  const image = container.querySelector("img")!;
   vi.runAllTimers();
-  expect([image.hasAttribute("src"), onError.mock.calls.length]).toEqual([false, 0]);
-
-  const second = show();
+  expect(image.hasAttribute("src")).toBe(true); // others only take long
+  unmount();
   vi.runAllTimers();
-  expect(onError).toHaveBeenCalledOnce();
-  second.unmount();
+  expect(image.hasAttribute("src")).toBe(false);
   vi.useRealTimers();
   vi.restoreAllMocks();
 });

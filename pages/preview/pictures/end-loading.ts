@@ -1,18 +1,9 @@
-/** Nobody waits longer for a picture. */
-const longestMs = 120_000;
-
 /**
  * For the `ref` of an image from outside. Some pictures never end, and a browser holds all that has come of them, also when
  * their image is long gone.
  */
 export function endLoading(image: HTMLImageElement): () => void {
-  const timer = setTimeout(() => {
-    if (image.complete) return;
-    image.removeAttribute("src");
-    image.dispatchEvent(new Event("error"));
-  }, longestMs);
   return () => {
-    clearTimeout(timer);
     // It may only be on its way to another place.
     setTimeout(() => {
       if (!image.isConnected && !image.complete) image.removeAttribute("src");

@@ -16,3 +16,24 @@ test("an author may write numbers into a sample message", () => {
   expect(slots[1]).toMatchObject({ options: ["3", "5"] });
   expect(textOfSlots(slots)).toBe("Ask me 3 questions");
 });
+
+test("a long sample message in Arabic is there as a whole", () => {
+  const value = "بسم الله الرحمن ".repeat(900);
+  expect(readSlots([{ type: "text", value }], t$.value)).toMatchObject([{ value }]);
+});
+
+test.each([
+  ["a word without end in Arabic", "بسم".repeat(1e5)],
+  ["signs that turn letters round", "\u202Ea\u05D0 ".repeat(1e5)],
+  ["a line for each letter", "a\n".repeat(1e5)],
+])("of %s the sender gets the beginning, since the window waits until it is drawn", (_, value) => {
+  const texts = readSlots(
+    ["Dear ", value, value].map((own) => ({ type: "text", value: own })),
+    t$.value,
+  );
+  const [dear, beginning, rest] = texts.map((slot) => slot.value);
+  expect([dear, rest]).toEqual(["Dear ", "…"]);
+  expect(value.startsWith(beginning!.slice(0, -1))).toBe(true);
+  expect(beginning!.length).toBeGreaterThan(4000);
+  expect(beginning!.length).toBeLessThan(7000);
+});

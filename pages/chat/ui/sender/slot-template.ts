@@ -1,4 +1,5 @@
 import { isRecord } from "#/base/is-record";
+import { offeredTexts } from "#/base/offered-text";
 import { fieldsOf } from "#/base/read-fields";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 
@@ -15,9 +16,10 @@ export type Slot =
 
 /** The sample message that an agent's author has written; pieces that are none are left out. */
 export function readSlots(config: unknown, t: PageTranslate): readonly Slot[] {
+  const offered = offeredTexts();
   // An author may write a text or the key of one of ours. What is no key comes back as it is.
   const textOf = (text: unknown) =>
-    typeof text === "string" ? t(text as PageTextKey) : typeof text === "number" ? String(text) : "";
+    typeof text === "string" ? offered(t(text as PageTextKey)) : typeof text === "number" ? String(text) : "";
 
   return (Array.isArray(config) ? config.filter(isRecord) : []).flatMap(({ type, value, props }): Slot[] => {
     const { defaultValue, placeholder, options } = fieldsOf(props);

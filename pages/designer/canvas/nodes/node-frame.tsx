@@ -75,14 +75,11 @@ function keepArrows(event: KeyboardEvent): void {
 /** The sections of a node, one below the other. Each input whose editor a package brings has one. */
 export const NodeSections = memo(function NodeSections({ node }: { readonly node: CanvasNodeStore }) {
   useEffect(() => node.openSections(), [node]);
-  const [sections, more] = useFirstRows(useValue(node.sections$));
-  return (
-    <>
-      {sections.map((section) => (
-        <NodeSection key={section.type + (section.id ?? "")} node={node} section={section} />
-      ))}
-      {more}
-    </>
+  const [sections, withMore] = useFirstRows(useValue(node.sections$));
+  return withMore(
+    sections.map((section) => (
+      <NodeSection key={section.type + (section.id ?? "")} node={node} section={section} />
+    )),
   );
 });
 

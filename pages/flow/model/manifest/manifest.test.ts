@@ -143,6 +143,22 @@ test("what others stand for by an alias can be edited and removed", () => {
   expect(manifest.takeText()).toBe("nodes:\n- node_id: b\n  inputs_from:\n  - handle: x\n");
 });
 
+test("a package that comes as JSON needs no parser of YAML", () => {
+  const inputs = Array.from({ length: 10_000 }, (_, index) => ({
+    handle: `h${index}`,
+    value: ["a", { b: 1 }],
+  }));
+  const text = JSON.stringify({ inputs_def: inputs });
+  const timeOf = (editable: boolean) => {
+    const start = performance.now();
+    const manifest = createManifest("task", "/some/task.zv.yaml", text, editable);
+    expect(manifest.$.inputs_def.value).toEqual(inputs);
+    manifest.dispose();
+    return performance.now() - start;
+  };
+  expect(timeOf(false) * 3).toBeLessThan(timeOf(true));
+});
+
 test.each(["", "# to come\n\n"])("the file %j takes its first field", (text) => {
   const manifest = createManifest("flow", "/flow.yaml", text, true);
   manifest.$$.title.set("New");

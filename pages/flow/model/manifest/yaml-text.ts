@@ -19,8 +19,8 @@ const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
 /** Otherwise the parser compares each key of a map with all others. */
 const quickly = { uniqueKeys: false, prettyErrors: false };
 
-/** So many words and signs take about a quarter of a second to read. A flow of 4,000 steps has as many. */
-const mostTokens = 250_000;
+/** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
+const mostTokens = 1_000_000;
 
 /** The window would stand still while such a file is read. */
 export class TooLongError extends Error {

@@ -28,9 +28,9 @@ test("a package's choices offer nothing of the vault, whatever they are called",
 });
 
 test("what a package proposes is left to the cloud where no field could show it", () => {
-  const defs = ["tea", "a long story ".repeat(1e5), "cups"].map((value, index) => ({
+  const defs = ["tea", "a long story ".repeat(1e5), "بسم".repeat(1e4), "cups"].map((value, index) => ({
     handle: `${index}`,
     value,
   }));
-  expect(offeredInputs(defs).map(({ value }) => value)).toEqual(["tea", undefined, "cups"]);
+  expect(offeredInputs(defs).map(({ value }) => value)).toEqual(["tea", undefined, undefined, "cups"]);
 });

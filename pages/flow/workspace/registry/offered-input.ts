@@ -1,4 +1,5 @@
 import { tryStringifyJson } from "#/base/json";
+import { fieldWeight, mostOffered } from "#/base/offered-text";
 import { isPathInside } from "#/base/posix-path";
 import { textOf } from "#/base/read-fields";
 import { vaultReferencesIn } from "#/pages/client/vault-reference";
@@ -6,19 +7,15 @@ import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../../model/handle-definition";
 import { widgetKindOf } from "../../model/widget-kind";
 
-/** How much all inputs of a block may propose together, in letters: their fields show the whole of it. */
-const mostProposed = 100_000;
-/** And how much may say what their values look like. */
+/** How much may say what the values of all inputs of a block look like, in letters. */
 const mostTypes = 400_000;
-/** A line takes a field as long as so many letters. */
-const lineWeight = 15;
 
 /** The inputs of a block. What is beyond all measure the cloud alone knows. */
 export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
   entries: readonly Entry[],
 ): readonly Entry[] {
-  const hasRoomForValue = measure(mostProposed);
-  const hasRoomForType = measure(mostTypes);
+  const hasRoomForValue = measure(mostOffered, fieldWeight);
+  const hasRoomForType = measure(mostTypes, (text) => text.length);
   return entries.map(offeredInput).map((entry) => {
     if (isHandleGroup(entry)) return entry;
     const { value, json_schema } = entry as InputHandleDef;
@@ -31,11 +28,11 @@ export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
 }
 
 /** Tells of one thing after the other whether it still fits. */
-function measure(room: number): (data: unknown) => boolean {
+function measure(room: number, weightOf: (text: string) => number): (data: unknown) => boolean {
   return (data) => {
     if (data === undefined) return true;
     const text = textOf(data) ?? tryStringifyJson(data);
-    const weight = text === undefined ? Infinity : text.length + lineWeight * text.split("\n").length;
+    const weight = text === undefined ? Infinity : weightOf(text);
     if (weight > room) return false;
     room -= weight;
     return true;

@@ -1,4 +1,5 @@
 import clsx from "clsx";
+import { offeredText } from "#/base/offered-text";
 import { shownName } from "#/base/shown-name";
 import type { AgentExample } from "#/pages/client/records/agent";
 import { InSteps } from "#/pages/kit/in-steps";
@@ -39,7 +40,10 @@ export function AgentExamples({ examples, limit, centred = false, onChoose }: Ag
                 type="button"
                 className={styles.example}
                 onClick={() =>
-                  onChoose({ text: title || undefined, attachments: attachmentsOf(example, textOf) })
+                  onChoose({
+                    text: offeredText(title) || undefined,
+                    attachments: attachmentsOf(example, textOf),
+                  })
                 }
               >
                 {example.type === "grid" && (
