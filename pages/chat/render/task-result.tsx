@@ -3,6 +3,7 @@ import { fieldsOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { detectMediaKind } from "#/pages/client/media-kind";
 import { CopyButton } from "#/pages/kit/copy-button";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { ToolData } from "./tool-data";
@@ -16,17 +17,22 @@ export function TaskResult({ data }: { readonly data: unknown }) {
   const hasFields = typeof data === "object" && data !== null;
   return (
     <>
-      {files.map((url) => (
-        <div key={url}>
-          <div className={styles.type}>
-            {typeOf(url)} · {t("chat.longRunningTask.outputFile")}
+      <InSteps
+        items={files}
+        lines={4}
+        stepClass={styles.furtherFiles}
+        draw={(url) => (
+          <div key={url}>
+            <div className={styles.type}>
+              {typeOf(url)} · {t("chat.longRunningTask.outputFile")}
+            </div>
+            <div className={styles.file}>
+              <AttachmentView attachment={{ url }} />
+              {detectMediaKind(url) !== "image" && <CopyButton read={() => url} />}
+            </div>
           </div>
-          <div className={styles.file}>
-            <AttachmentView attachment={{ url }} />
-            {detectMediaKind(url) !== "image" && <CopyButton read={() => url} />}
-          </div>
-        </div>
-      ))}
+        )}
+      />
       {hasFields && (
         <details className={styles.data} open={files.length === 0}>
           <summary>

@@ -48,7 +48,11 @@ export function ChatPage() {
     <MessageContext value={messageContext}>
       <PictureOffersContext value={pictureOffers}>
         <main ref={page} className={styles.page} style={chatEditorCssVars as CSSProperties}>
-          <div className={styles.chat} data-editor={editor && (isClosing ? "closing" : "open")}>
+          <div
+            className={styles.chat}
+            data-editor={editor && (isClosing ? "closing" : "open")}
+            data-covered={editor?.kind === "workflow" || undefined}
+          >
             <ChatTopBar workspaceOpen={isEditorOpen}>
               <ModelChoice settings={chatStore.aiSettingsStore} />
             </ChatTopBar>

@@ -38,14 +38,14 @@ export class NodeIds {
  * Nothing for no title.
  */
 export function numberedTitle(title: string | undefined, number: number): string | undefined {
-  return title && `${title.replace(/\s+#\d+$/, "")} #${number}`;
+  return title && `${title.replace(/(?<!\s)\s+#\d+$/, "")} #${number}`;
 }
 
 /** The same for a pasted node, whose title may come from anywhere: any number at its end gives way, and none is added. */
 export function renumberedTitle(title: string, number: number): string {
-  return title.replace(/\s*#\s*\d+$/, ` #${number}`);
+  return title.replace(/(?<!\s)\s*#\s*\d+$/, ` #${number}`);
 }
 
 function withoutNumber(name: string): string {
-  return name.replace(/\s*#\d+$/, "");
+  return name.replace(/(?<!\s)\s*#\d+$/, "");
 }

@@ -106,6 +106,7 @@ test.each([
   ["  a/b: 50%_ ", "a/b: 50%_", "a-b-_50%"],
   ["...", "...", "figure"],
   ["<br>", undefined, "figure"],
+  [`a${"-".repeat(2000)}b`, `a${"-".repeat(989)}…${"-".repeat(9)}b`, `a${"-".repeat(989)}…${"-".repeat(9)}b`],
 ])("the title %j reads %j, and names a file %j", (text, title, fileName) => {
   expect(chartTitle({ title: { text } })).toBe(title);
   expect(figureFileName(title ?? "")).toBe(fileName);

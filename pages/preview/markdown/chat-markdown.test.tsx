@@ -217,3 +217,13 @@ test("films and sounds load when the user wants them, and don't begin by themsel
     ["https://a.test/tea.ogg", false],
   ]);
 });
+
+test("texts that grow at the same time are drawn one after the other", async () => {
+  let now = 0;
+  vi.spyOn(performance, "now").mockImplementation(() => (now += 10));
+  onTestFinished(() => void vi.restoreAllMocks());
+  const texts = Array.from({ length: 100 }, (_, index) => <ChatMarkdown key={index} content="a" isGrowing />);
+  const { container } = render(<I18nProvider i18n={i18n}>{texts}</I18nProvider>);
+  expect(container.textContent.length).toBeLessThan(10);
+  await waitFor(() => expect(container.textContent.length).toBe(100));
+});

@@ -4,6 +4,7 @@ import { sameItems } from "#/base/equality";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
+import { endTurn, isTurnOver } from "./drawing-turn";
 import type { HeldPictures } from "./held-pictures";
 import type { MarkdownBlock } from "./markdown-block";
 import { MarkdownBlocks } from "./markdown-blocks";
@@ -33,14 +34,16 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
   const { content, isGrowing = false, showsMarkup, base } = props;
   const syntax = use(AuthoredContext) ? authorSyntax : markdownSyntax;
   const [reader] = useState(() => new MarkdownBlocks(showsMarkup ? markdownWithoutMarkup : syntax));
-  const blocks = reader.update(content, isGrowing);
-  const isOpen = isGrowing || reader.isBehind;
+  const mustWait = (isGrowing || reader.blocks.length > 0) && isTurnOver();
+  const blocks = mustWait ? reader.blocks : reader.update(content, isGrowing);
+  const isOpen = isGrowing || reader.isBehind || mustWait;
   const text = useRef<HTMLDivElement>(null);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
+    endTurn();
     if (!isOpen) return;
     void text.current?.offsetHeight; // has the browser lay the text out now, so that this counts too
-    const restMs = reader.drawn();
+    const restMs = mustWait ? 0 : reader.drawn();
     if (restMs === undefined) return;
     // The page may do other things between the blocks.
     const timer = setTimeout(() => startTransition(drawAgain), restMs);

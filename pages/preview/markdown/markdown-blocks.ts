@@ -55,6 +55,13 @@ export class MarkdownBlocks {
     return this.#restsUntil > now ? this.#restsUntil - now : undefined;
   }
 
+  /** As they were read last. While more waits to be read, only what it can't change any more. */
+  get blocks(): readonly MarkdownBlock[] {
+    if (!this.isBehind) return this.#blocks;
+    const { settled, end } = this.#settled();
+    return [...settled, ...this.#former.filter(({ start }) => start >= end)];
+  }
+
   /** Answers the same blocks as before while a text that only grows rests. */
   update(content: string, isGrowing: boolean): readonly MarkdownBlock[] {
     const text = content.replaceAll("\r", ""); // the lexer leaves them away, too
@@ -62,9 +69,9 @@ export class MarkdownBlocks {
     const isNew = whole !== this.#whole || isGrowing !== this.#isGrowing;
     const goesOn = whole.startsWith(this.#whole);
     const isResting = isGrowing && goesOn && this.#now() < this.#restsUntil;
-    if (isResting || !(isNew || this.isBehind)) return this.#shown();
+    if (isResting || !(isNew || this.isBehind)) return this.blocks;
     this.#begunAt = this.#now();
-    this.#former = goesOn ? this.#shown() : [];
+    this.#former = goesOn ? this.blocks : [];
     // A link may be told its address at the end of the text.
     const links = isNew && !isGrowing ? definedLinks(whole, this.#syntax) : this.#links;
     if (!goesOn || (links !== this.#links && hasAny(links, this.#links))) {
@@ -75,14 +82,7 @@ export class MarkdownBlocks {
     this.#whole = whole;
     this.#isGrowing = isGrowing;
     this.#readOn();
-    return this.#shown();
-  }
-
-  /** While more waits to be read, only what it can't change any more. */
-  #shown(): readonly MarkdownBlock[] {
-    if (!this.isBehind) return this.#blocks;
-    const { settled, end } = this.#settled();
-    return [...settled, ...this.#former.filter(({ start }) => start >= end)];
+    return this.blocks;
   }
 
   /** The last two blocks may change: a new one can turn out to go on with the one before, as an item of a list does. */

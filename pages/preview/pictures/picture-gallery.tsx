@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import { type CSSProperties, type ReactNode, use, useState } from "react";
+import { InSteps } from "#/pages/kit/in-steps";
 import { lazyView } from "#/pages/kit/lazy-module";
 import { useIsCoarseMobile } from "#/pages/kit/use-is-coarse-mobile";
 import { type Picture, pictureKeys } from "./picture";
@@ -49,23 +50,27 @@ export function PictureGallery(props: PictureGalleryProps) {
       : setOpenKey(keys[index]);
   return (
     <div className={clsx(styles.gallery, layout)} style={style as CSSProperties}>
-      {places.map((place, position) =>
-        typeof place === "number" ? (
-          <PictureTile
-            key={keys[place]}
-            picture={pictures[place]!}
-            hidden={!props.places && position === places.length - 1 ? pictures.length - places.length : 0}
-            actions={actions}
-            testId={testId}
-            placeTestId={placeTestId}
-            onOpen={() => show(place)}
-          />
-        ) : (
-          <div key={place.key} className={styles.tile}>
-            {place.content}
-          </div>
-        ),
-      )}
+      <InSteps
+        items={places}
+        lines={10}
+        draw={(place, position) =>
+          typeof place === "number" ? (
+            <PictureTile
+              key={keys[place]}
+              picture={pictures[place]!}
+              hidden={!props.places && position === places.length - 1 ? pictures.length - places.length : 0}
+              actions={actions}
+              testId={testId}
+              placeTestId={placeTestId}
+              onOpen={() => show(place)}
+            />
+          ) : (
+            <div key={place.key} className={styles.tile}>
+              {place.content}
+            </div>
+          )
+        }
+      />
       {open >= 0 && (
         <PictureViewer
           pictures={pictures}

@@ -27,6 +27,9 @@ interface PictureViewerProps {
 
 const zoomStep = 1.5;
 
+/** A gallery may hold thousands. */
+const farthestLoaded = 20;
+
 /** Pictures as large as the window, to zoom, turn and leaf through. */
 export function PictureViewer({
   pictures,
@@ -83,9 +86,12 @@ export function PictureViewer({
         <PictureMenu picture={picture} actions={actions} />
       </ContextMenu>
       {/* Loaded beforehand, so that leafing shows each at once. */}
-      {pictures.map(({ url }, position) => (
-        <ComingPicture key={position} url={url} testId={testId && `${testId}-preview`} />
-      ))}
+      {pictures.map(
+        ({ url }, position) =>
+          Math.abs(position - index) <= farthestLoaded && (
+            <ComingPicture key={position} url={url} testId={testId && `${testId}-preview`} />
+          ),
+      )}
       <IconButton
         className={styles.close}
         label={t("close")}

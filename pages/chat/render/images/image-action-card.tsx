@@ -16,6 +16,9 @@ interface ImageActionCardProps {
 
 const testId = "connector-image-action-card";
 
+/** A call may name thousands of images. */
+const mostPrepared = 20;
+
 /** An image that a tool makes or changes: its place while that lasts, then itself, or why there is none. */
 export function ImageActionCard({ bubble, image }: ImageActionCardProps) {
   const { actionId, taskId, images } = image;
@@ -35,7 +38,9 @@ export function ImageActionCard({ bubble, image }: ImageActionCardProps) {
       <div {...card} data-task-status="running">
         <PictureGallery pictures={[]} places={[{ key: "plate", content: plate }]} />
         {/* Loaded while the bar fills up, but for what is tried first. */}
-        {images.map(({ url }) => !isHarmful(url) && <img key={url} hidden src={url} alt="" />)}
+        {images
+          .slice(0, mostPrepared)
+          .map(({ url }) => !isHarmful(url) && <img key={url} hidden src={url} alt="" />)}
       </div>
     );
   }

@@ -1,0 +1,28 @@
+import { cleanup, render, screen } from "@testing-library/react";
+import { afterEach, expect, test, vi } from "vitest";
+import { cell } from "#/base/cell";
+import { replaceDeployment } from "#/pages/client/deployment";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { MessageContext } from "./message-context";
+import { TaskResult } from "./task-result";
+
+afterEach(() => {
+  cleanup();
+  vi.unstubAllGlobals();
+});
+
+test("of thousands of files that a task has made the first are drawn", async () => {
+  replaceDeployment({ endpoints: {} });
+  vi.stubGlobal("fetch", () => new Promise(() => {}));
+  const files = Array.from({ length: 1000 }, (_, index) => [index, `https://a.test/${index}.pdf`]);
+  const context = { toHostPaths$: cell((text: string) => text) };
+  render(
+    <I18nProvider i18n={await createPageI18n("en")}>
+      <MessageContext value={context as never}>
+        <TaskResult data={Object.fromEntries(files)} />
+      </MessageContext>
+    </I18nProvider>,
+  );
+  expect(screen.getAllByText(/^PDF · /)).toHaveLength(100);
+});

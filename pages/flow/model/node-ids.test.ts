@@ -1,0 +1,10 @@
+import { expect, test } from "vitest";
+import { numberedTitle, renumberedTitle } from "./node-ids";
+
+test("a title with blanks without end gets its number at once", () => {
+  const title = `A${" ".repeat(100_000)}B`;
+  const start = performance.now();
+  expect(numberedTitle(title, 2)).toBe(`${title} #2`);
+  expect(renumberedTitle(`${title} #1`, 2)).toBe(`${title} #2`);
+  expect(performance.now() - start).toBeLessThan(1500);
+});
