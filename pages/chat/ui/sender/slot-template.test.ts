@@ -29,6 +29,5 @@ test.each([
   const [dear, beginning, rest] = texts.map((slot) => slot.value);
   expect([dear, rest]).toEqual(["Dear ", "…"]);
   expect(value.startsWith(beginning!.slice(0, -1))).toBe(true);
-  expect(beginning!.length).toBeGreaterThan(4000);
-  expect(beginning!.length).toBeLessThan(5000);
+  expect(beginning!.length).toBe(2500);
 });
