@@ -1,8 +1,8 @@
 import clsx from "clsx";
 import { mostOffered, slownessOf } from "#/base/offered-text";
+import { withoutRareLetters } from "#/base/rare-letters";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { withoutRareLetters } from "./rare-letters";
 import styles from "./plain-text.module.css";
 
 interface PlainTextProps {
