@@ -7,7 +7,8 @@ const lineWeight = 15;
  */
 const slowWords =
   /[^\p{Script=Common}\p{Script=Inherited}\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]+|[\u202A-\u202E\u2066-\u2069]/gu;
-const commonWord = /^[\p{Script=Arabic}\p{Script=Hebrew}]/u;
+const commonWord =
+  /^[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Devanagari}\p{Script=Bengali}\p{Script=Tamil}\p{Script=Thai}]/u;
 /** One without end is laid out again with each line. */
 const longestWord = 100;
 /** No letter takes longer. */

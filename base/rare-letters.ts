@@ -1,9 +1,16 @@
+/** Scripts in which people write today, for which systems bring fonts along. */
+const livingScripts = [
+  ...["Common", "Inherited", "Latin", "Greek", "Cyrillic", "Armenian", "Georgian", "Hebrew", "Arabic"],
+  ...["Han", "Hiragana", "Katakana", "Hangul", "Bopomofo", "Yi", "Mongolian", "Tibetan"],
+  ...["Devanagari", "Bengali", "Gurmukhi", "Gujarati", "Oriya", "Tamil", "Telugu", "Kannada", "Malayalam"],
+  ...["Sinhala", "Thai", "Lao", "Myanmar", "Khmer", "Ethiopic", "Cherokee"],
+];
+
 /**
  * Runs of letters for which a machine may have no font. For each of them a browser looks through all its fonts, which takes
  * a tenth of a millisecond.
  */
-const rareRuns =
-  /[^\p{Script=Common}\p{Script=Inherited}\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Arabic}\p{Script=Hebrew}]+/gu;
+const rareRuns = new RegExp(`[^${livingScripts.map((name) => `\\p{Script=${name}}`).join("")}]+`, "gu");
 
 /** No text that anybody could read has so many in so few lines. */
 const mostRuns = 200;

@@ -9,9 +9,7 @@ import { answerKeyStoreRequest } from "./key-store";
 import { migrateLegacyCookies, removeLegacyConfigFile } from "./legacy-files";
 import { MainWindow } from "./main-window";
 import { ownPageChannel } from "./own-page-channel";
-import { compressedRefused } from "./refuse-compressed";
-import { detoursRefused } from "./refuse-detours";
-import { drawingsRefused } from "./refuse-drawings";
+import { pictureRule } from "./picture-rule";
 import { responseHeaderRule } from "./response-headers";
 import { SaveToService } from "./save-to/save-to-service";
 import type { Shell } from "./shell/shell";
@@ -138,8 +136,7 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     settings.watchedAddresses,
     responseHeaderRule(pageOrigin, settings.objectStorageDomain),
   );
-  const rules = [drawingsRefused(pageOrigin), compressedRefused(settings), detoursRefused(settings)];
-  session.onPictureReceived((response) => rules.every((mayShow) => mayShow(response)));
+  session.onPictureReceived(pictureRule(settings, pageOrigin));
   session.onPermissionRequest(
     ({ permission, origin }) => origin === pageOrigin && (!webSecurity || permissions.has(permission)),
   );

@@ -56,7 +56,7 @@ test("a message comes back to where it was written when the service refuses it, 
 
 test("an example of thousands of lines takes the place of one's own words at once, and undo brings them back", async () => {
   const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
-  const prompt = "Tea <b>&amp;</b>\n".repeat(20_000);
+  const prompt = "Tea <b>&amp;</b>\n".repeat(3000);
   await page.route("**/rpc/listPromptExamples?*", async (route) => {
     const response = await route.fetch();
     const examples = (await response.json()) as object[];

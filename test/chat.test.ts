@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
+import { TestClient } from "#/cloud/chat/test-client";
 import { signInTo } from "#/cloud/test-sign-in";
 import { openApp, startTestCloud } from "./open-app";
 import { typingField } from "./typing-field";
@@ -192,6 +193,50 @@ test("the whole of a conversation is there to be copied, however long it is", as
     expect(lines).toEqual(Array.from({ length }, (_, index) => `line ${index}`));
     await sender(page).fill("");
   }
+});
+
+test("of a reply with hundreds of steps, those out of sight cost nothing, and its long text is copied as it was written", async () => {
+  const cloud = await startTestCloud();
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  const steps = Array.from({ length: 500 }, (_, index) => {
+    return {
+      kind: "tool-call",
+      id: `${index}`,
+      toolName: "bash",
+      status: "error",
+      errorText: "No tea",
+    } as const;
+  });
+  const text = "Green **tea**. ".repeat(8000).trim();
+  const complete = { kind: "complete", reason: "normal" } as const;
+  await client.procedure("createConversation", {
+    conversationId: "steps",
+    title: "Steps",
+    initialMessages: [
+      { messageId: "question", role: "user", parts: [{ kind: "text", text: "Tea?" }] },
+      {
+        messageId: "answer",
+        role: "assistant",
+        parts: [{ kind: "text", id: "text", text }, ...steps, complete],
+      },
+    ],
+  });
+  const { page } = await openApp({ cloud, user: "alex" });
+  await button(page, "Steps").click();
+  const drawn = messages(page).locator("[data-tool-name] button");
+  await expect.poll(() => drawn.count()).toBe(steps.length);
+  const countLaidOut = () =>
+    drawn.evaluateAll(
+      (buttons) => buttons.filter((each) => each.checkVisibility({ contentVisibilityAuto: true })).length,
+    );
+  await expect.poll(countLaidOut).toBeLessThan(350);
+
+  await messages(page).focus();
+  await page.keyboard.press("ControlOrMeta+a");
+  await page.keyboard.press("ControlOrMeta+c");
+  await sender(page).press("ControlOrMeta+v");
+  await expect.poll(() => sender(page).inputValue()).toBe(`Tea?\n\n${text}`);
 });
 
 /** How far the messages are from their end, in pixels. */

@@ -154,28 +154,25 @@ test("a hostile document reaches nothing, in a window of the program and in a br
 test("a document that sends the page more than it can read is gone before it reads any", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });
   await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
-  const { reading, stops } = await page.evaluate(async () => {
-    const makeLarge = () => Array.from({ length: 2e6 }, () => []);
-    const begun = performance.now();
-    structuredClone(makeLarge());
-    const reading = performance.now() - begun;
-    const stops: number[] = [];
+  const longest = await page.evaluate(async () => {
+    // A browser reads a message when somebody asks for its data.
+    const data = Object.getOwnPropertyDescriptor(MessageEvent.prototype, "data")!;
+    const lengths: number[] = [];
+    const get = function (this: MessageEvent): unknown {
+      const value: unknown = data.get!.call(this);
+      lengths.push(JSON.stringify(value)?.length ?? 0);
+      return value;
+    };
+    Object.defineProperty(MessageEvent.prototype, "data", { ...data, get });
     for (const listener of ["top", "parent"]) {
-      let [last, longest] = [performance.now(), 0];
-      const timer = setInterval(() => {
-        const now = performance.now();
-        [last, longest] = [now, Math.max(longest, now - last)];
-      });
       await new Promise<void>((onFlood) => {
-        const html = `<script>const large = (${makeLarge.toString()})(); setInterval(() => ${listener}.postMessage(large, "*"))</script>`;
+        const html = `<script>const large = Array.from({ length: 2e6 }, () => []); setInterval(() => ${listener}.postMessage(large, "*"))</script>`;
         document.body.append(new foreign.ForeignDocument({ html }, { onMessage() {}, onFlood }).element);
       });
-      clearInterval(timer);
-      stops.push(longest);
     }
-    return { reading, stops };
+    return Math.max(...lengths);
   });
-  for (const stop of stops) expect(stop).toBeLessThan(reading / 4);
+  expect(longest).toBeLessThan(1000);
 });
 
 test("a document doesn't read what one writes on the page after a click in it", async () => {

@@ -58,6 +58,18 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   await page.keyboard.press("Enter");
   await answer.getByText("a million squares").waitFor();
 
+  // Accents that pile up cover nothing above their own text.
+  await page
+    .getByPlaceholder("Describe your request here…")
+    .fill(`${`a${"\u0300\u0301\u0302\u0303".repeat(100)} `.repeat(3)}piled up`);
+  await page.keyboard.press("Enter");
+  const looksEmptyAbove = async () => {
+    const { x, y } = (await answer.getByText("piled up").boundingBox())!;
+    const strip = (left: number) => page.screenshot({ clip: { x: left, y: y - 30, width: 40, height: 10 } });
+    return (await strip(x)).equals(await strip(x - 100));
+  };
+  await expect.poll(looksEmptyAbove).toBe(true);
+
   // Only the answer to its request tells that a picture is a drawing.
   const headers = { "content-type": "image/svg+xml", "access-control-allow-origin": "*" };
   const outside = http.createServer((_request, response) =>

@@ -55,18 +55,18 @@ test("the code of a package draws on nodes, and edits their values and options",
   await page.getByRole("button", { name: "optimize layout" }).click();
   const read = (path: string) => page.evaluate((own) => bench.readFile(own), path);
   const node = page.locator(`.react-flow__node[data-id="${toCanvasNodeId("a")}"]`);
-  const drawn = (index: number) =>
-    node.locator("iframe").nth(index).contentFrame().locator("iframe").contentFrame();
+  const frame = (index: number) => node.locator("iframe").nth(index);
+  const drawn = (index: number) => frame(index).contentFrame().locator("iframe").contentFrame();
 
   const town = drawn(0).getByRole("textbox", { name: "town of town" });
-  await comeTo(town);
+  await comeTo(frame(0), town);
   await town.fill("Porto");
   await expect.poll(() => read(flow)).toContain("value: Porto");
   await town.fill("${{ZV_SECRET:Custom,mydb,user}}");
   await expect.poll(() => town.inputValue()).toBe("Porto"); // it would get the secret with the next run
   expect(await read(flow)).toContain("value: Porto");
 
-  await comeTo(drawn(1).getByRole("button", { name: "a 1" }));
+  await comeTo(frame(1), drawn(1).getByRole("button", { name: "a 1" }));
   await expect.poll(() => read(flow)).toContain("pressed: 2");
   await node.getByRole("button", { name: "Reload" }).click();
   await drawn(1).getByRole("button", { name: "a 12" }).waitFor();
@@ -77,21 +77,28 @@ test("the code of a package draws on nodes, and edits their values and options",
 test("it edits what a block by itself begins with, too", async () => {
   const page = await openTestPage("canvas-nodes");
   await page.evaluate((texts) => bench.open({ files: texts, taskBlock: "brew" }), files);
-  const town = page
-    .locator("iframe")
+  const frame = page.locator("iframe");
+  const town = frame
     .contentFrame()
     .locator("iframe")
     .contentFrame()
     .getByRole("textbox", { name: "town of town" });
-  await comeTo(town);
+  await comeTo(frame, town);
   await town.fill("Porto");
   const path = "/app/workspace/tasks/brew/task.zv.yaml";
   await expect.poll(() => page.evaluate((own) => bench.readFile(own), path)).toContain("value: Porto");
 });
 
-/** The browser's tools click within a frame without coming there, and only who comes gets the keyboard. */
-async function comeTo(control: Locator): Promise<void> {
-  const { x, y } = (await control.boundingBox())!;
-  await control.page().mouse.move(x + 1, y + 1);
+/**
+ * The browser's tools click within a frame without coming there, and only who comes gets the keyboard. The view may still be
+ * moving then.
+ */
+async function comeTo(frame: Locator, control: Locator): Promise<void> {
+  const come = async () => {
+    const { x, y } = (await control.boundingBox())!;
+    await control.page().mouse.move(x + 1, y + 1);
+    return frame.getAttribute("inert");
+  };
+  await expect.poll(come).toBeNull();
   await control.click();
 }

@@ -160,21 +160,22 @@ test("what an answer shows of a service that acts for its user is asked for in n
   expect(cookies.filter(Boolean)).toEqual([]);
 });
 
-test("a stranger's picture unfolds no further in the page than it came, and has an end", async () => {
+test("a stranger's picture may come compressed, but unfolds to no more than pictures have, and has an end", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });
   const picture = readFileSync("host/icons/icon.png");
+  const compressed = gzipSync(picture);
+  const unfolding = gzipSync(Buffer.concat([picture, Buffer.alloc(60_000_000)]));
   const outside = await startOutside(({ url }, response) => {
-    const type = { "content-type": "image/png" };
-    if (url === "/compressed") response.writeHead(200, { ...type, "content-encoding": "gzip" });
-    else response.writeHead(200, type);
+    const packed = { "/compressed": compressed, "/unfolding": unfolding }[url!];
+    response.writeHead(200, { "content-type": "image/png", ...(packed && { "content-encoding": "gzip" }) });
     if (url === "/endless") pipeline(Readable.from(endlessPicture()), response, () => {});
-    else response.end(url === "/compressed" ? gzipSync(picture) : picture);
+    else response.end(packed ?? picture);
   });
   const shown = [];
-  for (const name of ["plain", "compressed", "endless"]) {
+  for (const name of ["plain", "compressed", "unfolding", "endless"]) {
     shown.push(await showPicture(page, `${outside}/${name}`));
   }
-  expect(shown).toEqual(["load", "error", "error"]);
+  expect(shown).toEqual(["load", "load", "error", "error"]);
 });
 
 /** A moving picture of one point, whose note goes on and on. */

@@ -11,7 +11,7 @@ interface ResponseRules {
   /** Of the responses whose headers the host may change. */
   readonly addresses: readonly string[];
   readonly rule: HeaderRule;
-  readonly mayShow: PictureRule;
+  readonly pictureRule: PictureRule;
 }
 
 /** Lets the host change the headers of a page's responses, and refuse pictures, before the page sees them. */
@@ -19,15 +19,15 @@ export class ResponseHeaders {
   readonly #page: DevToolsSession;
   readonly #isMeant: (url: string) => boolean;
   readonly #rule: HeaderRule;
-  readonly #mayShow: PictureRule;
+  readonly #pictureRule: PictureRule;
   readonly #arrivedCookies = new Map<string, string[]>();
   readonly #awaitedCookies = new Map<string, (cookies: string[]) => void>();
 
-  constructor(page: DevToolsSession, { addresses, rule, mayShow }: ResponseRules) {
+  constructor(page: DevToolsSession, { addresses, rule, pictureRule }: ResponseRules) {
     this.#page = page;
     this.#isMeant = addressMatcher(addresses);
     this.#rule = rule;
-    this.#mayShow = mayShow;
+    this.#pictureRule = pictureRule;
   }
 
   async start(): Promise<void> {
@@ -48,15 +48,20 @@ export class ResponseHeaders {
   }
 
   async #answer(event: Params): Promise<void> {
-    const { requestId, networkId, request, responseStatusCode } = event;
+    const { requestId, networkId, request, responseStatusCode, resourceType } = event;
     const { url } = request;
     const headers: Record<string, string[]> = {};
     for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
-    if (/^(Image|Media)$/.test(event["resourceType"]) && !this.#mayShow({ url, headers })) {
+    const judgement = /^(Image|Media)$/.test(resourceType)
+      ? this.#pictureRule({ url, status: responseStatusCode, headers })
+      : "shown";
+    if (judgement === "refused") {
       await this.#page.send("Fetch.failRequest", { requestId, errorReason: "BlockedByClient" });
       return;
     }
-    if (event["resourceType"] === "Image" && mayBeEndless(event)) return sendWhole(this.#page, event);
+    if (resourceType === "Image" && (judgement === "shownWhole" || mayBeEndless(event))) {
+      return sendWhole(this.#page, event);
+    }
     if (event["responseErrorReason"] || !this.#isMeant(url)) {
       await this.#page.send("Fetch.continueRequest", { requestId });
       return;

@@ -80,7 +80,7 @@ export class ChromiumShell implements Shell {
     addresses: [],
     rule: () => undefined,
   };
-  #mayShow: PictureRule = () => true;
+  #pictureRule: PictureRule = () => "shown";
   #grants: (request: PermissionRequest) => boolean = () => false;
   #browser: Promise<Browser> | undefined;
   #pageServer: Disposable | undefined;
@@ -116,7 +116,7 @@ export class ChromiumShell implements Shell {
     await Promise.all([
       window.start(),
       this.channel.join(window, page, fs.readFileSync(options.bridgeScript, "utf8")),
-      new ResponseHeaders(page, { addresses, rule, mayShow: this.#mayShow }).start(),
+      new ResponseHeaders(page, { addresses, rule, pictureRule: this.#pictureRule }).start(),
       page.send("Fetch.enable", {
         patterns: [
           { urlPattern: "*", resourceType: "Document", requestStage: "Request" },
@@ -271,7 +271,7 @@ export class ChromiumShell implements Shell {
       flushStorage: async () => {},
       fetch: (url, options) => fetch(url.replace(nameOnThisMachine, "$1localhost"), options),
       onHeadersReceived: (addresses, rule) => void (this.#headerRule = { addresses, rule }),
-      onPictureReceived: (rule) => void (this.#mayShow = rule),
+      onPictureReceived: (rule) => void (this.#pictureRule = rule),
       onPermissionRequest: (grants) => void (this.#grants = grants),
     };
   }

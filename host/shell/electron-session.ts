@@ -11,15 +11,17 @@ const sameSiteNames = {
 } as const;
 
 let changeHeaders: HeaderRule = () => undefined;
-let mayShow: PictureRule = () => true;
+let judgePicture: PictureRule = () => "shown";
 
 /** A session has one listener for all of them: another would take its place. */
 function followResponses(): void {
   const urls = ["http://*/*", "https://*/*"];
   session.defaultSession.webRequest.onHeadersReceived({ urls }, (details, answer) => {
     const { url, method, statusCode, responseHeaders: headers = {}, resourceType, frame } = details;
-    if (/^(image|media)$/.test(resourceType) && !frame?.parent && !mayShow({ url, headers })) {
-      return answer({ cancel: true });
+    if (/^(image|media)$/.test(resourceType) && !frame?.parent) {
+      const judgement = judgePicture({ url, status: statusCode, headers });
+      const isRefused = judgement === "refused" || (judgement === "shownWhole" && resourceType === "image");
+      if (isRefused) return answer({ cancel: true });
     }
     const change = changeHeaders({ url, method, status: statusCode, headers });
     answer({
@@ -59,7 +61,7 @@ export const electronSession: ShellSession = {
     followResponses();
   },
   onPictureReceived(rule) {
-    mayShow = rule;
+    judgePicture = rule;
     followResponses();
   },
   onPermissionRequest(grants) {

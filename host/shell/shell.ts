@@ -240,8 +240,14 @@ export type HeaderRule = (
   response: HeadersReceived,
 ) => { readonly headers: Headers; readonly status?: number } | undefined;
 
-/** Tells by its headers whether the main frame of a page may show a picture, or play a film or a sound. */
-export type PictureRule = (response: Pick<HeadersReceived, "url" | "headers">) => boolean;
+/**
+ * Tells by its headers whether the main frame of a page may show a picture, or play a film or a sound. A picture that is to be
+ * shown whole goes to the page when all of it is there and it is no larger than pictures are. Where the shell can't read it
+ * before the page does, it is refused.
+ */
+export type PictureRule = (
+  response: Pick<HeadersReceived, "url" | "status" | "headers">,
+) => "shown" | "shownWhole" | "refused";
 
 export interface PermissionRequest {
   /** "microphone", "clipboard-sanitized-write", "notifications", "loopback-network" and their like. */

@@ -10,7 +10,9 @@ const longest = 50_000_000;
 export function mayBeEndless({ responseStatusCode, responseHeaders }: Params): boolean {
   const headers = (responseHeaders ?? []) as readonly { name: string; value: string }[];
   const length = headers.find(({ name }) => name.toLowerCase() === "content-length")?.value;
-  return responseStatusCode === 200 && !(Number(length ?? Infinity) <= longest);
+  // Browsers show the picture of an answer that says "not found", too. One that leads elsewhere has none.
+  const hasPicture = responseStatusCode < 300 || responseStatusCode >= 400;
+  return hasPicture && !(Number(length ?? Infinity) <= longest);
 }
 
 /** Gives the page a picture when all of it is there, and none that is too long. */

@@ -21,22 +21,30 @@ export function keepKeyboard(frame: HTMLIFrameElement, onThief: () => void, page
     closed = undefined;
     frame.inert = false;
   };
+  const close = () => {
+    if (frame.inert && closed === undefined) return; // for good, and not by us
+    clearTimeout(closed);
+    closed = setTimeout(letIn, clickCountsMs);
+    frame.inert = true;
+  };
+  const isOver = (event: Event) => {
+    const { clientX: x, clientY: y } = event as PointerEvent;
+    const { left, right, top, bottom } = frame.getBoundingClientRect();
+    return x >= left && x <= right && y >= top && y <= bottom;
+  };
   const listeners = {
     keydown(event: Event) {
       if ((event as KeyboardEvent).key === "Tab") letIn();
-      else listeners.pointerdown();
+      else close();
     },
-    pointerdown() {
-      if (frame.inert && closed === undefined) return; // for good, and not by us
-      clearTimeout(closed);
-      closed = setTimeout(letIn, clickCountsMs);
-      frame.inert = true;
+    pointerdown(event: Event) {
+      // A finger comes without moving. Its next touch arrives.
+      const isTouch = (event as PointerEvent).pointerType === "touch";
+      if (isTouch && closed !== undefined && isOver(event)) letIn();
+      else close();
     },
     pointermove(event: Event) {
-      if (closed === undefined) return;
-      const { clientX: x, clientY: y } = event as PointerEvent;
-      const { left, right, top, bottom } = frame.getBoundingClientRect();
-      if (x >= left && x <= right && y >= top && y <= bottom) letIn();
+      if (closed !== undefined && isOver(event)) letIn();
     },
     focusout({ target }: Event) {
       holder = target;

@@ -51,16 +51,16 @@ export function openKeyValueStore<Value>(databaseName: string, storeName: string
 }
 
 /**
- * When the page before this one has gone while it opened the same database, browsers may leave our request lying until they
- * hear another one. So we ask again until it is open.
+ * When the page before this one has gone while it used the same database, browsers may leave our request lying until they
+ * hear another one. So we ask again until it is answered.
  */
 function openPatiently(databaseName: string, storeName: string): UseStore {
   const use = createStore(databaseName, storeName);
   const askAgain = () => void createStore(databaseName, storeName)("readonly", noop).catch(noop);
-  const timer = setInterval(askAgain, 1000);
-  const stop = () => clearInterval(timer);
-  use("readonly", noop).then(stop, stop);
-  return use;
+  return (mode, step) => {
+    const timer = setInterval(askAgain, 1000);
+    return use(mode, step).finally(() => clearInterval(timer));
+  };
 }
 
 function write<Value>(store: IDBObjectStore, { entering = [], leaving = [] }: RecordChanges<Value>): void {

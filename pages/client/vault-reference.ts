@@ -1,3 +1,5 @@
+import { secretTypes } from "./records/vault";
+
 /** The three parts of a value that points into the vault. */
 type ReferenceParts = readonly [type: string, name: string, keyOrId: string];
 
@@ -32,8 +34,8 @@ export function vaultReferencesIn(value: unknown, isBare = false): readonly stri
   return patterns.flatMap((pattern) => text.match(pattern) ?? []);
 }
 
-/** As inputs for secrets take it, too, in JSON: types begin with a capital, and no blank follows a comma. */
-const bareReference = /"[A-Z][A-Za-z]*,[^\s",][^",]*,[^\s",][^",]*"/;
+/** As inputs for secrets and credentials take it, too, in JSON. Lists of other words look much the same. */
+const bareReference = new RegExp(`"(?:${secretTypes.join("|")}|\\w+_oauth2),[^\\s",][^",]*,[^\\s",]`);
 
 /** Tells whether a value that somebody else has written leads into the vault, whatever the type of its input. */
 export function namesSecret(value: unknown): boolean {

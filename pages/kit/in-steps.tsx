@@ -9,21 +9,24 @@ interface InStepsProps<Item> {
   readonly lines?: number;
   /** Of an element around each further step, so that it costs nothing while it is out of sight. */
   readonly stepClass?: string | undefined;
+  /** The place of one that has to be there, wherever one is. */
+  readonly needed?: number | undefined;
   readonly from?: number;
 }
 
 const step = 100;
 
 /** A list from outside, which may have any length: further items are drawn when one comes near them. */
-export function InSteps<Item>({ items, draw, lines = 1, stepClass, from = 0 }: InStepsProps<Item>) {
+export function InSteps<Item>({ from = 0, ...props }: InStepsProps<Item>) {
+  const { items, draw, lines = 1, stepClass, needed = 0 } = props;
   const to = from + step;
   const drawn = items.slice(from, to).map((item, place) => draw(item, from + place));
   return (
     <>
       {from > 0 && stepClass ? <div className={stepClass}>{drawn}</div> : drawn}
       {to < items.length && (
-        <WhenSeen isFarOff lines={(items.length - to) * lines}>
-          <InSteps items={items} draw={draw} lines={lines} stepClass={stepClass} from={to} />
+        <WhenSeen isFarOff={needed < to} lines={(items.length - to) * lines}>
+          <InSteps {...props} from={to} />
         </WhenSeen>
       )}
     </>

@@ -7,6 +7,7 @@ export function useWasSeen(
   scrollMargin = "1000px",
 ): boolean {
   const [wasSeen, setSeen] = useState(!isFarOff);
+  if (!isFarOff && !wasSeen) setSeen(true);
   useEffect(() => {
     if (wasSeen) return;
     const look = ([entry]: readonly IntersectionObserverEntry[]) => entry?.isIntersecting && setSeen(true);

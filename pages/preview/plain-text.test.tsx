@@ -5,7 +5,7 @@ import { TextLines } from "./plain-text";
 test.each(["\n", "\r\n", "\u2028"])(
   "a long text whose lines end with %j is all there, in few pieces",
   (end) => {
-    const text = `tea${end}`.repeat(10_000);
+    const text = `tea चाय ชา${end}`.repeat(10_000);
     const { container } = render(<TextLines text={text} />);
     expect(container.textContent).toBe(text);
     expect(container.childElementCount).toBeLessThanOrEqual(100);

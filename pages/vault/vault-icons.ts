@@ -1,6 +1,5 @@
-import type { Vaultlet } from "#/pages/client/records/vault";
+import type { SecretType, Vaultlet } from "#/pages/client/records/vault";
 import type { CredentialType } from "./credentials/credential-types";
-import type { SecretType } from "./secrets/secret-types";
 
 const google = "i-devicon:google";
 

@@ -9,6 +9,10 @@ export default {
   "designer.fetchingBlockInfo": { en: "Fetching block information...", zh: "正在获取区块信息..." },
   "designer.blockNotFound": { en: "Failed to fetch block info", zh: "获取区块信息失败" },
   "designer.manifestNotFound": { en: "Manifest file not found", zh: "未找到清单文件" },
+  "designer.manifestTooLong": {
+    en: "This file is too long to be opened here. You can still view it as text.",
+    zh: "文件内容过多，无法在此打开，但仍可查看其文本",
+  },
   "designer.viewManifest": { en: "View Manifest file", zh: "查看清单文件" },
   "designer.copySuccess": { en: "Copied {{@}} blocks", zh: "已复制 {{@}} 个区块" },
   "designer.copySuccess@1": { en: "Copied 1 block" },

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
+import { rememberCopy } from "#/pages/client/own-copy";
 import { type AppletData, parseAppletClipboard, toAppletClipboard, withoutForgotten } from "./applet-data";
-import { asPasted } from "./pasted-applet";
+import { pastedApplet } from "./pasted-applet";
 
 const applet: AppletData = {
   id: "first",
@@ -46,11 +47,11 @@ test("an input that every record seems to have is forgotten like any other", () 
   expect(withoutForgotten(data)).toBe(data);
 });
 
-test("a pasted applet names no secret or file that its block doesn't get from the user already", () => {
+test("only one's own copy of an applet names secrets and files", async () => {
   const [key, photo] = ["${{ZV_SECRET:Custom,mydb,user}}", "/zavik-driver/zavik-storage/lake.jpg"];
-  const own = { ...applet, presetInputs: { key, photo, width: 800 } };
-  expect(asPasted(own, [own])).toEqual(own);
-  const strange = { ...own, presetInputs: { ...own.presetInputs, bare: "Custom,mydb,user", all: [[key]] } };
-  expect(asPasted(strange, [own]).presetInputs).toEqual(own.presetInputs);
-  expect(asPasted(strange, [{ ...own, packageId: "other-1.0.0" }]).presetInputs).toEqual({ width: 800 });
+  const presetInputs = { key, photo, bare: "Custom,mydb,user", all: [[key]], width: 800 };
+  const text = toAppletClipboard({ ...applet, presetInputs });
+  expect((await pastedApplet(text))!.presetInputs).toEqual({ width: 800 });
+  await rememberCopy(JSON.parse(text));
+  expect((await pastedApplet(text))!.presetInputs).toEqual(presetInputs);
 });

@@ -1,12 +1,14 @@
+import { tryParseJson } from "#/base/json";
+import { rememberCopy } from "#/pages/client/own-copy";
 import { readClipboardText } from "#/pages/kit/clipboard-text";
 import { MenuContent, MenuItem } from "#/pages/kit/menu";
 import { useAction } from "#/pages/kit/use-action";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { parseAppletClipboard, toAppletClipboard } from "./applet-data";
+import { toAppletClipboard } from "./applet-data";
 import type { AppletService } from "./applet-service";
 import type { AppletStore } from "./applet-store";
-import { asPasted } from "./pasted-applet";
+import { pastedApplet } from "./pasted-applet";
 
 interface AppletMenuProps {
   readonly service: AppletService;
@@ -25,10 +27,14 @@ export function AppletMenu({ service, pointed, onDelete }: AppletMenuProps) {
     const text = await readClipboardText().catch((cause: unknown) => {
       throw new Error(t("pasteFromClipboardFailed"), { cause });
     });
-    const copied = parseAppletClipboard(text);
+    const copied = await pastedApplet(text);
     if (!copied) throw new Error(t("applets.nothingToPaste"));
-    const own = service.$.applets$.peek().map(({ $ }) => $.data$.peek());
-    await service.add(asPasted(copied, own));
+    await service.add(copied);
+  }
+
+  async function copyApplet({ $ }: AppletStore): Promise<void> {
+    const text = toAppletClipboard($.data$.peek());
+    await Promise.all([copy(text), rememberCopy(tryParseJson(text))]);
   }
 
   if (!pointed) {
@@ -43,7 +49,7 @@ export function AppletMenu({ service, pointed, onDelete }: AppletMenuProps) {
   }
   return (
     <MenuContent>
-      <MenuItem onClick={() => void copy(toAppletClipboard(pointed.$.data$.peek()))}>
+      <MenuItem onClick={() => void copyApplet(pointed)}>
         <i className="i-hugeicons:copy-01" aria-hidden />
         {t("copyToClipboard")}
       </MenuItem>

@@ -1,22 +1,17 @@
-import { equalData } from "#/base/equality";
+import { tryParseJson } from "#/base/json";
+import { isOwnCopy } from "#/pages/client/own-copy";
 import { namesSecret } from "#/pages/client/vault-reference";
 import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
-import { valueOf } from "../run-form/input-values";
-import type { AppletData } from "./applet-data";
+import { type AppletData, parseAppletClipboard } from "./applet-data";
 
 /**
- * What an applet from the clipboard brings along, which anybody may have put there. Its runs hand over what its inputs name of
- * the user's vault and files, so it names only what they give to the same block already.
+ * The applet that a clipboard holds, which any page may have put there. Its runs hand over what its inputs name of the
+ * user's vault and files, so only the user's own copies name any.
  */
-export function asPasted(applet: AppletData, own: readonly AppletData[]): AppletData {
-  const { packageId, blockName, presetInputs } = applet;
-  if (!presetInputs) return applet;
-  const given = own.filter((each) => each.packageId === packageId && each.blockName === blockName);
-  const kept = Object.entries(presetInputs).filter(
-    ([handle, value]) =>
-      !namesWhatIsUsers(value) ||
-      given.some((each) => equalData(valueOf(each.presetInputs ?? {}, handle), value)),
-  );
+export async function pastedApplet(text: string): Promise<AppletData | undefined> {
+  const applet = parseAppletClipboard(text);
+  if (!applet?.presetInputs || (await isOwnCopy(tryParseJson(text)))) return applet;
+  const kept = Object.entries(applet.presetInputs).filter(([, value]) => !namesWhatIsUsers(value));
   return { ...applet, presetInputs: Object.fromEntries(kept) };
 }
 

@@ -65,6 +65,18 @@ test("whoever begins to write isn't told that something is missing", async () =>
   expect(screen.queryByText("place is required")).toBeNull();
 });
 
+test("a run leads to what it lacks, however far down", async () => {
+  const optional = Array.from({ length: 250 }, (_, index) => ({ handle: `a${index}`, nullable: true }));
+  const inputHandleDefs = [{ group: "Sizes", collapsed: true }, ...optional, { handle: "place" }];
+  const blockInfo = { blockName: "tea", inputHandleDefs } as never;
+  await renderForUser(
+    <BlockRunForm blockInfo={blockInfo} entered$={cell<EnteredValues>(new Map())} run={vi.fn()} />,
+  );
+  await press("Run");
+  await screen.findByText("place is required");
+  expect(document.activeElement).toBe(screen.getByRole("textbox", { name: "place" }));
+});
+
 const text = { type: "string" };
 const thousand = <Entry,>(make: (index: number) => Entry) =>
   Array.from({ length: 1000 }, (_, index) => make(index));

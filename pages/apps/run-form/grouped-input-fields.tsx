@@ -21,14 +21,19 @@ const inputLines = 4;
 export function GroupedInputFields(props: GroupedInputFieldsProps) {
   const { inputHandleDefs, renderInput, errorFields, groupLabel } = props;
   const { ungrouped, groups } = groupInputHandleDefs(inputHandleDefs);
+  const isFaulty = ({ handle }: InputHandleDef) => errorFields.has(handle);
+  const drawInputs = (defs: readonly InputHandleDef[]) => (
+    <InSteps items={defs} draw={renderInput} lines={inputLines} needed={defs.findIndex(isFaulty)} />
+  );
   return (
     <>
-      <InSteps items={ungrouped} draw={renderInput} lines={inputLines} />
+      {drawInputs(ungrouped)}
       <InSteps
         items={groups}
+        needed={groups.findIndex(({ handleDefs }) => handleDefs.some(isFaulty))}
         lines={2}
         draw={({ group, defaultCollapsed, handleDefs }, index) => {
-          const hasFault = handleDefs.some(({ handle }) => errorFields.has(handle));
+          const hasFault = handleDefs.some(isFaulty);
           return (
             <details
               key={index} // two groups may have the same name
@@ -39,9 +44,7 @@ export function GroupedInputFields(props: GroupedInputFieldsProps) {
                 {groupLabel(shownName(group))}
                 {hasFault && <i className="i-hugeicons:alert-02" aria-hidden />}
               </summary>
-              <div className={styles.inputs}>
-                <InSteps items={handleDefs} draw={renderInput} lines={inputLines} />
-              </div>
+              <div className={styles.inputs}>{drawInputs(handleDefs)}</div>
             </details>
           );
         }}

@@ -11,11 +11,15 @@ test("of thousands of blocks one is looked for, and only a part of them is drawn
   const blocks = Array.from({ length: 3000 }, (_, index) => ({ blockName: `brew-${index}`, type: "task" }));
   const tryStore = { enteredFor: () => cell(new Map()), dispose: noop };
   const show = vi.fn();
-  await renderForUser(<BlockTabs info={{ blocks } as never} blockName="" taskId="" onShowBlock={show} />, {
-    tryStore,
-  });
+  await renderForUser(
+    <BlockTabs info={{ blocks } as never} blockName="brew-2999" taskId="" onShowBlock={show} />,
+    {
+      tryStore,
+    },
+  );
   await press("Public Shared Blocks", "combobox");
   expect(document.querySelectorAll("[role=option]")).toHaveLength(500);
+  expect(document.querySelector("[role=option][aria-selected=true]")!.textContent).toBe("brew-2999");
   await act(async () => fireEvent.click(screen.getByText("brew-7")));
   expect(show).toHaveBeenCalledWith("brew-7");
 });

@@ -7,6 +7,7 @@ import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-vi
 import { sectionViews } from "#/pages/designer/canvas/sections/section-views";
 import { TaskBlockCanvas } from "#/pages/designer/canvas/task-block-canvas";
 import { ReplacedTextContext } from "#/pages/designer/kit/replaced-text";
+import { TooLongError } from "#/pages/flow/model/manifest/yaml-text";
 import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
@@ -123,7 +124,7 @@ function PackageFault({ open: { ide, project } }: { readonly open: OpenIde }) {
   );
   return (
     <Note tone="danger" title={packagePath} action={viewText}>
-      {error.message}
+      {error instanceof TooLongError ? t("designer.manifestTooLong") : error.message}
     </Note>
   );
 }
@@ -147,7 +148,7 @@ function ManifestPane({ open, meta }: ManifestPaneProps) {
     );
     return (
       <EmptyState icon="i-hugeicons:alert-02" title={manifestPath} action={viewText}>
-        {error.message}
+        {error instanceof TooLongError ? t("designer.manifestTooLong") : error.message}
       </EmptyState>
     );
   }

@@ -1,5 +1,7 @@
+import { shownName } from "#/base/shown-name";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { TextLines } from "#/pages/preview/plain-text";
 import type { AnswersBubble } from "./bubble";
 import styles from "./answers-card.module.css";
 
@@ -12,14 +14,21 @@ export function AnswersCard({ bubble: { answers } }: { readonly bubble: AnswersB
         items={answers}
         draw={({ header, question, answer }, index) => {
           const given = [answer].flat().map((text) => text.trim());
+          const told = given.filter(Boolean).join(", ");
           return (
             <li key={index}>
               <span className={styles.muted}>
                 {t("askUserQuestion.summaryQuestionIndex", { index: index + 1 })}
               </span>
-              <strong title={question}>{header || question.trim()}</strong>
+              <strong title={shownName(question)}>
+                <TextLines text={header || question.trim()} />
+              </strong>
               <span className={styles.muted}>{t("askUserQuestion.summaryAnswerLabel")}:</span>
-              {given.filter(Boolean).join(", ") || (
+              {told ? (
+                <span>
+                  <TextLines text={told} />
+                </span>
+              ) : (
                 <span className={styles.muted}>{t("askUserQuestion.summaryEmptyAnswer")}</span>
               )}
             </li>

@@ -25,3 +25,10 @@ test.each([
   expect(error).toMatchObject({ kind, diagnostics: errorText.trim() });
   expect(error.descriptionText).toBe(descriptionText);
 });
+
+test("blanks without end in an error hold nothing up", () => {
+  const words = `A${" ".repeat(100_000)}B`;
+  const start = performance.now();
+  expect(classifyChatError(`${words}: {}`).descriptionText).toBe(words);
+  expect(performance.now() - start).toBeLessThan(1500);
+});

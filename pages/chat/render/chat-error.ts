@@ -153,7 +153,7 @@ function wordsForPeople(message = ""): string | undefined {
   );
   const data = text.search(/[{[]/);
   // What comes after words is for the diagnostics.
-  if (data > 0 && tryParseJson(text.slice(data))) return text.slice(0, data).replace(/[\s:]+$/, "");
+  if (data > 0 && tryParseJson(text.slice(data))) return text.slice(0, data).replace(/(?<![\s:])[\s:]+$/, "");
   const words = data === 0 ? parseErrorPayload(text)?.message : text;
   // Markup is a whole page: what stands before a service answers so when that is gone.
   return words && !/^([{[]|<[a-z!])/i.test(words) ? words : undefined;

@@ -209,6 +209,19 @@ test("what is done for thousands of todo items is sorted in a moment", () => {
   expect(performance.now() - start).toBeLessThan(1500);
 });
 
+test("thousands of researches are sorted in a moment", () => {
+  const conversation = new TestConversation();
+  const output = JSON.stringify({ researchId: "another", report: { url: "", resourceId: "" } });
+  const parts = Array.from({ length: 3000 }, (_, index): ChatPart[] => [
+    { kind: "deep-research-start", id: `${index}`, researchId: `${index}` },
+    { kind: "tool-call", id: `call ${index}`, toolName: "deep_research", status: "complete", output },
+  ]);
+  conversation.reply("reply", parts.flat());
+  const start = performance.now();
+  expect(conversation.bubbles.length).toBe(3000);
+  expect(performance.now() - start).toBeLessThan(1500);
+});
+
 test("an image within the user's text goes with the words after it, other files stand alone", () => {
   const inline = (url: string): ChatPart => ({ kind: "attachment", content: { url, display: "inline" } });
   const list = (...urls: string[]): ChatPart => ({

@@ -1,8 +1,9 @@
+import { memo } from "react";
 import { InSteps } from "#/pages/kit/in-steps";
 import { WhenSeen } from "#/pages/kit/when-seen";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
-import { takeMediaMarks } from "./media-marks";
+import { type MarkedFile, takeMediaMarks } from "./media-marks";
 import styles from "./marked-text.module.css";
 
 /** A text may name thousands. */
@@ -27,10 +28,15 @@ export function MarkedText({ content, isGrowing = false, showsMarkup }: MarkedTe
         lines={10}
         draw={({ kind, address }, index) => (
           <WhenSeen key={index} isFarOff={index >= filesAtOnce} lines={10}>
-            <AttachmentView isFromText attachment={{ url: address, type: `${kind}/*` }} />
+            <NamedFile kind={kind} address={address} />
           </WhenSeen>
         )}
       />
     </div>
   );
 }
+
+/** Stays as it is while the text grows. */
+const NamedFile = memo(function NamedFile({ kind, address }: MarkedFile) {
+  return <AttachmentView isFromText attachment={{ url: address, type: `${kind}/*` }} />;
+});

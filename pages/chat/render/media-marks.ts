@@ -1,7 +1,7 @@
 import { detectMediaKind, type MediaKind } from "#/pages/client/media-kind";
 
 /** A file that a text names in a mark such as "[image:/tmp/a.png]". */
-interface MarkedFile {
+export interface MarkedFile {
   readonly kind: MediaKind;
   /** Its address or path. */
   readonly address: string;

@@ -118,9 +118,7 @@ function nodesOf(
   });
   for (const group of researches) nodes.push({ kind: "deep-research", index: group.startIndex, group });
   for (const { startIndex: index, endIndex, reason } of phases) {
-    const planned = parts.filter(
-      (_, place) => place > index && place < (endIndex ?? Infinity) && !bound.has(place),
-    );
+    const planned = parts.slice(index + 1, endIndex).filter((_, place) => !bound.has(index + 1 + place));
     const inside = groupOf(planned, { ...scope, kind: "planning", todosOutside: begunTodos });
     nodes.push({ kind: "planning", index, reason, isComplete: endIndex !== undefined, ...inside });
   }
@@ -133,8 +131,11 @@ function findGroups({ parts, planningGroups, deepResearchGroups }: MessagePartsA
     !isShownElsewhere(parts[startIndex]!, scope);
   // Phases hold no phases.
   const phases = scope.kind === "planning" ? [] : planningGroups.filter(isOwn);
-  const isPlanned = (index: number) =>
-    phases.some(({ startIndex, endIndex = Infinity }) => startIndex < index && index < endIndex);
+  const planned = new Set<number>();
+  for (const { startIndex, endIndex = parts.length } of phases) {
+    for (let index = startIndex + 1; index < endIndex; index++) planned.add(index);
+  }
+  const isPlanned = (index: number) => planned.has(index);
   const researches = deepResearchGroups.filter((group) => isOwn(group) && !isPlanned(group.startIndex));
   const bound = new Set([
     ...phases.flatMap(({ startIndex, endIndex }) => [startIndex, endIndex]),

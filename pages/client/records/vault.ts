@@ -10,6 +10,22 @@ import {
   textOf,
 } from "#/base/read-fields";
 
+/** What a secret holds: the keys of one service, or any. In the order in which users choose. */
+export const secretTypes = [
+  "Custom",
+  "AWS",
+  "AliCloud",
+  "Discord",
+  "GitHub",
+  "GoogleCloud",
+  "HuggingFace",
+  "Reddit",
+  "OpenAI",
+  "Slack",
+  "SiliconFlow",
+] as const;
+export type SecretType = (typeof secretTypes)[number];
+
 const item = {
   id: needed(textOf),
   /** No other item of the user is called so. */

@@ -1,3 +1,4 @@
+import { rememberCopy } from "#/pages/client/own-copy";
 import {
   fromClipboard,
   toClipboardHtml,
@@ -5,7 +6,7 @@ import {
 } from "#/pages/designer/core/clipboard/copied-nodes";
 import { copySelectedNodes } from "#/pages/designer/core/clipboard/copy-nodes";
 import { newDependencies, pasteNodes } from "#/pages/designer/core/clipboard/paste-nodes";
-import { asPasted, rememberCopy } from "#/pages/designer/core/clipboard/pasted-nodes";
+import { asPasted } from "#/pages/designer/core/clipboard/pasted-nodes";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { copyText } from "#/pages/kit/clipboard-text";
@@ -14,7 +15,7 @@ import { copyText } from "#/pages/kit/clipboard-text";
 export async function copyToClipboard(designer: DesignerStore): Promise<number> {
   const copied = copySelectedNodes(designer);
   if (!copied) return 0;
-  const remembering = rememberCopy(copied);
+  const remembering = rememberCopy(fromClipboard("", toClipboardText(copied)));
   try {
     const html = new Blob([toClipboardHtml(copied)], { type: "text/html" });
     await navigator.clipboard.write([new ClipboardItem({ "text/html": html })]);

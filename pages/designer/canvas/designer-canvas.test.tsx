@@ -53,9 +53,9 @@ async function chooseFor(node: HTMLElement, item: string): Promise<void> {
   await press(item, "menuitem");
 }
 
-async function openCanvas(text = flow) {
+async function openCanvas(text = flow, ui = layout) {
   const { project, packageMeta, open } = await openTestDesigners(
-    { "flows/main/flow.zv.yaml": text, "flows/main/.flow.ui.zv.json": layout },
+    { "flows/main/flow.zv.yaml": text, "flows/main/.flow.ui.zv.json": ui },
     { createSections: createDesignerSections },
   );
   const designer = open();
@@ -172,8 +172,19 @@ test("of thousands of handles a node draws the first, those with links and the l
   const last = names.slice(-10);
   const idsOf = (handles: readonly string[]) => handles.map((name) => toCanvasHandleId(name));
   expect(drawn()).toEqual(idsOf([...names.slice(0, 100), "v2000", ...last]));
-  fireEvent.click(screen.getByText("2889 more"));
+  const more = screen.getByText("2889 more");
+  const next = nodeOf("v").querySelector(`[data-handleid="${toCanvasHandleId("v2990")}"]`)!;
+  expect(more.compareDocumentPosition(next)).toBe(Node.DOCUMENT_POSITION_FOLLOWING); // where they are missing
+  fireEvent.click(more);
   expect(drawn()).toEqual(idsOf([...names.slice(0, 200), "v2000", ...last]));
+});
+
+test("the last of many inputs stand under their own heading", async () => {
+  const names = Array.from({ length: 150 }, (_, index) => `{handle: a${index}}`);
+  const inputs = [...names.slice(0, 110), "{group: Sizes}", ...names.slice(110)].join();
+  const { nodeOf } = await openCanvas(`nodes:
+  - {node_id: c, task: {executor: {name: nodejs}, inputs_def: [${inputs}]}}`);
+  within(nodeOf("c")).getByDisplayValue("Sizes");
 });
 
 test("thousands of nodes come in slices", async () => {
@@ -186,4 +197,12 @@ test("thousands of nodes come in slices", async () => {
   await waitFor(() => expect(count()).toBe(ids.length + 1)); // with the comment
   observer.disconnect();
   expect([...counts]).toContain(1000);
+});
+
+test("of hundreds of comments, those are drawn that people come close to", async () => {
+  const ids = Array.from({ length: 300 }, (_, index) => `c${index}`);
+  const ui = JSON.stringify({ commentNodes: Object.fromEntries(ids.map((id) => [id, { content: "Tea" }])) });
+  const { container } = await openCanvas(flow, ui);
+  expect(container.querySelectorAll(".react-flow__node-comment_node")).toHaveLength(300);
+  expect(screen.queryAllByText("Tea")).toHaveLength(0);
 });

@@ -115,24 +115,26 @@ interface ElementsProps extends ReactFlowProps<CanvasNode, CanvasEdge> {
   readonly elements: CanvasElements;
 }
 
-/** So much of a flow is drawn at a time. */
+/** So much of a flow is drawn at once, and then half as much at a time. */
 const slice = { nodes: 1000, edges: 1500 };
 
 /** A node that is dragged changes with every frame, and the menus around needn't know. */
 function Elements({ elements, fitView, ...flow }: ElementsProps) {
   const [nodes, edges] = [useValue(elements.nodes$), useValue(elements.edges$)];
   const [slices, setSlices] = useState(1);
-  const hasAllNodes = nodes.length <= slices * slice.nodes;
-  const isWhole = hasAllNodes && edges.length <= slices * slice.edges;
+  const isWhole = nodes.length <= slices * slice.nodes && edges.length <= slices * slice.edges;
+  // Once, when all are there that the flow opens with: whoever adds more stays where they are.
+  const [countAtFirst] = useState(nodes.length);
+  const canFit = countAtFirst <= slices * slice.nodes;
   useEffect(() => {
     if (isWhole) return undefined;
-    const timer = setTimeout(() => setSlices(slices + 1));
+    const timer = setTimeout(() => setSlices(slices + 0.5));
     return () => clearTimeout(timer);
   }, [isWhole, slices]);
   return (
     <ReactFlow
       {...flow}
-      fitView={fitView && hasAllNodes}
+      fitView={fitView && canFit}
       nodes={isWhole ? nodes : nodes.slice(0, slices * slice.nodes)}
       edges={isWhole ? edges : edges.slice(0, slices * slice.edges)}
     />

@@ -2,7 +2,7 @@
 export const firstRowCount = 100;
 
 /** People who add something at the end see it there. */
-const lastRowCount = 10;
+export const lastRowCount = 10;
 
 /** The first rows of a long list and its last ones, with as many of the others as are needed. */
 export function firstRows<Row>(

@@ -8,17 +8,17 @@ import { DesignerSelect } from "./designer-select";
 const i18n = await createPageI18n("en");
 afterEach(cleanup);
 
-test("of thousands of options a menu draws the first, and a search finds the others", async () => {
+test("of thousands of options a menu draws the first and the chosen one, and a search finds the others", async () => {
   const options = Array.from({ length: 3000 }, (_, index) => ({ value: `v${index}`, label: `Tea ${index}` }));
   const { container } = render(
     <I18nProvider i18n={i18n}>
-      <DesignerSelect value="v0" options={options} onChange={noop} />
+      <DesignerSelect value="v2500" options={options} onChange={noop} />
     </I18nProvider>,
   );
   fireEvent.click(container.querySelector("button")!);
-  await screen.findByText("2800 more");
+  await screen.findByText("2799 more");
   const drawn = () => document.querySelectorAll("[data-slot=menu-item]").length;
-  expect(drawn()).toBe(200);
+  expect(drawn()).toBe(201);
   fireEvent.change(document.querySelector("input")!, { target: { value: "tea 2999" } });
   await screen.findByText("Tea 2999");
   expect(drawn()).toBe(1);

@@ -44,10 +44,11 @@ function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
   const { options, chosen, onChoose, multiple = false, labelInMenu, anchor, onOpenChange } = props;
   const words = useDesignerTexts();
   const [query, setQuery] = useState("");
+  const held = new Set(chosen);
   const drawOption = ({ icon, ownIcon, ...option }: MenuOption<Value>) => (
     <MenuChoice
       key={option.value}
-      checked={chosen.includes(option.value)}
+      checked={held.has(option.value)}
       closeOnClick={!multiple}
       disabled={option.disabled}
       label={option.label}
@@ -60,6 +61,7 @@ function OpenMenu<Value extends string>(props: OpenMenuProps<Value>) {
   const fitting = searchOptions(options, query);
   const { shown, others } = firstChoices(
     fitting.map((entry) => ("options" in entry ? entry.options : [entry])),
+    ({ value }) => held.has(value),
   );
   const draw = (entry: OptionEntry<Value>, index: number) => {
     if (shown[index]!.length === 0) return null;

@@ -33,10 +33,13 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
   const { disabled, ...field } = useField();
   const { contains } = Combobox.useFilter();
   const [isOpen, setOpen] = useState(false);
-  const chosen = options.find((option) => option.value === value);
+  const place = options.findIndex((option) => option.value === value);
+  const chosen = options[place];
+  // It stands first where its own place isn't shown.
+  const items = chosen && place >= mostShown ? [chosen, ...options.toSpliced(place, 1)] : options;
   return (
     <Combobox.Root
-      items={options}
+      items={items}
       limit={mostShown}
       open={isOpen}
       onOpenChange={setOpen}
@@ -79,7 +82,7 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
                 </Combobox.Item>
               )}
             </Combobox.List>
-            {options.length > mostShown && <div className={popups.heading}>{words("searchForOthers")}</div>}
+            {options.length > mostShown && <OthersNote />}
             {action && (
               <Button
                 icon="i-hugeicons:add-01"
@@ -97,6 +100,13 @@ export function SearchSelect<Value extends string>(props: SearchSelectProps<Valu
       </Combobox.Portal>
     </Combobox.Root>
   );
+}
+
+/** Says how to find what isn't shown. */
+function OthersNote() {
+  const words = tableTranslate(kitWords, useLanguage());
+  const isCut = Combobox.useFilteredItems().length >= mostShown;
+  return isCut && <div className={popups.heading}>{words("searchForOthers")}</div>;
 }
 
 /** As high for a few matches as for all options, so that the field above stays where it is. Runs again for other options. */

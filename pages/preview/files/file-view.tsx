@@ -1,4 +1,6 @@
 import { useEffect, useState } from "react";
+import { TaskQueue } from "#/base/task-queue";
+import { timeLimit } from "#/base/time-limit";
 import { isWebAddress } from "#/base/web-address";
 import { hostServices } from "#/pages/client/host-services";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
@@ -39,17 +41,30 @@ export function FileView({ address, name, size, asksForSize }: FileViewProps) {
   );
 }
 
+/** The browser refuses thousands at once, and with them what the page itself needs when it is opened anew. */
+const questions = new TaskQueue(20);
+const longestWaitMs = 10_000;
+
 /** The size that a server tells of a file, if it does. */
 function useToldSize(address: string, isNeeded: boolean): number | undefined {
   const [size, setSize] = useState<number>();
   useEffect(() => {
     if (!isNeeded) return;
     const request = new AbortController();
-    fetch(address, { method: "HEAD", signal: request.signal }).then(
-      ({ ok, headers }) => setSize((ok && Number(headers.get("content-length"))) || undefined),
-      () => {}, // the card does without it
-    );
+    void questions.enqueue(async () => {
+      if (!request.signal.aborted) setSize(await askForSize(address, request.signal));
+    });
     return () => request.abort();
   }, [address, isNeeded]);
   return size;
+}
+
+async function askForSize(address: string, isOver: AbortSignal): Promise<number | undefined> {
+  const signal = AbortSignal.any([isOver, timeLimit(longestWaitMs)]);
+  try {
+    const { ok, headers } = await fetch(address, { method: "HEAD", signal });
+    return (ok && Number(headers.get("content-length"))) || undefined;
+  } catch {
+    return undefined; // the card does without it
+  }
 }

@@ -1,3 +1,4 @@
+import { shownName } from "#/base/shown-name";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { PageTranslate } from "#/texts/page-texts";
 import type { InternalValue } from "./internal-value";
@@ -13,10 +14,10 @@ export function InternalValueTag({ data: { kind, value = "" }, onClick }: Intern
   const content = (
     <>
       {icon && <i className={icon} aria-hidden />}
-      {text}
+      {shownName(text)}
     </>
   );
-  const look = { className: styles.tag, title, "data-kind": kind };
+  const look = { className: styles.tag, title: shownName(title), "data-kind": kind };
   return kind === "secret" && onClick ? (
     <button type="button" {...look} onClick={() => onClick(kind, value)}>
       {content}

@@ -24,6 +24,7 @@ test.each([
   ["x".repeat(298), `"${"x".repeat(298)}"`],
   ["x".repeat(299), `"${"x".repeat(299)}Copy|Show more`],
   ["${{ZV_SECRET:Custom,Mail,7}}", "Custom,Mail,7"],
+  [`\${{ZV_SECRET:${"x".repeat(2000)}}}`, `${"x".repeat(990)}…${"x".repeat(10)}`],
   [{ __ZAVIK_TYPE__: "zavik/var", value: { executor: "python" } }, "Variable…"],
 ])("%j is shown as %j", (data, text) => expect(show(data)).toBe(text));
 

@@ -1,4 +1,5 @@
 import { type CSSProperties, useEffect, useState } from "react";
+import { sleep } from "#/base/sleep";
 import { lazyModule } from "#/pages/kit/lazy-module";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import type { Picture } from "../pictures/picture";
@@ -23,7 +24,11 @@ export function Diagram({ code, isOpen }: DiagramProps) {
   const [, showDrawing] = useState<Picture>();
   const isMissing = !isOpen && !drawing && failed !== code;
   useEffect(() => {
-    if (isMissing) drawings?.get(code).then(showDrawing, () => setFailed(code));
+    if (isMissing)
+      drawings?.get(code).then(
+        inTurn(showDrawing),
+        inTurn(() => setFailed(code)),
+      );
   }, [drawings, code, isMissing]);
 
   if (drawing) {
@@ -35,4 +40,17 @@ export function Diagram({ code, isOpen }: DiagramProps) {
   }
   if (failed === code) return <CodeBlock code={code} language="mermaid" />;
   return <div className={styles.awaited} aria-busy />;
+}
+
+/** Of thousands that are the same all are ready at once. The page does other things after so many. */
+const shownAtOnce = 20;
+let asked = 0;
+let turn: Promise<unknown> = Promise.resolve();
+
+function inTurn<Value>(show: (value: Value) => void): (value: Value) => Promise<void> {
+  return async (value) => {
+    if (asked++ % shownAtOnce === 0) turn = turn.then(() => sleep(0));
+    await turn;
+    show(value);
+  };
 }

@@ -1,3 +1,4 @@
+import { endLoading } from "../pictures/end-loading";
 import type { Picture } from "../pictures/picture";
 import { PictureGallery } from "../pictures/picture-gallery";
 import { type PictureLoading, usePictureLoading } from "../pictures/picture-loading";
@@ -43,5 +44,15 @@ function Sign({ picture: { alt, width, height }, loading: { status, source, onLo
     );
   }
   const size = { width, height };
-  return <img className={styles.sign} src={source} alt={alt} {...size} onLoad={onLoad} onError={onError} />;
+  return (
+    <img
+      ref={endLoading}
+      className={styles.sign}
+      src={source}
+      alt={alt}
+      {...size}
+      onLoad={onLoad}
+      onError={onError}
+    />
+  );
 }

@@ -1,5 +1,6 @@
 import type { DragEvent } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { endLoading } from "./end-loading";
 import type { Picture } from "./picture";
 import type { PictureLoading } from "./picture-loading";
 import styles from "./picture-frame.module.css";
@@ -43,6 +44,7 @@ export function PictureFrame({
         <i className="i-hugeicons:image-02" data-testid={testId && `${testId}-loading`} aria-hidden />
       )}
       <img
+        ref={endLoading}
         src={source}
         alt=""
         decoding="async"

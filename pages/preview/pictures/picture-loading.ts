@@ -4,6 +4,7 @@ import { isWebAddress } from "#/base/web-address";
 import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
 import { crossOriginFor } from "#/pages/client/own-address";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
+import { endLoading } from "./end-loading";
 import { otherPictureSource, pictureSource, rememberPictureSource } from "./picture-source";
 
 interface PictureSize {
@@ -54,9 +55,11 @@ export function usePictureLoading(url: string): PictureLoading {
     image.onload = () => setLast(undefined);
     image.onerror = () => setTries(tries + 1);
     const timer = setTimeout(() => (image.src = source), restMs);
+    const end = endLoading(image);
     return () => {
       clearTimeout(timer);
       image.onload = image.onerror = null;
+      end();
     };
   }, [hasFailed, tries, source]);
   const drawn = isRead ? harmlessPictures.peek(source) : source;

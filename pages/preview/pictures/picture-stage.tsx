@@ -1,5 +1,6 @@
 import { type PointerEvent, type SyntheticEvent, useEffect, useRef } from "react";
 import { usePointerDrag } from "#/pages/kit/use-pointer-drag";
+import { endLoading } from "./end-loading";
 import type { Picture } from "./picture";
 import { usePictureLoading } from "./picture-loading";
 import { type PictureView, wholePicture, zoomPicture } from "./picture-view";
@@ -50,6 +51,7 @@ export function PictureStage({ picture, view, onView, onLeave }: PictureStagePro
   return (
     <div ref={stage} className={styles.stage} onClick={onLeave}>
       <img
+        ref={endLoading}
         className={styles.picture}
         src={source}
         alt={picture.alt ?? ""}

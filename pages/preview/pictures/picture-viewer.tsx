@@ -5,6 +5,7 @@ import { Modal } from "#/pages/kit/modal";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import texts from "#/texts/source/tables/picture-viewer";
 import { tableTranslate } from "#/texts/table-translate";
+import { endLoading } from "./end-loading";
 import type { Picture } from "./picture";
 import { PictureButtons } from "./picture-buttons";
 import { usePictureLoading } from "./picture-loading";
@@ -137,5 +138,7 @@ export function PictureViewer({
 
 function ComingPicture({ url, testId }: { readonly url: string; readonly testId: string | undefined }) {
   const { source, onLoad, onError } = usePictureLoading(url);
-  return <img hidden src={source} alt="" data-testid={testId} onLoad={onLoad} onError={onError} />;
+  return (
+    <img ref={endLoading} hidden src={source} alt="" data-testid={testId} onLoad={onLoad} onError={onError} />
+  );
 }

@@ -16,8 +16,8 @@ const columnsAtOnce = 50;
 /** Beside so many in these rows, nobody could read any. */
 const mostRareRuns = 500;
 
-/** There is no room for more, as long as one doesn't point there. */
-const longestCell = 150;
+/** There is no room for more, as long as one doesn't point there. People copy texts from tables of a few columns. */
+const longestCell = (columns: number) => (columns > 15 ? 150 : 500);
 
 interface DataTableProps {
   readonly columns: readonly unknown[];
@@ -52,7 +52,7 @@ export function DataTable(props: DataTableProps) {
                   column === further ? (
                     <FurtherColumns key={`from ${near}`} onNear={() => setNear(near + columnsAtOnce)} />
                   ) : (
-                    <th key={column} {...cellText(columns[column])} />
+                    <th key={column} {...cellText(columns[column], drawn.length)} />
                   ),
                 )}
               </tr>
@@ -102,17 +102,18 @@ function Rows({ rows, columns, isFarOff }: RowsProps) {
   const place = useRef<HTMLTableSectionElement>(null);
   const wasSeen = useWasSeen(place, isFarOff, "100px");
   const shown = wasSeen ? columns : columns.slice(0, 1);
-  const texts = rows.flatMap((row) => shown.map((column) => cellText(row[column]).children)).join(" ");
-  const adapt = countRareRuns(texts) > mostRareRuns ? hideRareLetters : (text: string) => text;
+  const cells = rows.map((row) => shown.map((column) => cellText(row[column], columns.length)));
+  const text = cells.flatMap((row) => row.map(({ children }) => children)).join(" ");
+  const isRare = countRareRuns(text) > mostRareRuns;
   return (
     <tbody ref={place}>
       {rows.map((row, position) => (
         <tr key={position}>
-          {shown.map((column) => {
-            const { children, title } = cellText(row[column]);
+          {shown.map((column, index) => {
+            const { children, title } = cells[position]![index]!;
             return (
               <td key={column} data-type={typeof row[column]} title={title}>
-                {adapt(children)}
+                {isRare ? hideRareLetters(children) : children}
               </td>
             );
           })}
@@ -123,10 +124,10 @@ function Rows({ rows, columns, isFarOff }: RowsProps) {
 }
 
 /** A longer text may be cut off, and is told where one points. */
-function cellText(value: unknown): { readonly children: string; readonly title: string | undefined } {
+function cellText(value: unknown, columns: number) {
   const text = previewText(value);
   return {
-    children: text.slice(0, longestCell),
+    children: text.slice(0, longestCell(columns)),
     title: text.length > 20 ? text.slice(0, shownOfTable.field) : undefined,
   };
 }

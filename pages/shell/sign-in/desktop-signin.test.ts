@@ -1,7 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { EventEmitter } from "#/base/event-emitter";
+import { SaveQueue } from "#/base/save-queue";
 import type { SigninEvents } from "#/contracts/host/signin";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { flushWithPage } from "#/pages/client/flush-with-page";
 import { clearAuthRouteLoaderCache } from "#/pages/client/user-profile";
 import { DesktopSignin } from "./desktop-signin";
 
@@ -29,6 +31,7 @@ function openWindow({ signedIn = false, cookiesStay = false, offline = false } =
   });
   const links = new EventEmitter<SigninEvents>();
   const reload = vi.fn<(address: string) => void>();
+  const removeTraces = vi.fn(async () => {});
   const signin = new DesktopSignin(
     {
       host: { openExternal: async () => {} },
@@ -40,7 +43,7 @@ function openWindow({ signedIn = false, cookiesStay = false, offline = false } =
         clearSessionCookies: async () => {
           if (cookiesStay) throw new Error("The cookies are locked");
         },
-        removeTraces: async () => {},
+        removeTraces,
       },
     },
     reload,
@@ -54,6 +57,7 @@ function openWindow({ signedIn = false, cookiesStay = false, offline = false } =
     signin,
     exchanged,
     reload,
+    removeTraces,
     close,
     openLink: (authID: string, isOurs = true) => links.emit("requestSignin", { authID, isOurs }),
   };
@@ -84,8 +88,10 @@ test.each([
   },
 );
 
-test("after a sign-in the browser can still bring another account, and nobody else can", async () => {
-  const { signin, close, openLink, exchanged, reload } = openWindow();
+test("after a sign-in the browser can still bring another account, and nobody else can; all is saved in its writer's name", async () => {
+  const { signin, close, openLink, exchanged, reload, removeTraces } = openWindow();
+  const saves = new SaveQueue({ send: async () => exchanged.push("ann saves") });
+  const stopSaving = flushWithPage(saves);
   await settle();
   openLink("ann 1");
   await settle();
@@ -93,10 +99,14 @@ test("after a sign-in the browser can still bring another account, and nobody el
   openLink("ann 2");
   await vi.waitFor(() => expect(signin.$.state$.peek().kind).toBe("signed-in"));
   openLink("eve", false);
+  saves.schedule("diary", () => "Dear diary", 60_000);
   openLink("ann 3");
   openLink("bob");
   await vi.waitFor(() => expect(reload).toHaveBeenCalledExactlyOnceWith("/"));
-  expect(exchanged).toEqual(["ann 2", "ann 3", "bob"]);
+  expect(exchanged).toEqual(["ann 2", "ann saves", "ann 3", "bob"]);
+  expect(removeTraces).toHaveBeenCalledOnce();
+  stopSaving();
+  saves.dispose();
   close();
 });
 

@@ -1,4 +1,4 @@
-import type { Vaultlet } from "#/pages/client/records/vault";
+import { secretTypes, type Vaultlet } from "#/pages/client/records/vault";
 import {
   formatVaultReference,
   parseVaultReference,
@@ -6,7 +6,7 @@ import {
 } from "#/pages/client/vault-reference";
 import type { Option } from "#/pages/kit/fields/option";
 import { credentialTypeLabel, credentialTypes } from "../credentials/credential-types";
-import { secretTemplates, secretTypes } from "../secrets/secret-types";
+import { secretTemplates } from "../secrets/secret-types";
 import { vaultItemIcon } from "../vault-icons";
 
 /** Stand for what somebody else shall have in a vault of their own. */

@@ -1,13 +1,12 @@
 import { useState } from "react";
 import { deepEqual } from "#/base/equality";
-import type { Secret } from "#/pages/client/records/vault";
+import type { Secret, SecretType } from "#/pages/client/records/vault";
 import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { useVault } from "../use-vault";
 import { draftOf, draftOfType } from "./secret-draft";
 import { SecretForm } from "./secret-form";
-import type { SecretType } from "./secret-types";
 
 interface SecretCreateProps {
   readonly onCreated: (id: string) => void;

@@ -1,8 +1,8 @@
 import type { SecretInput } from "#/contracts/vault";
-import type { Secret } from "#/pages/client/records/vault";
+import type { Secret, SecretType } from "#/pages/client/records/vault";
 import type { PageTranslate } from "#/texts/page-texts";
 import { itemNameFault, type NameOptions, secretKeyFault } from "../vault-name";
-import { secretTemplates, type SecretType } from "./secret-types";
+import { secretTemplates } from "./secret-types";
 
 interface SecretRow {
   /** Tells the rows of one form apart. */

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import type { SecretInput } from "#/contracts/vault";
 import { failureText } from "#/pages/client/failure-text";
+import { type SecretType, secretTypes } from "#/pages/client/records/vault";
 import { Field } from "#/pages/kit/fields/field";
 import { SearchSelect } from "#/pages/kit/fields/search-select";
 import { TextInput } from "#/pages/kit/fields/text-input";
@@ -15,7 +16,7 @@ import { useVault } from "../use-vault";
 import { secretTypeIcons } from "../vault-icons";
 import { isFaultless, type SecretDraft, secretFaults, toSecretInput } from "./secret-draft";
 import { SecretRows } from "./secret-rows";
-import { secretTypeLabel, type SecretType, secretTypes } from "./secret-types";
+import { secretTypeLabel } from "./secret-types";
 
 interface SecretFormProps {
   readonly title: string;

@@ -1,7 +1,7 @@
-import type { Secret } from "#/pages/client/records/vault";
+import { type Secret, type SecretType, secretTypes } from "#/pages/client/records/vault";
 import type { PageTranslate } from "#/texts/page-texts";
 
-const keysOfTypes = {
+const keysOfTypes: Readonly<Record<SecretType, readonly string[]>> = {
   Custom: [""],
   AWS: ["AWS_ACCESS_KEY_ID", "AWS_ACCESS_KEY_KEY", "AWS_REGION"],
   AliCloud: ["ACCESSKEY_ID", "ACCESSKEY_SECRET"],
@@ -14,12 +14,6 @@ const keysOfTypes = {
   Slack: ["SLACK_BOT_TOKEN"],
   SiliconFlow: ["SILICON_FLOW_TOKEN"],
 };
-
-/** What a secret holds: the keys of one service, or any. */
-export type SecretType = keyof typeof keysOfTypes;
-
-/** In the order in which users choose. */
-export const secretTypes = Object.keys(keysOfTypes) as readonly SecretType[];
 
 /** What a new secret of each type begins as. */
 export const secretTemplates = Object.fromEntries(

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef } from "react";
 import { isImageAttachment } from "#/pages/client/media-kind";
 import type { AttachmentRef } from "#/pages/client/records/part";
 import type { Upload } from "#/pages/client/uploads/upload-queue";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { attachmentAddress, attachmentDisplayName, attachmentIdentity } from "../../data/attachment-ref";
 import { Cover } from "../cards/cover";
@@ -60,22 +61,30 @@ export function AttachmentPanel(props: AttachmentPanelProps) {
         </div>
       ) : (
         <ul className={styles.cards}>
-          {uploads.map((upload) => (
-            <UploadCard key={upload.id} upload={upload} onRemove={() => onRemove(upload.id)} />
-          ))}
-          {references.map((reference) => {
-            const identity = attachmentIdentity(reference)!;
-            return (
-              <AttachmentCard
-                key={identity}
-                name={attachmentDisplayName(reference)}
-                picture={
-                  isImageAttachment(reference) && <Cover url={attachmentAddress(reference)}>{null}</Cover>
-                }
-                onRemove={() => onRemove(identity)}
-              />
-            );
-          })}
+          <InSteps
+            items={uploads}
+            lines={0}
+            draw={(upload) => (
+              <UploadCard key={upload.id} upload={upload} onRemove={() => onRemove(upload.id)} />
+            )}
+          />
+          <InSteps
+            items={references}
+            lines={0}
+            draw={(reference) => {
+              const identity = attachmentIdentity(reference)!;
+              return (
+                <AttachmentCard
+                  key={identity}
+                  name={attachmentDisplayName(reference)}
+                  picture={
+                    isImageAttachment(reference) && <Cover url={attachmentAddress(reference)}>{null}</Cover>
+                  }
+                  onRemove={() => onRemove(identity)}
+                />
+              );
+            }}
+          />
           <li>{choose}</li>
           <li>{chooseInCloud}</li>
           {mountDisk && <li>{mountDisk}</li>}

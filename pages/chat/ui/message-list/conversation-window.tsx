@@ -38,6 +38,9 @@ const longestGlide = 3000;
 /** A longer conversation is drawn only where one reads it. */
 const longestWhole = 200;
 
+/** The browser takes seconds to copy more letters with their looks. */
+const longestWithLooks = 100_000;
+
 const drawRow = (row: ConversationRow) => <MessageRow row={row} />;
 
 /** The rows of a conversation, which one reads from their end. */
@@ -53,14 +56,17 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
     };
   }, []);
 
-  /** Where all of a conversation is selected, also those of its rows go along that aren't drawn. */
+  /** Where all of a long conversation is selected, its text is copied, also of those rows that aren't drawn. */
   function copyAll(event: ClipboardEvent<HTMLElement>): void {
     const { currentTarget: window } = event;
     const range = getSelection()!.getRangeAt(0);
     const isAll = [0, window.childNodes.length].every((place) => range.comparePoint(window, place) === 0);
-    if (!isAll || window.querySelectorAll("article").length === rows.length) return;
+    if (!isAll) return;
     const texts = rows.map(({ bubbles$ }) => textOfRow(bubbles$.peek(), toHostPaths$.peek()));
-    event.clipboardData.setData("text/plain", texts.filter(Boolean).join("\n\n"));
+    const text = texts.filter(Boolean).join("\n\n");
+    const isDrawn = window.querySelectorAll("article").length === rows.length;
+    if (isDrawn && text.length <= longestWithLooks) return;
+    event.clipboardData.setData("text/plain", text);
     event.preventDefault();
   }
 

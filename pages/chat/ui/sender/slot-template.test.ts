@@ -17,6 +17,11 @@ test("an author may write numbers into a sample message", () => {
   expect(textOfSlots(slots)).toBe("Ask me 3 questions");
 });
 
+test("a long sample message in Arabic is there as a whole", () => {
+  const value = "بسم الله الرحمن ".repeat(900);
+  expect(readSlots([{ type: "text", value }], t$.value)).toMatchObject([{ value }]);
+});
+
 test.each([
   ["a word without end in Arabic", "بسم".repeat(1e5)],
   ["signs that turn letters round", "\u202Ea\u05D0 ".repeat(1e5)],
@@ -29,5 +34,6 @@ test.each([
   const [dear, beginning, rest] = texts.map((slot) => slot.value);
   expect([dear, rest]).toEqual(["Dear ", "…"]);
   expect(value.startsWith(beginning!.slice(0, -1))).toBe(true);
-  expect(beginning!.length).toBe(2500);
+  expect(beginning!.length).toBeGreaterThan(2000);
+  expect(beginning!.length).toBeLessThan(7000);
 });

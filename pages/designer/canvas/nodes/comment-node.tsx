@@ -1,5 +1,8 @@
 import clsx from "clsx";
+import { useRef } from "react";
+import { shownName } from "#/base/shown-name";
 import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
+import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { ContentBox } from "#/pages/designer/kit/content-box";
 import { LocalizedTextInput } from "#/pages/designer/kit/localized-text-input";
@@ -16,12 +19,29 @@ import { FloatBar } from "./node-float-bar";
 import { NodeFrame } from "./node-frame";
 import { ActionItems, TitleContextMenu } from "./node-menu";
 import { useCommentActions } from "./use-comment-actions";
+import { useNear } from "./use-near";
 import { useTitleSize } from "./use-title-size";
 import styles from "./comment-node.module.css";
 import headStyles from "./node-head.module.css";
 
-/** A note, which people write as markdown. */
-export function CommentNode({ comment }: { readonly comment: CommentNodeStore }) {
+interface CommentNodeProps {
+  readonly comment: CommentNodeStore;
+}
+
+const hasFewComments = ({ comments }: Pick<DesignerStore, "comments">) => comments.$.peek().size <= 100;
+
+/** A note, which people write as markdown. Of very many, each is drawn when people come close. */
+export function CommentNode({ comment }: CommentNodeProps) {
+  const frame = useRef<HTMLDivElement>(null);
+  if (useNear(frame, hasFewComments)) return <WholeComment comment={comment} />;
+  return (
+    <NodeFrame ref={frame} store={comment} usualWidth={350} className={styles.comment}>
+      <header className={clsx(designerClasses.nodeDragHandle, headStyles.head, styles.head)} />
+    </NodeFrame>
+  );
+}
+
+function WholeComment({ comment }: CommentNodeProps) {
   const words = useDesignerTexts();
   const change = useTextChange();
   const { editable } = useDesigner();
@@ -68,7 +88,7 @@ export function CommentNode({ comment }: { readonly comment: CommentNodeStore })
           )}
           {editable && <HeadMenu>{items}</HeadMenu>}
           <span className={headStyles.farTitle} aria-hidden>
-            {shownTitle}
+            {shownName(shownTitle ?? "")}
           </span>
         </header>
         {showsSource ? (

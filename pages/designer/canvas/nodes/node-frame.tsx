@@ -12,6 +12,7 @@ import {
 import type { Writable } from "#/base/cell";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
+import { useFirstRows } from "#/pages/designer/handles/rows/use-first-rows";
 import { usePointerDrag } from "#/pages/kit/use-pointer-drag";
 import { useValue } from "#/pages/kit/use-value";
 import { SectionViewsContext, type SectionViewProps } from "../sections/section-view";
@@ -71,12 +72,15 @@ function keepArrows(event: KeyboardEvent): void {
   if (event.key.startsWith("Arrow") && (isInPopup || event.defaultPrevented)) event.stopPropagation();
 }
 
-/** The sections of a node, one below the other. */
+/** The sections of a node, one below the other. Each input whose editor a package brings has one. */
 export const NodeSections = memo(function NodeSections({ node }: { readonly node: CanvasNodeStore }) {
   useEffect(() => node.openSections(), [node]);
-  return useValue(node.sections$).map((section) => (
-    <NodeSection key={section.type + (section.id ?? "")} node={node} section={section} />
-  ));
+  const [sections, withMore] = useFirstRows(useValue(node.sections$));
+  return withMore(
+    sections.map((section) => (
+      <NodeSection key={section.type + (section.id ?? "")} node={node} section={section} />
+    )),
+  );
 });
 
 /** One that comes or goes leaves the others as they are. */

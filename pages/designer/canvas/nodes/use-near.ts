@@ -46,10 +46,10 @@ function queueOn(canvas: Element, designer: DesignerStore): DrawQueue<Element> {
   return queue;
 }
 
-/** Whether people have ever been close enough to an element on the canvas to read it. */
-export function useNear(element: RefObject<Element | null>): boolean {
+/** Whether people have ever been close enough to an element on the canvas to read it. Where all is quickly drawn, they are. */
+export function useNear(element: RefObject<Element | null>, isQuick = isQuicklyDrawn): boolean {
   const designer = useDesigner();
-  const [wasNear, setNear] = useState(() => isQuicklyDrawn(designer));
+  const [wasNear, setNear] = useState(() => isQuick(designer));
   useEffect(() => {
     if (wasNear) return undefined;
     const node = element.current!;

@@ -12,7 +12,7 @@ export function SlotsSectionView({ node, section }: SectionViewProps) {
   const { $, addSlot } = section as SlotsSectionStore;
   const words = useDesignerTexts();
   const all = useValue($.definitions);
-  const [definitions, more] = useFirstRows(all);
+  const [definitions, withMore] = useFirstRows(all);
   const filled = useValue($.filled);
   const keys = useRowKeys(all.map(({ slotNodeId }) => slotNodeId));
   if (definitions.length === 0 && !addSlot) return null;
@@ -25,15 +25,16 @@ export function SlotsSectionView({ node, section }: SectionViewProps) {
         actions: [{ title: words("slots.addSlot"), icon: "i-codicon:add", onClick: addSlot }],
       })}
     >
-      {definitions.map((definition) => (
-        <SlotView
-          key={keys.get(definition.slotNodeId)}
-          node={node}
-          definition={definition}
-          filled={filled.find(({ slotNodeId }) => slotNodeId === definition.slotNodeId)}
-        />
-      ))}
-      {more}
+      {withMore(
+        definitions.map((definition) => (
+          <SlotView
+            key={keys.get(definition.slotNodeId)}
+            node={node}
+            definition={definition}
+            filled={filled.find(({ slotNodeId }) => slotNodeId === definition.slotNodeId)}
+          />
+        )),
+      )}
     </SectionCard>
   );
 }

@@ -1,12 +1,13 @@
 import { afterEach, expect, test } from "vitest";
 import { encodeBase64Utf8 } from "#/base/base64";
+import { rememberCopy } from "#/pages/client/own-copy";
 import { duplicateComment } from "../comments/comment-nodes";
 import { duplicateNodes } from "../edits/duplicate-nodes";
 import { openTestDesigners } from "../test-designer";
 import { fromClipboard, toClipboardHtml, toClipboardText } from "./copied-nodes";
 import { copySelectedNodes } from "./copy-nodes";
 import { newDependencies, pasteNodes } from "./paste-nodes";
-import { asPasted, rememberCopy } from "./pasted-nodes";
+import { asPasted } from "./pasted-nodes";
 
 let close: (() => unknown)[] = [];
 afterEach(async () => {
@@ -163,7 +164,8 @@ test("what any page may have put there is no node, or does no harm", async () =>
 test("only one's own copies name secrets", async () => {
   const data = (value: unknown) => ({ title: "Weather", inputs_from: [{ handle: "town", value }] });
   const nodeWith = (value: unknown) => ({ nodeId: "a", type: "task", data: data(value), ui: {} }) as const;
-  const values = ["${{ZV_SECRET:Custom,mydb,user}}", ["Custom,mydb,user"], "Lisbon, Porto, Faro"];
+  const own = ["${{ZV_SECRET:Custom,mydb,user}}", ["Custom,mydb,user"], "notion_oauth2,Notes,42"];
+  const values = [...own, "Name,Email,Phone"];
   const text = toClipboardText({
     flowPath: "a",
     packageName: "",
@@ -172,7 +174,7 @@ test("only one's own copies name secrets", async () => {
   });
   const copied = fromClipboard("", text)!;
   const pasted = async () => (await asPasted(copied)).nodes.map((node) => node.data);
-  expect(await pasted()).toEqual([null, null, values[2]].map(data));
+  expect(await pasted()).toEqual([null, null, null, values[3]].map(data));
   await rememberCopy(copied);
   expect(await pasted()).toEqual(values.map(data));
 });

@@ -61,9 +61,13 @@ export class NodeUIStore {
   /** A section that isn't there just now keeps what it remembered. */
   #sectionStates(): NodeUIData["sections"] {
     const states = { ...this.#remembered$.value };
+    const byId = new Map<string, [id: string, state: unknown][]>(); // a node may have thousands of one type
     for (const { type, id, uiState$ } of this.#sections$.value) {
-      states[type] = id === undefined ? uiState$.value : { ...fieldsOf(states[type]), [id]: uiState$.value };
+      if (id === undefined) states[type] = uiState$.value;
+      else if (byId.has(type)) byId.get(type)!.push([id, uiState$.value]);
+      else byId.set(type, [[id, uiState$.value]]);
     }
+    for (const [type, own] of byId) states[type] = { ...fieldsOf(states[type]), ...Object.fromEntries(own) };
     return Object.values(states).some((state) => state !== undefined) ? states : undefined;
   }
 }

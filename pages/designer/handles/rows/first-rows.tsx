@@ -10,11 +10,8 @@ interface FirstRowsProps<Item> {
 /** The rows of what may have thousands of parts. On a canvas all is in sight from far away. */
 export function FirstRows<Item>({ items, draw }: FirstRowsProps<Item>) {
   const { length } = items;
-  const [indexes, more] = useFirstRows(useMemo(() => Array.from({ length }, (_, index) => index), [length]));
-  return (
-    <>
-      {indexes.map((index) => draw(items[index]!, index))}
-      {more}
-    </>
+  const [indexes, withMore] = useFirstRows(
+    useMemo(() => Array.from({ length }, (_, index) => index), [length]),
   );
+  return withMore(indexes.map((index) => draw(items[index]!, index)));
 }

@@ -1,24 +1,27 @@
 import { type ReactNode, useMemo, useState } from "react";
 import { derive, type Readable } from "#/base/cell";
 import { sameItems } from "#/base/equality";
-import { firstRowCount, firstRows } from "#/pages/designer/core/first-rows";
+import { firstRowCount, firstRows, lastRowCount } from "#/pages/designer/core/first-rows";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useValue } from "#/pages/kit/use-value";
 
-/** Those rows of a list that are drawn, which are all unless it is very long, and a last one that brings more of them. */
+/** Puts among what is drawn the row that brings more: before the last ones, unless another place is told. */
+type WithMore = (drawn: readonly ReactNode[], place?: number) => readonly ReactNode[];
+
+/** Those rows of a list that are drawn, which are all unless it is very long. */
 export function useFirstRows<Row>(
   all: readonly Row[],
   isNeeded?: (row: Row) => boolean,
-): readonly [rows: readonly Row[], more: ReactNode] {
+): readonly [rows: readonly Row[], withMore: WithMore] {
   const words = useDesignerTexts();
   const [count, setCount] = useState(firstRowCount);
   const rows = useValue(
     useMemo(() => derive(() => firstRows(all, isNeeded, count), sameItems), [all, isNeeded, count]),
   );
   const others = all.length - rows.length;
-  const more = others > 0 && (
+  const more = (
     <HandleRow
       key="more"
       valueOnly
@@ -29,10 +32,13 @@ export function useFirstRows<Row>(
       }
     />
   );
-  return [rows, more];
+  return [
+    rows,
+    (drawn, place = drawn.length - lastRowCount) => (others > 0 ? drawn.toSpliced(place, 0, more) : drawn),
+  ];
 }
 
-/** Links end at it. Reads a cell. */
-export function isConnectedRow(entry: { readonly isConnected$: Readable<boolean> } | string): boolean {
-  return typeof entry === "object" && entry.isConnected$.value;
+/** Links end at it, or it is the heading of others. Reads a cell. */
+export function isNeededRow(entry: { readonly isConnected$: Readable<boolean> } | string): boolean {
+  return typeof entry === "string" || entry.isConnected$.value;
 }

@@ -1,6 +1,7 @@
-import { type ReactNode, useMemo, useState } from "react";
+import { isValidElement, type ReactNode, useMemo, useState } from "react";
 import { derive } from "#/base/cell";
 import { sameItems } from "#/base/equality";
+import { lastRowCount } from "#/pages/designer/core/first-rows";
 import type { EntryDrag } from "#/pages/flow/handles/entry-drag";
 import { groupHandles } from "#/pages/flow/handles/handle-groups";
 import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
@@ -9,7 +10,7 @@ import type { GroupedHandleList } from "#/pages/flow/model/handle-list";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
 import { HandleListRow } from "../rows/handle-list-row";
-import { isConnectedRow, useFirstRows } from "../rows/use-first-rows";
+import { isNeededRow, useFirstRows } from "../rows/use-first-rows";
 import { useRowKeys } from "../rows/use-row-keys";
 import { AdditionalHeading } from "./additional-heading";
 import { GroupHeading } from "./group-heading";
@@ -28,7 +29,7 @@ interface HandleRowsProps {
 /** The handles of a list under their headings. They stay the same rows wherever they are moved. */
 export function HandleRows({ list, drag, isOutput, folds, isCondition }: HandleRowsProps) {
   const all = useValue(list.$.handles);
-  const [entries, more] = useFirstRows(all, isConnectedRow);
+  const [entries, withMore] = useFirstRows(all, isNeededRow);
   const folded = useValue(list.$.groupCollapsed);
   const mark = useValue(drag.mark$);
   const dragged = useValue(drag.dragged$);
@@ -57,7 +58,7 @@ export function HandleRows({ list, drag, isOutput, folds, isCondition }: HandleR
     setAdditionalOpen(true);
     list.addNewHandle(true);
   };
-  return [
+  const drawn = [
     ...ungrouped.map(drawRow),
     ...groups.flatMap(drawGroup),
     list.canEditGroups && !isCondition && typeof dragged === "object" && (
@@ -73,8 +74,12 @@ export function HandleRows({ list, drag, isOutput, folds, isCondition }: HandleR
       />
     ),
     ...(definesAdditional && !isAdditionalOpen ? [] : additional.map(drawRow)),
-    more,
   ];
+  // Others are missing before the last ones, which may be folded away.
+  const next = entries.at(-lastRowCount);
+  const nextKey = typeof next === "object" ? `${keys.get(next.name)}` : `g:${next}`;
+  const place = drawn.findIndex((node) => isValidElement(node) && node.key === nextKey);
+  return withMore(drawn, place < 0 ? drawn.length : place);
 }
 
 /** Rows that show in folded groups too: those that are connected, and those with something to mend. */

@@ -8,12 +8,13 @@ import { MenuGroup, MenuGroupLabel, MenuItem, Submenu } from "#/pages/kit/menu";
 import type { Placement } from "#/pages/kit/popup-content";
 import { SearchMenu, SearchMenuContent } from "#/pages/kit/search-menu";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { firstChoices } from "../first-choices";
+import { firstChoices, mostChoices } from "../first-choices";
 import { useDesignerTexts } from "../use-designer-texts";
 import { QuickPickLabel } from "./quick-pick-label";
 import { searchQuickPick } from "./quick-pick-search";
 import { type QuickPickSearch, useQuickPickSearch } from "./use-quick-pick-search";
 import look from "../designer-theme.module.css";
+import menus from "../option-menu.module.css";
 import styles from "./block-quick-pick.module.css";
 
 interface BlockQuickPickProps extends Pick<Placement, "anchor"> {
@@ -51,7 +52,7 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
     }
     return (
       <Submenu key={key} label={label} className={look.designer}>
-        {firstChoices([item.handles]).shown[0]!.map((handle) => (
+        {item.handles.slice(0, mostChoices).map((handle) => (
           <MenuItem key={handle.name} onClick={() => onPick(item, handle.name)}>
             <HandleLabel handle={handle} />
           </MenuItem>
@@ -70,9 +71,7 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
         empty={isLoading ? "" : nothing}
         foot={
           <>
-            {others > 0 && (
-              <small className={styles.others}>{words("components.more", { count: others })}</small>
-            )}
+            {others > 0 && <div className={menus.foot}>{words("components.more", { count: others })}</div>}
             {isLoading && <i className={clsx("i-codicon:loading is-spinning", styles.loading)} aria-hidden />}
           </>
         }

@@ -121,14 +121,12 @@ class TypedManifest<Type extends ManifestType>
     return this.type === "task" ? "slot_nodes" : "nodes";
   }
 
+  /** A package that says much comes as JSON, which is read at once. */
   #read(text: string): void {
-    // JSON is read in a fraction of the time, and the registry's packages come as such.
-    const fields = this.#editable ? undefined : tryParseJson(text);
-    if (isRecord(fields)) {
+    const data = this.#editable || !text.startsWith("{") ? undefined : tryParseJson(text);
+    if (isRecord(data)) {
       this.#error$.set(undefined);
-      this.#hasRead = true;
-      this.rebind(new PlainSource(fields));
-      return this.#readNodes();
+      return this.#show(new PlainSource(data));
     }
     const document = parseYaml(text);
     const root = rootOf(document);
@@ -137,8 +135,12 @@ class TypedManifest<Type extends ManifestType>
     this.#document = this.#editable && !error ? document : undefined;
     // Much hangs on a package: as long as its file doesn't parse, what it said before holds.
     if (error && this.type === "package" && this.#hasRead) return this.rebind(new PlainSource(this.toJSON()));
+    this.#show(this.#document ? new YamlSource(document, root!, this.#onWrite) : plain(document));
+  }
+
+  #show(source: RecordSource): void {
     this.#hasRead = true;
-    this.rebind(this.#document ? new YamlSource(document, root!, this.#onWrite) : plain(document));
+    this.rebind(source);
     this.#readNodes();
   }
 

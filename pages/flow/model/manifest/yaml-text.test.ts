@@ -121,3 +121,10 @@ test.each<[string, string, number]>([
   expect(parseYaml(text).errors).toHaveLength(errors);
   expect(performance.now() - start).toBeLessThan(3000);
 });
+
+test.each([
+  ["of 300,000 entries is refused unread", "- 1\n".repeat(300_000), "TooLongError"],
+  ["with a text of millions of letters is read", `a: ${"tea, cups: ".repeat(300_000)}.`, undefined],
+])("a file %s", (_, text, refusal) => {
+  expect(parseYaml(text.replace("a: ", "a: >-\n  ")).errors[0]?.constructor.name).toBe(refusal);
+});

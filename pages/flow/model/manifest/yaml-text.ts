@@ -2,6 +2,7 @@ import {
   Document,
   isCollection,
   isScalar,
+  Lexer,
   type Node,
   parseDocument,
   type Scalar,
@@ -18,6 +19,16 @@ const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
 /** Otherwise the parser compares each key of a map with all others. */
 const quickly = { uniqueKeys: false, prettyErrors: false };
 
+/** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
+const mostTokens = 1_000_000;
+
+/** The window would stand still while such a file is read. */
+export class TooLongError extends Error {
+  constructor() {
+    super("This file says more than can be read here");
+  }
+}
+
 const files = new WeakMap<Document, { readonly text: string; readonly layout: FileLayout }>();
 
 /**
@@ -26,6 +37,7 @@ const files = new WeakMap<Document, { readonly text: string; readonly layout: Fi
  */
 export function parseYaml(text: string): Document {
   try {
+    if (isTooLong(text)) throw new TooLongError();
     const document = parseDocument(text, quickly);
     const refused = takeRefusedPlaces(document);
     if (document.errors.length > 0) return withPlaces(document, text);
@@ -41,6 +53,14 @@ export function parseYaml(text: string): Document {
     broken.errors.push(error as (typeof broken.errors)[number]);
     return broken;
   }
+}
+
+/** Long texts inside it cost nothing. */
+function isTooLong(text: string): boolean {
+  if (text.length * 2 < mostTokens) return false;
+  let count = 0;
+  for (const _ of new Lexer().lex(text)) if (++count > mostTokens) return true;
+  return false;
 }
 
 /** To tell the place of an error, the parser reads its whole line anew. */

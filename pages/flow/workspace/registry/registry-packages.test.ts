@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { parse } from "yaml";
 import { createEvent, sendEvent } from "#/base/callable-event";
 import { cell } from "#/base/cell";
 import { replaceDeployment } from "#/pages/client/deployment";
@@ -86,7 +87,7 @@ test("packages follow names and language; the newest choice wins, and a failure 
   const titles = () =>
     [...packages.files.$.peek()]
       .filter(([path]) => path.endsWith("package.zv.yaml"))
-      .map(([, text]) => (JSON.parse(text) as { displayName: string }).displayName);
+      .map(([, text]) => (parse(text) as { displayName: string }).displayName);
   const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
   answer = (address) =>
@@ -96,9 +97,7 @@ test("packages follow names and language; the newest choice wins, and a failure 
   packages.follow(dependencies$);
   await pass(0);
   expect(titles()).toEqual(["Cups"]);
-  expect(
-    JSON.parse(packages.files.peek(registryPackagePath("cups-1.0.0", "tasks/run/task.zv.yaml"))!),
-  ).toEqual({
+  expect(parse(packages.files.peek(registryPackagePath("cups-1.0.0", "tasks/run/task.zv.yaml"))!)).toEqual({
     inputs_def: [{ handle: "in", value: null }],
     additional_inputs: true,
     executor: { name: "python", options: {} },
@@ -123,6 +122,18 @@ test("packages follow names and language; the newest choice wins, and a failure 
   await pass(0);
   expect(titles()).toEqual(["Tassen"]);
   sendEvent(back, undefined);
+  packages.dispose();
+});
+
+test("what a package says of thousands of inputs stands there as JSON, which is read at once", async () => {
+  const cups = info("cups", "Cups");
+  const inputHandleDefs = Array.from({ length: 5000 }, (_, index) => ({ handle: `input${index}` }));
+  answer = () => Response.json({ ...cups, blocks: [{ ...cups.blocks[0], inputHandleDefs }] });
+  const packages = new RegistryPackages(cell("en"), { registry: new RegistryPackageInfoCache() });
+  packages.follow(cell({ cups: "1.0.0" }));
+  await vi.advanceTimersByTimeAsync(0);
+  const text = packages.files.peek(registryPackagePath("cups-1.0.0", "tasks/run/task.zv.yaml"))!;
+  expect(JSON.parse(text)).toMatchObject({ inputs_def: inputHandleDefs });
   packages.dispose();
 });
 

@@ -1,8 +1,8 @@
+import { stringify } from "yaml";
 import { cell, derive, observe, type Readable } from "#/base/cell";
 import { equalData, sameItems } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
-import { sleep } from "#/base/sleep";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import { registryPackagePath } from "#/pages/client/workspace-paths";
 import { makePackageId } from "../../model/identifiers";
@@ -94,8 +94,6 @@ export class RegistryPackages implements Disposable {
         }
       }),
     );
-    // Between reading large packages and making objects of them, the page has its turn.
-    await sleep(0);
     if (refresh !== this.#refreshes) return;
 
     const ids = wanted.map(([name, version]) => makePackageId(name, version));
@@ -107,6 +105,9 @@ export class RegistryPackages implements Disposable {
     if (refresh === this.#refreshes) this.#fetching$.set([]);
   }
 }
+
+/** What a package says beyond it stands there as JSON, which is read at once. */
+const longestForPeople = 100_000;
 
 /** A manifest for the package and one for each of its blocks. */
 function filesOf(info: RegistryPackageInfo): Files {
@@ -132,9 +133,11 @@ function filesOf(info: RegistryPackageInfo): Files {
     const type = block.type === "subflow" ? "subflow" : "task";
     return [`${type}s/${block.blockName}/${type}.zv.yaml`, manifest] as const;
   });
-  return [["package.zv.yaml", packageManifest] as const, ...blocks].map(([path, manifest]) => [
+  const manifests = [["package.zv.yaml", packageManifest] as const, ...blocks];
+  const isLong = JSON.stringify(manifests).length > longestForPeople;
+  return manifests.map(([path, manifest]) => [
     registryPackagePath(info.packageId, path),
-    JSON.stringify(manifest),
+    isLong ? JSON.stringify(manifest) : stringify(manifest, { keepUndefined: false }),
   ]);
 }
 

@@ -1,6 +1,7 @@
 import { groupBy } from "#/base/group-by";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
+import { fieldsOf } from "#/base/read-fields";
 import type { ChatPartOf, TodoItem } from "#/pages/client/records/part";
 import { isFinished } from "../../transport/plain-message";
 import type { LivePart } from "./chat-message";
@@ -136,77 +137,65 @@ function insertStartParts(
 }
 
 function groupPlanningParts(parts: Parts): PlanningGroup[] {
-  const indexOfCall = (toolName: string, from: number) =>
-    parts.findIndex((part, index) => index >= from && isCallOf(part, toolName));
-
   const groups: PlanningGroup[] = [];
-  let startIndex = indexOfCall("enter_planning_mode", 0);
-  while (startIndex >= 0) {
-    const found = indexOfCall("exit_planning_mode", startIndex + 1);
-    const endIndex = found < 0 ? undefined : found;
-    const { input } = parts[startIndex] as ChatPartOf<"tool-call">;
-    groups.push({ startIndex, endIndex, reason: isRecord(input) ? input["reason"] : undefined });
-    startIndex = endIndex === undefined ? -1 : indexOfCall("enter_planning_mode", endIndex + 1);
-  }
-  return groups;
+  let begun: PlanningGroup | undefined;
+  parts.forEach((part, index) => {
+    if (begun) {
+      if (!isCallOf(part, "exit_planning_mode")) return;
+      groups.push({ ...begun, endIndex: index });
+      begun = undefined;
+    } else if (isCallOf(part, "enter_planning_mode")) {
+      begun = { startIndex: index, endIndex: undefined, reason: fieldsOf(part.input)["reason"] };
+    }
+  });
+  return begun ? [...groups, begun] : groups;
 }
 
 function groupDeepResearchParts(parts: Parts): DeepResearchGroup[] {
   const groups: DeepResearchGroup[] = [];
+  /** Several may go on at once, but a start within its own run begins nothing. */
+  const running = new Map<string, RunningResearch>();
+  let orders: ReadonlyMap<string, ResearchOrder> | undefined;
   parts.forEach((part, index) => {
-    if (part.kind !== "deep-research-start") return;
-    // Several runs may go on at once, but a start within its own run begins nothing.
-    const isWithin = groups.some(
-      ({ researchId, endIndex = Infinity }) => researchId === part.researchId && index < endIndex,
-    );
-    if (!isWithin) groups.push(researchGroupAt(parts, index, part));
+    if (part.kind === "deep-research-start") {
+      const { researchId, description } = part;
+      if (running.has(researchId)) return;
+      const order = (orders ??= researchOrders(parts)).get(researchId);
+      const steps = { parts: [], partIndices: [] };
+      const group: RunningResearch = { startIndex: index, researchId, description, ...steps, ...order };
+      running.set(researchId, group);
+      groups.push(group);
+    } else if (part.kind === "deep-research-part") {
+      const group = running.get(part.researchId);
+      group?.parts.push(part);
+      group?.partIndices.push(index);
+    } else if (part.kind === "deep-research-complete") {
+      const group = running.get(part.researchId);
+      if (group) Object.assign(group, { endIndex: index, completePart: part });
+      running.delete(part.researchId);
+    }
   });
   return groups;
 }
 
-function researchGroupAt(
-  parts: Parts,
-  startIndex: number,
-  { researchId, description }: ChatPartOf<"deep-research-start">,
-): DeepResearchGroup {
-  const steps: ChatPartOf<"deep-research-part">[] = [];
-  const partIndices: number[] = [];
-  let end: Pick<DeepResearchGroup, "endIndex" | "completePart"> = {};
-  for (let index = startIndex + 1; index < parts.length && !end.completePart; index++) {
-    const part = parts[index]!;
-    if (part.kind === "deep-research-complete" && part.researchId === researchId) {
-      end = { endIndex: index, completePart: part };
-    }
-    if (part.kind === "deep-research-part" && part.researchId === researchId) {
-      steps.push(part);
-      partIndices.push(index);
-    }
-  }
-  return {
-    startIndex,
-    researchId,
-    description,
-    parts: steps,
-    partIndices,
-    ...end,
-    ...orderOf(parts, researchId),
-  };
+/** A run whose steps are still being gathered. */
+interface RunningResearch extends DeepResearchGroup {
+  readonly parts: ChatPartOf<"deep-research-part">[];
+  readonly partIndices: number[];
 }
 
-/** The last call of the research tool that belongs to a run, and what it has delivered. */
-function orderOf(
-  parts: Parts,
-  researchId: string,
-): Pick<DeepResearchGroup, "toolCallIndex" | "toolCallPart" | "delivery"> {
-  for (let index = parts.length - 1; index >= 0; index--) {
-    const part = parts[index]!;
-    if (!isCallOf(part, "deep_research")) continue;
+type ResearchOrder = Pick<DeepResearchGroup, "toolCallIndex" | "toolCallPart" | "delivery">;
+
+/** The last call of the research tool that belongs to each run, and what it has delivered. */
+function researchOrders(parts: Parts): ReadonlyMap<string, ResearchOrder> {
+  const orders = new Map<string, ResearchOrder>();
+  parts.forEach((part, toolCallIndex) => {
+    if (!isCallOf(part, "deep_research")) return;
     const delivery = parseDeepResearchDelivery(part.output);
-    if (part.id === researchId || delivery?.researchId === researchId) {
-      return { toolCallIndex: index, toolCallPart: part, delivery };
-    }
-  }
-  return {};
+    const order = { toolCallIndex, toolCallPart: part, delivery };
+    for (const id of [part.id, delivery?.researchId]) if (id !== undefined) orders.set(id, order);
+  });
+  return orders;
 }
 
 /** Reads the output of the research tool: a record, or its JSON text. */

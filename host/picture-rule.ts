@@ -1,0 +1,32 @@
+import type { DeploymentSettings } from "#/contracts/deployment";
+import { leadsToActingService, leadsToStorage } from "#/contracts/own-services";
+import type { Headers, PictureRule } from "./shell/shell";
+
+/** Tells which pictures of the web the pages may show, and which films and sounds they may play. */
+export function pictureRule(settings: DeploymentSettings, pageOrigin: string): PictureRule {
+  /** Whoever is asked there takes the request, which has the user's cookies, for the user's wish. */
+  function isDetour(url: string, place: string | undefined): boolean {
+    if (place === undefined || !URL.canParse(place, url) || leadsToActingService(settings, url)) return false;
+    return leadsToActingService(settings, new URL(place, url).href);
+  }
+
+  return ({ url, status, headers }) => {
+    if (url.startsWith(`${pageOrigin}/`)) return "shown";
+    // A drawing is a program: a thousand letters can take hours to draw, and the page that shows it waits. Its address
+    // doesn't tell, and the pages can't read what most hosts answer.
+    if (/svg/i.test(headerOf(headers, "content-type") ?? "")) return "refused";
+    if (status >= 300 && status < 400)
+      return isDetour(url, headerOf(headers, "location")) ? "refused" : "shown";
+    // A few kilobytes can unfold into gigabytes. Many hosts name here what is no compression.
+    const isCompressed = /gzip|deflate|\bbr\b|zstd|\bdc[bz]\b/i.test(
+      headerOf(headers, "content-encoding") ?? "",
+    );
+    return isCompressed && !leadsToStorage(settings, url) ? "shownWhole" : "shown";
+  };
+}
+
+function headerOf(headers: Headers, wanted: string): string | undefined {
+  return Object.entries(headers)
+    .find(([name]) => name.toLowerCase() === wanted)?.[1]
+    .join();
+}

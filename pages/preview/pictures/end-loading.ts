@@ -1,0 +1,12 @@
+/**
+ * For the `ref` of an image from outside. Some pictures never end, and a browser holds all that has come of them, also when
+ * their image is long gone.
+ */
+export function endLoading(image: HTMLImageElement): () => void {
+  return () => {
+    // It may only be on its way to another place.
+    setTimeout(() => {
+      if (!image.isConnected && !image.complete) image.removeAttribute("src");
+    });
+  };
+}
