@@ -21,7 +21,8 @@ export function formatVaultReference(kind: VaultReferenceKind, parts: ReferenceP
   return `${prefixes[kind]}${parts.join(",")}}}`;
 }
 
-const wrappedReferences = /\$\{\{\s*ZV_(?:SECRET|CREDENTIAL):.*?(?:\}\}|$)/g;
+/** In JSON, where other blanks than a space are written as "\n" or "\u000b". */
+const wrappedReferences = /\$\{\{(?:\s|\\[a-z][\da-f]*)*ZV_(?:SECRET|CREDENTIAL):.*?(?:\}\}|$)/g;
 const bareReferences = /"[^",]+,[^",]+,[^"]+"/g;
 /** By these a schema asks for something of the vault. */
 const vaultMediaTypes = /"zavik\/(?:secret|credential)"/g;

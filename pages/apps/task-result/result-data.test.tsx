@@ -12,4 +12,7 @@ test("of a long text in a result one sees the beginning, and all of it when one 
   expect(length()).toBeLessThan(text.length);
   await press(/Show more/);
   expect(length()).toBe(text.length);
+  // A word without end in Arabic would hold the page up for a minute in one piece.
+  const pieces = [...screen.getByRole("definition").querySelectorAll("span")];
+  expect(Math.max(...pieces.map((piece) => piece.textContent.length))).toBe(5000);
 });

@@ -1,10 +1,12 @@
 import { useState } from "react";
 import { isRecord } from "#/base/is-record";
+import { shownName } from "#/base/shown-name";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { JsonViewer } from "#/pages/preview/json/json-viewer";
+import { TextLines } from "#/pages/preview/plain-text";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { shownCloudFiles } from "#/pages/storage/cloud-file-links";
 import { isStoredFile, splitResultLinks } from "./result-links";
@@ -61,10 +63,10 @@ function OutputText({ text, onLinkClick }: OutputTextProps) {
     <div className={styles.text} tabIndex={0}>
       {splitResultLinks(isCut ? text.slice(0, shownCharacters) : text).map(({ text: piece, href }, index) =>
         href === undefined ? (
-          piece
+          <TextLines key={index} text={piece} />
         ) : (
           <button key={index} type="button" onClick={() => onLinkClick(href)}>
-            {piece}
+            {shownName(piece)}
           </button>
         ),
       )}

@@ -19,23 +19,23 @@ test("a text keeps its lines when somebody edits it where there is room for one"
 });
 
 test.each([
-  ["whole while somebody edits it", 100_000, true],
-  ["never whole when it is too long for that", 3_000_000, false],
-])("a long text stands in its field %s", (_, length, isEdited) => {
+  ["whole while somebody edits it", "a".repeat(100_000), 20_000, true],
+  ["never whole when it is too long for that", "a".repeat(3_000_000), 20_000, false],
+  ["never whole when browsers take a second to draw it", "بسم".repeat(10_000), 2500, false],
+])("a long text stands in its field %s", (_, text, seen, isEdited) => {
   const write = vi.fn();
-  const text = "a".repeat(length);
   render(
     <I18nProvider i18n={i18n}>
       <DesignerInput value={text} onChange={write} />
     </I18nProvider>,
   );
   const field = screen.getByRole<HTMLInputElement>("textbox");
-  expect([field.value.length, field.readOnly]).toEqual([20_000, true]);
+  expect([field.value.length, field.readOnly]).toEqual([seen, true]);
   fireEvent.focus(field);
   expect([field.value === text, field.readOnly]).toEqual([isEdited, !isEdited]);
   fireEvent(field, new Event("change"));
   fireEvent.blur(field);
-  expect([field.value.length, write.mock.calls]).toEqual([20_000, []]);
+  expect([field.value.length, write.mock.calls]).toEqual([seen, []]);
 });
 
 test("what somebody else has entered while the user typed is told when the user's text takes its place", () => {

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
+import { countRareRuns, hideRareLetters } from "#/base/rare-letters";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { previewText } from "../preview-text";
-import { countRareRuns, hideRareLetters } from "../rare-letters";
 import { shownOfTable } from "./csv-page";
 import styles from "./data-table.module.css";
 

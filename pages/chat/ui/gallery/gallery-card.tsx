@@ -6,6 +6,9 @@ import { Cover } from "../cards/cover";
 import { PictureCard } from "../cards/picture-card";
 import styles from "./gallery-card.module.css";
 
+/** Three lines hold less. */
+const longestExcerpt = 300;
+
 interface GalleryCardProps {
   readonly item: GalleryItem;
   readonly onChoose: () => void;
@@ -29,7 +32,7 @@ export function GalleryCard({ item, onChoose }: GalleryCardProps) {
         </Cover>
       }
     >
-      <p className={styles.prompt}>{shownName(prompt)}</p>
+      <p className={styles.prompt}>{shownName(prompt.slice(0, longestExcerpt))}</p>
       <div className={styles.marks}>
         {model && <Badge variant="secondary">{shownName(model)}</Badge>}
         {views !== undefined && (

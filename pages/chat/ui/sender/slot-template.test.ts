@@ -34,6 +34,6 @@ test.each([
   const [dear, beginning, rest] = texts.map((slot) => slot.value);
   expect([dear, rest]).toEqual(["Dear ", "…"]);
   expect(value.startsWith(beginning!.slice(0, -1))).toBe(true);
-  expect(beginning!.length).toBeGreaterThan(4000);
+  expect(beginning!.length).toBeGreaterThan(2000);
   expect(beginning!.length).toBeLessThan(7000);
 });

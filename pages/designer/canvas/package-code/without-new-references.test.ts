@@ -12,6 +12,7 @@ test.each([
   ["a", `Bearer ${other} and more`, {}, false],
   ["a", { deep: [{ [secret]: 1 }] }, {}, false],
   ["a", "${{ZV_SECRET:Custom,mydb,user", {}, false],
+  ["a", "${{\n\v ZV_SECRET:Custom,mydb,user}}", {}, false],
   [{ login: secret }, [secret, "and", secret], {}, true],
   [{ login: secret }, [secret, other], {}, false],
   ["a", "Custom,mydb,user", {}, true],

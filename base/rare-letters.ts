@@ -28,3 +28,10 @@ export function hideRareLetters(text: string): string {
 export function withoutRareLetters(text: string): string {
   return countRareRuns(text) > mostRuns ? hideRareLetters(text) : text;
 }
+
+/** The beginning of a text, with so many such runs at most. */
+export function withFewRareLetters(text: string, most: number): string {
+  let runs = 0;
+  for (const { index } of text.matchAll(rareRuns)) if (++runs > most) return text.slice(0, index);
+  return text;
+}
