@@ -16,8 +16,9 @@ export function PackageEntry({ found }: { readonly found: PackageListItem }) {
   const language = useLanguage();
   const { selected, select } = useSelectedPackage();
   const isStarred = useValue(tryStoreOf(useWebStore()).$.starredPackageNames$).includes(found.name);
-  const { name, version, displayName, description, icon, downloadCount = 0 } = found;
-  const title = displayName || shownName(name);
+  const { name, version, displayName, icon, downloadCount = 0 } = found;
+  const title = shownName(displayName || name);
+  const description = shownName(found.description ?? "");
   return (
     <ListRow
       className={styles.entry}
