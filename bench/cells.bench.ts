@@ -58,13 +58,13 @@ export async function run(): Promise<BenchRow[]> {
       "change an entry among 10,000, beside ten",
       () => changeEntry(10_000),
       () => changeEntry(10),
-      { ...options, bar: 1.5 },
+      { rounds: 101, bar: 1.5 },
     ),
     compare(
       "select an item among 10,000, beside ten",
       () => selectItem(10_000),
       () => selectItem(10),
-      { ...options, bar: 1.5 },
+      { rounds: 101, bar: 1.5 },
     ),
   ];
 }
