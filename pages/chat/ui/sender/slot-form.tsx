@@ -35,6 +35,7 @@ export function SlotForm({ slots, onFill, lastField, onRelease, onSend }: SlotFo
             onChange: (event: { currentTarget: { value: string } }) =>
               onFill(index, event.currentTarget.value),
           };
+          const options = slot.kind === "input" ? [] : slot.options.slice(0, mostOptions);
           return slot.kind === "input" ? (
             <input
               key={index}
@@ -46,10 +47,10 @@ export function SlotForm({ slots, onFill, lastField, onRelease, onSend }: SlotFo
             />
           ) : (
             <select key={index} {...field}>
-              {!slot.options.includes(slot.value) && (
+              {!options.includes(slot.value) && (
                 <option value={slot.value}>{slot.value || slot.placeholder}</option>
               )}
-              {slot.options.slice(0, mostOptions).map((option) => (
+              {options.map((option) => (
                 <option key={option}>{option}</option>
               ))}
             </select>
