@@ -1,5 +1,6 @@
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { leadsToActingService, leadsToStorage } from "#/contracts/own-services";
+import { nameIn } from "./response-headers";
 import type { Headers, PictureRule } from "./shell/shell";
 
 /** Tells which pictures of the web the pages may show, and which films and sounds they may play. */
@@ -25,8 +26,4 @@ export function pictureRule(settings: DeploymentSettings, pageOrigin: string): P
   };
 }
 
-function headerOf(headers: Headers, wanted: string): string | undefined {
-  return Object.entries(headers)
-    .find(([name]) => name.toLowerCase() === wanted)?.[1]
-    .join();
-}
+const headerOf = (headers: Headers, name: string) => headers[nameIn(headers, name)]?.join();

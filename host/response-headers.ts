@@ -49,7 +49,7 @@ function withHeaders(headers: Headers, set: Readonly<Record<string, string>>): H
 }
 
 /** A header's name as the response writes it. */
-const nameIn = (headers: Headers, name: string): string =>
+export const nameIn = (headers: Headers, name: string): string =>
   Object.keys(headers).find((own) => own.toLowerCase() === name.toLowerCase()) ?? name;
 
 /** A cookie returns from a page of another site only as "SameSite=None; Secure". */
