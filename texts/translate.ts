@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { Texts, TextSource } from "./text-source";
 
 /** "{{name}}" in a text: an argument takes its place. */
@@ -50,7 +50,7 @@ export function createTranslate<Source extends TextSource>(texts: Texts): Transl
     const variant = values && table.get(`${key}@${values["@"]}`);
     const text = variant ?? table.get(key) ?? key;
     return values
-      ? text.replace(placeholder, (_, name: string) => shownName(String(values[name] ?? name)))
+      ? text.replace(placeholder, (_, name: string) => shownLine(String(values[name] ?? name)))
       : text;
   }
 

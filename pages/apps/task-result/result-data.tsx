@@ -1,6 +1,6 @@
 import { useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { isRecord } from "#/base/is-record";
-import { shownName } from "#/base/shown-name";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useAction } from "#/pages/kit/use-action";
@@ -66,7 +66,7 @@ function OutputText({ text, onLinkClick }: OutputTextProps) {
           <TextLines key={index} text={piece} />
         ) : (
           <button key={index} type="button" onClick={() => onLinkClick(href)}>
-            {shownName(piece)}
+            {shownLine(piece)}
           </button>
         ),
       )}
