@@ -25,12 +25,9 @@ export function ResultData({ data }: { readonly data: unknown }) {
   );
 }
 
-/** Of a longer name one sees the beginning. */
-const longestName = 500;
-
 const drawOutput = ([handle, value]: readonly [string, unknown]) => (
   <div key={handle}>
-    <dt>{handle.slice(0, longestName)}</dt>
+    <dt>{shownLine(handle)}</dt>
     <dd>
       <OutputValue value={value} />
     </dd>
