@@ -1,4 +1,5 @@
 import { memo } from "react";
+import { indentedJson } from "#/base/json";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { OutcomePanel } from "./outcome-panel";
 import { ResultData } from "./result-data";
@@ -25,7 +26,7 @@ export const RunResult = memo(function RunResult({ data, taskId }: RunResultProp
       <OutcomePanel
         taskId={taskId}
         title={t("try.response-data")}
-        read={() => JSON.stringify(data ?? null, undefined, 2)}
+        read={() => indentedJson(data ?? null)}
         isOpen={links.length === 0 || links.length > mostFiles}
       >
         <ResultData data={data} />
