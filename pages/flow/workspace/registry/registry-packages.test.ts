@@ -18,7 +18,7 @@ const info = (packageName: string, title: string) => ({
     {
       type: "task",
       blockName: "run",
-      inputHandleDefs: [{ handle: "in", value: "${{ZV_SECRET:Custom,mydb,user}}" }],
+      inputHandleDefs: [{ handle: "in", json_schema: null, value: "${{ZV_SECRET:Custom,mydb,user}}" }],
       additionalInputs: true,
       executorName: "python",
     },
