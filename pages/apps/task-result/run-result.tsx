@@ -1,4 +1,5 @@
 import { memo, useState } from "react";
+import { indentedJson } from "#/base/json";
 import { Button } from "#/pages/kit/button";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -36,7 +37,7 @@ export const RunResult = memo(function RunResult({ data, taskId }: RunResultProp
       <OutcomePanel
         taskId={taskId}
         title={t("try.response-data")}
-        read={() => JSON.stringify(data ?? null, undefined, 2)}
+        read={() => indentedJson(data ?? null)}
         isOpen={links.length === 0 || links.length > mostFiles}
       >
         <ResultData data={data} />
