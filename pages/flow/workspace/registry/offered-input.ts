@@ -1,5 +1,5 @@
+import { fieldWeight, mostOffered } from "#/base/foreign-text/offered-text";
 import { isLongWhenIndented, tryStringifyJson } from "#/base/json";
-import { fieldWeight, mostOffered } from "#/base/offered-text";
 import { isPathInside } from "#/base/posix-path";
 import { textOf } from "#/base/read-fields";
 import { vaultReferencesIn } from "#/pages/client/vault-reference";
