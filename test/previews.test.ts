@@ -204,4 +204,11 @@ test("pictures that were made one after another stand together, and all can be s
 
   // The one that has failed for a moment comes by itself.
   await expect.poll(() => answer.locator('[data-slot-kind] [data-status="loaded"]').count()).toBe(4);
+
+  // A chart that says no size of its own is as large as what is drawn in it.
+  const chart =
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 400"><rect width="9" height="9"/></svg>';
+  await say(page, `![sales](data:image/svg+xml;base64,${btoa(chart)})`);
+  const drawn = answer.getByRole("button", { name: "sales", exact: true });
+  await expect.poll(async () => (await drawn.boundingBox())?.width).toBeGreaterThan(300);
 });

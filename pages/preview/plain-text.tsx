@@ -1,6 +1,6 @@
 import clsx from "clsx";
-import { mostOffered, slownessOf } from "#/base/offered-text";
-import { withoutRareLetters } from "#/base/rare-letters";
+import { mostOffered, slownessOf } from "#/base/foreign-text/offered-text";
+import { withoutRareLetters } from "#/base/foreign-text/rare-letters";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./plain-text.module.css";

@@ -10,7 +10,7 @@ import {
   useRef,
   useState,
 } from "react";
-import { mostOffered, slownessOf } from "#/base/offered-text";
+import { mostOffered, slownessOf } from "#/base/foreign-text/offered-text";
 import { isComposing } from "#/pages/kit/is-composing";
 import { ReplacedTextContext } from "./replaced-text";
 import { followValue, leaveDraft, typeText } from "./text-draft";

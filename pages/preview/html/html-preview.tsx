@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { useState } from "react";
-import { shownHost } from "#/base/shown-host";
+import { shownHost } from "#/base/foreign-text/shown-host";
 import { openForeignWindow } from "#/pages/client/foreign-window";
 import { isOwnService } from "#/pages/client/own-address";
 import { Button } from "#/pages/kit/button";

@@ -11,7 +11,7 @@ export async function generateAgent(
   description: string,
   language: string,
 ): Promise<AgentProposal | undefined> {
-  const prompt = tableTranslate(agentGeneration, language)("prompt", { description });
+  const prompt = tableTranslate(agentGeneration, language).whole("prompt", { description });
   return parseGeneratedAgent(await backend.generateText({ prompt, maxOutputTokens: 2000 }));
 }
 

@@ -1,5 +1,5 @@
-import { tryStringifyJson } from "#/base/json";
-import { fieldWeight, mostOffered } from "#/base/offered-text";
+import { fieldWeight, mostOffered } from "#/base/foreign-text/offered-text";
+import { isLongWhenIndented, tryStringifyJson } from "#/base/json";
 import { isPathInside } from "#/base/posix-path";
 import { textOf } from "#/base/read-fields";
 import { vaultReferencesIn } from "#/pages/client/vault-reference";
@@ -31,7 +31,7 @@ export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
 function measure(room: number, weightOf: (text: string) => number): (data: unknown) => boolean {
   return (data) => {
     if (data === undefined) return true;
-    const text = textOf(data) ?? tryStringifyJson(data);
+    const text = textOf(data) ?? (isLongWhenIndented(data, room) ? undefined : tryStringifyJson(data));
     const weight = text === undefined ? Infinity : weightOf(text);
     if (weight > room) return false;
     room -= weight;
