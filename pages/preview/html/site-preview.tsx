@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { shownHost } from "#/base/shown-host";
+import { shownHost } from "#/base/foreign-text/shown-host";
 import { isWebAddress } from "#/base/web-address";
 import { keepKeyboard } from "#/pages/client/keep-keyboard";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { TextLines } from "../plain-text";
 import { codeColours } from "./code-colours";
@@ -26,7 +26,7 @@ export function CodeBlock({ code, language, title = language, isOpen = false }: 
   return (
     <div className={styles.block}>
       <div className={styles.head}>
-        <span>{shownName(title)}</span>
+        <span>{shownLine(title)}</span>
         <CopyButton read={() => code} className={styles.copy} />
       </div>
       <pre className={styles.code} tabIndex={0}>

@@ -1,5 +1,5 @@
 import { comparePreferred } from "#/base/compare-preferred";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { nameOfCopy } from "#/pages/flow/model/manifest-name";
 import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
@@ -50,7 +50,7 @@ export function titleOf(named: FlowLike | SharedBlockMeta): string | undefined {
   if (named.manifestType === "slotflow") return named.$.use.value?.slotNode.$.title.value;
   const { packageMeta, manifest } = named;
   const title = "title" in manifest.$ ? manifest.$.title.value : undefined;
-  return shownName(packageMeta.translations.display(title) ?? "") || undefined;
+  return shownLine(packageMeta.translations.display(title) ?? "") || undefined;
 }
 
 /** The same, with the name by which nodes know it. Reads cells. */

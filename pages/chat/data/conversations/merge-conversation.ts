@@ -1,4 +1,6 @@
 import { deepEqual, sameItems } from "#/base/equality";
+import { tryStringifyJson } from "#/base/json";
+import { outlineOf } from "#/base/outline";
 import type { ChatPart } from "#/pages/client/records/part";
 import type { ConversationSnapshot } from "../transport/chat-backend";
 import {
@@ -9,7 +11,7 @@ import {
   toPlainMessage,
 } from "../transport/plain-message";
 import type { StreamedEvent } from "../transport/stream-events";
-import { applyEvent, type FoldOptions, replayOver } from "./fold-events";
+import { applyEvents, type FoldOptions, replayOver } from "./fold-events";
 
 /**
  * The one merge of a stored conversation into the live one. Answers the messages that are to stand there, in order. What
@@ -42,7 +44,7 @@ function hear(
   options: FoldOptions,
 ): readonly PlainChatMessage[] {
   if (unheard.length === 0) return ours;
-  const heard = unheard.reduce((messages, event) => applyEvent(messages, event, options), ours);
+  const heard = applyEvents(ours, unheard, options);
   const heardIds = new Set(heard.map(({ id }) => id));
   const begun = stored.filter(({ id }) => !heardIds.has(id));
   const rest = unheard.filter(({ data }) => "messageId" in data && !heardIds.has(data.messageId));
@@ -60,7 +62,7 @@ function mergeMessage(
   if (isWhole && isFinished(ours.parts) && !finished) return ours;
 
   const parts = weave(ours.parts, theirs.parts, {
-    keyOf: (part) => partKey(part) ?? JSON.stringify(part),
+    keyOf: (part) => partKey(part) ?? tryStringifyJson(part, false) ?? outlineOf(part),
     merge: (mine, its) => {
       if (deepEqual(mine, its)) return mine;
       if (isDelivery(mine) && !isDelivery(its)) return mine;
@@ -101,7 +103,11 @@ function weave<Item>(
   for (const item of ours) {
     const key = keyOf(item);
     if (theirKeys.has(key)) followed = key;
-    else if (stays(item)) kept.set(followed, [...(kept.get(followed) ?? []), item]);
+    else if (stays(item)) {
+      const others = kept.get(followed);
+      if (others) others.push(item);
+      else kept.set(followed, [item]);
+    }
   }
   const woven: Item[] = [];
   const rest = kept.get(undefined) ?? [];
