@@ -134,7 +134,10 @@ test("a script comes along that lies beside its flow, as people put it who write
 
 test("what any page may have put there is no node, or does no harm", async () => {
   const { designer, project } = await open({});
-  const hostile = { flowPath: "/x", nodes: [{ nodeId: "x", type: "iframe", data: {} }, { nodeId: 5 }, null] };
+  const endless: unknown = JSON.parse("[".repeat(1500) + "]".repeat(1500));
+  const unreadable = { nodeId: "v", type: "value", data: { values: [{ handle: "a", value: endless }] } };
+  const unknown = { nodeId: "x", type: "iframe", data: {} };
+  const hostile = { flowPath: "/x", nodes: [unknown, unreadable, { nodeId: 5 }, null] };
   for (const text of ["", "null", "{}", "[1]", JSON.stringify(hostile)])
     expect(fromClipboard("", text)).toBeUndefined();
   expect(fromClipboard('<span data-zavik="%%%"></span>', "")).toBeUndefined();

@@ -399,3 +399,16 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
   ]);
   expect(told).toEqual(lost);
 });
+
+test("a file that begins with many blank lines is joined in a moment", () => {
+  const path = `${root}/flows/milk/flow.zv.yaml`;
+  const [base, ours, theirs, both] = [
+    "title: Milk\nicon: cup\n",
+    "title: Cream\nicon: cup\n",
+    "title: Milk\nicon: jug\n",
+    "title: Cream\nicon: jug\n",
+  ].map((text) => new Map([[path, "\n".repeat(27) + text]]));
+  const start = performance.now();
+  expect(joinFiles({ base: base!, ours: ours!, theirs: theirs!, prefer: "ours" }).files).toEqual(both);
+  expect(performance.now() - start).toBeLessThan(1000);
+});
