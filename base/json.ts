@@ -49,3 +49,9 @@ export function isLongWhenIndented(data: unknown, most: number): boolean {
   }
   return false;
 }
+
+/** Tells whether data has more levels than so many, of lists and records within each other. */
+export function nestsDeeper(data: unknown, levels: number): boolean {
+  if (typeof data !== "object" || data === null) return false;
+  return levels === 0 || Object.values(data).some((inner) => nestsDeeper(inner, levels - 1));
+}

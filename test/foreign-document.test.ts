@@ -31,7 +31,7 @@ const hostile = (outside: string) => `
       Object.assign(target, { [done]: resolve, onerror: reject });
     });
     const ways = {
-      storage: () => localStorage.length,
+      "what the page has stored": () => localStorage.key(0).length,
       cookies: () => document.cookie,
       database: () => settled(indexedDB.open("any"), "onsuccess"),
       parent: () => parent.document.body,

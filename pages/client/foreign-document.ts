@@ -1,5 +1,5 @@
 import type { Disposable, Dispose } from "#/base/lifetime";
-import { fieldsOf } from "#/base/read-fields";
+import { fieldsOf, textOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { keepKeyboard } from "./keep-keyboard";
 import { ownSources } from "./own-address";
@@ -12,9 +12,18 @@ export interface ForeignContent {
   readonly colorScheme?: "light" | "dark" | undefined;
 }
 
+/** A file that a document has made. */
+export interface ForeignFile {
+  readonly name: string;
+  /** Holds all of it. */
+  readonly address: string;
+}
+
 interface ForeignListeners {
   /** Hears what the document says to its parent beside its links, which can be anything that JSON can hold. */
   readonly onMessage: (message: unknown) => void;
+  /** Gets the file that the user has just asked the document for. */
+  readonly onFile?: ((file: ForeignFile) => void) | undefined;
   /**
    * The document said more than the page can bear, or past the one that listens to it, or wanted to read what one writes on
    * the page, and is gone.
@@ -29,6 +38,9 @@ interface News {
   readonly text?: string;
 }
 
+/** For some seconds after a click, a document can say again and again that it was for a file. */
+const fileMs = 1000;
+
 /**
  * A document from outside. Its scripts run, but in an origin of its own, from which no way leads to the page, its storage
  * or the host. It lives while `element` is on the page.
@@ -42,6 +54,7 @@ export class ForeignDocument implements Disposable {
   readonly #page: Window;
   readonly #listeners: ForeignListeners;
   readonly #leaveKeyboard: Dispose;
+  #tookFileAt = -Infinity;
 
   constructor(
     { html, network = [], colorScheme = "light" }: ForeignContent,
@@ -94,17 +107,20 @@ export class ForeignDocument implements Disposable {
   }
 
   #take(message: unknown): void {
-    const { kind, url } = fieldsOf(message);
-    if (kind === "link") this.#openLink(url);
-    else this.#listeners.onMessage(message);
-  }
-
-  /** A document can say that a link was clicked when none was. So the user must just have done something in it. */
-  #openLink(url: unknown): void {
+    const { kind, url, name } = fieldsOf(message);
+    if (kind !== "link" && kind !== "file") return this.#listeners.onMessage(message);
+    // A document can say that a link was clicked when none was. So the user must just have done something in it.
     const { document, navigator } = this.#page;
     const isClicked = document.activeElement === this.element && navigator.userActivation.isActive;
-    if (isClicked && typeof url === "string" && isWebAddress(url)) {
-      this.#page.open(url, "_blank", "noopener,noreferrer");
-    }
+    if (!isClicked || typeof url !== "string") return;
+    if (kind === "file") this.#takeFile({ name: textOf(name) ?? "", address: url });
+    else if (isWebAddress(url)) this.#page.open(url, "_blank", "noopener,noreferrer");
+  }
+
+  #takeFile(file: ForeignFile): void {
+    const now = performance.now();
+    if (!file.address.startsWith("data:") || now - this.#tookFileAt < fileMs) return;
+    this.#tookFileAt = now;
+    this.#listeners.onFile?.(file);
   }
 }

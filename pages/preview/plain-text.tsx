@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { mostOffered, slownessOf } from "#/base/foreign-text/offered-text";
+import { mostInField, slownessOf } from "#/base/foreign-text/field-weight";
 import { withoutRareLetters } from "#/base/foreign-text/rare-letters";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -36,7 +36,7 @@ const mostDrawn = 20;
 export function TextLines({ text }: { readonly text: string }) {
   if (text.length <= longestWhole) return withoutRareLetters(text);
   const pieces = text.match(piece) ?? [];
-  const isLong = pieces.length > mostDrawn || slownessOf(text) > mostOffered;
+  const isLong = pieces.length > mostDrawn || slownessOf(text) > mostInField;
   return pieces.map((lines, index) => (
     <span key={index} className={clsx(styles.lines, isLong && styles.long)}>
       {withoutRareLetters(lines)}

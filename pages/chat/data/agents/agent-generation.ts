@@ -17,7 +17,8 @@ export async function generateAgent(
 
 /** Reads the model's answer, which may stand between other words. Nothing when it holds no whole agent. */
 export function parseGeneratedAgent(reply: string): AgentProposal | undefined {
-  const value = tryParseJson(reply) ?? tryParseJson(/\{[^]*\}/.exec(reply)?.[0] ?? "");
+  const value =
+    tryParseJson(reply) ?? tryParseJson(reply.slice(reply.indexOf("{"), reply.lastIndexOf("}") + 1));
   const { name, prompt, description, startMessages } = fieldsOf(value);
   if (typeof name !== "string" || typeof prompt !== "string" || !name || !prompt) return undefined;
   return {

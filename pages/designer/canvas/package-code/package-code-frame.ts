@@ -1,5 +1,6 @@
 import type { Readable, Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
+import { nestsDeeper } from "#/base/json";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import { ForeignDocument } from "#/pages/client/foreign-document";
@@ -35,6 +36,8 @@ interface CodeListeners {
 const mostActions = 20;
 const longestText = 300;
 const longestEndMs = 2000;
+/** A workflow that holds a thousand lists within each other can't be read again. */
+const mostLevels = 100;
 
 /**
  * Lets a package draw by code of its own. The code runs where it reaches nothing of ours; the values that it works with
@@ -119,7 +122,7 @@ export class PackageCodeFrame implements Disposable {
         const cell = Object.hasOwn(this.#code.cells, news.cell) ? this.#code.cells[news.cell]! : undefined;
         if (!cell || !("set" in cell)) return;
         this.#values.set(news.cell, news.value);
-        (cell as Writable<unknown>).set(news.value);
+        if (!nestsDeeper(news.value, mostLevels)) (cell as Writable<unknown>).set(news.value);
         this.#follow(news.cell, cell.peek()); // it may have refused that
         break;
       }

@@ -54,8 +54,11 @@ export function translationKeyOf(text: string | undefined): string | undefined {
 
 /** The keys of all references in some data. */
 export function translationKeysIn(data: unknown): ReadonlySet<string> {
-  const text = JSON.stringify(data) ?? "";
-  return new Set(
-    Array.from(text.matchAll(/"%((?:[^"\\]|\\.)+)%"/g), ([, key]) => JSON.parse(`"${key}"`) as string),
-  );
+  const keys = new Set<string>();
+  JSON.stringify(data, (_, value: unknown) => {
+    const key = typeof value === "string" ? translationKeyOf(value) : undefined;
+    if (key !== undefined) keys.add(key);
+    return value;
+  });
+  return keys;
 }
