@@ -36,8 +36,13 @@ export function translateFrom(tables: TranslationTables, language: string, key: 
 }
 
 /** The key itself when no table has it, else the key with the next free number. */
-export function freeTranslationKey({ en, "zh-CN": chinese }: TranslationTables, key: string): string {
-  const isTaken = (name: string) => [en, chinese].some((table$) => Object.hasOwn(table$.peek(), name));
+export function freeTranslationKey(
+  { en, "zh-CN": chinese }: TranslationTables,
+  key: string,
+  taken?: ReadonlySet<string>,
+): string {
+  const isTaken = (name: string) =>
+    taken?.has(name) || [en, chinese].some((table$) => Object.hasOwn(table$.peek(), name));
   let free = key;
   for (let number = 2; isTaken(free); number++) free = `${key}${number}`;
   return free;
