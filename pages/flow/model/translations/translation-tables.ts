@@ -60,10 +60,13 @@ export function translationKeyOf(text: string | undefined): string | undefined {
 /** The keys of all references in some data. */
 export function translationKeysIn(data: unknown): ReadonlySet<string> {
   const keys = new Set<string>();
-  JSON.stringify(data, (_, value: unknown) => {
+  const rest = [data];
+  while (rest.length > 0) {
+    const value = rest.pop();
     const key = typeof value === "string" ? translationKeyOf(value) : undefined;
     if (key !== undefined) keys.add(key);
-    return value;
-  });
+    if (typeof value !== "object" || value === null) continue;
+    for (const inner of Object.values(value).toReversed()) rest.push(inner);
+  }
   return keys;
 }
