@@ -45,6 +45,9 @@ const longestFile = 5_500_000;
 /** No disk takes a longer one. It ends with the kind of the file. */
 const longestName = 200;
 
+/** A film that stands above all windows can show whatever it likes, as if it were the system that asks. */
+export const nothingAbove = "picture-in-picture 'none'";
+
 /**
  * A document from outside. Its scripts run, but in an origin of its own, from which no way leads to the page, its storage
  * or the host. It lives while `element` is on the page.
@@ -70,6 +73,7 @@ export class ForeignDocument implements Disposable {
     this.ready = new Promise((resolve) => (this.#isReady = resolve));
     this.element = page.document.createElement("iframe");
     this.element.setAttribute("sandbox", "allow-scripts allow-forms");
+    this.element.allow = nothingAbove;
     this.element.src = "/frames/foreign.html";
     // An origin that is nobody's has no name, so the message goes to whoever is there. That is our own document.
     const origins = network.map((address) => new URL(address).origin);
