@@ -36,7 +36,10 @@ const files = new WeakMap<Document, { readonly text: string; readonly layout: Fi
  * maps written inline become blocks.
  */
 export function parseYaml(text: string): Document {
+  const { stackTraceLimit } = Error;
   try {
+    // To note where each of thousands of mistakes was found would take longer than all the rest.
+    Error.stackTraceLimit = 0;
     if (isTooLong(text)) throw new TooLongError();
     const document = parseDocument(text, quickly);
     const refused = takeRefusedPlaces(document);
@@ -52,6 +55,8 @@ export function parseYaml(text: string): Document {
     const broken = new Document();
     broken.errors.push(error as (typeof broken.errors)[number]);
     return broken;
+  } finally {
+    Error.stackTraceLimit = stackTraceLimit;
   }
 }
 
