@@ -41,3 +41,9 @@ test.each([
   expect(document!.toJS()).toEqual(whole.toJS());
   expect(writeYaml(document!)).toBe(writeYaml(whole));
 });
+
+test("a file whose quotes nobody closes is given up in a moment", async () => {
+  const start = performance.now();
+  expect(await parseInPieces(`a: {b: "${String.raw`\"`.repeat(80_000)}\n`, 15_000)).toBeUndefined();
+  expect(performance.now() - start).toBeLessThan(1500);
+});

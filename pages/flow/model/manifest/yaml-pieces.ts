@@ -69,7 +69,8 @@ function inlineEntries(
   text: string,
   start: number,
 ): { readonly entries: readonly string[]; readonly end: number } | undefined {
-  const signs = /"(?:[^"\\]|\\[^])*"|(?<=[\s,:[{])'[^']*'|[,[\]{}]|(?<=[\s,[{])#/g;
+  // Quotes that nobody closes reach to the end: looked for anew from each sign in them, that would take hours.
+  const signs = /"[^"\\]*(?:\\[^]?[^"\\]*)*(?:"|$)|(?<=[\s,:[{])'[^']*'|[,[\]{}]|(?<=[\s,[{])#/g;
   const entries: string[] = [];
   let [depth, entryStart] = [0, start + 1];
   signs.lastIndex = start;
