@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from "react";
 import { cell } from "#/base/cell";
+import { shownName } from "#/base/shown-name";
 import { Button } from "./button";
 import { Modal, ModalDescription, ModalTitle } from "./modal";
 import { useTranslate } from "./use-translate";
@@ -58,9 +59,9 @@ function Confirmation({ title, object, consequence, action, danger = false, answ
   const harmless = useRef<HTMLButtonElement>(null);
   return (
     <Modal isQuestion className={styles.question} initialFocus={harmless} onClose={() => answer(false)}>
-      <ModalTitle className={styles.title}>{title}</ModalTitle>
+      <ModalTitle className={styles.title}>{shownName(title)}</ModalTitle>
       <ModalDescription render={<div />} className={styles.text}>
-        <strong>{object}</strong>
+        <strong>{shownName(object)}</strong>
         {consequence && <p>{consequence}</p>}
       </ModalDescription>
       <div className={styles.actions}>

@@ -33,7 +33,7 @@ export function PackageHead({ info, onShowReadme, children }: PackageHeadProps) 
     <header className={styles.head}>
       <PackageIcon src={icon} className={styles.icon} />
       <div className={styles.names}>
-        <h2>{title || shownName(packageName)}</h2>
+        <h2>{shownName(title || packageName)}</h2>
         <div className={styles.about}>
           {title && title !== packageName && <span>{shownName(packageName)}</span>}
           <span>
