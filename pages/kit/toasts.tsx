@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { createPortal } from "react-dom";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { noticeIcons } from "./notice-icons";
 import { type Toast, toasts$ } from "./toast";
 import { useValue } from "./use-value";
@@ -39,7 +39,7 @@ function Line({ toast }: { readonly toast: Toast }) {
       onBlur={() => setHeld(false)}
     >
       <i className={noticeIcons[toast.tone]} aria-hidden />
-      <div>{typeof toast.content === "string" ? shownName(toast.content) : toast.content}</div>
+      <div>{typeof toast.content === "string" ? shownLine(toast.content) : toast.content}</div>
     </div>
   );
 }

@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { RegistryPackageInfo } from "#/pages/flow/workspace/registry/package-info-cache";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { SearchSelect } from "#/pages/kit/fields/search-select";
@@ -43,7 +43,7 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
         <SearchSelect
           aria-label={label}
           value={block.blockName}
-          options={blocks.map(({ blockName: value, title }) => ({ value, label: shownName(title || value) }))}
+          options={blocks.map(({ blockName: value, title }) => ({ value, label: shownLine(title || value) }))}
           onChange={(next) => onShowBlock(next)}
         />
         {panel}
@@ -57,7 +57,7 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
       value={block.blockName}
       tabs={blocks.map(({ blockName: value, title, description, icon }) => ({
         value,
-        label: shownName(title || value),
+        label: shownLine(title || value),
         icon: <PackageIcon src={icon || info.icon} />,
         title: description,
       }))}

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
@@ -35,7 +35,7 @@ export function ProjectRow({ project, current, onOpen }: ProjectRowProps) {
       <ListRow
         icon="i-carbon:3d-curve-auto-colon"
         current={current}
-        title={shownName(name)}
+        title={shownLine(name)}
         onClick={() => onOpen(project)}
         actions={
           <Menu>
@@ -55,7 +55,7 @@ export function ProjectRow({ project, current, onOpen }: ProjectRowProps) {
           </Menu>
         }
       >
-        {shownName(name)}
+        {shownLine(name)}
       </ListRow>
       {isNaming && (
         <ProjectNameDialog

@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { type ComponentProps, type KeyboardEvent, useState } from "react";
-import { fieldWeight, mostOffered } from "#/base/offered-text";
+import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
 import { TextArea } from "#/pages/kit/fields/text-area";
 import { CodeEditor } from "./code-editor";
 import styles from "./long-text-area.module.css";
@@ -39,4 +39,4 @@ export function LongTextArea(props: LongTextAreaProps) {
   );
 }
 
-const isLong = (text: string): boolean => fieldWeight(text) > mostOffered;
+const isLong = (text: string): boolean => fieldWeight(text) > mostInField;

@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "#/pages/kit/button";
 import { TextInput } from "#/pages/kit/fields/text-input";
@@ -105,7 +105,7 @@ export function AgentText(props: AgentTextProps) {
     <section className={clsx(styles.field, isTitle && styles.title)}>
       {!(isTitle && isOpen) && (
         <header className={styles.head}>
-          <Heading>{isTitle ? shownName(value) : label}</Heading>
+          <Heading>{isTitle ? shownLine(value) : label}</Heading>
           {!isOpen && (
             <IconButton
               ref={opener}
