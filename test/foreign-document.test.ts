@@ -162,7 +162,7 @@ test("a document that sends the page more than it can read is gone before it rea
     const lengths: number[] = [];
     const get = function (this: MessageEvent): unknown {
       const value: unknown = data.get!.call(this);
-      lengths.push(JSON.stringify(value)?.length ?? 0);
+      if (this.source) lengths.push(JSON.stringify(value)?.length ?? 0); // our own workers have none
       return value;
     };
     Object.defineProperty(MessageEvent.prototype, "data", { ...data, get });
