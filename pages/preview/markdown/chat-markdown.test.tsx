@@ -118,6 +118,13 @@ test("pictures that stand in a text are shown where they stand, each once it is 
   expect(shown()).toEqual(sources);
 });
 
+test("of hundreds of pictures in a paragraph those are drawn that one comes near", () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  const picture = "![tea](data:image/png;base64,iVBORw0KGgo=)";
+  expect(show(`${picture} `.repeat(3)).container.querySelectorAll("img")).toHaveLength(3);
+  expect(show(`${picture} `.repeat(300)).container.querySelectorAll("img")).toHaveLength(0);
+});
+
 test.each(["> ", "- ", "*_a"])("%j, ten thousand times, is text, and code stays code", async (marks) => {
   const text = `${marks.repeat(10_000)}a`;
   const { container } = show(`${text}\n\n\`\`\`\n${marks.repeat(50)}\n\`\`\``);
