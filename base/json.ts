@@ -31,15 +31,20 @@ export function indentedJson(value: unknown): string {
  * what is nested a thousand times takes a million letters.
  */
 export function isLongWhenIndented(data: unknown, most: number): boolean {
-  const rest: [value: unknown, indent: number][] = [[data, 0]];
+  const rest = [data];
+  const indents = [0];
   for (let length = 0; rest.length > 0;) {
-    const [value, indent] = rest.pop()!;
+    const value = rest.pop();
+    const indent = indents.pop()!;
     length += indent + (typeof value === "string" ? value.length : 1);
     if (length > most) return true;
     if (typeof value !== "object" || value === null) continue;
-    for (const [name, field] of Object.entries(value)) {
-      if (!Array.isArray(value)) length += name.length;
-      rest.push([field, indent + 2]);
+    const isList = Array.isArray(value);
+    // Half a million entries one by one: lists of them all take three times as long.
+    for (const name in value) {
+      if (!isList) length += name.length;
+      rest.push(value[name as never]);
+      indents.push(indent + 2);
     }
   }
   return false;

@@ -1,6 +1,5 @@
-import { deepEqual, sameItems } from "#/base/equality";
-import { groupBy } from "#/base/group-by";
-import { outlineOf } from "#/base/outline";
+import { contentKeys } from "#/base/content-keys";
+import { sameItems } from "#/base/equality";
 import type { ChatPart } from "#/pages/client/records/part";
 import {
   clearFrom,
@@ -132,14 +131,15 @@ function countOutdated(stored: Messages, events: readonly StreamedEvent[]): numb
 
 /** Finds parts without a key in stored messages, which may have thousands. */
 function partFinder(messages: Messages): (messageId: string, part: ChatPart) => boolean {
-  const outlines = new Map<string, ReadonlyMap<string, Parts>>();
+  const keyOf = contentKeys();
+  const keys = new Map<string, ReadonlySet<string>>();
   return (messageId, part) => {
-    let found = outlines.get(messageId);
-    if (!found) {
+    let held = keys.get(messageId);
+    if (!held) {
       const parts = messages.find(({ id }) => id === messageId)?.parts ?? [];
-      outlines.set(messageId, (found = groupBy(parts, outlineOf)));
+      keys.set(messageId, (held = new Set(parts.filter((each) => !partKey(each)).map(keyOf))));
     }
-    return !!found.get(outlineOf(part))?.some((each) => deepEqual(each, part));
+    return held.has(keyOf(part));
   };
 }
 

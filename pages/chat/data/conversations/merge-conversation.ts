@@ -1,6 +1,5 @@
+import { contentKeys } from "#/base/content-keys";
 import { deepEqual, sameItems } from "#/base/equality";
-import { tryStringifyJson } from "#/base/json";
-import { outlineOf } from "#/base/outline";
 import type { ChatPart } from "#/pages/client/records/part";
 import type { ConversationSnapshot } from "../transport/chat-backend";
 import {
@@ -61,10 +60,11 @@ function mergeMessage(
   // What is stored lags behind what was streamed: a finished reply never opens again.
   if (isWhole && isFinished(ours.parts) && !finished) return ours;
 
+  const contentKey = contentKeys();
   const parts = weave(ours.parts, theirs.parts, {
-    keyOf: (part) => partKey(part) ?? tryStringifyJson(part, false) ?? outlineOf(part),
+    keyOf: (part) => partKey(part) ?? contentKey(part),
     merge: (mine, its) => {
-      if (deepEqual(mine, its)) return mine;
+      if (!partKey(its) || deepEqual(mine, its)) return mine;
       if (isDelivery(mine) && !isDelivery(its)) return mine;
       return !finished && isFurther(mine, its) ? mine : its;
     },
@@ -96,13 +96,15 @@ function weave<Item>(
   theirs: readonly Item[],
   { keyOf, merge, stays }: WeaveOptions<Item>,
 ): readonly Item[] {
-  const oursByKey = new Map(ours.map((item) => [keyOf(item), item]));
-  const theirKeys = new Set(theirs.map(keyOf));
+  const ourKeys = ours.map(keyOf);
+  const theirKeys = theirs.map(keyOf);
+  const oursByKey = new Map(ours.map((item, index) => [ourKeys[index]!, item]));
+  const common = new Set(theirKeys);
   const kept = new Map<string | undefined, Item[]>();
   let followed: string | undefined;
-  for (const item of ours) {
-    const key = keyOf(item);
-    if (theirKeys.has(key)) followed = key;
+  for (const [index, item] of ours.entries()) {
+    const key = ourKeys[index]!;
+    if (common.has(key)) followed = key;
     else if (stays(item)) {
       const others = kept.get(followed);
       if (others) others.push(item);
@@ -112,8 +114,8 @@ function weave<Item>(
   const woven: Item[] = [];
   const rest = kept.get(undefined) ?? [];
   if (followed !== undefined) woven.push(...rest);
-  for (const item of theirs) {
-    const key = keyOf(item);
+  for (const [index, item] of theirs.entries()) {
+    const key = theirKeys[index]!;
     const mine = oursByKey.get(key);
     woven.push(mine === undefined ? item : merge(mine, item), ...(kept.get(key) ?? []));
     kept.delete(key);

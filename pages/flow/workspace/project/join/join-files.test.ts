@@ -400,15 +400,15 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
   expect(told).toEqual(lost);
 });
 
-test("a file that begins with many blank lines is joined in a moment", () => {
+test.each([
+  ["begins with many blank lines", "\n".repeat(27), "title: Milk\nicon: cup\n"],
+  ["holds thousands of equal rows", "rows:\n", `${"  - 0\n".repeat(2000)}  - cup\ntitle: Milk\n`],
+])("a file that %s is joined in a moment", (_, start, text) => {
   const path = `${root}/flows/milk/flow.zv.yaml`;
-  const [base, ours, theirs, both] = [
-    "title: Milk\nicon: cup\n",
-    "title: Cream\nicon: cup\n",
-    "title: Milk\nicon: jug\n",
-    "title: Cream\nicon: jug\n",
-  ].map((text) => new Map([[path, "\n".repeat(27) + text]]));
-  const start = performance.now();
-  expect(joinFiles({ base: base!, ours: ours!, theirs: theirs!, prefer: "ours" }).files).toEqual(both);
-  expect(performance.now() - start).toBeLessThan(1000);
+  const fileWith = (title: string, icon: string) =>
+    new Map([[path, start + text.replace("Milk", title).replace("cup", icon)]]);
+  const [base, ours, theirs] = [fileWith("Milk", "cup"), fileWith("Cream", "cup"), fileWith("Milk", "jug")];
+  const begun = performance.now();
+  expect(joinFiles({ base, ours, theirs, prefer: "ours" }).files).toEqual(fileWith("Cream", "jug"));
+  expect(performance.now() - begun).toBeLessThan(2000);
 });

@@ -124,10 +124,14 @@ export class YamlPart implements Part<YamlPart> {
   #partsOf(block: BlockLines): ReadonlyMap<string, YamlPart> {
     const isThing = this.#isNamedList && holdsThings(this.name);
     const parts = new Map<string, YamlPart>();
+    /** How many entries say the same: a table may have thousands of them. */
+    const counts = new Map<string, number>();
     for (const lines of block.entries) {
-      let name = lines.kind === "field" ? keyOf(lines) : this.#nameOf(lines);
-      if (lines.kind === "field" && parts.has(name)) throw new Error(`${name} stands there twice`);
-      while (parts.has(name)) name += "'";
+      const own = lines.kind === "field" ? keyOf(lines) : this.#nameOf(lines);
+      if (lines.kind === "field" && parts.has(own)) throw new Error(`${own} stands there twice`);
+      let [name, count] = [own, counts.get(own) ?? 0];
+      while (parts.has(name)) name = `${own}'${++count}`;
+      counts.set(own, count);
       parts.set(name, new YamlPart(name, lines, this.#isFree, isThing));
     }
     return parts;
