@@ -92,13 +92,13 @@ function groups<Entry>(
   entries: readonly Entry[],
   lengthOf: (entry: Entry) => number,
   pieceLength: number,
-  mayPart: (entry: Entry, next: Entry) => boolean = () => true,
+  mayPart: (entry: Entry) => boolean = () => true,
 ): readonly Entry[][] {
   const found: Entry[][] = [];
   let length = 0;
   for (const [index, entry] of entries.entries()) {
     length += lengthOf(entry) + 1;
-    if (index === 0 || (length > pieceLength && mayPart(entries[index - 1]!, entry))) {
+    if (index === 0 || (length > pieceLength && mayPart(entries[index - 1]!))) {
       found.push([]);
       length = lengthOf(entry);
     }
@@ -107,5 +107,5 @@ function groups<Entry>(
   return found;
 }
 
-/** Blank lines may belong to the text above them. */
-const mayPart = (entry: Lines, next: Lines): boolean => next.above === "" || !/[|>]\d?\+/.test(entry.text);
+/** A text that keeps the blank lines below it reads otherwise where a file ends. */
+const mayPart = (entry: Lines): boolean => !/[|>]\d?\+/.test(entry.text);
