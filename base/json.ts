@@ -17,3 +17,41 @@ export function tryStringifyJson(value: unknown, pretty = true, logFailure = fal
     return undefined;
   }
 }
+
+/** More than anybody reads, and a moment's work. */
+const longestIndented = 20_000_000;
+
+/** JSON for people: indented by two spaces, as far as that is no burden. */
+export function indentedJson(value: unknown): string {
+  return JSON.stringify(value, undefined, isLongWhenIndented(value, longestIndented) ? undefined : 2);
+}
+
+/**
+ * Tells whether data takes more letters than so many when each value has a line of its own, indented by its depth. To write
+ * what is nested a thousand times takes a million letters.
+ */
+export function isLongWhenIndented(data: unknown, most: number): boolean {
+  const rest = [data];
+  const indents = [0];
+  for (let length = 0; rest.length > 0;) {
+    const value = rest.pop();
+    const indent = indents.pop()!;
+    length += indent + (typeof value === "string" ? value.length : 1);
+    if (length > most) return true;
+    if (typeof value !== "object" || value === null) continue;
+    const isList = Array.isArray(value);
+    // Half a million entries one by one: lists of them all take three times as long.
+    for (const name in value) {
+      if (!isList) length += name.length;
+      rest.push(value[name as never]);
+      indents.push(indent + 2);
+    }
+  }
+  return false;
+}
+
+/** Tells whether data has more levels than so many, of lists and records within each other. */
+export function nestsDeeper(data: unknown, levels: number): boolean {
+  if (typeof data !== "object" || data === null) return false;
+  return levels === 0 || Object.values(data).some((inner) => nestsDeeper(inner, levels - 1));
+}

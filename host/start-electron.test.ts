@@ -9,7 +9,10 @@ import type { DeploymentSettings } from "#/contracts/deployment";
 import { signinServiceId } from "#/contracts/host/signin";
 import { createStrictElectron } from "./shell/strict-electron";
 
-const settings = { watchedAddresses: ["https://*.maker.test/*"] } as unknown as DeploymentSettings;
+const settings = {
+  watchedAddresses: ["https://*.maker.test/*"],
+  endpoints: { PROD: { apiURL: "https://api.maker.test" } },
+} as unknown as DeploymentSettings;
 const { platform } = process;
 let folder: string;
 let bag: DisposableBag;
@@ -121,6 +124,23 @@ test("only the program's own page reaches services on this machine and in its ne
   expect(granted).toEqual(["loopback-network", "local-network", "local-network-access"]);
   expect(grants(null, "media", "app://zavik-ai/", { mediaType: "audio" })).toBe(true);
   expect(grants(null, "local-network", "https://a.test/", {})).toBe(false);
+  app.quit();
+});
+
+test("nobody but the service learns the user's name from a certificate", async () => {
+  const { app } = await start("win32");
+  const refused = [
+    "https://stranger.test/",
+    "stranger.test:443",
+    "https://api.maker.test/",
+    "api.maker.test:443",
+  ].filter((place) => {
+    const event = { preventDefault: vi.fn() };
+    const answer = vi.fn();
+    app.emit("select-client-certificate", event, null, place, [{}], answer);
+    return event.preventDefault.mock.calls.length === 1 && answer.mock.calls[0]?.length === 0;
+  });
+  expect(refused).toEqual(["https://stranger.test/", "stranger.test:443"]);
   app.quit();
 });
 

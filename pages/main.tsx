@@ -9,6 +9,7 @@ import { hostServices } from "./client/host-services";
 import { i18nReady } from "./client/i18n-ready";
 import { appTheme } from "./client/theme-service";
 import { showTheme } from "./kit/theme/show-theme";
+import { drawUnknownLetters } from "./kit/theme/unknown-letters/draw-unknown-letters";
 import { I18nProvider } from "./kit/use-translate";
 import { DesktopRoot } from "./shell/desktop-root";
 import { LazyApplication } from "./shell/lazy-application";
@@ -23,6 +24,7 @@ import {
 import { StartPage } from "./shell/start-page";
 
 showTheme(appTheme);
+void drawUnknownLetters();
 const root = createRoot(document.getElementById("root")!);
 flushSync(() => root.render(<StartPage />)); // the window's first picture, whatever the rest waits for
 checkPageOnReturn();

@@ -101,3 +101,29 @@ test("settings open inside the window, and a wire that is let go outside is gone
   await page.evaluate(() => new Promise(requestAnimationFrame)); // a menu would be there by then
   expect(await menu.count()).toBe(0);
 });
+
+test("of a very large flow, what is near is drawn, and the rest is moved and deleted with it", async () => {
+  const page = await openTestPage("canvas-nodes");
+  const ids = Array.from({ length: 2000 }, (_, index) => `n${index}`);
+  const place = (index: number) => ({ x: (index % 50) * 600, y: Math.floor(index / 50) * 400 });
+  const files = {
+    "subflows/main/subflow.zv.yaml": `nodes:\n${ids.map((id) => `  - {node_id: ${id}, values: []}`).join("\n")}`,
+    "subflows/main/.subflow.ui.zv.json": JSON.stringify({
+      nodes: Object.fromEntries(ids.map((id, index) => [id, { rfNode: { position: place(index) } }])),
+    }),
+  };
+  await page.evaluate((texts) => bench.open({ files: texts }), files);
+  const read = (path: string) => page.evaluate((own) => bench.readFile(own), path);
+  await nodeOf(page, "n1025").waitFor({ state: "attached" }); // in the middle
+  expect(await page.locator(".react-flow__node").count()).toBeLessThan(500);
+
+  await page.locator(".react-flow__pane").click({ position: { x: 5, y: 5 } });
+  await page.keyboard.press("ControlOrMeta+a");
+  await nodeOf(page, "n1025").and(page.locator(".selected")).focus();
+  await page.keyboard.press("ArrowRight");
+  await expect
+    .poll(async () => JSON.parse((await read(layout))!).nodes.n1999.rfNode.position.x)
+    .toBeGreaterThan(place(1999).x);
+  await page.keyboard.press("ControlOrMeta+Shift+Delete");
+  await expect.poll(() => read(flow)).not.toContain("n1999");
+});

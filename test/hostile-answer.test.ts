@@ -36,7 +36,7 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
     .getByText("This page has reached nothing")
     .waitFor();
   expect(calls()).toEqual([]);
-  expect(decodeURIComponent((await diagram.getAttribute("src"))!)).not.toMatch(/fill: ?red|collect/);
+  expect(decodeURIComponent((await diagram.getAttribute("src"))!)).not.toMatch(/fill: ?red|collect|&lt;b/);
 
   await answer.getByRole("button", { name: "Show the picture from collect.example" }).first().click();
   await expect

@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import http from "node:http";
 import type { AddressInfo } from "node:net";
+import path from "node:path";
 import { pipeline, Readable } from "node:stream";
 import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
@@ -95,7 +96,7 @@ test("code has its colours, and a spreadsheet that couldn't be read at first is 
 });
 
 test("a page in an answer runs, opens its links outside, and loads from elsewhere after a click", async () => {
-  const { page, answer, shell } = await openChat();
+  const { page, answer, shell, userData } = await openChat();
   const asked: string[] = [];
   page.context().on("requestfailed", (request) => {
     if (request.failure()?.errorText !== "csp") asked.push(request.url());
@@ -112,6 +113,9 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await expect
     .poll(() => shell.desktop.calls.filter(([name]) => name === "openExternal"))
     .toEqual([["openExternal", "https://example.com/lighthouses"]]);
+  await content.getByRole("button", { name: "Save" }).click();
+  await page.getByText("File saved").waitFor();
+  expect(readFileSync(path.join(userData, "flashes.csv"), "utf8")).toMatch(/^flashes\n\d+$/);
 
   expect(asked.filter((url) => url.includes("fonts.example"))).toEqual([]);
   await answer.getByRole("button", { name: "Load content from fonts.example" }).click();
@@ -204,4 +208,11 @@ test("pictures that were made one after another stand together, and all can be s
 
   // The one that has failed for a moment comes by itself.
   await expect.poll(() => answer.locator('[data-slot-kind] [data-status="loaded"]').count()).toBe(4);
+
+  // A chart that says no size of its own is as large as what is drawn in it.
+  const chart =
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 400"><rect width="9" height="9"/></svg>';
+  await say(page, `![sales](data:image/svg+xml;base64,${btoa(chart)})`);
+  const drawn = answer.getByRole("button", { name: "sales", exact: true });
+  await expect.poll(async () => (await drawn.boundingBox())?.width).toBeGreaterThan(300);
 });

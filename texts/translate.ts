@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { Texts, TextSource } from "./text-source";
 
 /** "{{name}}" in a text: an argument takes its place. */
@@ -31,6 +31,9 @@ export type SlottedText<Name extends string> = string & { readonly slots?: Name 
 export interface Translate<Source extends TextSource> {
   <Key extends TextKey<Source>>(key: Key, ...values: Arguments<ArgumentName<Source, Key>>): string;
 
+  /** The text with its values as they are, for a model to read. People see of a long value the beginning alone. */
+  whole<Key extends TextKey<Source>>(key: Key, ...values: Arguments<ArgumentName<Source, Key>>): string;
+
   /** For names that come from data: the text under `group`, or nothing when there is none. */
   find(group: GroupOf<keyof Source>, name: string): string | undefined;
 
@@ -46,15 +49,18 @@ export function createTranslate<Source extends TextSource>(texts: Texts): Transl
   // A map, since names from data are looked up too, and "constructor" is no text.
   const table = new Map(Object.entries(texts));
 
-  function translate(key: string, values?: Readonly<Record<string, string | number>>): string {
-    const variant = values && table.get(`${key}@${values["@"]}`);
-    const text = variant ?? table.get(key) ?? key;
-    return values
-      ? text.replace(placeholder, (_, name: string) => shownName(String(values[name] ?? name)))
-      : text;
-  }
+  const fillWith =
+    (write: (value: string) => string) =>
+    (key: string, values?: Readonly<Record<string, string | number>>): string => {
+      const variant = values && table.get(`${key}@${values["@"]}`);
+      const text = variant ?? table.get(key) ?? key;
+      return values
+        ? text.replace(placeholder, (_, name: string) => write(String(values[name] ?? name)))
+        : text;
+    };
 
-  return Object.assign(translate, {
+  return Object.assign(fillWith(shownLine), {
+    whole: fillWith((value) => value),
     find: (group: string, name: string) => table.get(`${group}.${name}`),
     slotted: (key: string) => table.get(key) ?? key,
   });

@@ -13,6 +13,7 @@ import {
 } from "electron";
 import { EventEmitter } from "#/base/event-emitter";
 import { sleep } from "#/base/sleep";
+import { leadsToService } from "#/contracts/own-services";
 import { browserFeatures } from "./browser-features";
 import { electronDesktop } from "./electron-desktop";
 import { electronSession } from "./electron-session";
@@ -106,6 +107,7 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
     app.on("activate", () => this.emit("activate"));
     app.on("before-quit", () => this.emit("before-quit"));
     this.#followEnd();
+    this.#guardCertificates();
     autoUpdater.on("before-quit-for-update", () => this.emit("before-quit-for-update"));
     app.on("second-instance", (_event, argv) => this.emit("second-instance", argv));
     app.on("open-url", (event, url) => {
@@ -152,6 +154,17 @@ class ElectronApp extends EventEmitter<AppEvents> implements ShellApp {
 
   quit(): void {
     app.quit();
+  }
+
+  /** Any host may ask for a certificate of the user's, and would get the first one at hand, with their name in it. */
+  #guardCertificates(): void {
+    app.on("select-client-certificate", (event, _page, place, _certificates, answer) => {
+      // It may come as a host with its port alone.
+      const address = place.includes("://") ? place : `https://${place}`;
+      if (leadsToService(this.#pages.settings, address)) return;
+      event.preventDefault();
+      answer();
+    });
   }
 
   /** Electron ends the process right after this event, and with it what is still being sent. */

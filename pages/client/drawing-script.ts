@@ -24,11 +24,21 @@ export function serveDrawings(): void {
     draw(data.drawing).then(tell, () => tell(null));
   });
 
+  /** Browsers make a drawing that says no size of its own 300 pixels wide, where nobody can read a chart. */
+  function widthOfContent(drawing: string): number {
+    const { documentElement: root } = new DOMParser().parseFromString(drawing, "image/svg+xml");
+    const hasSize = [root.getAttribute("width"), root.getAttribute("height")].some((size) =>
+      /^[^%]+$/.test(size ?? ""),
+    );
+    return hasSize ? 0 : (root as unknown as SVGSVGElement).viewBox?.baseVal?.width || 0;
+  }
+
   async function draw(drawing: string): Promise<DrawnPicture> {
     const image = new Image();
     image.src = `data:image/svg+xml,${encodeURIComponent(drawing)}`;
     await image.decode();
-    const { width, height } = image;
+    const growth = Math.max(1, widthOfContent(drawing) / image.width);
+    const [width, height] = [image.width * growth, image.height * growth];
     const side = Math.max(width, height);
     const factor = Math.min(
       Math.max(scale, shortestSide / side),

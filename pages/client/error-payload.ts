@@ -20,7 +20,7 @@ export function parseErrorPayload(value: unknown): ErrorPayload | undefined {
 }
 
 function parseText(text: string): ErrorPayload {
-  const [, prefix, rest] = /^([A-Za-z][A-Za-z0-9_]*):\s*(.*)$/.exec(text) ?? [];
+  const [, prefix, rest] = /^([A-Za-z][A-Za-z0-9_]*):\s*(?!\s)(.*)$/.exec(text) ?? [];
   const body = rest ?? text;
   const parsed = tryParseJson(body);
   if (!isRecord(parsed)) return payload(prefix, body);

@@ -1,5 +1,5 @@
 import type { Disposable, Dispose } from "#/base/lifetime";
-import { fieldsOf } from "#/base/read-fields";
+import { fieldsOf, textOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { keepKeyboard } from "./keep-keyboard";
 import { ownSources } from "./own-address";
@@ -12,9 +12,18 @@ export interface ForeignContent {
   readonly colorScheme?: "light" | "dark" | undefined;
 }
 
+/** A file that a document has made. */
+export interface ForeignFile {
+  readonly name: string;
+  /** Holds all of it. */
+  readonly address: string;
+}
+
 interface ForeignListeners {
   /** Hears what the document says to its parent beside its links, which can be anything that JSON can hold. */
   readonly onMessage: (message: unknown) => void;
+  /** Gets the file that the user has just asked the document for. */
+  readonly onFile?: ((file: ForeignFile) => void) | undefined;
   /**
    * The document said more than the page can bear, or past the one that listens to it, or wanted to read what one writes on
    * the page, and is gone.
@@ -29,6 +38,16 @@ interface News {
   readonly text?: string;
 }
 
+/** So long after a click a document could say again and again that it was for a file. */
+const clickCountsMs = 5000;
+/** Some 4 MB. More would hold the page up on its way to the disk. */
+const longestFile = 5_500_000;
+/** No disk takes a longer one. It ends with the kind of the file. */
+const longestName = 200;
+
+/** A film that stands above all windows can show whatever it likes, as if it were the system that asks. */
+export const nothingAbove = "picture-in-picture 'none'";
+
 /**
  * A document from outside. Its scripts run, but in an origin of its own, from which no way leads to the page, its storage
  * or the host. It lives while `element` is on the page.
@@ -42,6 +61,7 @@ export class ForeignDocument implements Disposable {
   readonly #page: Window;
   readonly #listeners: ForeignListeners;
   readonly #leaveKeyboard: Dispose;
+  #tookFileAt = -Infinity;
 
   constructor(
     { html, network = [], colorScheme = "light" }: ForeignContent,
@@ -53,6 +73,7 @@ export class ForeignDocument implements Disposable {
     this.ready = new Promise((resolve) => (this.#isReady = resolve));
     this.element = page.document.createElement("iframe");
     this.element.setAttribute("sandbox", "allow-scripts allow-forms");
+    this.element.allow = nothingAbove;
     this.element.src = "/frames/foreign.html";
     // An origin that is nobody's has no name, so the message goes to whoever is there. That is our own document.
     const origins = network.map((address) => new URL(address).origin);
@@ -94,17 +115,21 @@ export class ForeignDocument implements Disposable {
   }
 
   #take(message: unknown): void {
-    const { kind, url } = fieldsOf(message);
-    if (kind === "link") this.#openLink(url);
-    else this.#listeners.onMessage(message);
-  }
-
-  /** A document can say that a link was clicked when none was. So the user must just have done something in it. */
-  #openLink(url: unknown): void {
+    const { kind, url, name } = fieldsOf(message);
+    if (kind !== "link" && kind !== "file") return this.#listeners.onMessage(message);
+    // A document can say that a link was clicked when none was. So the user must just have done something in it.
     const { document, navigator } = this.#page;
     const isClicked = document.activeElement === this.element && navigator.userActivation.isActive;
-    if (isClicked && typeof url === "string" && isWebAddress(url)) {
-      this.#page.open(url, "_blank", "noopener,noreferrer");
-    }
+    if (!isClicked || typeof url !== "string") return;
+    if (kind === "file") this.#takeFile({ name: (textOf(name) ?? "").slice(-longestName), address: url });
+    else if (isWebAddress(url)) this.#page.open(url, "_blank", "noopener,noreferrer");
+  }
+
+  #takeFile(file: ForeignFile): void {
+    const now = performance.now();
+    const isFile = file.address.startsWith("data:") && file.address.length <= longestFile;
+    if (!isFile || now - this.#tookFileAt < clickCountsMs) return;
+    this.#tookFileAt = now;
+    this.#listeners.onFile?.(file);
   }
 }

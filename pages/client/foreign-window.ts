@@ -1,17 +1,25 @@
 import { poll } from "#/base/poll";
 import { timeLimit } from "#/base/time-limit";
 import { isDesktopApp } from "./desktop";
-import { type ForeignContent, ForeignDocument } from "./foreign-document";
+import { type ForeignContent, ForeignDocument, type ForeignFile } from "./foreign-document";
 
 /** Shows a document from outside in a window of its own, in which it is held as it is within a page. */
-export async function openForeignWindow(title: string, content: ForeignContent): Promise<void> {
+export async function openForeignWindow(
+  title: string,
+  content: ForeignContent,
+  onFile?: (file: ForeignFile) => void,
+): Promise<void> {
   const opened = open("about:blank");
   if (!opened) return;
   opened.opener = null; // the document could talk to the page by it
   opened.document.title = title;
   if (isDesktopApp) await waysAreClosed(opened);
   if (opened.closed) return;
-  const { element } = new ForeignDocument(content, { onMessage() {}, onFlood: () => opened.close() }, opened);
+  const { element } = new ForeignDocument(
+    content,
+    { onMessage() {}, onFile, onFlood: () => opened.close() },
+    opened,
+  );
   element.style.cssText = "display: block; width: 100%; height: 100vh; border: 0";
   opened.document.body.style.margin = "0";
   opened.document.body.append(element);

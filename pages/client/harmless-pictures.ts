@@ -4,7 +4,7 @@ import { wholeOf } from "#/base/saved-media/transfer";
 import { fileNameAt } from "#/base/url-path";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
 import { ForeignDocument } from "./foreign-document";
-import { actsForUser, foreignPlace, isOwnAddress } from "./own-address";
+import { actsForUser, foreignPlace, isOwnStorage } from "./own-address";
 import { TimedWorker } from "./timed-worker";
 
 /** Tells whether an address holds a drawing, or leads to one in our own storage. */
@@ -12,7 +12,7 @@ export function isDrawing(address: string): boolean {
   // Browsers pass over line breaks and the like in an address.
   const type = address.slice(0, Math.max(0, address.indexOf(","))).replaceAll(/[\0-\x20]/g, "");
   if (/^data:/i.test(type)) return /svg/i.test(type);
-  return /\.svg$/i.test(fileNameAt(address) ?? "") && isOwnAddress(address);
+  return /\.svg$/i.test(fileNameAt(address) ?? "") && isOwnStorage(address);
 }
 
 /** Tells whether a page may show the picture only as `harmlessPictures` has it. */

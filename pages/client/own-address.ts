@@ -8,7 +8,7 @@ import {
 import { deployment } from "./deployment";
 
 /** Tells whether an address leads to the deployment's own storage, or to a host that it names for media. */
-export const isOwnAddress = (address: string): boolean => leadsToStorage(deployment(), address);
+export const isOwnStorage = (address: string): boolean => leadsToStorage(deployment(), address);
 
 /** Tells whether an address leads to any of the deployment's services. */
 export const isOwnService = (address: string): boolean => leadsToService(deployment(), address);
@@ -28,7 +28,7 @@ export function foreignPlace(address: string): URL | undefined {
   if (!place || !/^https?:$/.test(place.protocol) || place.origin === globalThis.location?.origin) {
     return undefined;
   }
-  return isOwnAddress(place.href) ? undefined : place;
+  return isOwnStorage(place.href) ? undefined : place;
 }
 
 /** The same places, as a content policy names them. */

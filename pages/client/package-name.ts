@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { encodePathSegment } from "#/base/url-path";
 
 /** A package's name for an address: the "@" and the "/" of a scoped one stay, as the services expect them. */
@@ -17,5 +17,5 @@ export function packageNameOf(value: unknown): string | undefined {
 
 /** What an author calls a package or a block. It is only shown. */
 export function packageTitleOf(value: unknown): string | undefined {
-  return typeof value === "string" ? shownName(value) : undefined;
+  return typeof value === "string" ? shownLine(value) : undefined;
 }

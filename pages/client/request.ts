@@ -77,7 +77,7 @@ export function readAnswer<T>(body: unknown, read: Reader<T>, asked?: string): T
 
 /** An address for the log: a query may hold what is nobody's business. */
 export function withoutQuery(url: string | URL): string {
-  return String(url).replace(/[?#].*$/, "");
+  return String(url).split(/[?#]/, 1)[0]!;
 }
 
 /**

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { parseVaultReference } from "./vault-reference";
+import { namesSecret, parseVaultReference } from "./vault-reference";
 
 test.each([
   ["${{ZV_SECRET:Custom,mydb,user}}", ["Custom", "mydb", "user"]],
@@ -9,4 +9,13 @@ test.each([
   [5, undefined],
 ])("the value %j names the secret %j", (value, parts) => {
   expect(parseVaultReference("secret", value)).toEqual(parts);
+});
+
+test.each([
+  ["${{ZV_SECRET:Custom,mydb,user}}", true],
+  ["before ${{\n ZV_SECRET:Custom,mydb,user}}", true],
+  ["${{ZV_SECRET:Custom,mydb,user\u2028}}", true],
+  ["${{OTHER:Custom,mydb,user}}", false],
+])("tells whether somebody else's value %j names a secret: %s", (value, expected) => {
+  expect(namesSecret({ deep: [value] })).toBe(expected);
 });

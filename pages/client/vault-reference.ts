@@ -22,7 +22,7 @@ export function formatVaultReference(kind: VaultReferenceKind, parts: ReferenceP
 }
 
 /** In JSON, where other blanks than a space are written as "\n" or "\u000b". */
-const wrappedReferences = /\$\{\{(?:\s|\\[a-z][\da-f]*)*ZV_(?:SECRET|CREDENTIAL):.*?(?:\}\}|$)/g;
+const wrappedReferences = /\$\{\{(?:\s|\\[a-z][\da-f]*)*ZV_(?:SECRET|CREDENTIAL):[^]*?(?:\}\}|$)/g;
 const bareReferences = /"[^",]+,[^",]+,[^"]+"/g;
 /** By these a schema asks for something of the vault. */
 const vaultMediaTypes = /"zavik\/(?:secret|credential)"/g;

@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import styles from "./file-name.module.css";
 
 /** The last characters, with the kind of the file, tell one from another: "Sales of a… -05.csv". */
@@ -6,7 +6,7 @@ const ending = /(?<!\u200D)(?![\u200D\p{M}\p{EMod}]).{0,3}(?:\.\w{1,5})?$/u; // 
 
 /** The name of a file on one line. Where there is too little room for it the middle goes, and the ending stays. */
 export function FileName(file: { readonly name: string }) {
-  const name = shownName(file.name);
+  const name = shownLine(file.name);
   const end = ending.exec(name)?.[0] ?? "";
   return (
     <span className={styles.name} title={name}>

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { fieldsOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
-import { ForeignDocument } from "#/pages/client/foreign-document";
+import { ForeignDocument, type ForeignFile } from "#/pages/client/foreign-document";
 import { Note } from "./note";
 import { useDarkMode } from "./theme/theme-context";
 import { useTranslate } from "./use-translate";
@@ -18,21 +18,23 @@ interface ForeignFrameProps {
   readonly onHeight?: (height: number) => void;
   /** Hears of each origin that the document has wanted to reach and may not. */
   readonly onRefused?: (origin: string) => void;
+  /** Gets the files that the user takes from the document. */
+  readonly onFile?: (file: ForeignFile) => void;
 }
 
 /** Whatever a document says of its height, it gets no more. */
 const highest = 20_000;
 
 /** Shows a document from outside. Its scripts run, and reach nothing of ours; its links open outside the page. */
-export function ForeignFrame({ html, title, network, onHeight, onRefused }: ForeignFrameProps) {
+export function ForeignFrame({ html, title, network, onHeight, onRefused, onFile }: ForeignFrameProps) {
   const t = useTranslate();
   const colorScheme = useDarkMode() ? "dark" : "light";
   const place = useRef<HTMLDivElement>(null);
   const shown = useRef<ForeignDocument>(null);
   const [stopped, setStopped] = useState<string>();
-  const newest = useRef({ colorScheme, onHeight, onRefused } as const);
+  const newest = useRef({ colorScheme, onHeight, onRefused, onFile } as const);
   useEffect(() => {
-    newest.current = { colorScheme, onHeight, onRefused };
+    newest.current = { colorScheme, onHeight, onRefused, onFile };
   });
   const reachable = network?.join(" ") || undefined;
 
@@ -45,6 +47,7 @@ export function ForeignFrame({ html, title, network, onHeight, onRefused }: Fore
           newest.current.onHeight?.(Math.min(Math.ceil(Number(height)), highest));
         } else if (kind === "refused" && isWebAddress(url)) newest.current.onRefused?.(new URL(url).origin);
       },
+      onFile: (file) => newest.current.onFile?.(file),
       onFlood: () => setStopped(html),
     });
     document.element.title = title;

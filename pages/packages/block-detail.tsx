@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { connectionUrl } from "#/pages/client/connection-url";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { type HandleGroup, isHandleGroup, type OutputHandleDef } from "#/pages/flow/model/handle-definition";
@@ -24,8 +24,8 @@ export function BlockDetail({ block }: { readonly block: RegistryBlock }) {
       <header className={styles.head}>
         <PackageIcon src={icon} className={styles.icon} />
         <div>
-          <h3>{title || shownName(blockName)}</h3>
-          <span className={styles.about}>{shownName(blockResourceName)}</span>
+          <h3>{title || shownLine(blockName)}</h3>
+          <span className={styles.about}>{shownLine(blockResourceName)}</span>
         </div>
       </header>
       {provider && (
@@ -60,7 +60,7 @@ function Handles({ title, handles = [] }: HandlesProps) {
             const kind = widgetKindOf(schema);
             return (
               <li key={handle}>
-                <code>{shownName(handle)}</code>
+                <code>{shownLine(handle)}</code>
                 {description ? (
                   <TextLines text={description} />
                 ) : (
@@ -91,7 +91,7 @@ function Slots({ nodes = [] }: Pick<RegistryBlock, "nodes">) {
           draw={({ nodeId, title, description }) => (
             <li key={nodeId}>
               <i className="i-qlementine-icons:empty-slot-16" aria-hidden />
-              {title || shownName(nodeId)}
+              {title || shownLine(nodeId)}
               <span className={styles.about}>
                 <TextLines text={description || t("blockDoc.noDescription")} />
               </span>

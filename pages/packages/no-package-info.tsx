@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { failureText } from "#/pages/client/failure-text";
 import { mayPass } from "#/pages/client/request";
 import { Button } from "#/pages/kit/button";
@@ -21,7 +21,7 @@ export function NoPackageInfo({ name, blockName, failure, onRetry }: NoPackageIn
   const errorMessage = mayPass(failure) ? failureText(failure, t) : t("packageStore.noPackageInfo");
   return (
     <EmptyState
-      title={blockName ? t("packageStore.errorLoadingBlock", { blockName, errorMessage }) : shownName(name)}
+      title={blockName ? t("packageStore.errorLoadingBlock", { blockName, errorMessage }) : shownLine(name)}
       action={
         <Button icon="i-hugeicons:refresh" onClick={onRetry}>
           {t("refresh")}

@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { WebLink } from "#/pages/preview/web-link";
 import { NoPackageInfo } from "./no-package-info";
@@ -23,12 +23,12 @@ export function PackageDetail({ packageName, version }: PackageDetailProps) {
       <header className={styles.head}>
         <PackageIcon src={icon} className={styles.icon} />
         <div>
-          <h3>{title || shownName(packageName)}</h3>
+          <h3>{title || shownLine(packageName)}</h3>
           <span className={styles.about}>
-            {shownName(packageVersion)}
+            {shownLine(packageVersion)}
             {repositoryUrl && (
               <WebLink url={repositoryUrl}>
-                {shownName(repositoryUrl)
+                {shownLine(repositoryUrl)
                   .replace(/^https:\/\/github\.com\//, "")
                   .replace(/\.git$/, "")}
               </WebLink>

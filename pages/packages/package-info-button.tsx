@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { packageHubUrl } from "#/pages/client/package-hub";
 import { IconButton } from "#/pages/kit/icon-button";
@@ -39,8 +39,8 @@ function PackageInfo({ packageName, onView }: PackageInfoProps) {
       <header className={styles.head}>
         <PackageIcon src={info?.icon} className={styles.icon} />
         <div className={styles.names}>
-          <strong>{info?.title || shownName(packageName)}</strong>
-          {info?.title && <span className={styles.second}>{shownName(packageName)}</span>}
+          <strong>{info?.title || shownLine(packageName)}</strong>
+          {info?.title && <span className={styles.second}>{shownLine(packageName)}</span>}
         </div>
         <IconButton
           label={t("chat.packageInfo.gotoCommunity")}
@@ -52,7 +52,7 @@ function PackageInfo({ packageName, onView }: PackageInfoProps) {
       {!isLoading && !info && t("packageStore.noPackageInfo")}
       {info && (
         <div className={styles.more}>
-          <p className={styles.second}>{shownName(info.description ?? "")}</p>
+          <p className={styles.second}>{shownLine(info.description ?? "")}</p>
           <h4>{t("publishStore.sharedBlocks")}</h4>
           {info.blocks.length === 0 && <em>{t("packageStore.noBlocksInPackage")}</em>}
           <ul>
@@ -63,11 +63,11 @@ function PackageInfo({ packageName, onView }: PackageInfoProps) {
                 <li key={blockName}>
                   <PackageIcon src={icon || info.icon} className={styles.icon} />
                   <div className={styles.names}>
-                    <strong title={shownName(blockName)}>{title || shownName(blockName)}</strong>
-                    {title && <span className={styles.second}>{shownName(blockName)}</span>}
+                    <strong title={shownLine(blockName)}>{title || shownLine(blockName)}</strong>
+                    {title && <span className={styles.second}>{shownLine(blockName)}</span>}
                     {description && (
-                      <span className={styles.second} title={shownName(description)}>
-                        {shownName(description)}
+                      <span className={styles.second} title={shownLine(description)}>
+                        {shownLine(description)}
                       </span>
                     )}
                   </div>

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { registryPackageInfoCache } from "#/pages/flow/workspace/registry/package-info-cache";
@@ -58,9 +58,9 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
           </>
         }
       >
-        {displayName || shownName(name)}
+        {displayName || shownLine(name)}
         <small>
-          {shownName(version)} · <PackageAuthor found={found} /> <PlatformTags platforms={found.platform} />
+          {shownLine(version)} · <PackageAuthor found={found} /> <PlatformTags platforms={found.platform} />
         </small>
       </ListRow>
       {onPickBlock && isOpen && (
@@ -78,7 +78,7 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
                 onClick={() => shown$.set({ packageName: name, version, blockName: block.name })}
                 actions={<ChooseBlockButton found={found} blockName={block.name} onPick={onPickBlock} />}
               >
-                {block.title || shownName(block.name)}
+                {block.title || shownLine(block.name)}
               </ListRow>
             )}
           />
@@ -89,7 +89,7 @@ export function PackageRow({ found, isOpenAtFirst }: PackageRowProps) {
 }
 
 function nameAndMore(name: string, title: string | undefined, description: string | undefined): string {
-  return shownName([title ? `${title} (${name})` : name, description].filter(Boolean).join("\n"));
+  return shownLine([title ? `${title} (${name})` : name, description].filter(Boolean).join("\n"));
 }
 
 interface ChooseBlockButtonProps {

@@ -1,5 +1,5 @@
 import { type MouseEvent, type ReactNode, useState } from "react";
-import { shownHost } from "#/base/shown-host";
+import { shownHost } from "#/base/foreign-text/shown-host";
 import { foreignPlace } from "#/pages/client/own-address";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";

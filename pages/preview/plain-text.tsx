@@ -1,6 +1,6 @@
 import clsx from "clsx";
-import { mostOffered, slownessOf } from "#/base/offered-text";
-import { withoutRareLetters } from "#/base/rare-letters";
+import { mostInField, slownessOf } from "#/base/foreign-text/field-weight";
+import { withoutRareLetters } from "#/base/foreign-text/rare-letters";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./plain-text.module.css";
@@ -36,7 +36,7 @@ const mostDrawn = 20;
 export function TextLines({ text }: { readonly text: string }) {
   if (text.length <= longestWhole) return withoutRareLetters(text);
   const pieces = text.match(piece) ?? [];
-  const isLong = pieces.length > mostDrawn || slownessOf(text) > mostOffered;
+  const isLong = pieces.length > mostDrawn || slownessOf(text) > mostInField;
   return pieces.map((lines, index) => (
     <span key={index} className={clsx(styles.lines, isLong && styles.long)}>
       {withoutRareLetters(lines)}

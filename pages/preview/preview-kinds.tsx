@@ -43,5 +43,5 @@ function ofText(show: (text: string) => Preview): PreviewKind {
 }
 
 function codePreview(language: string): PreviewKind {
-  return (data) => ({ view: <CodeBlock code={previewText(data, 2)} language={language} /> });
+  return (data) => ({ view: <CodeBlock code={previewText(data, true)} language={language} /> });
 }

@@ -47,9 +47,10 @@ test("an input that every record seems to have is forgotten like any other", () 
   expect(withoutForgotten(data)).toBe(data);
 });
 
-test("only one's own copy of an applet names secrets and files", async () => {
+test("only one's own copy of an applet names secrets and files, or brings more than a field shows", async () => {
   const [key, photo] = ["${{ZV_SECRET:Custom,mydb,user}}", "/zavik-driver/zavik-storage/lake.jpg"];
-  const presetInputs = { key, photo, bare: "Custom,mydb,user", all: [[key]], width: 800 };
+  const story = "a long story ".repeat(1e5);
+  const presetInputs = { story, key, photo, bare: "Custom,mydb,user", all: [[key]], width: 800 };
   const text = toAppletClipboard({ ...applet, presetInputs });
   expect((await pastedApplet(text))!.presetInputs).toEqual({ width: 800 });
   await rememberCopy(JSON.parse(text));

@@ -2,16 +2,20 @@ import { tryParseJson } from "#/base/json";
 import { isOwnCopy } from "#/pages/client/own-copy";
 import { namesSecret } from "#/pages/client/vault-reference";
 import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
+import { roomForValues } from "#/pages/flow/workspace/registry/offered-input";
 import { type AppletData, parseAppletClipboard } from "./applet-data";
 
 /**
  * The applet that a clipboard holds, which any page may have put there. Its runs hand over what its inputs name of the
- * user's vault and files, so only the user's own copies name any.
+ * user's vault and files, so only the user's own copies name any. Nor do others bring what no field could show.
  */
 export async function pastedApplet(text: string): Promise<AppletData | undefined> {
   const applet = parseAppletClipboard(text);
   if (!applet?.presetInputs || (await isOwnCopy(tryParseJson(text)))) return applet;
-  const kept = Object.entries(applet.presetInputs).filter(([, value]) => !namesWhatIsUsers(value));
+  const hasRoom = roomForValues();
+  const kept = Object.entries(applet.presetInputs).filter(
+    ([, value]) => hasRoom(value) && !namesWhatIsUsers(value),
+  );
   return { ...applet, presetInputs: Object.fromEntries(kept) };
 }
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { InSteps } from "#/pages/kit/in-steps";
 import { groupInputHandleDefs } from "./group-input-handle-defs";
@@ -41,7 +41,7 @@ export function GroupedInputFields(props: GroupedInputFieldsProps) {
               open={!defaultCollapsed}
             >
               <summary data-wrong={hasFault || undefined}>
-                {groupLabel(shownName(group))}
+                {groupLabel(shownLine(group))}
                 {hasFault && <i className="i-hugeicons:alert-02" aria-hidden />}
               </summary>
               <div className={styles.inputs}>{drawInputs(handleDefs)}</div>

@@ -1,5 +1,5 @@
 import { memo, useCallback } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { Badge } from "#/pages/kit/badge";
@@ -34,7 +34,7 @@ export const InputField = memo(function InputField(props: InputFieldProps) {
     <>
       <Field
         isOneLine
-        label={shownName(description || handle)}
+        label={shownLine(description || handle)}
         hint={<Requirement def={def} value={value} />}
         error={fault}
         disabled={disabled}
@@ -69,7 +69,7 @@ function Requirement({ def, value }: { readonly def: InputHandleDef; readonly va
   const variant = { optional: "secondary", filled: "success", required: "warning" } as const;
   return (
     <span className={styles.requirement}>
-      <code>{shownName(def.handle)}</code>
+      <code>{shownLine(def.handle)}</code>
       <Badge variant={variant[state]}>{t(`applets.runtimeInputs.${state}`)}</Badge>
     </span>
   );

@@ -1,8 +1,8 @@
 import { useMemo } from "react";
 import { equalData } from "#/base/equality";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { isRecord } from "#/base/is-record";
 import { listOf } from "#/base/read-fields";
-import { shownName } from "#/base/shown-name";
 import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
 import { Checkbox } from "#/pages/kit/fields/checkbox";
 import { ControlGroup } from "#/pages/kit/fields/control-group";
@@ -32,7 +32,7 @@ export function SelectEntry({ value, schema, onChange }: InputEntryProps) {
       value={chosen < 0 ? undefined : `${chosen}`}
       options={options.map((option, index) => ({
         value: `${index}`,
-        label: shownName(option.label || labelOf(option.value)),
+        label: shownLine(option.label || labelOf(option.value)),
       }))}
       onChange={(index) => onChange(options[Number(index)]!.value)}
     />
@@ -57,7 +57,7 @@ export function MultiSelectEntry({ value, schema, disabled, onChange }: InputEnt
         draw={(option, index) => (
           <Checkbox
             key={index}
-            label={shownName(option.label || labelOf(option.value))}
+            label={shownLine(option.label || labelOf(option.value))}
             checked={chosen.has(option.key)}
             disabled={disabled}
             onChange={(isChecked) => {

@@ -1,7 +1,9 @@
 import { screen } from "@testing-library/react";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, onTestFinished, test } from "vitest";
+import { replaceDeployment } from "#/pages/client/deployment";
 import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
 import { ResultData } from "./result-data";
+import { RunResult } from "./run-result";
 
 afterEach(leaveUser);
 
@@ -15,4 +17,14 @@ test("of a long text in a result one sees the beginning, and all of it when one 
   // A word without end in Arabic would hold the page up for a minute in one piece.
   const pieces = [...screen.getByRole("definition").querySelectorAll("span")];
   expect(Math.max(...pieces.map((piece) => piece.textContent.length))).toBe(5000);
+});
+
+test("of a run that has made many files one sees the first, and all of them when one wants more", async () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  const pages = Array.from({ length: 25 }, (_, index) => `https://tea.example/${index}`);
+  await renderForUser(<RunResult data={{ pages }} />);
+  const shown = () => screen.getAllByRole("link").length;
+  expect(shown()).toBe(20);
+  await press("Show more");
+  expect(shown()).toBe(25);
 });

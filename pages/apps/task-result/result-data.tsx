@@ -1,6 +1,6 @@
 import { useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { isRecord } from "#/base/is-record";
-import { shownName } from "#/base/shown-name";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useAction } from "#/pages/kit/use-action";
@@ -25,12 +25,9 @@ export function ResultData({ data }: { readonly data: unknown }) {
   );
 }
 
-/** Of a longer name one sees the beginning. */
-const longestName = 500;
-
 const drawOutput = ([handle, value]: readonly [string, unknown]) => (
   <div key={handle}>
-    <dt>{handle.slice(0, longestName)}</dt>
+    <dt>{shownLine(handle)}</dt>
     <dd>
       <OutputValue value={value} />
     </dd>
@@ -66,7 +63,7 @@ function OutputText({ text, onLinkClick }: OutputTextProps) {
           <TextLines key={index} text={piece} />
         ) : (
           <button key={index} type="button" onClick={() => onLinkClick(href)}>
-            {shownName(piece)}
+            {shownLine(piece)}
           </button>
         ),
       )}

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { posixPath } from "#/base/posix-path";
-import { shownName } from "#/base/shown-name";
 import { detectMediaKind } from "#/pages/client/media-kind";
 import { pageSignals } from "#/pages/client/page-signals";
 import { Button } from "#/pages/kit/button";
@@ -43,7 +43,7 @@ function StoredFile({ path }: { readonly path: string }) {
   return (
     <Note
       tone="danger"
-      title={shownName(name)}
+      title={shownLine(name)}
       action={
         <Button small onClick={retry}>
           {t("refresh")}

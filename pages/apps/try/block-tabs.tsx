@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { RegistryPackageInfo } from "#/pages/flow/workspace/registry/package-info-cache";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { SearchSelect } from "#/pages/kit/fields/search-select";
@@ -43,7 +43,7 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
         <SearchSelect
           aria-label={label}
           value={block.blockName}
-          options={blocks.map(({ blockName: value, title }) => ({ value, label: title || shownName(value) }))}
+          options={blocks.map(({ blockName: value, title }) => ({ value, label: title || shownLine(value) }))}
           onChange={(next) => onShowBlock(next)}
         />
         {panel}
@@ -57,7 +57,7 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
       value={block.blockName}
       tabs={blocks.map(({ blockName: value, title, description, icon }) => ({
         value,
-        label: title || shownName(value),
+        label: title || shownLine(value),
         icon: <PackageIcon src={icon || info.icon} />,
         title: description,
       }))}

@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { ListRow } from "#/pages/kit/list-row";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
@@ -17,8 +17,8 @@ export function PackageEntry({ found }: { readonly found: PackageListItem }) {
   const { selected, select } = useSelectedPackage();
   const isStarred = useValue(tryStoreOf(useWebStore()).$.starredPackageNames$).includes(found.name);
   const { name, version, displayName, icon, downloadCount = 0 } = found;
-  const title = shownName(displayName || name);
-  const description = shownName(found.description ?? "");
+  const title = shownLine(displayName || name);
+  const description = shownLine(found.description ?? "");
   return (
     <ListRow
       className={styles.entry}

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { useNavigate } from "react-router";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { isWebAddress } from "#/base/web-address";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { packageHubUrl } from "#/pages/client/package-hub";
@@ -33,11 +33,11 @@ export function PackageHead({ info, onShowReadme, children }: PackageHeadProps) 
     <header className={styles.head}>
       <PackageIcon src={icon} className={styles.icon} />
       <div className={styles.names}>
-        <h2>{title || shownName(packageName)}</h2>
+        <h2>{title || shownLine(packageName)}</h2>
         <div className={styles.about}>
-          {title && title !== packageName && <span>{shownName(packageName)}</span>}
+          {title && title !== packageName && <span>{shownLine(packageName)}</span>}
           <span>
-            <i className="i-hugeicons:tag-01" aria-hidden /> {shownName(packageVersion)}
+            <i className="i-hugeicons:tag-01" aria-hidden /> {shownLine(packageVersion)}
           </span>
           <IconButton label={hub} icon="i-hugeicons:link-square-02" onClick={() => openInNewTab(hub)} />
           {isWebAddress(repositoryUrl) && (

@@ -1,6 +1,6 @@
 import { CachedLoader } from "#/base/cached-loader";
+import { offeredText } from "#/base/foreign-text/offered-text";
 import { isRecord } from "#/base/is-record";
-import { offeredText } from "#/base/offered-text";
 import { entriesReader, fieldsOf, listOf, recordOf, recordReader } from "#/base/read-fields";
 import { fileNameAt } from "#/base/url-path";
 import type { Language } from "#/contracts/chat-data/fields";

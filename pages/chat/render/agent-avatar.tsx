@@ -1,5 +1,5 @@
 import { Link } from "react-router";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { agentPath } from "#/pages/client/routes";
 import { useValue } from "#/pages/kit/use-value";
 import { AgentIcon } from "./agent-icon";
@@ -16,8 +16,8 @@ export function AgentAvatar() {
     <Link
       className={styles.agent}
       to={agentPath(agentId)}
-      aria-label={shownName(name)}
-      title={shownName(name)}
+      aria-label={shownLine(name)}
+      title={shownLine(name)}
     >
       <AgentIcon icon={icon} />
     </Link>

@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { TextLines } from "#/pages/preview/plain-text";
@@ -20,7 +20,7 @@ export function AnswersCard({ bubble: { answers } }: { readonly bubble: AnswersB
               <span className={styles.muted}>
                 {t("askUserQuestion.summaryQuestionIndex", { index: index + 1 })}
               </span>
-              <strong title={shownName(question)}>
+              <strong title={shownLine(question)}>
                 <TextLines text={header || question.trim()} />
               </strong>
               <span className={styles.muted}>{t("askUserQuestion.summaryAnswerLabel")}:</span>

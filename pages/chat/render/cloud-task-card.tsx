@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { taskLogsUrl } from "#/pages/client/cloud-tasks";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { ProgressBar } from "#/pages/kit/progress-bar";
@@ -26,13 +26,13 @@ export function CloudTaskCard({ bubble }: { readonly bubble: ToolCallBubble }) {
   const { taskID, packageName, packageVersion, blockName } = cloudTaskOf(bubble.call)!;
   const { result, failure } = useCloudTask(taskID);
   const { info } = usePackageInfo(packageName);
-  const title = shownName(info?.blocks.find((block) => block.blockName === blockName)?.title || blockName);
+  const title = shownLine(info?.blocks.find((block) => block.blockName === blockName)?.title || blockName);
   const status = result?.status ?? (failure === undefined ? "created" : "unknown");
   const percent = result?.progress === undefined ? undefined : Math.min(100, Math.max(0, result.progress));
   return (
     <section className={frame.card} data-testid="long-running-task-card" data-task-status={status}>
       <header className={styles.head}>
-        <span className={styles.name} title={shownName(blockName)}>
+        <span className={styles.name} title={shownLine(blockName)}>
           {title}
         </span>
         <span className={styles.status} role="status">
@@ -40,7 +40,7 @@ export function CloudTaskCard({ bubble }: { readonly bubble: ToolCallBubble }) {
           {t.find("chat.longRunningTask.status", status) ?? t("chat.longRunningTask.status.unknown")}
         </span>
         <span className={styles.package}>
-          {shownName(packageName)}@{shownName(packageVersion)}
+          {shownLine(packageName)}@{shownLine(packageVersion)}
         </span>
       </header>
       {result?.error && (

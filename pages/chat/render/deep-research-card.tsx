@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { ChatPartOf } from "#/pages/client/records/part";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -63,7 +63,7 @@ function Step({ part }: { readonly part: ChatPartOf<"deep-research-part"> }) {
             lines={2}
             draw={({ url, title, description }, index) => (
               <li key={index}>
-                <WebLink url={url}>{shownName(title || url)}</WebLink>
+                <WebLink url={url}>{shownLine(title || url)}</WebLink>
                 {description && (
                   <div className={styles.hint}>
                     <TextLines text={description} />

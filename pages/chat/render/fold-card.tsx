@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { type ReactNode, useId, useState } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { TodoStatus } from "#/pages/client/records/part";
 import styles from "./fold-card.module.css";
 
@@ -31,7 +31,7 @@ export function FoldCard({
   className,
   children,
 }: FoldCardProps) {
-  const title = shownName(named);
+  const title = shownLine(named);
   const isRunning = status === "in-progress";
   const [isOpen, setOpen] = useState(isRunning);
   const hasContent = Boolean(children);

@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { packageHubUrl } from "#/pages/client/package-hub";
 import { ProgressBar } from "#/pages/kit/progress-bar";
 import { Skeleton } from "#/pages/kit/skeleton";
@@ -30,7 +30,7 @@ export function PackageCard({ bubble }: { readonly bubble: PackageBubble }) {
       <header className={styles.head}>
         {t("chat.requestInstall")}:
         <span className={styles.name}>
-          <WebLink url={packageHubUrl(packageName)}>{shownName(packageName)}</WebLink>
+          <WebLink url={packageHubUrl(packageName)}>{shownLine(packageName)}</WebLink>
         </span>
         <PackageInfoButton packageName={packageName} onView={() => viewPackage(packageName)} />
       </header>
@@ -40,7 +40,7 @@ export function PackageCard({ bubble }: { readonly bubble: PackageBubble }) {
         <div className={styles.summary}>
           <PackageIcon src={info?.icon} className={styles.icon} />
           <div>
-            <div className={styles.title}>{info?.title || shownName(packageName)}</div>
+            <div className={styles.title}>{info?.title || shownLine(packageName)}</div>
             <div className={styles.description} title={info?.description}>
               {info ? info.description : t("packageStore.noPackageInfo")}
             </div>

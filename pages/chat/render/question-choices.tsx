@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useId, useRef } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -43,7 +43,7 @@ export function QuestionChoices({ index, question, hasHeader, choice, onChange }
   return (
     <div className={styles.question}>
       {hasHeader && question.header !== question.question && (
-        <div className={styles.header}>{shownName(question.header)}</div>
+        <div className={styles.header}>{shownLine(question.header)}</div>
       )}
       <h2 id={id}>
         <TextLines text={question.question} />
@@ -65,7 +65,7 @@ export function QuestionChoices({ index, question, hasHeader, choice, onChange }
               <span>
                 <TextLines text={label} />
               </span>
-              {description && <small>{shownName(description)}</small>}
+              {description && <small>{shownLine(description)}</small>}
             </label>
           )}
         />

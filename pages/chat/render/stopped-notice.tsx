@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { StoppedBubble } from "./bubble";
 import { stopDetail } from "./stop-detail";
@@ -13,7 +13,7 @@ export function StoppedNotice({ bubble: { abortMessage } }: { readonly bubble: S
       <i className="i-hugeicons:stop-circle" aria-hidden />
       <span>
         {t("chat.response-stopped")}
-        {detail && ` · ${shownName(detail)}`}
+        {detail && ` · ${shownLine(detail)}`}
       </span>
     </div>
   );

@@ -1,4 +1,5 @@
 import type { LivePart } from "../data/conversations/messages/chat-message";
+import { hasWordsInLine } from "../data/conversations/messages/words-in-line";
 import { deliversImage, type LaterImages } from "./later-images";
 import { factsOf } from "./tool-call-facts";
 
@@ -84,17 +85,5 @@ const promises: readonly (readonly RegExp[])[] = [
 
 /** Says that an image is still being made. */
 function promisesImage(text: string): boolean {
-  return text
-    .split(/[\n\r\u2028\u2029]/)
-    .some((line) => promises.some((words) => followEachOther(words, line)));
-}
-
-/** One search a word: a single expression for all would try every combination in a long line. */
-function followEachOther(words: readonly RegExp[], line: string): boolean {
-  let rest = line;
-  return words.every((word) => {
-    const found = word.exec(rest);
-    rest = found ? rest.slice(found.index + found[0].length) : "";
-    return found !== null;
-  });
+  return hasWordsInLine(text, promises);
 }

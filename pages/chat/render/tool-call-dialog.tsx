@@ -1,3 +1,4 @@
+import { indentedJson } from "#/base/json";
 import { fieldsOf, textOf } from "#/base/read-fields";
 import { Dialog } from "#/pages/kit/dialog";
 import { IconButton } from "#/pages/kit/icon-button";
@@ -53,11 +54,7 @@ function CallDialog({ bubble, title, onClose }: ToolCallDialogProps) {
             label={t("chat.mcp.copy-json-content")}
             icon="i-hugeicons:copy-01"
             onClick={() =>
-              void copy(
-                JSON.stringify(copied, null, 2),
-                t("chat.mcp.copy-success"),
-                t("chat.mcp.copy-failed"),
-              )
+              void copy(indentedJson(copied), t("chat.mcp.copy-success"), t("chat.mcp.copy-failed"))
             }
           />
         </>

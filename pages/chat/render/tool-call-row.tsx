@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { lazyView } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { ToolCallBubble } from "./bubble";
@@ -18,7 +18,7 @@ export function ToolCallRow({ bubble }: { readonly bubble: ToolCallBubble }) {
   // One that has failed is there at once: later it would push away what is being read.
   if (status === "running" && !isSettled) return null;
   const { title, activity: described } = describeToolCall(bubble, t);
-  const activity = shownName(described);
+  const activity = shownLine(described);
   const hasEnded = status === "complete" || status === "error";
   return (
     <div className={styles.row} data-status={status}>

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, useMemo, useRef } from "react";
 import { derive, type Readable } from "#/base/cell";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
@@ -157,13 +157,13 @@ function ServiceLine({ notice$ }: { readonly notice$: ChatStore["$"]["serviceNot
 /** Seen in the list of conversations. */
 function Title({ conversation$ }: { readonly conversation$: Readable<Conversation | undefined> }) {
   const title = useValue(conversation$)?.title;
-  return title && <h1 className={heardOnly.text}>{shownName(title)}</h1>;
+  return title && <h1 className={heardOnly.text}>{shownLine(title)}</h1>;
 }
 
 /** With whom a conversation is about to begin. */
 function Greeting({ agent$ }: { readonly agent$: Readable<ChatAgent | undefined> }) {
   const agent = useValue(agent$);
-  return agent && <EmptyState title={shownName(agent.name)}>{shownName(agent.description ?? "")}</EmptyState>;
+  return agent && <EmptyState title={shownLine(agent.name)}>{shownLine(agent.description ?? "")}</EmptyState>;
 }
 
 type PanelContent = "messages" | "loading" | "missing" | "unavailable" | "welcome" | "agent";

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useMemo, useRef } from "react";
 import { useLocation, useNavigate, useParams } from "react-router";
 import { derive } from "#/base/cell";
-import { offeredText } from "#/base/offered-text";
+import { offeredText } from "#/base/foreign-text/offered-text";
 import { conversationPath, routes } from "#/pages/client/routes";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";

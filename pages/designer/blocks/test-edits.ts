@@ -79,7 +79,7 @@ export const randomEdits: readonly ((designer: DesignerStore, random: Random) =>
   (designer, random) => {
     select(designer, random);
     const copied = copySelectedNodes(designer);
-    if (copied) pasteNodes(designer, fromClipboard(toClipboardHtml(copied), "")!, { x: 0, y: 0 });
+    if (copied) void pasteNodes(designer, fromClipboard(toClipboardHtml(copied), "")!, { x: 0, y: 0 });
   },
   (designer, random) => {
     select(designer, random);

@@ -59,5 +59,5 @@ export async function pasteFromClipboard(
   if (!copied || !designer.editable) return;
   const packages = Object.keys(newDependencies(designer, copied));
   const pasted = await asPasted(copied);
-  if (packages.length === 0 || (await agree(packages))) pasteNodes(designer, pasted, point);
+  if (packages.length === 0 || (await agree(packages))) await pasteNodes(designer, pasted, point);
 }

@@ -1,6 +1,6 @@
 import { ReactFlow, type ReactFlowProps, SelectionMode } from "@xyflow/react";
 import clsx from "clsx";
-import { type Ref, useEffect, useMemo, useRef, useState } from "react";
+import { type RefObject, useMemo, useRef, useState } from "react";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
@@ -8,6 +8,8 @@ import { type CanvasEdge, CanvasElements, type CanvasNode } from "./canvas-eleme
 import { Dots } from "./dots/dots";
 import { FlowEdge } from "./edges/flow-edge";
 import { gestures, interactiveMode$ } from "./interactive-mode";
+import { FarShapes } from "./large-flow/far-shapes";
+import { useDrawnElements } from "./large-flow/use-drawn-elements";
 import { AddNodeMenu } from "./menus/add-node-menu";
 import { CanvasContextMenu, type MenuTarget } from "./menus/canvas-menus";
 import { CanvasNodeView } from "./nodes/canvas-nodes";
@@ -80,6 +82,7 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
             tabIndex={-1}
             className={clsx(designerClasses.canvas, styles.canvas, mode)}
             ariaLabelConfig={heardWords}
+            designer={designer}
             elements={elements}
             nodeTypes={nodeTypes}
             edgeTypes={edgeTypes}
@@ -111,32 +114,18 @@ export function Surface({ designer, canArrange }: SurfaceProps) {
 }
 
 interface ElementsProps extends ReactFlowProps<CanvasNode, CanvasEdge> {
-  readonly ref: Ref<HTMLDivElement>;
+  readonly ref: RefObject<HTMLDivElement | null>;
+  readonly designer: DesignerStore;
   readonly elements: CanvasElements;
 }
 
-/** So much of a flow is drawn at once, and then half as much at a time. */
-const slice = { nodes: 1000, edges: 1500 };
-
 /** A node that is dragged changes with every frame, and the menus around needn't know. */
-function Elements({ elements, fitView, ...flow }: ElementsProps) {
-  const [nodes, edges] = [useValue(elements.nodes$), useValue(elements.edges$)];
-  const [slices, setSlices] = useState(1);
-  const isWhole = nodes.length <= slices * slice.nodes && edges.length <= slices * slice.edges;
-  // Once, when all are there that the flow opens with: whoever adds more stays where they are.
-  const [countAtFirst] = useState(nodes.length);
-  const canFit = countAtFirst <= slices * slice.nodes;
-  useEffect(() => {
-    if (isWhole) return undefined;
-    const timer = setTimeout(() => setSlices(slices + 0.5));
-    return () => clearTimeout(timer);
-  }, [isWhole, slices]);
+function Elements({ designer, elements, children, ref, ...flow }: ElementsProps) {
+  const { nodes, edges, far } = useDrawnElements(designer, elements, ref);
   return (
-    <ReactFlow
-      {...flow}
-      fitView={fitView && canFit}
-      nodes={isWhole ? nodes : nodes.slice(0, slices * slice.nodes)}
-      edges={isWhole ? edges : edges.slice(0, slices * slice.edges)}
-    />
+    <ReactFlow {...flow} ref={ref} nodes={nodes} edges={edges} onlyRenderVisibleElements={far !== undefined}>
+      {children}
+      {far && <FarShapes {...far} ends={nodes} />}
+    </ReactFlow>
   );
 }

@@ -7,7 +7,12 @@ const toolsHeight = 64;
 export const drawnMs = 100;
 
 /** How all nodes come into view. */
-export const fitLook = { padding: { x: "7%", y: toolsHeight }, maxZoom: 1, duration: 150 } as const;
+export const fitLook = {
+  padding: { x: "7%", y: toolsHeight },
+  maxZoom: 1,
+  duration: 150,
+  includeHiddenNodes: true, // those of a very large flow that aren't drawn
+} as const;
 
 /** The settings of a block stand open beside it. */
 export const fitBlockLook = { ...fitLook, padding: { x: "4%", right: "48%", y: toolsHeight } } as const;

@@ -10,7 +10,7 @@ import {
   useRef,
   useState,
 } from "react";
-import { mostOffered, slownessOf } from "#/base/offered-text";
+import { mostInField, slownessOf } from "#/base/foreign-text/field-weight";
 import { isComposing } from "#/pages/kit/is-composing";
 import { ReplacedTextContext } from "./replaced-text";
 import { followValue, leaveDraft, typeText } from "./text-draft";
@@ -41,7 +41,7 @@ const keepMs = 500;
 const longest = { seen: 20_000, edited: 1_000_000 };
 /** Some scripts take so long that a hundredth of it holds the page up. */
 const longestSlow = 2500;
-const isSlow = (text: string) => text.length > longestSlow && slownessOf(text) > mostOffered;
+const isSlow = (text: string) => text.length > longestSlow && slownessOf(text) > mostInField;
 
 /** Lets a text field have a text of its own while the user edits it. Answers what its element needs. */
 export function useTextEntry(entry: TextEntry) {

@@ -67,6 +67,16 @@ test("a list in a place for anything becomes a list to edit, but not for a guest
   expect(guest.row.widget.contents$.peek()?.children().length).toBe(2);
 });
 
+test("of a thousand lists within each other only the first unfold by themselves", () => {
+  const value: unknown = JSON.parse("[".repeat(1000) + "]".repeat(1000));
+  using handle = testHandle({ schema: {}, value });
+  let { widget } = handle.row;
+  while (!widget.collapsed$.peek()) widget = widget.contents$.peek()!.children()[0]!;
+  expect(widget.path.length).toBeLessThan(20);
+  widget.collapsed$.set(false);
+  expect(widget.collapsed$.peek()).toBe(false);
+});
+
 test("each of several types keeps its own value", () => {
   const schema = { anyOf: [{ type: "string" }, { type: "number" }] };
   using handle = testHandle({ schema, value: "a", role: "user" });

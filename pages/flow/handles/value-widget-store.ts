@@ -15,6 +15,9 @@ import { type SchemaPath, textOfPath } from "./schema-path";
 import { readValue, type ShownValue } from "./shown-value";
 import { vaultFaultOf } from "./vault-fault";
 
+/** So many levels unfold by themselves. All of a thousand would take the page with them. */
+const mostUnfolded = 10;
+
 /** What stands below a position, where its kind has fields, items or several types. */
 type ValueContents = ObjectValue | ArrayValue | AnyOfValue;
 
@@ -95,7 +98,8 @@ export class ValueWidgetStore {
   }
 
   get collapsed$(): Writable<boolean> {
-    return (this.#collapsed$ ??= entryCell(this.context.collapsed$, textOfPath(this.path), false));
+    const isDeep = this.path.length > mostUnfolded;
+    return (this.#collapsed$ ??= entryCell(this.context.collapsed$, textOfPath(this.path), isDeep));
   }
 
   get height$(): Writable<number | undefined> {

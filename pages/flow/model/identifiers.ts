@@ -23,7 +23,7 @@ export function parseBlockResourceName(name: string): {
   readonly packageName: string;
   readonly blockName: string;
 } {
-  const [, packageName, blockName] = /([\w@/.-]+)::([\w-]+)/.exec(name) ?? [];
+  const [, packageName, blockName] = /(?<=([\w@/.-]+)::)([\w-]+)/.exec(name) ?? [];
   if (packageName && blockName) return { packageName, blockName };
   return { packageName: SELF_PACKAGE_NAME, blockName: name.replaceAll(/[^\w-]/g, "") };
 }
@@ -55,12 +55,12 @@ interface ManifestPlace {
   readonly name: string;
 }
 
-const manifestPathPattern =
-  /^(.*?((?:@[^/]+\/)?[^/]+))\/(flow|task|subflow|slotflow)s\/([^/]+)\/\3\.zv\.ya?ml$/s;
+const manifestPathPattern = /^(.*[^/])\/(flow|task|subflow|slotflow)s\/([^/]+)\/\2\.zv\.ya?ml$/s;
 
 /** What a path tells of the manifest there; nothing when no manifest lies at such a path. */
 export function parseManifestPath(path: string): ManifestPlace | undefined {
-  const [, packageDir, packageFolder, type, name] = manifestPathPattern.exec(path) ?? [];
-  if (!packageDir || !packageFolder || !name) return undefined;
+  const [, packageDir, type, name] = manifestPathPattern.exec(path) ?? [];
+  if (!packageDir || !name) return undefined;
+  const [packageFolder] = /(?<![^/])(?:@[^/]+\/)?[^/]+$/.exec(packageDir)!;
   return { packageDir, packageFolder, type: type as NamedManifestType, name };
 }

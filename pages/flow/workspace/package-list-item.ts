@@ -102,7 +102,8 @@ const parseField = (json: string | undefined): unknown =>
 
 /** Packages may have been published with an icon that only their author's machine has, or with half the name of one. */
 function fixRegistryIcon(icon = "", assetsURL: string): string | undefined {
-  const [, localPath] = /http:\/\/localhost:.*?zavik-workspace(.*)/s.exec(icon) ?? [];
+  const start = icon.indexOf("http://localhost:");
+  const localPath = start < 0 ? undefined : /zavik-workspace(.*)/s.exec(icon.slice(start))?.[1];
   const address = localPath === undefined ? icon : joinUrlPath(assetsURL, localPath);
   return /^:[^:]*:$/.test(address) ? undefined : address;
 }

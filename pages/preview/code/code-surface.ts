@@ -29,6 +29,10 @@ const languages: Readonly<Record<CodeLanguage, () => Extension>> = {
 
 const longestLine = 10_000;
 
+/** Between these letters, a browser looks in a dictionary for places to break a line, and for one without blanks it takes seconds. */
+const endlessWord = /[\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]{1000}/u;
+const breaksAnywhere = EditorView.contentAttributes.of({ style: "line-break: anywhere" });
+
 /** The same colours as code that is only shown. */
 const colours = HighlightStyle.define([
   { tag: [tags.comment, tags.meta, tags.quote], color: "var(--code-comment)" },
@@ -85,6 +89,7 @@ export class CodeSurface implements Disposable {
       look,
       syntaxHighlighting(colours),
       this.#place.of(this.#syntaxFor(text)),
+      endlessWord.test(text) ? breaksAnywhere : [],
       wraps || !language || language === "markdown" ? EditorView.lineWrapping : [],
       language && language !== "markdown" ? lineNumbers() : [],
       history(),

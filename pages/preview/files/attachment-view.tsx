@@ -1,7 +1,7 @@
 import { fileNameAt } from "#/base/url-path";
 import { isWebAddress } from "#/base/web-address";
 import { attachmentKind } from "#/pages/client/media-kind";
-import { isOwnAddress } from "#/pages/client/own-address";
+import { isOwnStorage } from "#/pages/client/own-address";
 import type { AttachmentRef } from "#/pages/client/records/part";
 import { HtmlFile } from "../html/html-file";
 import { LoadOnClick } from "../load-on-click";
@@ -32,7 +32,7 @@ export function AttachmentView({ attachment, isFromText = false }: AttachmentVie
   }
   const card = (
     <FileMenu {...file}>
-      <FileView {...file} asksForSize={!isFromText || isOwnAddress(address)} />
+      <FileView {...file} asksForSize={!isFromText || isOwnStorage(address)} />
     </FileMenu>
   );
   if (kind === "file" || !isWebAddress(address)) return card;

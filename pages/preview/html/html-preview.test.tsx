@@ -40,7 +40,12 @@ function show(html: string, wanted: readonly string[] = []) {
 test("a page reaches the hosts that the user has let in by their names, and another page none of them", () => {
   onTestFinished(replaceDeployment({ endpoints: { PROD: { apiURL: "https://api.test" } } }));
   const hosts = Array.from({ length: 12 }, (_, index) => `host-${index}.test`);
-  const wanted = ["https://api.test/v1", ...hosts.map((host) => `https://${host}/script.js`)];
+  const wanted = [
+    "https://api.test/v1",
+    "https://*",
+    "https://*.test",
+    ...hosts.map((host) => `https://${host}/script.js`),
+  ];
   const reachable = show("<p>one</p>", wanted);
   expect(reachable()).toEqual([]);
   const button = screen.getByRole("button", { name: /^Load content from/ });

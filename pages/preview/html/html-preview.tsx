@@ -1,13 +1,17 @@
 import clsx from "clsx";
 import { useState } from "react";
-import { shownHost } from "#/base/shown-host";
+import { shownHost } from "#/base/foreign-text/shown-host";
+import type { ForeignFile } from "#/pages/client/foreign-document";
 import { openForeignWindow } from "#/pages/client/foreign-window";
 import { isOwnService } from "#/pages/client/own-address";
+import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { Button } from "#/pages/kit/button";
 import { ForeignFrame } from "#/pages/kit/foreign-frame";
 import { StartOnClick } from "#/pages/kit/start-on-click";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
+import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { sayWhereSaved } from "../files/say-where-saved";
 import { PageCard, pageHeight } from "./page-card";
 import styles from "./html-preview.module.css";
 
@@ -32,6 +36,7 @@ export function HtmlPreview({ html }: HtmlPreviewProps) {
 
 function HtmlPage({ html }: HtmlPreviewProps) {
   const t = useTranslate();
+  const saving = useAction();
   const colorScheme = useDarkMode() ? "dark" : "light";
   const title = t("chat.iframe.header-title");
   const [height, setHeight] = useState(0);
@@ -51,11 +56,19 @@ function HtmlPage({ html }: HtmlPreviewProps) {
     setRefused([]);
   }
 
+  const saveFile = ({ name, address }: ForeignFile) =>
+    void saving.run(async () => sayWhereSaved(await saveToService.save("media", address, name), "file", t), {
+      failed: t("chat.file-preview.failed"),
+    });
+
   const hosts = refused.map(shownHost).join(", ");
   const isExpanded = expandedHeight !== undefined;
   const isCut = !isExpanded && height > pageHeight + hardlyMore;
   return (
-    <PageCard title={title} onOpen={() => void openForeignWindow(title, { html, network, colorScheme })}>
+    <PageCard
+      title={title}
+      onOpen={() => void openForeignWindow(title, { html, network, colorScheme }, saveFile)}
+    >
       <div className={styles.page} style={{ height: expandedHeight ?? pageHeight }}>
         <StartOnClick code={html}>
           <ForeignFrame
@@ -64,6 +77,7 @@ function HtmlPage({ html }: HtmlPreviewProps) {
             network={network}
             onHeight={setHeight}
             onRefused={noteRefused}
+            onFile={saveFile}
           />
         </StartOnClick>
         {(isCut || hosts) && (

@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { PageTranslate } from "#/texts/page-texts";
 import type { InternalValue } from "./internal-value";
@@ -14,10 +14,10 @@ export function InternalValueTag({ data: { kind, value = "" }, onClick }: Intern
   const content = (
     <>
       {icon && <i className={icon} aria-hidden />}
-      {shownName(text)}
+      {shownLine(text)}
     </>
   );
-  const look = { className: styles.tag, title: shownName(title), "data-kind": kind };
+  const look = { className: styles.tag, title: shownLine(title), "data-kind": kind };
   return kind === "secret" && onClick ? (
     <button type="button" {...look} onClick={() => onClick(kind, value)}>
       {content}

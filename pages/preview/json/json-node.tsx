@@ -1,4 +1,5 @@
 import { type ReactNode, useId, useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { WhenSeen } from "#/pages/kit/when-seen";
@@ -7,9 +8,6 @@ import { InternalValueTag } from "./internal-value-tag";
 import { JsonText } from "./json-text";
 import type { TreeOptions } from "./json-viewer";
 import styles from "./json-viewer.module.css";
-
-/** Of a longer key one sees the beginning. */
-const longestKey = 500;
 
 interface PlaceInTree {
   /** 0 is outermost. */
@@ -30,7 +28,7 @@ interface JsonNodeProps extends PlaceInTree {
 export function JsonNode({ value, field, ...place }: JsonNodeProps) {
   const label = field !== undefined && (
     <span className={typeof field === "number" ? styles.index : styles.key}>
-      {field === "" ? '""' : typeof field === "string" ? field.slice(0, longestKey) : field}:
+      {field === "" ? '""' : typeof field === "string" ? shownLine(field) : field}:
     </span>
   );
   const internalValue = internalValueOf(value);

@@ -1,8 +1,9 @@
-import { useEffect, useState } from "react";
-import { shownName } from "#/base/shown-name";
+import { type CSSProperties, useEffect, useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { TextLines } from "../plain-text";
 import { codeColours } from "./code-colours";
+import type { ColouredPiece } from "./coloured-pieces";
 import styles from "./code-block.module.css";
 
 /** More of them would take long to draw. */
@@ -22,33 +23,36 @@ interface CodeBlockProps {
 export function CodeBlock({ code, language, title = language, isOpen = false }: CodeBlockProps) {
   const written = `${language.toLowerCase()}\n${code}`;
   const isColoured = !isOpen && language !== "" && written.length <= longestColoured;
-  const markup = useColours(isColoured ? written : undefined);
+  const pieces = useColours(isColoured ? written : undefined);
   return (
     <div className={styles.block}>
       <div className={styles.head}>
-        <span>{shownName(title)}</span>
+        <span>{shownLine(title)}</span>
         <CopyButton read={() => code} className={styles.copy} />
       </div>
       <pre className={styles.code} tabIndex={0}>
-        {!markup ? (
-          <code>
-            <TextLines text={code} />
-          </code>
-        ) : (
-          <code dangerouslySetInnerHTML={{ __html: markup }} />
-        )}
+        <code>
+          {pieces?.map(({ markup, lines }, index) => (
+            <span
+              key={index}
+              className={pieces.length > 1 ? styles.piece : undefined}
+              style={{ "--lines": lines } as CSSProperties}
+              dangerouslySetInnerHTML={{ __html: markup }}
+            />
+          )) ?? <TextLines text={code} />}
+        </code>
       </pre>
     </div>
   );
 }
 
 /** Colours that were found are there at once when the code comes into sight again. */
-function useColours(written: string | undefined): string | null | undefined {
-  const [, showColours] = useState<string | null>();
-  const markup = written === undefined ? undefined : codeColours.peek(written);
-  const isMissing = markup === undefined;
+function useColours(written: string | undefined): readonly ColouredPiece[] | null | undefined {
+  const [, showColours] = useState<readonly ColouredPiece[] | null>();
+  const pieces = written === undefined ? undefined : codeColours.peek(written);
+  const isMissing = pieces === undefined;
   useEffect(() => {
     if (isMissing && written !== undefined) void codeColours.get(written).then(showColours);
   }, [isMissing, written]);
-  return markup;
+  return pieces;
 }

@@ -1,5 +1,6 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { TimedWorker, workerHelper } from "#/pages/client/timed-worker";
+import type { ColouredPiece } from "./coloured-pieces";
 
 export interface WrittenCode {
   readonly code: string;
@@ -10,13 +11,13 @@ export interface WrittenCode {
 /** Some code would take minutes. It stays without colours. */
 const limitMs = 2000;
 
-const worker = new TimedWorker<WrittenCode, string | null>(
+const worker = new TimedWorker<WrittenCode, readonly ColouredPiece[] | null>(
   workerHelper(() => new Worker(new URL("./highlight.worker.ts", import.meta.url), { type: "module" })),
   limitMs,
 );
 
-/** Code as markup that tells its colours, or null where it has none. The first line names its language. */
-export const codeColours = new CachedLoader<string, string | null>(
+/** Code in its colours, or null where it has none. The first line names its language. */
+export const codeColours = new CachedLoader<string, readonly ColouredPiece[] | null>(
   (written) => {
     const end = written.indexOf("\n");
     const question = { language: written.slice(0, end), code: written.slice(end + 1) };

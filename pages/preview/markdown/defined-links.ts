@@ -2,7 +2,10 @@ import type { Links, Marked } from "marked";
 import { ChatLexer, fencedCode } from "./chat-lexer";
 
 /** Code, which tells no addresses, or a line that tells one: "[tea]: https://a.test/". */
-const codeOrDefinition = new RegExp(`^ {0,3}(?:${fencedCode}|\\[[^\\]\\n]+\\]:.*(?:\\n[ \\t]+\\S.*)?)`, "gm");
+const codeOrDefinition = new RegExp(
+  `(?<![^\\n]) {0,3}(?:${fencedCode}|\\[[^\\]\\n]+\\]:.*(?:\\n[ \\t]+\\S.*)?)`,
+  "g",
+);
 
 /** Nobody reads a text with more of them, and the lexer goes through all at each paragraph. */
 const most = 1000;

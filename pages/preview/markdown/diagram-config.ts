@@ -1,6 +1,6 @@
 import type { MermaidConfig } from "mermaid";
 
-/** Slices that lie side by side must be told apart. */
+/** Slices and bars that lie side by side must be told apart. */
 const sliceColours = [
   "--brand-highlight",
   "--code-name",
@@ -44,7 +44,7 @@ export function diagramConfig(isDark: boolean): MermaidConfig {
     // Close together, so that the words stay large enough to read where the diagram must shrink.
     flowchart: { nodeSpacing: 28, rankSpacing: 32, padding: 10 },
     sequence: { mirrorActors: false, actorMargin: 32, messageMargin: 28, height: 40, width: 120 },
-    gantt: { useWidth: 720 },
+    gantt: { useWidth: 720, axisFormat: "%m-%d" }, // with the year, each date would reach into the next
     themeVariables: {
       fontSize: "14px",
       background: colour("--fill-1"),
@@ -60,6 +60,7 @@ export function diagramConfig(isDark: boolean): MermaidConfig {
       noteTextColor: colour("--text-1"),
       noteBorderColor: colour("--fill-6"),
       ...Object.fromEntries(sliceColours.map((name, index) => [`pie${index + 1}`, colour(name)])),
+      xyChart: { plotColorPalette: sliceColours.map(colour).join(",") },
       pieOpacity: "1",
       pieSectionTextColor: colour("--fill-1"),
       pieStrokeColor: colour("--fill-1"),

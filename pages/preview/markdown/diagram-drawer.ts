@@ -7,6 +7,7 @@ import { harmlessPictures } from "#/pages/client/harmless-pictures";
 import { TimedWorker } from "#/pages/client/timed-worker";
 import type { Picture } from "../pictures/picture";
 import { diagramConfig } from "./diagram-config";
+import { drawableSource } from "./diagram-source";
 
 /** Diagrams by their source. Those that were drawn are there at once when their place comes into sight again. */
 export const drawings = { light: drawingsFor(false), dark: drawingsFor(true) };
@@ -70,7 +71,7 @@ artist.prepare();
  */
 async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
   const config = diagramConfig(isDark);
-  const { svg, mistake } = await artist.ask({ source, config });
+  const { svg, mistake } = await artist.ask({ source: drawableSource(source), config });
   if (svg === undefined) throw new Error(mistake);
   const [, width, height] = /viewBox="[-\d.]+ [-\d.]+ ([\d.]+) ([\d.]+)"/.exec(svg) ?? [];
   const size = { width: Math.ceil(Number(width)), height: Math.ceil(Number(height)) };

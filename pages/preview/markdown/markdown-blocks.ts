@@ -1,5 +1,5 @@
 import type { Links, Marked, Token } from "marked";
-import { countRareRuns } from "#/base/rare-letters";
+import { countRareRuns } from "#/base/foreign-text/rare-letters";
 import { ChatLexer } from "./chat-lexer";
 import { definedLinks } from "./defined-links";
 import { HeldPictures } from "./held-pictures";

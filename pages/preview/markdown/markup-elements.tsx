@@ -66,7 +66,7 @@ function limitSpans(body: Element): void {
 function childrenOf(parent: Element, isGrowing: boolean): ReactNode {
   const children = Array.from(parent.childNodes, (node) => {
     // Line ends stand between the elements of the markup, and mean nothing unless these are words.
-    if (node instanceof Text) return /^\s*\n\s*$/.test(node.data) && !partsWords(node) ? null : wordsOf(node);
+    if (node instanceof Text) return isLineEnd(node.data) && !partsWords(node) ? null : wordsOf(node);
     return node instanceof HTMLElement ? lookingView(node, viewOf(node, isGrowing)) : null;
   });
   return children.length > 0 ? createElement(Fragment, null, ...children) : undefined;
@@ -88,6 +88,8 @@ function wordsOf(node: Text): ReactNode {
   const text = node.data.replaceAll(/(?<=[、-￯])\n(?=[、-￯])/g, "");
   return hasShortCode(text) ? <CodedText text={text} /> : text;
 }
+
+const isLineEnd = (text: string) => text.includes("\n") && !/\S/.test(text);
 
 const wordElements = namesIn("a abbr b code em i img kbd mark small span strong sub sup u");
 

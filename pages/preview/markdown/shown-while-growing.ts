@@ -19,7 +19,7 @@ export function shownWhileGrowing(source: string, openLines = 0): string {
   if (formula !== undefined) return source.slice(0, formula);
   // A rule, a heading, the next item, the border of a table or the language of code: only what follows can tell.
   const isOpen =
-    /^(?=.)[\s>*+=_#|:~`$\\-]*(?:\d+[.)]?\s*|\[[ x]?\]?\s*|(?<=```|~~~).*|(?<=^[\s>]*\\)[a-z]+(?:\{\w*\*?)?)?$/i.test(
+    /^(?=.)[\s>*+=_#|:~`$\\-]*(?:\d+[.)]?\s*|\[[ x]?\]?\s*|(?<=```|~~~).*|(?<=^[\s>]*\\)[a-z]+(?:\{\w*\*?)?)?$/is.test(
       line,
     ) && openLines < mostOpenLines;
   if (isOpen) return lineStart ? shownWhileGrowing(before.slice(0, -1), openLines + 1) : "";

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
-import { countRareRuns, hideRareLetters } from "#/base/rare-letters";
+import { countRareRuns, hideRareLetters } from "#/base/foreign-text/rare-letters";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { previewText } from "../preview-text";

@@ -1,6 +1,6 @@
 import { cell } from "#/base/cell";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { splitPathSegments } from "#/base/posix-path";
-import { shownName } from "#/base/shown-name";
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -20,7 +20,7 @@ export function NavigationBreadcrumb({ store }: { readonly store: ExplorerStore 
   const disk = useValue(store.disks?.currentDriver$ ?? noDisk$);
   const names = splitPathSegments(path);
   const folders = names.map((name, index) => {
-    return { name: shownName(name), path: `/${names.slice(0, index + 1).join("/")}/` };
+    return { name: shownLine(name), path: `/${names.slice(0, index + 1).join("/")}/` };
   });
   const enter = (folder: string) => void store.enterDirectory(folder);
   const hidden = folders.slice(0, -tailSegments);

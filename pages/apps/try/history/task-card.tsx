@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { formatTimeFromNow } from "#/base/time-from-now";
 import { isTaskUnfinished, type CloudTaskRecord } from "#/pages/client/cloud-tasks";
 import { ProgressBar } from "#/pages/kit/progress-bar";
@@ -33,8 +33,8 @@ export function TaskCard({ task, title, children }: TaskCardProps) {
       </small>
       {isTaskUnfinished(task) && progress !== undefined && <ProgressBar label={name} percent={progress} />}
       {failedMessage && (
-        <p title={shownName(failedMessage)}>
-          {t("error")}: {shownName(failedMessage)}
+        <p title={shownLine(failedMessage)}>
+          {t("error")}: {shownLine(failedMessage)}
         </p>
       )}
       <footer>

@@ -1,5 +1,5 @@
-import { comparePreferred } from "#/base/compare-preferred";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
+import { nameOrder } from "#/base/name-order";
 import { nameOfCopy } from "#/pages/flow/model/manifest-name";
 import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
@@ -10,10 +10,8 @@ type Workspace = Pick<OpenProject, "workspace">;
 /** The subflow blocks of a project in the user's order. Reads cells. */
 export function listedBlocks({ workspace }: Workspace): readonly SubflowBlockMeta[] {
   const { manifest, subflowBlocks } = workspace.packageMeta;
-  const order = manifest.$.ui.value?.blocks;
-  return [...subflowBlocks.byName.values()].toSorted((a, b) =>
-    comparePreferred(a.manifestName, b.manifestName, order),
-  );
+  const inOrder = nameOrder(manifest.$.ui.value?.blocks);
+  return [...subflowBlocks.byName.values()].toSorted((a, b) => inOrder(a.manifestName, b.manifestName));
 }
 
 /** Those that have a text in their names, titles or descriptions. Reads cells. */
@@ -50,7 +48,7 @@ export function titleOf(named: FlowLike | SharedBlockMeta): string | undefined {
   if (named.manifestType === "slotflow") return named.$.use.value?.slotNode.$.title.value;
   const { packageMeta, manifest } = named;
   const title = "title" in manifest.$ ? manifest.$.title.value : undefined;
-  return shownName(packageMeta.translations.display(title) ?? "") || undefined;
+  return shownLine(packageMeta.translations.display(title) ?? "") || undefined;
 }
 
 /** The same, with the name by which nodes know it. Reads cells. */

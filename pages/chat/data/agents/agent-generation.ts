@@ -11,13 +11,14 @@ export async function generateAgent(
   description: string,
   language: string,
 ): Promise<AgentProposal | undefined> {
-  const prompt = tableTranslate(agentGeneration, language)("prompt", { description });
+  const prompt = tableTranslate(agentGeneration, language).whole("prompt", { description });
   return parseGeneratedAgent(await backend.generateText({ prompt, maxOutputTokens: 2000 }));
 }
 
 /** Reads the model's answer, which may stand between other words. Nothing when it holds no whole agent. */
 export function parseGeneratedAgent(reply: string): AgentProposal | undefined {
-  const value = tryParseJson(reply) ?? tryParseJson(/\{[^]*\}/.exec(reply)?.[0] ?? "");
+  const value =
+    tryParseJson(reply) ?? tryParseJson(reply.slice(reply.indexOf("{"), reply.lastIndexOf("}") + 1));
   const { name, prompt, description, startMessages } = fieldsOf(value);
   if (typeof name !== "string" || typeof prompt !== "string" || !name || !prompt) return undefined;
   return {

@@ -1,4 +1,5 @@
-import { deepEqual } from "#/base/equality";
+import { contentKeys } from "#/base/content-keys";
+import { sameItems } from "#/base/equality";
 import type { ChatPart } from "#/pages/client/records/part";
 import {
   clearFrom,
@@ -32,22 +33,40 @@ export function applyEvent(messages: Messages, event: StreamedEvent, options: Fo
         message.role === "assistant" && !takesReset(former.parts, message.parts, options) ? former : message,
       );
     }
-    case "part": {
-      const { messageId, part } = event.data;
-      return changeParts(messages, messageId, (parts) =>
-        takesPart(parts, part, options) ? withPart(parts, part) : parts,
-      );
-    }
+    case "part":
     case "delta":
-      return changeParts(messages, event.data.messageId, (parts) =>
-        isFinished(parts) ? parts : withText(parts, event.data, (text) => text + event.data.delta),
-      );
+      return changeParts(messages, event.data.messageId, (parts) => withNews(parts, [event], options));
     case "clearMessages":
       return clearFrom(messages, event.data.fromMessageId);
     case "summary":
     case "historyUpdated":
       return messages;
   }
+}
+
+/** The same after several events. What they tell of one reply is put together first, since that may be thousands. */
+export function applyEvents(
+  messages: Messages,
+  events: readonly StreamedEvent[],
+  options?: FoldOptions,
+): Messages {
+  let changed = messages;
+  let news: PartNews[] = [];
+  const takeNews = () => {
+    const [first] = news;
+    if (!first) return;
+    const told = news;
+    news = [];
+    changed = changeParts(changed, first.data.messageId, (parts) => withNews(parts, told, options));
+  };
+  for (const event of events) {
+    const isNews = event.kind === "part" || event.kind === "delta";
+    if (!isNews || event.data.messageId !== news[0]?.data.messageId) takeNews();
+    if (isNews) news.push(event);
+    else changed = applyEvent(changed, event, options);
+  }
+  takeNews();
+  return changed;
 }
 
 /**
@@ -60,32 +79,38 @@ export function replayOver(
   events: readonly StreamedEvent[],
   options?: FoldOptions,
 ): Messages {
-  let messages = stored;
   const toldWhole = new Set<string>();
   const deltas = new Map<string, PartDelta[]>();
+  const others: StreamedEvent[] = [];
+  const holds = partFinder(stored);
   for (const event of events.slice(countOutdated(stored, events))) {
     if (event.kind === "message") toldWhole.add(event.data.id);
     if (event.kind === "part") {
       const { messageId, part } = event.data;
       const key = partKey(part);
       if (key !== undefined) toldWhole.add(`${messageId} ${key}`);
-      else if (!toldWhole.has(messageId) && holds(stored, messageId, part)) continue;
+      else if (!toldWhole.has(messageId) && holds(messageId, part)) continue;
     }
     if (event.kind === "delta") {
       const key = `${event.data.messageId} ${deltaKey(event.data)}`;
       if (!toldWhole.has(event.data.messageId) && !toldWhole.has(key)) {
-        deltas.set(key, [...(deltas.get(key) ?? []), event.data]);
+        const begun = deltas.get(key);
+        if (begun) begun.push(event.data);
+        else deltas.set(key, [event.data]);
         continue;
       }
     }
-    messages = applyEvent(messages, event, options);
+    others.push(event);
   }
+  let messages = applyEvents(stored, others, options);
   for (const [key, [first, ...more]] of deltas) {
     if (!first || toldWhole.has(first.messageId) || toldWhole.has(key)) continue;
     const added = [first, ...more].map(({ delta }) => delta);
-    messages = changeParts(messages, first.messageId, (parts) =>
-      withText(parts, first, (text) => text + beyond(text, added)),
-    );
+    messages = changeParts(messages, first.messageId, (parts) => {
+      const index = parts.findIndex((part) => partKey(part) === deltaKey(first));
+      const part = parts[index];
+      return part && "text" in part ? parts.with(index, longer(part, beyond(part.text ?? "", added))) : parts;
+    });
   }
   return messages;
 }
@@ -104,23 +129,59 @@ function countOutdated(stored: Messages, events: readonly StreamedEvent[]): numb
   );
 }
 
-function holds(messages: Messages, messageId: string, part: ChatPart): boolean {
-  const message = messages.find(({ id }) => id === messageId);
-  return !!message?.parts.some((each) => deepEqual(each, part));
+/** Finds parts without a key in stored messages, which may have thousands. */
+function partFinder(messages: Messages): (messageId: string, part: ChatPart) => boolean {
+  const keyOf = contentKeys();
+  const keys = new Map<string, ReadonlySet<string>>();
+  return (messageId, part) => {
+    let held = keys.get(messageId);
+    if (!held) {
+      const parts = messages.find(({ id }) => id === messageId)?.parts ?? [];
+      keys.set(messageId, (held = new Set(parts.filter((each) => !partKey(each)).map(keyOf))));
+    }
+    return held.has(keyOf(part));
+  };
 }
 
 /** What the deltas add to a text that holds the first few of them already. */
 function beyond(text: string, deltas: readonly string[]): string {
-  for (let held = deltas.length; held > 0; held--) {
-    if (text.endsWith(deltas.slice(0, held).join(""))) return deltas.slice(held).join("");
+  const added = deltas.join("");
+  let length = added.length;
+  for (const delta of deltas.toReversed()) {
+    if (text.endsWith(added.slice(0, length))) return added.slice(length);
+    length -= delta.length;
   }
-  return deltas.join("");
+  return added;
 }
 
-/** A finished reply stays as it is, but for its end itself and for images that were still being made. */
-function takesPart(parts: Parts, part: ChatPart, { isDelivery }: FoldOptions = {}): boolean {
-  if (!isFinished(parts) || isDelivery?.(part)) return true;
-  return isEnd(part) && !parts.some(isEnd);
+type PartNews = Extract<StreamedEvent, { kind: "part" | "delta" }>;
+
+/**
+ * The parts of a reply after all that is told of them. A finished reply stays as it is, but for its end itself and for
+ * images that were still being made.
+ */
+function withNews(parts: Parts, news: readonly PartNews[], { isDelivery }: FoldOptions = {}): Parts {
+  const changed = [...parts];
+  // Of two parts with one key the first is the one that changes.
+  const places = new Map(changed.map((part, index) => [partKey(part), index] as const).toReversed());
+  let hasFinished = isFinished(parts);
+  let hasEnd = parts.some(isEnd);
+  for (const { kind, data } of news) {
+    if (kind === "delta") {
+      const place = hasFinished ? undefined : places.get(deltaKey(data));
+      if (place !== undefined) changed[place] = longer(changed[place]!, data.delta);
+      continue;
+    }
+    const { part } = data;
+    if (hasFinished && !isDelivery?.(part) && (hasEnd || !isEnd(part))) continue;
+    const key = partKey(part);
+    const place = (key === undefined ? undefined : places.get(key)) ?? changed.length;
+    changed[place] = part;
+    places.set(key, place);
+    hasFinished ||= isFinished([part]);
+    hasEnd ||= isEnd(part);
+  }
+  return sameItems(parts, changed) ? parts : changed;
 }
 
 /** A reply is told anew. A finished one doesn't open again, and delivered images stay. */
@@ -129,17 +190,8 @@ function takesReset(former: Parts, parts: Parts, { isDelivery }: FoldOptions = {
   return isFinished(parts) && !(isDelivery && former.some(isDelivery) && !parts.some(isDelivery));
 }
 
-function withPart(parts: Parts, part: ChatPart): Parts {
-  const key = partKey(part);
-  const index = key === undefined ? -1 : parts.findIndex((each) => partKey(each) === key);
-  return index < 0 ? [...parts, part] : parts.with(index, part);
-}
-
-function withText(parts: Parts, delta: PartDelta, change: (text: string) => string): Parts {
-  const key = deltaKey(delta);
-  const index = parts.findIndex((part) => partKey(part) === key);
-  const part = parts[index] as ChatPart & { readonly text: string };
-  return index < 0 ? parts : parts.with(index, { ...part, text: change(part.text) } as ChatPart);
+function longer(part: ChatPart, more: string): ChatPart {
+  return "text" in part ? ({ ...part, text: part.text + more } as ChatPart) : part;
 }
 
 function changeParts(messages: Messages, id: string, change: (parts: Parts) => Parts): Messages {

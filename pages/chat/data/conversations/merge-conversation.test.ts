@@ -130,8 +130,8 @@ const cases: Case[] = [
   },
 ];
 
-test.each(cases)("$name", ({ ours, stored, unheard = [], since = [], runningReplyId, merged }) => {
-  const record = { conversationId, userId: "ann", createdAt: 1, updatedAt: 1 };
+const record = { conversationId, userId: "ann", createdAt: 1, updatedAt: 1 };
+const detailOf = (stored: readonly PlainChatMessage[]) => {
   const messages = stored.map(({ id, parts, ...message }) => ({
     ...record,
     messageId: id,
@@ -139,7 +139,42 @@ test.each(cases)("$name", ({ ours, stored, unheard = [], since = [], runningRepl
     parts: [...parts],
     metadata: message.role === "user" ? message.metadata : { userMessageId: message.userMessageId },
   }));
-  const detail = { conversation: { ...record, chatTools: [] }, messages };
+  return { conversation: { ...record, chatTools: [] }, messages };
+};
+
+test.each(cases)("$name", ({ ours, stored, unheard = [], since = [], runningReplyId, merged }) => {
+  const snapshot = { detail: detailOf(stored), unheard, since, runningReplyId };
   const isDelivery = (part: ChatPart) => part.kind === "tool-call" && part.output !== undefined;
-  expect(mergeConversation(ours, { detail, unheard, since, runningReplyId }, { isDelivery })).toEqual(merged);
+  expect(mergeConversation(ours, snapshot, { isDelivery })).toEqual(merged);
+});
+
+test("a reply of thousands of parts is joined at once with what has come of it since", () => {
+  const files = Array.from({ length: 20_000 }, (_, index): ChatPart => ({
+    kind: "attachment",
+    content: { url: `https://a.test/${index}` },
+  }));
+  const words = files.map(() => delta("tea "));
+  const start = performance.now();
+  const [merged] = mergeConversation([], {
+    detail: detailOf([reply("1", text("A "), ...files.slice(0, 15_000))]),
+    unheard: [],
+    since: [...words, ...files.map(part)],
+  });
+  expect(performance.now() - start).toBeLessThan(3000);
+  expect(merged!.parts).toEqual([text(`A ${"tea ".repeat(words.length)}`), ...files]);
+});
+
+test("values that are nested more deeply than calls can be hold up no conversation", () => {
+  const deepReply = () => {
+    let data: unknown = 1;
+    for (let level = 0; level < 20_000; level++) data = [data];
+    return reply(
+      "1",
+      { kind: "preview", previews: { a: { type: "json", data } } },
+      image("a", data as string),
+    );
+  };
+  const ours = [deepReply()];
+  const detail = detailOf([deepReply()]);
+  expect(mergeConversation(ours, { detail, unheard: [], since: [] }) === ours).toBe(true);
 });

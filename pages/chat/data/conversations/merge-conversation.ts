@@ -1,3 +1,4 @@
+import { contentKeys } from "#/base/content-keys";
 import { deepEqual, sameItems } from "#/base/equality";
 import type { ChatPart } from "#/pages/client/records/part";
 import type { ConversationSnapshot } from "../transport/chat-backend";
@@ -9,7 +10,7 @@ import {
   toPlainMessage,
 } from "../transport/plain-message";
 import type { StreamedEvent } from "../transport/stream-events";
-import { applyEvent, type FoldOptions, replayOver } from "./fold-events";
+import { applyEvents, type FoldOptions, replayOver } from "./fold-events";
 
 /**
  * The one merge of a stored conversation into the live one. Answers the messages that are to stand there, in order. What
@@ -42,7 +43,7 @@ function hear(
   options: FoldOptions,
 ): readonly PlainChatMessage[] {
   if (unheard.length === 0) return ours;
-  const heard = unheard.reduce((messages, event) => applyEvent(messages, event, options), ours);
+  const heard = applyEvents(ours, unheard, options);
   const heardIds = new Set(heard.map(({ id }) => id));
   const begun = stored.filter(({ id }) => !heardIds.has(id));
   const rest = unheard.filter(({ data }) => "messageId" in data && !heardIds.has(data.messageId));
@@ -59,10 +60,11 @@ function mergeMessage(
   // What is stored lags behind what was streamed: a finished reply never opens again.
   if (isWhole && isFinished(ours.parts) && !finished) return ours;
 
+  const contentKey = contentKeys();
   const parts = weave(ours.parts, theirs.parts, {
-    keyOf: (part) => partKey(part) ?? JSON.stringify(part),
+    keyOf: (part) => partKey(part) ?? contentKey(part),
     merge: (mine, its) => {
-      if (deepEqual(mine, its)) return mine;
+      if (!partKey(its) || deepEqual(mine, its)) return mine;
       if (isDelivery(mine) && !isDelivery(its)) return mine;
       return !finished && isFurther(mine, its) ? mine : its;
     },
@@ -94,20 +96,26 @@ function weave<Item>(
   theirs: readonly Item[],
   { keyOf, merge, stays }: WeaveOptions<Item>,
 ): readonly Item[] {
-  const oursByKey = new Map(ours.map((item) => [keyOf(item), item]));
-  const theirKeys = new Set(theirs.map(keyOf));
+  const ourKeys = ours.map(keyOf);
+  const theirKeys = theirs.map(keyOf);
+  const oursByKey = new Map(ours.map((item, index) => [ourKeys[index]!, item]));
+  const common = new Set(theirKeys);
   const kept = new Map<string | undefined, Item[]>();
   let followed: string | undefined;
-  for (const item of ours) {
-    const key = keyOf(item);
-    if (theirKeys.has(key)) followed = key;
-    else if (stays(item)) kept.set(followed, [...(kept.get(followed) ?? []), item]);
+  for (const [index, item] of ours.entries()) {
+    const key = ourKeys[index]!;
+    if (common.has(key)) followed = key;
+    else if (stays(item)) {
+      const others = kept.get(followed);
+      if (others) others.push(item);
+      else kept.set(followed, [item]);
+    }
   }
   const woven: Item[] = [];
   const rest = kept.get(undefined) ?? [];
   if (followed !== undefined) woven.push(...rest);
-  for (const item of theirs) {
-    const key = keyOf(item);
+  for (const [index, item] of theirs.entries()) {
+    const key = theirKeys[index]!;
     const mine = oursByKey.get(key);
     woven.push(mine === undefined ? item : merge(mine, item), ...(kept.get(key) ?? []));
     kept.delete(key);

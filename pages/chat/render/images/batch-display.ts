@@ -14,11 +14,9 @@ export function selectBatchDisplayItems(
   items: readonly ImageBatchItem[],
   errorText: string | undefined,
 ): BatchDisplay {
-  const finished = items.filter(({ result }) => result.imagePreviews.length > 0);
-  const pending = items.filter(({ result }) => isPendingTask(result.status));
-  if (finished.length > 0 || (pending.length > 0 && !errorText)) {
-    return { items: items.filter((item) => finished.includes(item) || pending.includes(item)) };
-  }
+  const isFinished = ({ result }: ImageBatchItem) => result.imagePreviews.length > 0;
+  const shown = items.filter((item) => isFinished(item) || isPendingTask(item.result.status));
+  if (shown.some(isFinished) || (shown.length > 0 && !errorText)) return { items: shown };
   return { items: [], errorText: errorText || failureOf(items) };
 }
 

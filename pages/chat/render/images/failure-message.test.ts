@@ -18,3 +18,11 @@ test.each([
   const { t } = await createPageI18n("en");
   expect(knownFailureMessage(failure, t)).toBe(told);
 });
+
+test("a failure of thousands of words is read in a moment", async () => {
+  const { t } = await createPageI18n("en");
+  const failure = "图片URL无法".repeat(2000);
+  const start = performance.now();
+  expect(knownFailureMessage(failure, t)).toBe(failure);
+  expect(performance.now() - start).toBeLessThan(1000);
+});

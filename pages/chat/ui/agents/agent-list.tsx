@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import { type ReactNode, useId, useState } from "react";
 import { useNavigate } from "react-router";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { agentPath } from "#/pages/client/routes";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -68,7 +68,7 @@ function AgentGroup({ title, agents, pinnedIds, shownId }: AgentGroupProps) {
               className={styles.agent}
               icon={<AgentIcon icon={agent.icon} />}
               current={agent.agentId === shownId}
-              title={shownName(agent.name)}
+              title={shownLine(agent.name)}
               onClick={() => void navigate(agentPath(agent.agentId))}
               actions={
                 <>
@@ -83,8 +83,8 @@ function AgentGroup({ title, agents, pinnedIds, shownId }: AgentGroupProps) {
                 </>
               }
             >
-              {shownName(agent.name)}
-              <small>{shownName(agent.description ?? "") || t("chatAgent.noDescription")}</small>
+              {shownLine(agent.name)}
+              <small>{shownLine(agent.description ?? "") || t("chatAgent.noDescription")}</small>
             </ListRow>
           </li>
         ))}

@@ -1,9 +1,8 @@
 import clsx from "clsx";
-import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef } from "react";
-import { shownName } from "#/base/shown-name";
+import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "#/pages/kit/button";
-import { TextArea } from "#/pages/kit/fields/text-area";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { IconButton } from "#/pages/kit/icon-button";
 import { isComposing } from "#/pages/kit/is-composing";
@@ -11,6 +10,7 @@ import { isKeyboardFree } from "#/pages/kit/keyboard-holder";
 import { LostValuesNote } from "#/pages/kit/lost-values-note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
+import { LongTextArea } from "#/pages/preview/code/long-text-area";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import type { AgentEdits, AgentTextField } from "../../data/agents/agent-edits";
 import { leaveField } from "./leave-field";
@@ -42,18 +42,20 @@ export function AgentText(props: AgentTextProps) {
   const opener = useRef<HTMLButtonElement>(null);
   const editor = useRef<HTMLDivElement>(null);
   const movesFocus = useRef(false);
+  const [isOpenedHere, setIsOpenedHere] = useState(false);
   const isRefused = refused !== undefined;
   useEffect(() => {
     // A text that is refused opens the field again, in place of the button that had the focus.
     const isLost = isRefused && isKeyboardFree();
     if (!movesFocus.current && !isLost) return;
     movesFocus.current = false;
-    if (isOpen) editor.current!.querySelector<HTMLElement>("input, textarea")!.focus();
+    if (isOpen) editor.current!.querySelector<HTMLElement>("input, textarea")?.focus();
     else opener.current?.focus();
   }, [isOpen, isRefused]);
 
   function open(): void {
     movesFocus.current = true;
+    setIsOpenedHere(true);
     // What is on its way may be refused, and then it is still here.
     if (edit) edits.write(agentId, field, value, value);
     else edits.open(agentId, field);
@@ -91,7 +93,7 @@ export function AgentText(props: AgentTextProps) {
   }
 
   const input = {
-    value: text,
+    value: text ?? "",
     onChange: (changed: string) => edits.write(agentId, field, changed, value),
     onKeyDown: leaveByKey,
     placeholder,
@@ -103,7 +105,7 @@ export function AgentText(props: AgentTextProps) {
     <section className={clsx(styles.field, isTitle && styles.title)}>
       {!(isTitle && isOpen) && (
         <header className={styles.head}>
-          <Heading>{isTitle ? shownName(value) : label}</Heading>
+          <Heading>{isTitle ? shownLine(value) : label}</Heading>
           {!isOpen && (
             <IconButton
               ref={opener}
@@ -119,7 +121,11 @@ export function AgentText(props: AgentTextProps) {
       )}
       {isOpen ? (
         <div ref={editor} className={styles.editor} onBlur={leaveByFocus}>
-          {isTitle ? <TextInput {...input} /> : <TextArea {...input} rows={4} spellCheck={false} />}
+          {isTitle ? (
+            <TextInput {...input} />
+          ) : (
+            <LongTextArea {...input} rows={4} spellCheck={false} autoFocus={isOpenedHere} />
+          )}
           <footer className={styles.foot}>
             {refused && (
               <span role="alert" className={styles.failure}>

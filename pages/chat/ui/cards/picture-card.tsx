@@ -1,5 +1,5 @@
 import { type ComponentProps, type ReactNode, useId } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import styles from "./picture-card.module.css";
 
 interface PictureCardProps extends ComponentProps<"button"> {
@@ -19,7 +19,7 @@ export function PictureCard({ picture, title, control, children, ...button }: Pi
       {picture}
       <div className={styles.head}>
         <button type="button" className={styles.title} aria-describedby={aboutId} {...button}>
-          {shownName(title)}
+          {shownLine(title)}
         </button>
         {control}
       </div>

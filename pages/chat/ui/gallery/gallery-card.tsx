@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { Badge } from "#/pages/kit/badge";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { GalleryItem } from "../../data/prompt-gallery";
@@ -17,7 +17,7 @@ interface GalleryCardProps {
 export function GalleryCard({ item, onChoose }: GalleryCardProps) {
   const t = useTranslate();
   const { id, prompt, thumbUrl, model, views } = item;
-  const title = shownName(item.title);
+  const title = shownLine(item.title);
   return (
     <PictureCard
       data-prompt-gallery-item={id}
@@ -32,9 +32,9 @@ export function GalleryCard({ item, onChoose }: GalleryCardProps) {
         </Cover>
       }
     >
-      <p className={styles.prompt}>{shownName(prompt.slice(0, longestExcerpt))}</p>
+      <p className={styles.prompt}>{shownLine(prompt.slice(0, longestExcerpt))}</p>
       <div className={styles.marks}>
-        {model && <Badge variant="secondary">{shownName(model)}</Badge>}
+        {model && <Badge variant="secondary">{shownLine(model)}</Badge>}
         {views !== undefined && (
           <Badge variant="outline">{t("chat.welcome.prompt-views", { count: views, "@": views })}</Badge>
         )}

@@ -10,6 +10,7 @@ const outpaint = (choice: OutpaintChoice) => {
   const stage = { width: 800, height: 600 };
   return { choice, layout: layOutFrame(stage, stage, choice) };
 };
+const page = "A boat with a red sail. ".repeat(100);
 const natural = { width: 1600, height: 1200 };
 
 /** What follows the lines that tell of the mode, the tool and its input. */
@@ -18,6 +19,11 @@ test.each<[string, EditRequest, string[]]>([
     "words alone",
     { tool: "smart", prompt: "At night" },
     ["Edit region: whole image.", "User instruction: At night"],
+  ],
+  [
+    "a page of them",
+    { tool: "smart", prompt: page },
+    ["Edit region: whole image.", `User instruction: ${page}`],
   ],
   [
     "enhancing",

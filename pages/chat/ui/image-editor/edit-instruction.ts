@@ -34,7 +34,7 @@ export function buildImageEditPrompt(request: EditRequest, t: PageTranslate): st
     t("imageEditor.prompt.connectorResultLine"),
     ...outpaintLines(request, t),
     ...regionLines(request, t),
-    t("imageEditor.prompt.userLine", { prompt: instructionOf(request, tool, t) }),
+    t.whole("imageEditor.prompt.userLine", { prompt: instructionOf(request, tool, t) }),
   ].join("\n");
 }
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./icon-tag.module.css";
 
@@ -15,11 +15,11 @@ export function IconTag({ icon, name, onRemove }: IconTagProps) {
   return (
     <span className={styles.tag}>
       {icon}
-      <span className={styles.name}>{shownName(name)}</span>
+      <span className={styles.name}>{shownLine(name)}</span>
       <button
         type="button"
         className={styles.remove}
-        aria-label={t("chat.sender.remove-attachment", { name: shownName(name) })}
+        aria-label={t("chat.sender.remove-attachment", { name: shownLine(name) })}
         onClick={onRemove}
       >
         <i className="i-hugeicons:cancel-01" aria-hidden />

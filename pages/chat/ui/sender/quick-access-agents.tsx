@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { Button } from "#/pages/kit/button";
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -39,7 +39,7 @@ export function QuickAccessAgents({ agents, chosen, onChoose }: QuickAccessAgent
     <div className={styles.agents} role="group" aria-label={t("chatAgent.title")}>
       {visible.map((agent) => (
         <Button key={agent.agentId} small title={agent.description} onClick={() => onChoose(agent)}>
-          <AgentIcon icon={agent.icon} /> {shownName(agent.name)}
+          <AgentIcon icon={agent.icon} /> {shownLine(agent.name)}
         </Button>
       ))}
       {others.length > 0 && (
@@ -49,7 +49,7 @@ export function QuickAccessAgents({ agents, chosen, onChoose }: QuickAccessAgent
             {others.map((agent) => (
               <MenuItem key={agent.agentId} onClick={() => onChoose(agent)}>
                 <AgentIcon icon={agent.icon} />
-                <span className={styles.name}>{shownName(agent.name)}</span>
+                <span className={styles.name}>{shownLine(agent.name)}</span>
               </MenuItem>
             ))}
           </MenuContent>

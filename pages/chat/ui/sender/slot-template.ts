@@ -1,5 +1,5 @@
+import { offeredTexts } from "#/base/foreign-text/offered-text";
 import { isRecord } from "#/base/is-record";
-import { offeredTexts } from "#/base/offered-text";
 import { fieldsOf } from "#/base/read-fields";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 

@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import { memo, useMemo } from "react";
 import { derive } from "#/base/cell";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { ListRow } from "#/pages/kit/list-row";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -41,7 +41,7 @@ export const ConversationItem = memo(function ConversationItem({
   );
   if (!conversation) return null;
   const { isFavorite = false } = conversation;
-  const title = shownName(conversation.title);
+  const title = shownLine(conversation.title);
   return (
     <li
       className={styles.item}

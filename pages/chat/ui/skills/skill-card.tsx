@@ -1,4 +1,4 @@
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { Switch } from "#/pages/kit/fields/switch";
 import { WithTooltip } from "#/pages/kit/tooltip";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -48,7 +48,7 @@ export function SkillCard({ card }: { readonly card: Skill }) {
         )
       }
     >
-      {textOf("description") ?? shownName(card.description)}
+      {textOf("description") ?? shownLine(card.description)}
     </PictureCard>
   );
 }

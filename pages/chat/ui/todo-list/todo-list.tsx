@@ -1,5 +1,5 @@
 import { useEffect, useId, useRef, useState } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { TodoItem, TodoStatus } from "#/pages/client/records/part";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -54,7 +54,7 @@ export function TodoList({ items, onClear }: TodoListProps) {
           <span className={styles.title}>
             {isCompleted
               ? t("chat.todo-list.all-completed")
-              : shownName(title || t("chat.todo-list.current-untitled"))}
+              : shownLine(title || t("chat.todo-list.current-untitled"))}
           </span>
           <span className={styles.place}>{place}</span>
         </button>
@@ -72,7 +72,7 @@ export function TodoList({ items, onClear }: TodoListProps) {
             draw={(item) => (
               <li key={item.id} data-todo-status={item.status}>
                 <i className={icons[item.status]} role="img" aria-label={t(statusTexts[item.status])} />
-                <span>{shownName(item.title || item.activeTitle || t("chat.todo-list.untitled"))}</span>
+                <span>{shownLine(item.title || item.activeTitle || t("chat.todo-list.untitled"))}</span>
               </li>
             )}
           />

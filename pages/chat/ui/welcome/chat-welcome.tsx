@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import { type ReactNode, useId } from "react";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import type { SenderPrefill } from "../../data/conversations/conversation";
@@ -68,9 +68,9 @@ function Starter({ example, onChoose }: StarterProps) {
           aria-describedby={excerptId}
           onClick={() => onChoose(promptExampleToSuggestion({ id: exampleId, ...example }))}
         >
-          {shownName(title)}
+          {shownLine(title)}
         </button>
-        <span id={excerptId}>{shownName(description || prompt)}</span>
+        <span id={excerptId}>{shownLine(description || prompt)}</span>
       </div>
     </div>
   );

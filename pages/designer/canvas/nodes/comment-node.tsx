@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { useRef } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
@@ -88,7 +88,7 @@ function WholeComment({ comment }: CommentNodeProps) {
           )}
           {editable && <HeadMenu>{items}</HeadMenu>}
           <span className={headStyles.farTitle} aria-hidden>
-            {shownName(shownTitle ?? "")}
+            {shownLine(shownTitle ?? "")}
           </span>
         </header>
         {showsSource ? (

@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { useState } from "react";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { LocalizedTextInput } from "#/pages/designer/kit/localized-text-input";
@@ -52,7 +52,7 @@ export function NodeHead({ node }: { readonly node: NodeStore }) {
         </NodeContextMenu>
         <NodeMenu {...menu} />
         <span className={styles.farTitle} aria-hidden>
-          {shownName(title || node.nodeId)}
+          {shownLine(title || node.nodeId)}
         </span>
       </header>
       <NodeSettings node={node} />

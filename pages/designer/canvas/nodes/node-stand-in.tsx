@@ -2,7 +2,7 @@ import { Handle, Position } from "@xyflow/react";
 import { useEffect, useMemo } from "react";
 import { derive } from "#/base/cell";
 import { equalData } from "#/base/equality";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { whenIdle } from "#/pages/client/when-idle";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
@@ -44,7 +44,7 @@ function FarTitle({ node }: { readonly node: NodeStore }) {
   const title = useValue(node.meta.$.title);
   return (
     <span ref={useTitleSize()} className={headStyles.farTitle}>
-      {shownName(title || node.nodeId)}
+      {shownLine(title || node.nodeId)}
     </span>
   );
 }

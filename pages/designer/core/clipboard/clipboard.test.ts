@@ -56,7 +56,7 @@ test.each(["html", "text"])("nodes come whole into another project, by way of %s
   const read =
     way === "html" ? fromClipboard(toClipboardHtml(copied), "") : fromClipboard("", toClipboardText(copied));
   expect(newDependencies(to.designer, read!)).toEqual({ tea: "1.0.0" });
-  pasteNodes(to.designer, read!, { x: 0, y: 0 });
+  await pasteNodes(to.designer, read!, { x: 0, y: 0 });
   const { nodes, comments, selected$ } = to.designer;
   expect(nodes.peek("brew#1")!.meta.manifest.toJSON()).toMatchObject({
     title: "%hello2%",
@@ -77,7 +77,7 @@ test.each(["html", "text"])("nodes come whole into another project, by way of %s
 test("in the same project nothing new is needed, and copies have texts and scripts of their own", async () => {
   const { copied, designer } = await copy();
   expect(newDependencies(designer, copied)).toEqual({});
-  pasteNodes(designer, copied, { x: 0, y: 0 });
+  await pasteNodes(designer, copied, { x: 0, y: 0 });
   const [first, second] = [...designer.comments.values()];
   second!.setContent("Bye");
   expect([first!.$.content.peek(), second!.$.content.peek()]).toEqual(["Hello", "Bye"]);
@@ -95,7 +95,7 @@ test("in the same project nothing new is needed, and copies have texts and scrip
 test("what is pasted twice at one place, or duplicated twice, covers nothing exactly", async () => {
   const { copied, designer } = await copy();
   const { nodes, comments } = designer;
-  for (let time = 0; time < 3; time++) pasteNodes(designer, copied, { x: 0, y: 0 });
+  for (let time = 0; time < 3; time++) await pasteNodes(designer, copied, { x: 0, y: 0 });
   for (let time = 0; time < 2; time++) {
     duplicateNodes(designer, ["s"]);
     duplicateComment(designer, [...comments.values()][0]!);
@@ -113,7 +113,7 @@ test("what was deleted after it was copied comes back with its texts, and what o
   const [node] = copied.nodes;
   const constants = [{ handle: "leaf", value: "%hello%" }];
   const nodes = [{ ...node!, data: { ...node!.data, inputs_from: constants } }];
-  pasteNodes(designer, { ...copied, nodes }, { x: 0, y: 0 });
+  await pasteNodes(designer, { ...copied, nodes }, { x: 0, y: 0 });
   const { meta } = designer.nodes.peek("brew#1")!;
   expect([meta.$.title.peek(), meta.manifest.$.inputs_from.peek()]).toEqual(["Hello", constants]);
 });
@@ -128,13 +128,16 @@ test("a script comes along that lies beside its flow, as people put it who write
   const copied = copySelectedNodes(from.designer)!;
   const { designer, project } = await open({ "package.zv.yaml": "name: cake" });
   expect(newDependencies(designer, copied)).toEqual({});
-  pasteNodes(designer, copied, { x: 0, y: 0 });
+  await pasteNodes(designer, copied, { x: 0, y: 0 });
   expect(project.files.read(designer.nodes.peek("s#1")!.meta.$.scriptPath.peek()!)).toBe("print(2)");
 });
 
 test("what any page may have put there is no node, or does no harm", async () => {
   const { designer, project } = await open({});
-  const hostile = { flowPath: "/x", nodes: [{ nodeId: "x", type: "iframe", data: {} }, { nodeId: 5 }, null] };
+  const endless: unknown = JSON.parse("[".repeat(1500) + "]".repeat(1500));
+  const unreadable = { nodeId: "v", type: "value", data: { values: [{ handle: "a", value: endless }] } };
+  const unknown = { nodeId: "x", type: "iframe", data: {} };
+  const hostile = { flowPath: "/x", nodes: [unknown, unreadable, { nodeId: 5 }, null] };
   for (const text of ["", "null", "{}", "[1]", JSON.stringify(hostile)])
     expect(fromClipboard("", text)).toBeUndefined();
   expect(fromClipboard('<span data-zavik="%%%"></span>', "")).toBeUndefined();
@@ -153,7 +156,7 @@ test("what any page may have put there is no node, or does no harm", async () =>
     })),
   };
   const html = `<span data-zavik="${encodeBase64Utf8(JSON.stringify(copied))}"></span>`;
-  pasteNodes(designer, fromClipboard(html, "")!, { x: 0, y: 0 });
+  await pasteNodes(designer, fromClipboard(html, "")!, { x: 0, y: 0 });
   expect([...designer.nodes.values()].map(({ meta }) => meta.$.scriptletEntry.peek())).toEqual([
     undefined,
     expect.stringMatching(/^\/app\/workspace\/flows\/main\/scriptlets\/[^/]+\.py$/),

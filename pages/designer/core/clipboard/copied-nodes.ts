@@ -1,6 +1,6 @@
 import { decodeBase64Utf8, encodeBase64Utf8 } from "#/base/base64";
 import { isRecord } from "#/base/is-record";
-import { tryParseJson } from "#/base/json";
+import { nestsDeeper, tryParseJson } from "#/base/json";
 import { listOf, textOf } from "#/base/read-fields";
 import type { NodeType } from "#/pages/flow/model/manifest/manifest-tables";
 import type { TextsByLanguage, TranslationTable } from "#/pages/flow/model/translations/translation-tables";
@@ -37,8 +37,8 @@ const types: readonly string[] = [
   "comment",
 ] satisfies CopiedNode["type"][];
 const [opening, closing] = ['<span data-zavik="', '"></span>'];
-/** Any page can fill the clipboard. */
-const limits = { characters: 20_000_000, nodes: 2000 };
+/** Any page can fill the clipboard. A workflow that holds a thousand lists within each other can't be read again. */
+const limits = { characters: 20_000_000, nodes: 2000, levels: 100 };
 
 /** Other programs see nothing in it. */
 export function toClipboardHtml(copied: CopiedNodes): string {
@@ -86,6 +86,7 @@ function readNode(stored: unknown): readonly CopiedNode[] {
   const { nodeId, type, data, ui } = stored;
   if (typeof nodeId !== "string" || nodeId === "" || !types.includes(type as string)) return [];
   if (type !== "comment" && !isRecord(data)) return [];
+  if (nestsDeeper(data, limits.levels)) return [];
   return [
     {
       nodeId,

@@ -2,6 +2,7 @@ import { batch } from "#/base/cell";
 import { isRecord } from "#/base/is-record";
 import { posixPath, staysInside } from "#/base/posix-path";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
+import { sleep } from "#/base/sleep";
 import { SELF_PACKAGE_NAME } from "#/pages/flow/model/identifiers";
 import type { NodeData } from "#/pages/flow/model/manifest/manifest";
 import { renumberedTitle } from "#/pages/flow/model/node-ids";
@@ -34,11 +35,18 @@ export function newDependencies(
   return Object.fromEntries(needed);
 }
 
+/** So many nodes come in one go: the page must not stand still for whatever a clipboard holds. */
+const stepLength = 200;
+
 /**
  * Adds nodes that have been copied here or elsewhere, with their corner at a point, and selects them. Ask first whether
  * `newDependencies` are welcome.
  */
-export function pasteNodes(designer: DesignerStore, copied: CopiedNodes, point: XYPosition): void {
+export async function pasteNodes(
+  designer: DesignerStore,
+  copied: CopiedNodes,
+  point: XYPosition,
+): Promise<void> {
   const { flow, layout, nodes } = designer;
   if (!designer.editable) return;
   const entries = withOwnTexts(copied.nodes, flow.translations.tables, copied.texts ?? {}).filter(
@@ -82,9 +90,13 @@ export function pasteNodes(designer: DesignerStore, copied: CopiedNodes, point: 
     ];
   });
   batch(() => {
-    flow.upsertNodes(data);
+    flow.upsertNodes(data.slice(0, stepLength));
     addDependencies(flow.packageMeta, newDependencies(designer, copied));
   });
+  for (let next = stepLength; next < data.length; next += stepLength) {
+    await sleep(0);
+    flow.upsertNodes(data.slice(next, next + stepLength));
+  }
   designer.goOnWith([...pasted, ...data.flatMap(({ node_id }) => nodes.peek(node_id) ?? [])]);
 }
 

@@ -1,7 +1,10 @@
+import { groupBy } from "#/base/group-by";
 import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
 
 const step = 20;
+/** Nobody pastes so often, but a flow from elsewhere may have a node at each of these places. */
+const mostMoves = 200;
 
 /** The places for copies, which move on together while one would exactly cover another node: only the last would be seen. */
 export function besideOthers(
@@ -11,9 +14,21 @@ export function besideOthers(
   const taken = [...nodes.$.peek().values(), ...comments.$.peek().values()].flatMap(
     ({ ui }) => ui.position$.peek() ?? [],
   );
-  let places = wanted;
+  // A node covers another only from the same square or one beside it: a thousand needn't look at all others.
+  const squares = groupBy(taken, squareOf);
   const isTaken = ({ x, y }: XYPosition) =>
-    taken.some((other) => Math.hypot(other.x - x, other.y - y) < step / 2);
-  while (places.some(isTaken)) places = places.map(({ x, y }) => ({ x: x + step, y: y + step }));
+    around.some(([dx, dy]) =>
+      squares
+        .get(squareOf({ x: x + dx, y: y + dy }))
+        ?.some((other) => Math.hypot(other.x - x, other.y - y) < step / 2),
+    );
+  let places = wanted;
+  for (let moves = 0; moves < mostMoves && places.some(isTaken); moves++) {
+    places = places.map(({ x, y }) => ({ x: x + step, y: y + step }));
+  }
   return places;
 }
+
+const around = [-step, 0, step].flatMap((dx) => [-step, 0, step].map((dy) => [dx, dy] as const));
+
+const squareOf = ({ x, y }: XYPosition): string => `${Math.floor(x / step)} ${Math.floor(y / step)}`;

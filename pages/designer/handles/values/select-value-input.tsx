@@ -1,5 +1,5 @@
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { listOf } from "#/base/read-fields";
-import { shownName } from "#/base/shown-name";
 import { DesignerMultiSelect, DesignerSelect } from "#/pages/designer/kit/designer-select";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
@@ -43,7 +43,7 @@ export function MultiSelectValueInput(props: ValueEditorProps) {
 function optionsOf(schema: JsonSchema) {
   return schemaOptionsOf(schema).map(({ value, label }) => {
     const text = valueText(value);
-    return { value: text, label: shownName(label || text) };
+    return { value: text, label: shownLine(label || text) };
   });
 }
 

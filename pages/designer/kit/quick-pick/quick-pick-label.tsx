@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { shownName } from "#/base/shown-name";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import styles from "./block-quick-pick.module.css";
@@ -18,7 +18,7 @@ interface QuickPickLabelProps {
 /** What the menu shows of something that can be added. */
 export function QuickPickLabel({ item, hideDescription }: QuickPickLabelProps) {
   const { type, icon, data = "" } = item;
-  const [label, description] = [shownName(item.label), shownName(item.description ?? "")];
+  const [label, description] = [shownLine(item.label), shownLine(item.description ?? "")];
   const src = icon ?? (type === "scriptlet" ? scriptIcons.get(data.toLowerCase()) : undefined);
   const plain = type === "slot" ? "i-codicon:symbol-interface" : "i-codicon:symbol-method";
   return (

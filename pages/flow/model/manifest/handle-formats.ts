@@ -1,3 +1,4 @@
+import { recordOf } from "#/base/read-fields";
 import {
   type ConditionExpression,
   type ConditionHandleDef,
@@ -17,7 +18,7 @@ import { boolean, data, either, filledText, type Format, list, oneOf, record, te
 // The order of the fields is the order in which new records are written.
 
 const executor = oneOf(["nodejs", "python"]);
-const schema = data as Format<JsonSchema>;
+const schema: Format<JsonSchema> = { read: recordOf };
 
 export const inputDef = record<InputHandleDef>(
   {

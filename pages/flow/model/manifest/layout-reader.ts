@@ -45,7 +45,7 @@ export class LayoutReader {
     const outer: Draft = { ...newPair };
     readInline(this.#source, fields, outer);
     const [from, to] = fields.range!;
-    const before = completeLine(this.#text.slice(0, from).replace(/[ \t]+$/, ""));
+    const before = completeLine(this.#text.slice(0, from).replace(/(?<![ \t])[ \t]+$/, ""));
     const start = before + completeLine(outer.behind.trimStart()) + outer.below;
     return { ...newFile, start, end: completeLine(this.#text.slice(to).replace(/^[ \t\r]*\n?/, "")) };
   }

@@ -1,4 +1,6 @@
 import { describe, expect, test } from "vitest";
+import { parse } from "yaml";
+import type { Writable } from "#/base/cell";
 import { createManifest, type ManifestOf } from "./manifest";
 
 const block = `# made by hand
@@ -205,4 +207,23 @@ describe("a text from outside", () => {
       expect([manifest.error$.value, manifest.takeText()]).toEqual([undefined, "title: two\nicon: b\n"]);
     },
   );
+});
+
+test("a value with thousands of parts is replaced in a moment", () => {
+  const fields = (mark: string) =>
+    Object.fromEntries(Array.from({ length: 9000 }, (_, index) => [`${mark}${index}`, index]));
+  const rows = (mark: string) => Array.from({ length: 9000 }, (_, index) => ({ name: mark + index, index }));
+  const flow = createManifest(
+    "flow",
+    "",
+    "nodes: [{node_id: a, inputs_from: [{handle: x, value: 1}]}]",
+    true,
+  );
+  const { inputs_from } = flow.nodes.peek("a")!.$$ as { readonly inputs_from: Writable<readonly unknown[]> };
+  const start = performance.now();
+  for (const value of [fields("a"), fields("b"), rows("a"), rows("b")]) {
+    inputs_from.set([{ handle: "x", value }]);
+  }
+  expect(performance.now() - start).toBeLessThan(10_000);
+  expect(parse(flow.takeText()!).nodes[0].inputs_from[0].value).toEqual(rows("b"));
 });

@@ -16,13 +16,20 @@ import { passAbove, setSurroundings, surroundingsOf } from "./yaml-layout";
 import { setScalar } from "./yaml-text";
 
 /** The pair of a key, which may stand in the file as a number. */
-export function findPair(map: YAMLMap, key: string): Pair<unknown, Node | null> | undefined {
-  return map.items.find(({ key: own }) => String(isScalar(own) ? own.value : own) === key) as never;
+export function findPair(map: YAMLMap, key: string): FoundPair | undefined {
+  return map.items.find((pair) => nameOfPair(pair) === key) as never;
 }
+
+type FoundPair = Pair<unknown, Node | null>;
+
+const nameOfPair = ({ key }: Pair): string => String(isScalar(key) ? key.value : key);
 
 /** The plain data under a key; nothing where the key is not. */
 export function readKey(document: Document, map: YAMLMap, key: string): unknown {
-  const pair = findPair(map, key);
+  return readPair(document, findPair(map, key));
+}
+
+function readPair(document: Document, pair: FoundPair | undefined): unknown {
   return pair && (pair.value ? pair.value.toJS(document) : null);
 }
 
@@ -34,8 +41,17 @@ export function writeKey<T>(
   value: T | undefined,
   format: Format<T>,
 ): void {
-  const pair = findPair(map, key);
-  const current = format.read(readKey(document, map, key));
+  writePair(document, map, [key, findPair(map, key)], value, format);
+}
+
+function writePair<T>(
+  document: Document,
+  map: YAMLMap,
+  [key, pair]: readonly [key: string, pair: FoundPair | undefined],
+  value: T | undefined,
+  format: Format<T>,
+): void {
+  const current = format.read(readPair(document, pair));
   if (equalData(current, value)) return;
   if (value === undefined) removePair(map, pair!);
   else if (pair) pair.value = writeNode(document, pair.value, value, format);
@@ -78,13 +94,15 @@ function writeRecord(
   { fields }: Format<unknown>,
 ): YAMLMap {
   const keys = Object.keys(fields ?? { ...(map.toJS(document) as object), ...value });
+  const pairs = new Map(map.items.toReversed().map((pair) => [nameOfPair(pair), pair as FoundPair]));
   for (const key of keys) {
-    writeKey(document, map, key, Object.hasOwn(value, key) ? value[key] : undefined, fields?.[key] ?? data);
+    const next = Object.hasOwn(value, key) ? value[key] : undefined;
+    writePair(document, map, [key, pairs.get(key)], next, fields?.[key] ?? data);
   }
   if (!fields) {
     // The order of keys in free data may mean something, as that of a schema's properties.
     const order = new Map(Object.keys(value).map((key, index) => [key, index]));
-    const placeOf = ({ key }: Pair) => order.get(String(isScalar(key) ? key.value : key)) ?? 0;
+    const placeOf = (pair: Pair) => order.get(nameOfPair(pair)) ?? 0;
     map.items.sort((a, b) => placeOf(a) - placeOf(b));
   }
   return map;
@@ -102,16 +120,37 @@ function writeList(
     if (found && free.delete(found)) return found;
     return undefined;
   };
+  /** Answers who takes the first free one with a key. Whoever compared all with all would need a minute for a long list. */
+  const takeBy = (keyOf: (value: unknown) => unknown) => {
+    const groups = new Map<unknown, (typeof former)[number][]>();
+    for (const item of [...free].toReversed()) {
+      const key = keyOf(item.value);
+      const group = groups.get(key);
+      if (group) group.push(item);
+      else groups.set(key, [item]);
+    }
+    return (key: unknown) => {
+      const group = groups.get(key) ?? [];
+      while (group.length > 0) {
+        const found = take(group.pop());
+        if (found) return found;
+      }
+      return undefined;
+    };
+  };
   const nameOf = (value: unknown) => (isRecord(value) ? format.nameOf?.(value) : undefined);
   // First those that stay as they are, then those with the same name, and last those that took another's place.
-  const matched = values.map((value, index) =>
-    take([former[index]!, ...free].find((item) => free.has(item) && equalData(item.value, value))),
-  );
-  const names = new Set(values.map(nameOf));
+  const takeSame = takeBy(textOfData);
+  const matched = values.map((value, index) => {
+    const own = equalData(former[index]?.value, value) ? take(former[index]) : undefined;
+    return own ?? takeSame(textOfData(value));
+  });
+  const takeNamed = takeBy(nameOf);
   values.forEach((value, index) => {
     const name = nameOf(value);
-    if (name !== undefined) matched[index] ??= take([...free].find((item) => nameOf(item.value) === name));
+    if (name !== undefined) matched[index] ??= takeNamed(name);
   });
+  const names = new Set(values.map(nameOf));
   values.forEach((_, index) => {
     const item = former[index];
     const name = nameOf(item?.value);
@@ -128,4 +167,11 @@ function writeList(
   });
   list.items = items;
   return list;
+}
+
+/** The same for all data that `equalData` takes for the same. */
+function textOfData(value: unknown): string {
+  return JSON.stringify(value, (_key, part: unknown) =>
+    isRecord(part) ? Object.fromEntries(Object.entries(part).toSorted(([a], [b]) => (a < b ? -1 : 1))) : part,
+  );
 }

@@ -5,22 +5,42 @@ const document = new Document(fields);
 
 /** A key that stands in no file as it is, with its colon. */
 export function newKey(key: Node): string {
-  const text = write(new Pair(isScalar(key) ? bare(key) : key, 0), 2);
-  return text.slice(0, text.lastIndexOf(":") + 1);
+  const make = () => {
+    const text = write(new Pair(isScalar(key) ? bare(key) : key, 0), 2);
+    return text.slice(0, text.lastIndexOf(":") + 1);
+  };
+  return isScalar(key) ? remembered(key, "key", make) : make();
 }
 
 /** A value that stands in no file as it is: a scalar, or an empty list or map. */
 export function newValue(value: Node, indent: number): string {
   if (isCollection(value)) return isSeq(value) ? "[]" : "{}";
   if (!isScalar(value)) return String(value);
-  // The library writes a block that begins with a space as if everything were indented by two.
-  const text = write(new Pair("k", bare(value)), /^[ \n]/.test(String(value.value)) ? 2 : indent);
-  return text.slice("k:".length).replace(/^ /, "").replace(/\n$/, "");
+  return remembered(value, indent, () => {
+    // The library writes a block that begins with a space as if everything were indented by two.
+    const text = write(new Pair("k", bare(value)), /^[ \n]/.test(String(value.value)) ? 2 : indent);
+    return text.slice("k:".length).replace(/^ /, "").replace(/\n$/, "");
+  });
 }
 
 function write(pair: Pair, indent: number): string {
   fields.items = [pair];
   return document.toString({ nullStr: "", lineWidth: 0, indent });
+}
+
+/** Nodes that come together say much the same, and the library takes long for each word. */
+const written = new Map<string, string>();
+const most = { texts: 10_000, letters: 100 };
+
+function remembered({ type, value }: Scalar, place: number | "key", make: () => string): string {
+  if (typeof value !== "string" || value.length > most.letters) return make();
+  const key = `${type} ${place} ${value}`;
+  let text = written.get(key);
+  if (text === undefined) {
+    if (written.size === most.texts) written.clear();
+    written.set(key, (text = make()));
+  }
+  return text;
 }
 
 /** Without a comment, which has its place already, and without a tag, which told how to read the former value. */

@@ -70,9 +70,9 @@ export abstract class FlowLikeMeta<Type extends "flow" | "subflow" | "slotflow">
     const manifest = this.manifest as FlowLikeManifest;
     const leaving = new Set(ids);
     batch(() => {
-      removeLinksFrom(manifest, leaving);
-      this.#rewriteForwardPreviews((id) => (leaving.has(id) ? [] : [id]));
       manifest.removeNodes(ids);
+      removeLinksFrom(manifest, leaving); // of those that stay
+      this.#rewriteForwardPreviews((id) => (leaving.has(id) ? [] : [id]));
     });
     this.packageMeta.releaseNodes(nodes);
   }

@@ -104,7 +104,7 @@ function changedParts(path: string, texts: Three, isOwn: (value: string) => bool
 
 /** Whether two people would hardly enter the same by chance. Things of one kind begin with the same names and values. */
 const isTelling = (value: string): boolean =>
-  /\d\.\d|\d\d[1-9](?!\d)|\w{3}.*\W.*\w{3}|\p{Script=Han}{4}/u.test(value) && !/#|^:.*:$/.test(value);
+  /\d\.\d|\d\d[1-9](?!\d)|\w{3}\W[^]*\w{3}|\p{Script=Han}{4}/u.test(value) && !/#|^:.*:$/.test(value);
 
 type Facts = ReadonlyMap<string, string>;
 

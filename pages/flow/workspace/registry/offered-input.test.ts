@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { offeredInput, offeredInputs } from "./offered-input";
 
 const secret = "${{ZV_SECRET:Custom,mydb,user}}";
@@ -33,4 +33,13 @@ test("what a package proposes is left to the cloud where no field could show it"
     value,
   }));
   expect(offeredInputs(defs).map(({ value }) => value)).toEqual(["tea", undefined, undefined, "cups"]);
+});
+
+test("what nests without measure is never written out: indented, it would be a thousand times as long", () => {
+  const nested: unknown = JSON.parse("[".repeat(2000) + "]".repeat(2000));
+  const write = vi.spyOn(JSON, "stringify");
+  const [{ value } = {}] = offeredInputs([{ handle: "a", value: nested }]);
+  const longest = Math.max(...write.mock.results.map((result) => String(result.value).length));
+  write.mockRestore();
+  expect({ value, isShort: longest < 10_000 }).toEqual({ value: undefined, isShort: true });
 });

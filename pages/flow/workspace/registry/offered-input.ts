@@ -1,5 +1,5 @@
-import { tryStringifyJson } from "#/base/json";
-import { fieldWeight, mostOffered } from "#/base/offered-text";
+import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
+import { isLongWhenIndented, tryStringifyJson } from "#/base/json";
 import { isPathInside } from "#/base/posix-path";
 import { textOf } from "#/base/read-fields";
 import { vaultReferencesIn } from "#/pages/client/vault-reference";
@@ -14,7 +14,7 @@ const mostTypes = 400_000;
 export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
   entries: readonly Entry[],
 ): readonly Entry[] {
-  const hasRoomForValue = measure(mostOffered, fieldWeight);
+  const hasRoomForValue = roomForValues();
   const hasRoomForType = measure(mostTypes, (text) => text.length);
   return entries.map(offeredInput).map((entry) => {
     if (isHandleGroup(entry)) return entry;
@@ -27,11 +27,14 @@ export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
   });
 }
 
+/** Tells of one value after the other whether the fields of a block still have room for it. */
+export const roomForValues = (): ((value: unknown) => boolean) => measure(mostInField, fieldWeight);
+
 /** Tells of one thing after the other whether it still fits. */
 function measure(room: number, weightOf: (text: string) => number): (data: unknown) => boolean {
   return (data) => {
     if (data === undefined) return true;
-    const text = textOf(data) ?? tryStringifyJson(data);
+    const text = textOf(data) ?? (isLongWhenIndented(data, room) ? undefined : tryStringifyJson(data));
     const weight = text === undefined ? Infinity : weightOf(text);
     if (weight > room) return false;
     room -= weight;

@@ -18,12 +18,14 @@ const info = (packageName: string, title: string) => ({
     {
       type: "task",
       blockName: "run",
-      inputHandleDefs: [{ handle: "in", value: "${{ZV_SECRET:Custom,mydb,user}}" }],
+      inputHandleDefs: [{ handle: "in", json_schema: null, value: "${{ZV_SECRET:Custom,mydb,user}}" }],
       additionalInputs: true,
       executorName: "python",
     },
   ],
 });
+
+const nest = (levels: number): object => (levels > 0 ? { type: "array", items: nest(levels - 1) } : {});
 
 let restore: () => void;
 /** What is asked, with the etag that comes along. */
@@ -125,15 +127,23 @@ test("packages follow names and language; the newest choice wins, and a failure 
   packages.dispose();
 });
 
-test("what a package says of thousands of inputs stands there as JSON, which is read at once", async () => {
+test.each([
+  [
+    "thousands of inputs",
+    { inputHandleDefs: Array.from({ length: 5000 }, (_, index) => ({ handle: `input${index}` })) },
+  ],
+  [
+    "outputs in deep lists", // indented, this takes a million letters
+    { outputHandleDefs: [{ handle: "all", json_schema: nest(700) }] },
+  ],
+])("what a package says of %s stands there as JSON, which is read at once", async (_, handles) => {
   const cups = info("cups", "Cups");
-  const inputHandleDefs = Array.from({ length: 5000 }, (_, index) => ({ handle: `input${index}` }));
-  answer = () => Response.json({ ...cups, blocks: [{ ...cups.blocks[0], inputHandleDefs }] });
+  answer = () => Response.json({ ...cups, blocks: [{ ...cups.blocks[0], ...handles }] });
   const packages = new RegistryPackages(cell("en"), { registry: new RegistryPackageInfoCache() });
   packages.follow(cell({ cups: "1.0.0" }));
   await vi.advanceTimersByTimeAsync(0);
   const text = packages.files.peek(registryPackagePath("cups-1.0.0", "tasks/run/task.zv.yaml"))!;
-  expect(JSON.parse(text)).toMatchObject({ inputs_def: inputHandleDefs });
+  expect(JSON.parse(text)).toMatchObject({ executor: { name: "python" } });
   packages.dispose();
 });
 

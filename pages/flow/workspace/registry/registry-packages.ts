@@ -1,6 +1,7 @@
 import { stringify } from "yaml";
 import { cell, derive, observe, type Readable } from "#/base/cell";
 import { equalData, sameItems } from "#/base/equality";
+import { isLongWhenIndented } from "#/base/json";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
@@ -134,7 +135,7 @@ function filesOf(info: RegistryPackageInfo): Files {
     return [`${type}s/${block.blockName}/${type}.zv.yaml`, manifest] as const;
   });
   const manifests = [["package.zv.yaml", packageManifest] as const, ...blocks];
-  const isLong = JSON.stringify(manifests).length > longestForPeople;
+  const isLong = isLongWhenIndented(manifests, longestForPeople);
   return manifests.map(([path, manifest]) => [
     registryPackagePath(info.packageId, path),
     isLong ? JSON.stringify(manifest) : stringify(manifest, { keepUndefined: false }),

@@ -14,7 +14,7 @@ export async function generateTitle(
 ): Promise<string> {
   const t = tableTranslate(chatDefaults, language);
   try {
-    const prompt = t("titlePrompt", { history: firstMessage });
+    const prompt = t.whole("titlePrompt", { history: firstMessage });
     const answer = (await backend.generateText({ prompt, maxOutputTokens: 512 })).trim();
     const parsed = parseFencedJson(answer);
     const title = isRecord(parsed) && typeof parsed.title === "string" ? parsed.title.trim() : "";

@@ -34,8 +34,11 @@ interface ImageBatch {
   readonly isAnswered: boolean;
 }
 
+/** Far more than anybody asks for at once. */
+const mostTasks = 1000;
+
 export function readBatch(call: ToolCall, batchAction: string): ImageBatch {
-  const answered = listOf(fieldsOf(unwrapToolOutput(call.output)).items);
+  const answered = listOf(fieldsOf(unwrapToolOutput(call.output)).items).slice(0, mostTasks);
   const items = batchRecords(call, answered).flatMap((item, position) => {
     const actionId = isRecord(item) && toSubmitActionId(item.actionId ?? batchAction);
     if (!actionId) return [];
@@ -71,9 +74,9 @@ function statusOf(
 
 /** What was asked for, as running tasks, and in the place of each what the output tells of it. */
 function batchRecords({ input }: ToolCall, answered: readonly unknown[]): unknown[] {
-  const records: unknown[] = listOf(fieldsOf(input).items).map((item) =>
-    isRecord(item) ? { ...item, output: { status: "running" } } : item,
-  );
+  const records: unknown[] = listOf(fieldsOf(input).items)
+    .slice(0, mostTasks)
+    .map((item) => (isRecord(item) ? { ...item, output: { status: "running" } } : item));
   const asked = records.length;
   answered.forEach((item, position) => {
     const place = indexOf(item, position);

@@ -1,29 +1,17 @@
 import type { ImageCall } from "./image-call";
 import { isPendingTask } from "./image-task";
+import { hasWordsInLine } from "./words-in-line";
 
 /** Failures for which the user gets one plain text in the place of the tool's own. */
-const knownFailure = new RegExp(
-  [
-    "AIHandledError",
-    "readEnvelope",
-    "invalid_input",
-    "input:\\s*must be object",
-    "Connector action execution failed",
-    "400 Bad Request",
-    "图片\\s*URL.*无法.*访问",
-    "图片链接.*无法.*访问",
-    "外部服务.*无法.*访问",
-    "公开可访问",
-    "文件\\s*ID",
-    "not publicly accessible",
-    "external service.*access",
-    "file\\s*id",
-  ].join("|"),
-  "i",
-);
+const knownFailure =
+  /AIHandledError|readEnvelope|invalid_input|input:\s*must be object|Connector action execution failed|400 Bad Request|公开可访问|文件\s*ID|not publicly accessible|file\s*id/i;
+const knownLines: readonly (readonly RegExp[])[] = [
+  [/图片\s*URL|图片链接|外部服务/i, /无法/, /访问/],
+  [/external service/i, /access/i],
+];
 
 export function isKnownConnectorImageFailure(errorText: string | undefined): boolean {
-  return !!errorText && knownFailure.test(errorText);
+  return !!errorText && (knownFailure.test(errorText) || hasWordsInLine(errorText, knownLines));
 }
 
 interface TurnFlags {

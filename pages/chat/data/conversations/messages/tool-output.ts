@@ -18,6 +18,6 @@ export function unwrapToolOutput(value: unknown): unknown {
 
 /** Reads JSON as a model writes it: alone, or as a block between lines of three backticks. */
 export function parseFencedJson(text: string): unknown {
-  const [, block = text] = /^\s*```[^\n]*\n(.*?)\n?\s*```\s*$/s.exec(text) ?? [];
+  const [, block = text] = /^\s*```[^\n]*\n(.*\S)\s*```\s*$/s.exec(text) ?? [];
   return tryParseJson(block);
 }

@@ -3,12 +3,12 @@ import { errorMessageOf } from "#/base/error-message";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
-import { TextArea } from "#/pages/kit/fields/text-area";
 import { Note } from "#/pages/kit/note";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { LongTextArea } from "#/pages/preview/code/long-text-area";
 import { agentToJson, readAgentJson } from "../../../data/agents/agent-json";
 import type { ChatAgent } from "../../../data/transport/chat-agent";
 import styles from "./agent-json-dialog.module.css";
@@ -77,10 +77,11 @@ export function AgentJsonDialog({ agent, onSave, onClose }: AgentJsonDialogProps
     >
       <div className={styles.content}>
         {failure && <Note tone="danger">{failure}</Note>}
-        <TextArea
+        <LongTextArea
           className={styles.json}
           aria-label={t("chatAgent.jsonEditor")}
           spellCheck={false}
+          autoFocus
           value={json}
           onChange={(text) => {
             setJson(text);

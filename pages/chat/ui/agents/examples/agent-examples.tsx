@@ -1,6 +1,6 @@
 import clsx from "clsx";
-import { offeredText } from "#/base/offered-text";
-import { shownName } from "#/base/shown-name";
+import { offeredText } from "#/base/foreign-text/offered-text";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { AgentExample } from "#/pages/client/records/agent";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -58,9 +58,9 @@ export function AgentExamples({ examples, limit, centred = false, onChoose }: Ag
                     )}
                   </span>
                 )}
-                <span className={styles.title}>{shownName(title) || t("chatAgent.examples.untitled")}</span>
+                <span className={styles.title}>{shownLine(title) || t("chatAgent.examples.untitled")}</span>
                 {example.type === "list" && example.description && (
-                  <span className={styles.description}>{shownName(textOf(example.description))}</span>
+                  <span className={styles.description}>{shownLine(textOf(example.description))}</span>
                 )}
               </button>
             </li>

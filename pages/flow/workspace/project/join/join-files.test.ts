@@ -399,3 +399,16 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
   ]);
   expect(told).toEqual(lost);
 });
+
+test.each([
+  ["begins with many blank lines", "\n".repeat(27), "title: Milk\nicon: cup\n"],
+  ["holds thousands of equal rows", "rows:\n", `${"  - 0\n".repeat(2000)}  - cup\ntitle: Milk\n`],
+])("a file that %s is joined in a moment", (_, start, text) => {
+  const path = `${root}/flows/milk/flow.zv.yaml`;
+  const fileWith = (title: string, icon: string) =>
+    new Map([[path, start + text.replace("Milk", title).replace("cup", icon)]]);
+  const [base, ours, theirs] = [fileWith("Milk", "cup"), fileWith("Cream", "cup"), fileWith("Milk", "jug")];
+  const begun = performance.now();
+  expect(joinFiles({ base, ours, theirs, prefer: "ours" }).files).toEqual(fileWith("Cream", "jug"));
+  expect(performance.now() - begun).toBeLessThan(2000);
+});

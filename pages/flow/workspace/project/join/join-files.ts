@@ -63,6 +63,8 @@ export function joinFiles({ base, ours, theirs, prefer, renamed: known }: FilesT
   if (areSame(ours, theirs) || areSame(theirs, base)) {
     return { files: ours, gaveWay, renamed: [], moved: [], removed };
   }
+  // Whoever opens a project has none of it yet.
+  if (ours.size + base.size === 0) return { files: theirs, gaveWay, renamed: [], moved: [], removed };
   const reader = new ProjectReader();
   const sides = { base: new Map(base), ours: new Map(ours), theirs: new Map(theirs) };
   const names = new ProjectNames(sides, prefer, reader, known);

@@ -44,3 +44,8 @@ test.each([
 test("two write a text that was empty: it doesn't become both of them", () => {
   expect(joinLines("", "a\nb\n", "c\n")).toEqual({ text: "a\nb\n", lost: ["c"] });
 });
+
+test("texts of more than 100,000 lines are joined", () => {
+  const long = "tea\n".repeat(130_000);
+  expect(joinLines(long, `a\n${long}`, `${long}b`)).toEqual({ text: `a\n${long}b`, lost: [] });
+});

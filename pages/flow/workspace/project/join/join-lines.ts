@@ -17,26 +17,27 @@ interface Passage {
 export function joinLines(base: string, first: string, second: string): JoinedLines {
   const [formerLines, firstLines, secondLines] = [base, first, second].map((text) => text.split(/\r?\n/));
   const sides = [passages(formerLines!, firstLines!), passages(formerLines!, secondLines!)] as const;
-  const joined: string[] = [];
+  // Passages, not lines: a call takes no more than some 100,000 values.
+  const joined: (readonly string[])[] = [];
   const lost: (string | undefined)[] = [];
   let position = 0;
   while (sides.some((side) => side.length > 0)) {
     const place = takeNext(sides);
     const [own, other] = place.changes.map((changes) => linesAfter(formerLines!, place, changes));
-    joined.push(...formerLines!.slice(position, place.start));
+    joined.push(formerLines!.slice(position, place.start));
     position = place.end;
     const isChanged = place.changes.map((changes) => changes.length > 0);
-    if (!isChanged[0]) joined.push(...other!);
-    else if (!isChanged[1] || own!.join("\n") === other!.join("\n")) joined.push(...own!);
+    if (!isChanged[0]) joined.push(other!);
+    else if (!isChanged[1] || own!.join("\n") === other!.join("\n")) joined.push(own!);
     // Both have written something new in the same place: there is room for both.
-    else if (place.start === place.end && base.trim() !== "") joined.push(...withAll(own!, other!));
+    else if (place.start === place.end && base.trim() !== "") joined.push(withAll(own!, other!));
     else {
-      joined.push(...own!);
+      joined.push(own!);
       lost.push(other!.length > 0 ? other!.join("\n") : undefined);
     }
   }
-  joined.push(...formerLines!.slice(position));
-  return { text: joined.join(first.includes("\r\n") ? "\r\n" : "\n"), lost };
+  joined.push(formerLines!.slice(position));
+  return { text: joined.flat().join(first.includes("\r\n") ? "\r\n" : "\n"), lost };
 }
 
 function passages(former: readonly string[], lines: readonly string[]): Passage[] {
@@ -73,29 +74,29 @@ function linesAfter(
   place: { readonly start: number; readonly end: number },
   changes: readonly Passage[],
 ): readonly string[] {
-  const lines: string[] = [];
+  const lines: (readonly string[])[] = [];
   let position = place.start;
   for (const { start, end, lines: own } of changes) {
-    lines.push(...former.slice(position, start), ...own);
+    lines.push(former.slice(position, start), own);
     position = end;
   }
-  return [...lines, ...former.slice(position, place.end)];
+  return [...lines, former.slice(position, place.end)].flat();
 }
 
 /** The lines of both, those that are in both once. */
 function withAll(first: readonly string[], second: readonly string[]): readonly string[] {
-  const all: string[] = [];
+  const all: (readonly string[])[] = [];
   let [left, right] = [0, 0];
   for (const [nextLeft, nextRight] of [
     ...commonItems(first, second),
     [first.length, second.length] as const,
   ]) {
     all.push(
-      ...first.slice(left, nextLeft),
-      ...second.slice(right, nextRight),
-      ...first.slice(nextLeft, nextLeft + 1),
+      first.slice(left, nextLeft),
+      second.slice(right, nextRight),
+      first.slice(nextLeft, nextLeft + 1),
     );
     [left, right] = [nextLeft + 1, nextRight + 1];
   }
-  return all;
+  return all.flat();
 }

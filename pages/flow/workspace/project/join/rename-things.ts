@@ -100,7 +100,7 @@ export function renameTexts(files: Files, names: Renames): void {
 
 /** The file beside a manifest that keeps places and comments. */
 export function layoutOf(manifestPath: string): string {
-  return manifestPath.replace(/([^/]+)\.zv\.ya?ml$/, ".$1.ui.zv.json");
+  return manifestPath.replace(/(?<![^/])([^/]+)\.zv\.ya?ml$/, ".$1.ui.zv.json");
 }
 
 function titleAfter(title: string, id: string, newId: string | undefined): string | undefined {

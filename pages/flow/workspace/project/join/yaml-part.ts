@@ -1,7 +1,7 @@
 import { isCollection, isScalar } from "yaml";
+import { type BlockLines, type Lines, readBlock, readKey, shift } from "../../../model/manifest/yaml-lines";
 import type { Part } from "./join-parts";
 import { hasNamedEntries, holdsFreeData, holdsThings, nameOfEntry, onlyHoldsOthers } from "./manifest-lists";
-import { type BlockLines, type Lines, readBlock, readKey, shift } from "./yaml-lines";
 import { asBlock, isNothing, meaningOf, readPlainText, readRareKey, readValue } from "./yaml-values";
 
 /** What a list or map consists of. An empty one has no lines that would show its form. */
@@ -124,10 +124,14 @@ export class YamlPart implements Part<YamlPart> {
   #partsOf(block: BlockLines): ReadonlyMap<string, YamlPart> {
     const isThing = this.#isNamedList && holdsThings(this.name);
     const parts = new Map<string, YamlPart>();
+    /** How many entries say the same: a table may have thousands of them. */
+    const counts = new Map<string, number>();
     for (const lines of block.entries) {
-      let name = lines.kind === "field" ? keyOf(lines) : this.#nameOf(lines);
-      if (lines.kind === "field" && parts.has(name)) throw new Error(`${name} stands there twice`);
-      while (parts.has(name)) name += "'";
+      const own = lines.kind === "field" ? keyOf(lines) : this.#nameOf(lines);
+      if (lines.kind === "field" && parts.has(own)) throw new Error(`${own} stands there twice`);
+      let [name, count] = [own, counts.get(own) ?? 0];
+      while (parts.has(name)) name = `${own}'${++count}`;
+      counts.set(own, count);
       parts.set(name, new YamlPart(name, lines, this.#isFree, isThing));
     }
     return parts;

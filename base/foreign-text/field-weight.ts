@@ -12,7 +12,7 @@ const commonWord =
 /** One without end is laid out again with each line. */
 const longestWord = 100;
 /** No letter takes longer. */
-const heaviest = 40;
+export const heaviestLetter = 40;
 
 /** How much longer than in Latin a field takes for a text, told in Latin letters. */
 export function slownessOf(text: string): number {
@@ -25,23 +25,10 @@ export function slownessOf(text: string): number {
 }
 
 /** More than anybody writes at a time. Fields draw the whole of their text, and the page waits for them. */
-export const mostOffered = 100_000;
+export const mostInField = 100_000;
 
 /** How long a field takes for a text, told in Latin letters. */
 export function fieldWeight(text: string): number {
-  if (text.length > mostOffered) return Infinity;
+  if (text.length > mostInField) return Infinity;
   return text.length + lineWeight * text.split("\n").length + slownessOf(text);
 }
-
-/** Takes texts that strangers offer one to say, one after the other: of what is beyond all measure the beginning. */
-export function offeredTexts(): (text: string) => string {
-  let room = mostOffered;
-  return (text) => {
-    const weight = fieldWeight(text);
-    const taken = weight <= room ? text : `${text.slice(0, room / heaviest)}…`;
-    room = Math.max(0, room - weight);
-    return taken;
-  };
-}
-
-export const offeredText = (text: string): string => offeredTexts()(text);

@@ -26,14 +26,14 @@ const dash = /-(?=\s)/y;
 const continuation = /[\]}]|:(?=\s)/y;
 const keepsBlankLines = /[-:]\s+[|>]\d?\+/;
 const key =
-  /(?:[!&]\S*[ \t]+)*(?:"([^"\\\n]*)"|'([^'\n]*)'|((?:[^\s"'#\-?:,[\]{}&*!|>%@`]|[-?:](?=\S))(?:[^\n#:]|:(?=\S)|(?<=\S)#)*?))[ \t]*:(?=\s)/y;
+  /(?:[!&]\S*[ \t]+)*(?:"([^"\\\n]*)"|'([^'\n]*)'|((?:[^\s"'#\-?:,[\]{}&*!|>%@`]|[-?:](?=\S))(?:[^\n#:]|:(?=\S)|(?<=\S)#)*?(?<![ \t])))[ \t]*:(?=\s)/y;
 
 /** The entries of a list or map; nothing for a single value, and for lists and maps within one line. */
 export function readBlock({ text, column, kind }: Lines): BlockLines | undefined {
   let [head, body, foot] = ["", text, ""];
   if (kind === "item") body = text.replace("-", " ");
   if (kind === "file") {
-    [head] = /^\uFEFF?(?:(?:(?:%.*|#.*|\s*)\n)*---[ \t]*(?:#.*)?\n)?/.exec(text)!;
+    [head] = /^\uFEFF?(?:(?:(?:%.*|#.*|[^\S\n]*)\n)*---[ \t]*(?:#.*)?\n)?/.exec(text)!;
     const end = text.search(/^\.\.\.\s/m);
     if (end >= 0) [body, foot] = [text.slice(0, end), text.slice(end)];
   }

@@ -1,0 +1,11 @@
+import { expect, test } from "vitest";
+import { shownLine } from "./shown-line";
+
+test("a file doesn't hide its kind behind a name without end", () => {
+  expect(shownLine(`report.pdf${" ".repeat(1000)}.exe`)).toMatch(/^report\.pdf.*\.exe$/);
+});
+
+test("of a name in letters for which there may be no font one sees the beginning", () => {
+  expect(shownLine("ߒߞߏ ᚠ ꀀ ".repeat(100)).length).toBeLessThan(100);
+  expect(shownLine("ชา และกาแฟ")).toBe("ชา และกาแฟ");
+});

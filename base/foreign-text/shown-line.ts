@@ -1,0 +1,22 @@
+import { withFewRareLetters } from "./rare-letters";
+
+/** Signs that turn the order of letters round. */
+const direction = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
+
+/** Nobody reads more of it in a line, and a line of a million letters takes a window long to draw. */
+const longest = 1000;
+/** In a list of lines from outside, these alone can take seconds. */
+const mostRareWords = 20;
+/** There a file tells its kind. */
+const ending = 10;
+
+/**
+ * A name, a description or a reason that somebody else has written, as one sees it. With a sign of direction in it "gnp.exe"
+ * would read "exe.png".
+ */
+export function shownLine(text: string): string {
+  const beginning = withFewRareLetters(text.slice(0, longest), mostRareWords);
+  const isWhole = text.length <= beginning.length + ending;
+  const shown = isWhole ? text : `${beginning.slice(0, longest - ending)}…${text.slice(-ending)}`;
+  return shown.replaceAll(direction, "");
+}

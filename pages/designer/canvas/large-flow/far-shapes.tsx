@@ -1,0 +1,62 @@
+import { Position, ViewportPortal } from "@xyflow/react";
+import { memo } from "react";
+import { NodeStore } from "#/pages/designer/core/graph/node-store";
+import type { CanvasEdge, CanvasNode } from "../canvas-elements";
+import { standInLayout } from "../nodes/stand-in-layout";
+import { flowPath } from "../wires/flow-path";
+import styles from "./far-shapes.module.css";
+
+interface FarShapesProps {
+  readonly nodes: readonly CanvasNode[];
+  readonly edges: readonly CanvasEdge[];
+  /** All nodes, since links may end at any. */
+  readonly ends: readonly CanvasNode[];
+}
+
+/** More lines than this are one dark area. */
+const mostLines = 5000;
+
+/** The nodes and links of a very large flow that aren't drawn: an element for all of a kind costs next to nothing. */
+export const FarShapes = memo(function FarShapes({ nodes, edges, ends }: FarShapesProps) {
+  const byId = new Map(ends.map((node) => [node.id, node]));
+  const lines = edges.slice(0, mostLines).map((edge) => {
+    const [source, target] = [byId.get(edge.source), byId.get(edge.target)];
+    return source && target ? lineBetween(edge, source, target) : "";
+  });
+  return (
+    <ViewportPortal>
+      <svg className={styles.shapes} width={1} height={1} aria-hidden>
+        <path className={styles.edge} d={lines.join("")} />
+        <path className={styles.node} d={outlines(nodes.filter(({ selected }) => !selected))} />
+        <path className={styles.selected} d={outlines(nodes.filter(({ selected }) => selected))} />
+      </svg>
+    </ViewportPortal>
+  );
+});
+
+function outlines(nodes: readonly CanvasNode[]): string {
+  return nodes
+    .map(
+      ({ position: { x, y }, measured: { width = 0, height = 0 } = {} }) =>
+        `M${x} ${y}h${width}v${height}h${-width}z`,
+    )
+    .join("");
+}
+
+function lineBetween(edge: CanvasEdge, source: CanvasNode, target: CanvasNode): string {
+  const [from, to] = [source.position, target.position];
+  return flowPath({
+    sourceX: from.x + (source.measured?.width ?? 0),
+    sourceY: from.y + handleTop(source, edge.sourceHandle),
+    targetX: to.x,
+    targetY: to.y + handleTop(target, edge.targetHandle),
+    sourcePosition: Position.Right,
+    targetPosition: Position.Left,
+  }).path;
+}
+
+/** Beside one that isn't drawn, nobody sees at which handle a line ends. */
+function handleTop({ hidden, data: { store } }: CanvasNode, handleId: string | null | undefined): number {
+  const dots = !hidden && store instanceof NodeStore ? standInLayout(store.meta).dots : [];
+  return (dots.find(({ id }) => id === handleId)?.top ?? 85) + 15;
+}

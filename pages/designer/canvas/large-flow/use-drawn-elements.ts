@@ -1,0 +1,127 @@
+import { type RefObject, useEffect, useMemo, useState } from "react";
+import { batch } from "#/base/cell";
+import type { AnyNodeStore, DesignerStore } from "#/pages/designer/core/designer-store";
+import type { XYPosition } from "#/pages/designer/core/geometry";
+import { NodeStore } from "#/pages/designer/core/graph/node-store";
+import { useValue } from "#/pages/kit/use-value";
+import type { CanvasEdge, CanvasElements, CanvasNode } from "../canvas-elements";
+import { standInLayout } from "../nodes/stand-in-layout";
+import { nextDrawn } from "./next-drawn";
+
+/** So much of a flow is drawn at the same time. */
+const most = { nodes: 300, edges: 1000 };
+
+/** How long the view must have stood still. */
+const restMs = 80;
+
+interface DrawnElements {
+  readonly nodes: CanvasNode[];
+  readonly edges: CanvasEdge[];
+  /** Those that show as mere shapes. Nothing while all are drawn. */
+  readonly far: { readonly nodes: readonly CanvasNode[]; readonly edges: readonly CanvasEdge[] } | undefined;
+}
+
+/** What the canvas draws: all of a flow, or of a very large one what is nearest to where people look. */
+export function useDrawnElements(
+  designer: DesignerStore,
+  elements: CanvasElements,
+  canvas: RefObject<HTMLElement | null>,
+): DrawnElements {
+  const [nodes, edges] = [useValue(elements.nodes$), useValue(elements.edges$)];
+  const isLarge = nodes.length > most.nodes || edges.length > most.edges;
+  const [drawn, setDrawn] = useState<ReadonlySet<string>>(new Set());
+  const focusedId = useFocusedNode(canvas, isLarge);
+
+  useEffect(() => {
+    if (!isLarge) return undefined;
+    let timer: ReturnType<typeof setTimeout>;
+    const draw = () => {
+      giveSizes(nodes);
+      const center = centerOf(designer, canvas.current!) ?? middleOf(nodes);
+      const atHand = designer.atHand$.peek()?.elementId;
+      const needed = new Set([focusedId, atHand].flatMap((id) => id ?? []));
+      setDrawn(nextDrawn(nodes, drawn, { most: most.nodes, center, needed }));
+    };
+    const drawIn = (ms: number) => {
+      clearTimeout(timer);
+      timer = setTimeout(draw, ms);
+    };
+    drawIn(0);
+    const stop = designer.view.viewport$.subscribe(() => drawIn(restMs));
+    return () => {
+      stop();
+      clearTimeout(timer);
+    };
+  }, [canvas, designer, drawn, focusedId, isLarge, nodes]);
+
+  return useMemo(() => {
+    if (!isLarge) return { nodes, edges, far: undefined };
+    const isBetweenDrawn = ({ source, target }: CanvasEdge) => drawn.has(source) && drawn.has(target);
+    const near = new Set(edges.filter(isBetweenDrawn).slice(0, most.edges));
+    return {
+      nodes: nodes.map((node) => {
+        if (!drawn.has(node.id)) return hidden(node);
+        // The canvas leaves out what is out of sight, but for what is dragged. Nor may a text that somebody writes go.
+        return node.id === focusedId ? { ...node, dragging: true } : node;
+      }),
+      edges: [...near],
+      far: {
+        nodes: nodes.filter(({ id }) => !drawn.has(id)),
+        edges: edges.filter((edge) => !near.has(edge)),
+      },
+    };
+  }, [drawn, edges, focusedId, isLarge, nodes]);
+}
+
+const hiddenNodes = new WeakMap<CanvasNode, CanvasNode>();
+
+/** Hidden ones are selected, moved and deleted with the others, and cost next to nothing. */
+function hidden(node: CanvasNode): CanvasNode {
+  let own = hiddenNodes.get(node);
+  if (!own) hiddenNodes.set(node, (own = { ...node, hidden: true }));
+  return own;
+}
+
+/** What has never been drawn has a place in the order of a flow, too. */
+function giveSizes(nodes: readonly CanvasNode[]): void {
+  batch(() => {
+    for (const { data, measured } of nodes) if (!measured) data.store.measured$.set(probableSize(data.store));
+  });
+}
+
+function probableSize(store: AnyNodeStore) {
+  const height = store instanceof NodeStore ? standInLayout(store.meta).height : 200;
+  return { width: store.ui.contentWidth$.peek() ?? 450, height };
+}
+
+function centerOf({ view }: DesignerStore, canvas: HTMLElement): XYPosition | undefined {
+  const viewport = view.viewport$.peek();
+  if (!viewport) return undefined;
+  const { x, y, zoom } = viewport;
+  return { x: (canvas.clientWidth / 2 - x) / zoom, y: (canvas.clientHeight / 2 - y) / zoom };
+}
+
+function middleOf(nodes: readonly CanvasNode[]): XYPosition {
+  const middle = (values: readonly number[]) =>
+    (values.reduce((least, value) => Math.min(least, value), Infinity) +
+      values.reduce((largest, value) => Math.max(largest, value), -Infinity)) /
+    2;
+  return {
+    x: middle(nodes.map(({ position }) => position.x)),
+    y: middle(nodes.map(({ position }) => position.y)),
+  };
+}
+
+/** The id of the node in which somebody is at work. */
+function useFocusedNode(canvas: RefObject<HTMLElement | null>, isFollowed: boolean): string | undefined {
+  const [id, setId] = useState<string>();
+  useEffect(() => {
+    const element = canvas.current!;
+    if (!isFollowed) return undefined;
+    const follow = ({ target }: Event) =>
+      setId((target as Element).closest<HTMLElement>(".react-flow__node")?.dataset["id"]);
+    element.addEventListener("focusin", follow);
+    return () => element.removeEventListener("focusin", follow);
+  }, [canvas, isFollowed]);
+  return id;
+}

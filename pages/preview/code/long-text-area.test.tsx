@@ -1,0 +1,28 @@
+import { fireEvent, render } from "@testing-library/react";
+import { useState } from "react";
+import { expect, test } from "vitest";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { LongTextArea } from "./long-text-area";
+
+const i18n = await createPageI18n("en");
+const long = "بسم ".repeat(25_000);
+
+test("a field gets no text that it would take seconds to draw, and keeps who writes one", () => {
+  const Editing = ({ text }: { readonly text: string }) => {
+    const [value, setValue] = useState(text);
+    return (
+      <I18nProvider i18n={i18n}>
+        <LongTextArea aria-label="Prompt" value={value} onChange={setValue} />
+      </I18nProvider>
+    );
+  };
+  const { container, rerender, unmount } = render(<Editing text={long} />);
+  const field = () => container.querySelector("textarea");
+  expect(field()).toBeNull();
+  rerender(<Editing key="own" text="" />);
+  const own = field()!;
+  fireEvent.change(own, { target: { value: long } });
+  expect(field()).toBe(own);
+  unmount();
+});
