@@ -234,3 +234,12 @@ test("texts that grow at the same time are drawn one after the other", async () 
   expect(container.textContent.length).toBeLessThan(10);
   await waitFor(() => expect(container.textContent.length).toBe(100), { timeout: 20_000 });
 });
+
+test("of a hundred long texts that come at once, each waits for its turn", async () => {
+  const content = `${"Green tea. ".repeat(500)}END`;
+  const texts = Array.from({ length: 100 }, (_, index) => <ChatMarkdown key={index} content={content} />);
+  const { container } = render(<I18nProvider i18n={i18n}>{texts}</I18nProvider>);
+  const countDrawn = () => container.textContent.split("END").length - 1;
+  expect(countDrawn()).toBeLessThan(20);
+  await waitFor(() => expect(countDrawn()).toBe(100), { timeout: 10_000 });
+});
