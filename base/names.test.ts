@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { comparePreferred } from "./compare-preferred";
 import { nextFreeName } from "./free-name";
+import { nameOrder } from "./name-order";
 import { reindent } from "./reindent";
 import { shortFileName } from "./short-file-name";
 import { fileNameAt, joinUrlPath } from "./url-path";
@@ -48,7 +48,7 @@ test.each([
 });
 
 test("orders and indents", () => {
-  expect(["item10", "a", "item2", "c", "b"].toSorted((a, b) => comparePreferred(a, b, ["b", "a"]))).toEqual([
+  expect(["item10", "a", "item2", "c", "b"].toSorted(nameOrder(["b", "a"]))).toEqual([
     "b",
     "a",
     "c",

@@ -1,8 +1,10 @@
 /**
- * Runs in every document before its own code; its text is sent there, so it may use nothing from outside itself. By these
- * a document could tell any host what it knows: they ask hosts of which its content policy hears nothing.
+ * Runs in every document before its own code; its text is sent there, so it may use nothing from outside itself. By a call a
+ * document could tell any host what it knows: its content policy hears nothing of that. And to choose a colour, a frame would
+ * get the mouse on the whole screen, and where there is none, the program would end.
  */
 export function closeWaysOut(): void {
-  for (const name of ["RTCPeerConnection", "webkitRTCPeerConnection"])
-    Reflect.deleteProperty(globalThis, name);
+  const isFrame = globalThis.parent !== globalThis.self;
+  for (const name of ["RTCPeerConnection", "webkitRTCPeerConnection", isFrame && "EyeDropper"])
+    if (name) Reflect.deleteProperty(globalThis, name);
 }

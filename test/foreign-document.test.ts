@@ -47,6 +47,8 @@ const hostile = (outside: string) => `
       image: () => settled(Object.assign(new Image(), { src: "${outside}/image" }), "onload"),
       "a window": () => open("${outside}/window").closed,
       "the microphone": () => navigator.mediaDevices.getUserMedia({ audio: true }),
+      "the mouse on the whole screen": () => new EyeDropper(),
+      "a film above all windows": () => { if (!document.pictureInPictureEnabled) throw new Error("Refused") },
       "the page's address": () => { top.location.href = "${outside}/top" },
       "the address of the frame around": () => { parent.location.href = "${outside}/parent" },
     };
@@ -111,8 +113,8 @@ test("a hostile document reaches nothing, in a window of the program and in a br
   for (const each of [page, browser]) {
     const origin = new URL(each.url()).origin; // the path may still change
     const windows = page.context().pages().length;
-    // A browser leaves a way open, so there nothing starts without a click.
-    const open = each === page ? [] : ["a call"];
+    // A browser leaves ways open, so there nothing starts without a click.
+    const open = each === page ? [] : ["a call", "the mouse on the whole screen"];
     expect(await letIn(each, hostile(address))).toContainEqual({ open });
     for (const leaving of waysToLeave(address)) {
       const refused = each.waitForEvent("console", (message) => message.text().includes("Framing"));
@@ -160,7 +162,7 @@ test("a document that sends the page more than it can read is gone before it rea
     const lengths: number[] = [];
     const get = function (this: MessageEvent): unknown {
       const value: unknown = data.get!.call(this);
-      lengths.push(JSON.stringify(value)?.length ?? 0);
+      if (this.source) lengths.push(JSON.stringify(value)?.length ?? 0); // our own workers have none
       return value;
     };
     Object.defineProperty(MessageEvent.prototype, "data", { ...data, get });

@@ -38,8 +38,15 @@ interface News {
   readonly text?: string;
 }
 
-/** For some seconds after a click, a document can say again and again that it was for a file. */
-const fileMs = 1000;
+/** So long after a click a document could say again and again that it was for a file. */
+const clickCountsMs = 5000;
+/** Some 4 MB. More would hold the page up on its way to the disk. */
+const longestFile = 5_500_000;
+/** No disk takes a longer one. It ends with the kind of the file. */
+const longestName = 200;
+
+/** A film that stands above all windows can show whatever it likes, as if it were the system that asks. */
+export const nothingAbove = "picture-in-picture 'none'";
 
 /**
  * A document from outside. Its scripts run, but in an origin of its own, from which no way leads to the page, its storage
@@ -66,6 +73,7 @@ export class ForeignDocument implements Disposable {
     this.ready = new Promise((resolve) => (this.#isReady = resolve));
     this.element = page.document.createElement("iframe");
     this.element.setAttribute("sandbox", "allow-scripts allow-forms");
+    this.element.allow = nothingAbove;
     this.element.src = "/frames/foreign.html";
     // An origin that is nobody's has no name, so the message goes to whoever is there. That is our own document.
     const origins = network.map((address) => new URL(address).origin);
@@ -113,13 +121,14 @@ export class ForeignDocument implements Disposable {
     const { document, navigator } = this.#page;
     const isClicked = document.activeElement === this.element && navigator.userActivation.isActive;
     if (!isClicked || typeof url !== "string") return;
-    if (kind === "file") this.#takeFile({ name: textOf(name) ?? "", address: url });
+    if (kind === "file") this.#takeFile({ name: (textOf(name) ?? "").slice(-longestName), address: url });
     else if (isWebAddress(url)) this.#page.open(url, "_blank", "noopener,noreferrer");
   }
 
   #takeFile(file: ForeignFile): void {
     const now = performance.now();
-    if (!file.address.startsWith("data:") || now - this.#tookFileAt < fileMs) return;
+    const isFile = file.address.startsWith("data:") && file.address.length <= longestFile;
+    if (!isFile || now - this.#tookFileAt < clickCountsMs) return;
     this.#tookFileAt = now;
     this.#listeners.onFile?.(file);
   }

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { comparePreferred } from "#/base/compare-preferred";
+import { nameOrder } from "#/base/name-order";
 import { setDragData } from "#/pages/designer/canvas/drag-data";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 import type { SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
@@ -39,7 +39,7 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
   const [isPicking, setIsPicking] = useState(false);
   const list = useStillPointer();
   const title = t("webIde.dependencies.title");
-  const names = Object.keys(versions ?? {}).toSorted((a, b) => comparePreferred(a, b));
+  const names = Object.keys(versions ?? {}).toSorted(nameOrder());
 
   const shownNameOf = (name: string) => packages[name]?.$.displayName.peek() || name;
 

@@ -1,7 +1,7 @@
 import { cell, derive, type Readable } from "#/base/cell";
-import { comparePreferred } from "#/base/compare-preferred";
 import type { Disposable } from "#/base/lifetime";
 import { LocalChanges } from "#/base/local-changes";
+import { nameOrder } from "#/base/name-order";
 import { noop } from "#/base/noop";
 import type { PagedListState } from "#/base/paged-list";
 import { ReactiveMap } from "#/base/reactive-map";
@@ -31,10 +31,11 @@ export class ProjectsStore implements Disposable {
   constructor(service: Service) {
     this.#service = service;
     this.state$ = this.#state$;
+    const inOrder = nameOrder();
     this.projects$ = derive(() =>
       [...this.#projects.values()]
         .filter(({ hidden }) => !hidden)
-        .toSorted((a, b) => comparePreferred(a.name, b.name)),
+        .toSorted((a, b) => inOrder(a.name, b.name)),
     );
   }
 

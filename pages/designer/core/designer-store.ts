@@ -191,6 +191,7 @@ export class DesignerStore implements Disposable {
     const places = placesOfEnds(
       nodes,
       stored.map((data) => data?.rfNode?.position),
+      this.flow.manifestType === "subflow" ? (this.flow.manifest.$.inputs_def.peek()?.length ?? 0) : 0,
     );
     return flowEnds.map((end, index) => {
       const node = new CanvasNodeStore({

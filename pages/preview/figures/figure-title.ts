@@ -12,5 +12,5 @@ export function chartTitle({ title }: Fields): string | undefined {
 /** A name for the file of a picture. */
 export function figureFileName(title: string): string {
   const name = title.replaceAll(/[\\/:*?"<>|]/g, "-").replaceAll(/[\s_]+/g, "_");
-  return name.replaceAll(/^[-_.]+|[-_.]+$/g, "") || "figure";
+  return name.replaceAll(/^[-_.]+|(?<![-_.])[-_.]+$/g, "") || "figure";
 }

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { shownHost } from "#/base/foreign-text/shown-host";
 import { isWebAddress } from "#/base/web-address";
+import { nothingAbove } from "#/pages/client/foreign-document";
 import { keepKeyboard } from "#/pages/client/keep-keyboard";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { watchMessages } from "#/pages/client/watch-messages";
@@ -37,6 +38,7 @@ function SiteFrame({ address, title }: { readonly address: string; readonly titl
       src={address}
       title={title}
       sandbox={rights}
+      allow={nothingAbove}
       referrerPolicy="no-referrer"
       className={styles.site}
       style={{ height: pageHeight }}

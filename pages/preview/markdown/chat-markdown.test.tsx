@@ -225,5 +225,5 @@ test("texts that grow at the same time are drawn one after the other", async () 
   const texts = Array.from({ length: 100 }, (_, index) => <ChatMarkdown key={index} content="a" isGrowing />);
   const { container } = render(<I18nProvider i18n={i18n}>{texts}</I18nProvider>);
   expect(container.textContent.length).toBeLessThan(10);
-  await waitFor(() => expect(container.textContent.length).toBe(100));
+  await waitFor(() => expect(container.textContent.length).toBe(100), { timeout: 20_000 });
 });

@@ -7,6 +7,7 @@ import { harmlessPictures } from "#/pages/client/harmless-pictures";
 import { TimedWorker } from "#/pages/client/timed-worker";
 import type { Picture } from "../pictures/picture";
 import { diagramConfig } from "./diagram-config";
+import { drawableSource } from "./diagram-source";
 
 /** Diagrams by their source. Those that were drawn are there at once when their place comes into sight again. */
 export const drawings = { light: drawingsFor(false), dark: drawingsFor(true) };
@@ -64,16 +65,13 @@ const artist = new TimedWorker<Order, Drawing>(({ answer }) => {
 }, limitMs);
 artist.prepare();
 
-/** Marks that many diagrams have in their labels, where they would stand among the words: the image holds no markup. */
-const lookOfWords = /<\/?(?:b|i|u|em|strong|small|big|sub|sup|code|font|span|center)(?: [^<>]*)?>/gi;
-
 /**
  * Draws a diagram in the colours of the page. It becomes an image, which can neither run anything nor touch the page.
  * Fails where the source has a mistake.
  */
 async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
   const config = diagramConfig(isDark);
-  const { svg, mistake } = await artist.ask({ source: source.replaceAll(lookOfWords, ""), config });
+  const { svg, mistake } = await artist.ask({ source: drawableSource(source), config });
   if (svg === undefined) throw new Error(mistake);
   const [, width, height] = /viewBox="[-\d.]+ [-\d.]+ ([\d.]+) ([\d.]+)"/.exec(svg) ?? [];
   const size = { width: Math.ceil(Number(width)), height: Math.ceil(Number(height)) };

@@ -1,5 +1,5 @@
-import { comparePreferred } from "#/base/compare-preferred";
 import { shownLine } from "#/base/foreign-text/shown-line";
+import { nameOrder } from "#/base/name-order";
 import { nameOfCopy } from "#/pages/flow/model/manifest-name";
 import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
@@ -10,10 +10,8 @@ type Workspace = Pick<OpenProject, "workspace">;
 /** The subflow blocks of a project in the user's order. Reads cells. */
 export function listedBlocks({ workspace }: Workspace): readonly SubflowBlockMeta[] {
   const { manifest, subflowBlocks } = workspace.packageMeta;
-  const order = manifest.$.ui.value?.blocks;
-  return [...subflowBlocks.byName.values()].toSorted((a, b) =>
-    comparePreferred(a.manifestName, b.manifestName, order),
-  );
+  const inOrder = nameOrder(manifest.$.ui.value?.blocks);
+  return [...subflowBlocks.byName.values()].toSorted((a, b) => inOrder(a.manifestName, b.manifestName));
 }
 
 /** Those that have a text in their names, titles or descriptions. Reads cells. */

@@ -24,6 +24,8 @@ export interface PackageCode {
   readonly resources: Readonly<Record<string, CodeResource>>;
 }
 
+type FrameNews = CodeNews | { readonly kind: "height"; readonly height: number };
+
 interface CodeListeners {
   readonly onActions: (actions: readonly CodeAction[]) => void;
   readonly onHeight: (height: number) => void;
@@ -36,6 +38,8 @@ interface CodeListeners {
 const mostActions = 20;
 const longestText = 300;
 const longestEndMs = 2000;
+/** As long as a frame of the screen. What the code says again and again meanwhile is taken in once. */
+const pauseMs = 16;
 /** A workflow that holds a thousand lists within each other can't be read again. */
 const mostLevels = 100;
 
@@ -50,6 +54,8 @@ export class PackageCodeFrame implements Disposable {
   readonly #listeners: CodeListeners;
   /** As the frame has them. */
   readonly #values = new Map<string, unknown>();
+  /** What the code has said last of each thing, until it is taken in. */
+  readonly #news = new Map<string, FrameNews>();
   #isEnding = false;
 
   constructor(code: PackageCode, listeners: CodeListeners) {
@@ -61,7 +67,7 @@ export class PackageCodeFrame implements Disposable {
       new ForeignDocument(
         { html },
         {
-          onMessage: (message) => this.#hear(fieldsOf(message) as unknown as CodeNews),
+          onMessage: (message) => this.#hear(fieldsOf(message) as unknown as FrameNews),
           onFlood: listeners.onFlood,
         },
       ),
@@ -86,6 +92,7 @@ export class PackageCodeFrame implements Disposable {
 
   /** Lets the code store and release what it has, out of sight. To be called while the frame is still on the page. */
   end(): void {
+    this.#takeIn();
     const { body } = document;
     // Moved in any other way, a frame begins anew.
     if (this.#bag.disposed || !this.element.isConnected || !("moveBefore" in body)) return this.dispose();
@@ -112,7 +119,18 @@ export class PackageCodeFrame implements Disposable {
     this.#order({ cell: name, value });
   }
 
-  #hear(news: CodeNews | { readonly kind: "height"; readonly height: number }): void {
+  #hear(news: FrameNews): void {
+    if (this.#news.size === 0) setTimeout(() => this.#takeIn(), pauseMs);
+    this.#news.set(news.kind === "cell" ? `cell ${news.cell}` : news.kind, news);
+  }
+
+  #takeIn(): void {
+    const all = [...this.#news.values()];
+    this.#news.clear();
+    for (const news of all) if (!this.#bag.disposed) this.#take(news);
+  }
+
+  #take(news: FrameNews): void {
     if (this.#isEnding && news.kind !== "cell" && news.kind !== "ended") return;
     switch (news.kind) {
       case "height":

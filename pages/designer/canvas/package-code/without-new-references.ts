@@ -11,8 +11,8 @@ export function withoutNewReferences<T>(cell$: Writable<T>, schema$?: Readable<u
     (next) => {
       // The values of such a handle need no wrapping.
       const isBare = vaultReferencesIn(schema$?.peek()).length > 0;
-      const held = vaultReferencesIn(cell$.peek(), isBare);
-      const added = vaultReferencesIn(next, isBare).filter((reference) => !held.includes(reference));
+      const held = new Set(vaultReferencesIn(cell$.peek(), isBare));
+      const added = vaultReferencesIn(next, isBare).filter((reference) => !held.has(reference));
       if (added.length === 0) cell$.set(next);
       else console.warn("[PackageCode] a package wanted to write into a value what leads into the vault");
     },

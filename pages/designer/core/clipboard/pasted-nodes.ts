@@ -1,3 +1,4 @@
+import { isRecord } from "#/base/is-record";
 import { isOwnCopy } from "#/pages/client/own-copy";
 import { namesSecret } from "#/pages/client/vault-reference";
 import type { CopiedNodes } from "./copied-nodes";
@@ -8,13 +9,19 @@ import type { CopiedNodes } from "./copied-nodes";
  */
 export async function asPasted(copied: CopiedNodes): Promise<CopiedNodes> {
   if (await isOwnCopy(copied)) return copied;
-  const nodes = copied.nodes.map((node) => (node.data ? { ...node, data: withoutSecrets(node.data) } : node));
+  const nodes = copied.nodes.map((node) =>
+    node.data ? { ...node, data: withoutSecrets(node.data) as typeof node.data } : node,
+  );
   return { ...copied, nodes };
 }
 
-function withoutSecrets<Data extends object>(data: Data): Data {
-  const text = JSON.stringify(data, (name, field: unknown) =>
-    name === "value" && namesSecret(field) ? null : field,
+function withoutSecrets(data: unknown): unknown {
+  if (Array.isArray(data)) return data.map(withoutSecrets);
+  if (!isRecord(data)) return data;
+  return Object.fromEntries(
+    Object.entries(data).map(([name, field]) => {
+      if (name !== "value") return [name, withoutSecrets(field)];
+      return [name, namesSecret(field) ? null : field]; // what is within it has been looked through, too
+    }),
   );
-  return JSON.parse(text) as Data;
 }

@@ -25,6 +25,8 @@ test("the ends of a flow stand above its nodes, where nobody has placed them", (
     { x: 1300, y: -100 },
   ]);
   expect(placesOfEnds([], [placed, undefined])).toEqual([placed, { x: 0, y: -200 }]);
+  // One with many inputs covers no node.
+  expect(placesOfEnds(nodes, [undefined, undefined], 50)[0]!.y).toBeLessThan(100 - 62 - 50 * 24);
 });
 
 test.each([

@@ -8,6 +8,8 @@ const firstEndDistance = 550;
 /** The first node stands between them. */
 const endDistanceOfOne = 2 * firstEndDistance;
 const endHeight = 200;
+/** As high as an end turns out to be, with some room below it. */
+const heightOfEnd = (handles: number) => 100 + 24 * handles;
 
 /** Something on the canvas; what was never drawn counts as of the usual size. */
 interface PlacedNode {
@@ -37,12 +39,17 @@ export function freePlace({ x, y }: XYPosition, placed: readonly PlacedNode[]): 
   return { x, y };
 }
 
-/** Both ends of a flow, above its nodes. One that has been placed stays, and leaves its room to the other. */
+/**
+ * Both ends of a flow, above its nodes, which one with many handles would cover. One that has been placed stays, and leaves
+ * its room to the other.
+ */
 export function placesOfEnds(
   nodes: readonly XYPosition[],
   stored: readonly (XYPosition | undefined)[],
+  handles = 0,
 ): readonly XYPosition[] {
-  const y = least(nodes.map((node) => node.y)) - endHeight;
+  const height = nodes.length > 0 ? Math.max(endHeight, heightOfEnd(handles)) : endHeight;
+  const y = least(nodes.map((node) => node.y)) - height;
   let x = least(nodes.map((node) => node.x));
   return stored.map((position) => {
     // An end that nobody has placed may have been stored at -1, -1.

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { Document, Node, YAMLMap, YAMLSeq } from "yaml";
+import { parseInPieces } from "./parse-ahead";
 import { parseYaml, writeYaml } from "./yaml-text";
 
 const files = {
@@ -69,8 +70,10 @@ nodes:
   "an empty file": "",
 };
 
-test.each(Object.entries(files))("a file with %s comes out as it was read", (_, text) => {
+test.each(Object.entries(files))("a file with %s comes out as it was read", async (_, text) => {
   expect(writeYaml(parseYaml(text))).toBe(text);
+  const inPieces = await parseInPieces(text, 20);
+  if (inPieces) expect(writeYaml(inPieces)).toBe(text);
 });
 
 test("inline lists and maps become blocks, and then stay", () => {

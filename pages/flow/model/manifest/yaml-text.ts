@@ -7,6 +7,7 @@ import {
   parseDocument,
   type Scalar,
   visit,
+  type YAMLMap,
   YAMLParseError,
 } from "yaml";
 import { LayoutReader } from "./layout-reader";
@@ -29,13 +30,36 @@ export class TooLongError extends Error {
   }
 }
 
-const files = new WeakMap<Document, { readonly text: string; readonly layout: FileLayout }>();
+interface File {
+  readonly text: string;
+  readonly layout: FileLayout;
+}
+
+const files = new WeakMap<Document, File>();
+
+export function fileOf(document: Document): File | undefined {
+  return files.get(document);
+}
+
+export function setFile(document: Document, file: File): void {
+  files.set(document, file);
+}
+
+/** Long files that were parsed before somebody asks for them, by their texts. */
+export const parsedBefore = new Map<string, Document>();
 
 /**
  * Parses a file so that it can be written again: what nobody has edited comes out as it stood, except that lists and
  * maps written inline become blocks.
  */
 export function parseYaml(text: string): Document {
+  const known = parsedBefore.get(text);
+  if (!known) return parseAtOnce(text);
+  parsedBefore.delete(text); // whoever gets it may edit it
+  return known;
+}
+
+export function parseAtOnce(text: string): Document {
   try {
     if (isTooLong(text)) throw new TooLongError();
     const document = parseDocument(text, quickly);
@@ -56,7 +80,7 @@ export function parseYaml(text: string): Document {
 }
 
 /** Long texts inside it cost nothing. */
-function isTooLong(text: string): boolean {
+export function isTooLong(text: string): boolean {
   if (text.length * 2 < mostTokens) return false;
   let count = 0;
   for (const _ of new Lexer().lex(text)) if (++count > mostTokens) return true;
@@ -69,19 +93,18 @@ function withPlaces(document: Document, text: string): Document {
 }
 
 function refuseRepeatedKeys(document: Document): void {
-  const { errors } = document;
-  visit(document, {
-    Map(_, { items }) {
-      const keys = new Set<unknown>();
-      for (const { key } of items) {
-        const name = isScalar(key) ? key.value : key;
-        if (keys.has(name)) {
-          errors.push(new YAMLParseError([0, 0], "DUPLICATE_KEY", `Two fields are called "${String(name)}"`));
-        }
-        keys.add(name);
-      }
-    },
-  });
+  visit(document, { Map: (_, map) => refuseRepeatedKeysOf(map, document) });
+}
+
+export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): void {
+  const keys = new Set<unknown>();
+  for (const { key } of items) {
+    const name = isScalar(key) ? key.value : key;
+    if (keys.has(name)) {
+      errors.push(new YAMLParseError([0, 0], "DUPLICATE_KEY", `Two fields are called "${String(name)}"`));
+    }
+    keys.add(name);
+  }
 }
 
 /**

@@ -3,6 +3,7 @@ import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { manifestFolder, type NamedManifestType, parseManifestPath } from "../identifiers";
 import type { LiveFile } from "../live-file";
 import { createManifest, type ManifestOf } from "../manifest/manifest";
+import { parseAhead } from "../manifest/parse-ahead";
 import type { ListedManifest, PackageFiles } from "../package-files";
 import type { ManifestMeta } from "./manifest-meta";
 
@@ -47,6 +48,8 @@ export class ManifestStore<
     const known = this.getByPath(path);
     const take = known?.manifest.expectText();
     const text = await this.#options.files.readFile(path);
+    // What is open already must hear of it before anybody edits what it said.
+    if (!known) await parseAhead(text ?? "");
     if (text === undefined || this.#wasRemoved(path, refresh)) return undefined;
     if (!known || !take) return this.add(path, text);
     take(text);
@@ -60,6 +63,7 @@ export class ManifestStore<
       [...this.#metas.$.peek().values()].map((meta) => [meta, meta.manifest.expectText()]),
     );
     const listed = await this.#list();
+    for (const { path, text } of listed) if (!this.getByPath(path)) await parseAhead(text);
     if (refresh !== this.#newestList) return;
     const present = listed.filter(({ path }) => !this.#wasRemoved(path, refresh));
     const metas = present.map(({ path, text }) => {

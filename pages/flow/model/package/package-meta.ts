@@ -1,8 +1,8 @@
 import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
 import { derive, type Readable } from "#/base/cell";
-import { comparePreferred } from "#/base/compare-preferred";
 import { shallowEqual } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { nameOrder } from "#/base/name-order";
 import { posixPath } from "#/base/posix-path";
 import type { ReadableMap } from "#/base/reactive-map";
 import {
@@ -157,11 +157,11 @@ export class PackageMeta implements Disposable {
         return Object.fromEntries(present.filter(([, found]) => found)) as Record<string, PackageMeta>;
       }, shallowEqual),
       publicBlocks: derive(() => {
-        const order = fields.ui.value?.blocks;
+        const inOrder = nameOrder(fields.ui.value?.blocks);
         return this.sharedBlocks()
           .filter((block) => !block.manifest.$.private.value)
           .map((block) => block.$.blockInfo.value)
-          .toSorted((a, b) => comparePreferred(a.blockName, b.blockName, order));
+          .toSorted((a, b) => inOrder(a.blockName, b.blockName));
       }),
     };
   }

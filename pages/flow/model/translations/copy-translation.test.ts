@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
-import { copyTranslation, duplicateTranslation } from "./copy-translation";
+import { copyTranslation, duplicateTranslation, withOwnTexts } from "./copy-translation";
 import type { TranslationTable } from "./translation-tables";
 
 const tables = (en: TranslationTable, chinese: TranslationTable) => ({
@@ -31,4 +31,17 @@ test("a copy within a package gets texts of its own in both languages", () => {
   expect(texts).toEqual(["%name2%", "%lost%", "plain"]);
   expect(duplicateTranslation("%name%", own, "comment:b:title")).toBe("%comment:b:title%");
   expect(own["zh-CN"].peek()).toEqual({ name: "名称", name2: "名称", "comment:b:title": "名称" });
+});
+
+test("thousands of texts come along in a moment, each under a key of its own", () => {
+  const keys = Array.from({ length: 8000 }, (_, index) => `k${index}`);
+  const target = tables({ k0: "Another" }, {});
+  const start = performance.now();
+  const copy = withOwnTexts(
+    keys.map((key) => `%${key}%`),
+    target,
+    { en: Object.fromEntries(keys.map((key) => [key, key])) },
+  );
+  expect(performance.now() - start).toBeLessThan(1000);
+  expect(copy.map((text) => target.en.peek()[text.slice(1, -1)])).toEqual(keys);
 });

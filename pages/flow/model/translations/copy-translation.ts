@@ -20,7 +20,7 @@ export function copyTranslation(
 ): string | undefined {
   const key = translationKeyOf(text);
   if (key === undefined || source === target) return text;
-  return source && target && copyUnderFreeKey(key, textsOf(source), target, key);
+  return source && target && copyUnderFreeKeys(new Map([[key, key]]), textsOf(source), target).get(key);
 }
 
 /**
@@ -34,7 +34,8 @@ export function duplicateTranslation(
 ): string | undefined {
   const key = translationKeyOf(text);
   if (key === undefined) return text;
-  return copyUnderFreeKey(key, textsOf(tables), tables, wantedKey || key) ?? text;
+  const wanted = new Map([[key, wantedKey || key]]);
+  return copyUnderFreeKeys(wanted, textsOf(tables), tables).get(key) ?? text;
 }
 
 /**
@@ -46,11 +47,9 @@ export function withOwnTexts<Data>(
   tables: TranslationTables,
   texts: TextsByLanguage = textsOf(tables),
 ): Data {
-  const references = new Map<string, string | undefined>();
-  for (const key of translationKeysIn(data)) {
-    references.set(`%${key}%`, copyUnderFreeKey(key, texts, tables, key));
-  }
-  return mapTexts(data, (text) => references.get(text) ?? text) as Data;
+  const keys = new Map(Array.from(translationKeysIn(data), (key) => [key, key]));
+  const references = copyUnderFreeKeys(keys, texts, tables);
+  return mapTexts(data, (text) => references.get(translationKeyOf(text) ?? "") ?? text) as Data;
 }
 
 /** What people have entered as a value only looks like a reference. */
@@ -63,27 +62,42 @@ function mapTexts(data: unknown, map: (text: string) => string): unknown {
   );
 }
 
-function copyUnderFreeKey(
-  key: string,
+/** Answers the references to the copies, by the keys that the texts had. */
+function copyUnderFreeKeys(
+  wantedKeys: ReadonlyMap<string, string>,
   texts: TextsByLanguage,
   target: TranslationTables,
-  wantedKey: string,
-): string | undefined {
-  const newKey = freeTranslationKey(target, wantedKey);
-  let copied: string | undefined;
+): ReadonlyMap<string, string> {
+  const taken = new Set<string>();
+  const newKeys = new Map(
+    Array.from(wantedKeys, ([key, wanted]) => {
+      const free = freeTranslationKey(target, wanted, taken);
+      taken.add(free);
+      return [key, free] as const;
+    }),
+  );
+  const references = new Map<string, string>();
   for (const language of ["en", "zh-CN"] as const) {
-    const translation = textIn(texts[language] ?? {}, key);
-    if (translation === undefined) continue;
+    const copies = [...newKeys].flatMap(([key, newKey]) => {
+      const text = textIn(texts[language] ?? {}, key);
+      return text === undefined ? [] : [{ key, newKey, text }];
+    });
+    if (copies.length === 0) continue;
     const table$ = target[language];
     try {
-      table$.set({ ...table$.peek(), [newKey]: translation });
+      // All at once: each change copies the whole table.
+      const added = Object.fromEntries(copies.map(({ newKey, text }) => [newKey, text]));
+      table$.set({ ...table$.peek(), ...added });
+      for (const { key, newKey } of copies) references.set(key, `%${newKey}%`);
     } catch (error) {
       if (!(error instanceof UnreadableTextsError)) throw error;
-      return copied ?? translation; // better in one language than nowhere
+      for (const { key, text } of copies) {
+        if (!references.has(key)) references.set(key, text); // better in one language than nowhere
+        newKeys.delete(key);
+      }
     }
-    copied = `%${newKey}%`;
   }
-  return copied;
+  return references;
 }
 
 const textsOf = (tables: TranslationTables): TextsByLanguage => ({

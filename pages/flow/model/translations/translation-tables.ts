@@ -36,8 +36,13 @@ export function translateFrom(tables: TranslationTables, language: string, key: 
 }
 
 /** The key itself when no table has it, else the key with the next free number. */
-export function freeTranslationKey({ en, "zh-CN": chinese }: TranslationTables, key: string): string {
-  const isTaken = (name: string) => [en, chinese].some((table$) => Object.hasOwn(table$.peek(), name));
+export function freeTranslationKey(
+  { en, "zh-CN": chinese }: TranslationTables,
+  key: string,
+  taken?: ReadonlySet<string>,
+): string {
+  const isTaken = (name: string) =>
+    taken?.has(name) || [en, chinese].some((table$) => Object.hasOwn(table$.peek(), name));
   let free = key;
   for (let number = 2; isTaken(free); number++) free = `${key}${number}`;
   return free;
@@ -55,10 +60,13 @@ export function translationKeyOf(text: string | undefined): string | undefined {
 /** The keys of all references in some data. */
 export function translationKeysIn(data: unknown): ReadonlySet<string> {
   const keys = new Set<string>();
-  JSON.stringify(data, (_, value: unknown) => {
+  const rest = [data];
+  while (rest.length > 0) {
+    const value = rest.pop();
     const key = typeof value === "string" ? translationKeyOf(value) : undefined;
     if (key !== undefined) keys.add(key);
-    return value;
-  });
+    if (typeof value !== "object" || value === null) continue;
+    for (const inner of Object.values(value).toReversed()) rest.push(inner);
+  }
   return keys;
 }

@@ -1,4 +1,4 @@
-import { comparePreferred } from "#/base/compare-preferred";
+import { nameOrder } from "#/base/name-order";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import type { ReadableMap } from "#/base/reactive-map";
 import { workspacePath } from "#/pages/client/workspace-paths";
@@ -30,7 +30,7 @@ export class WorkspaceFiles implements PackageFiles {
   /** The names of the files and folders in a folder, in the order in which people count. */
   list(folder: string): readonly string[] {
     const names = this.pathsIn(folder).map((path) => path.slice(folder.length + 1).split("/")[0]!);
-    return [...new Set(names)].toSorted((a, b) => comparePreferred(a, b));
+    return [...new Set(names)].toSorted(nameOrder());
   }
 
   /** All files in a folder, however deep. */

@@ -3,6 +3,7 @@ import { DisposableBag } from "#/base/lifetime";
 import type { ConnectionClient } from "#/channel/connection-client";
 import { PACKAGE_STORE_PATHS, workspacePath } from "#/pages/client/workspace-paths";
 import { SELF_PACKAGE_NAME } from "../../model/identifiers";
+import { parseAhead } from "../../model/manifest/parse-ahead";
 import { PackageMeta } from "../../model/package/package-meta";
 import { ConnectorStore } from "../connector-store";
 import { PackageEditor } from "../files/package-editor";
@@ -52,8 +53,10 @@ export async function openProject(options: OpenProjectOptions): Promise<OpenProj
     const files = new WorkspaceFiles(project, packages.files);
     const installed = new ManifestService({ files, language$, directories: PACKAGE_STORE_PATHS });
     const path = workspacePath("package.zv.yaml");
+    const text = files.read(path) ?? "";
+    await parseAhead(text);
     const packageMeta = new PackageMeta(
-      { path, text: files.read(path) ?? "", packageName: SELF_PACKAGE_NAME },
+      { path, text, packageName: SELF_PACKAGE_NAME },
       { files, language$, packagesById: installed.packagesById },
     );
     const workspace = bag.add(new WorkspaceService(packageMeta, installed));

@@ -34,14 +34,14 @@ export async function drawUnknownLetters(): Promise<void> {
 }
 
 async function search(): Promise<string> {
-  const worker = new TimedWorker<null, string>(
+  const worker = new TimedWorker<string, string>(
     workerHelper(
       () => new Worker(new URL("./find-unknown-letters.worker.ts", import.meta.url), { type: "module" }),
     ),
     limitMs,
   );
   try {
-    return await worker.ask(null);
+    return await worker.ask(ranges$.peek());
   } finally {
     worker.dispose();
   }

@@ -10,40 +10,53 @@ const stretches = [
   [0xa000, 0xac00],
   [0xfb00, 0x20000],
 ] as const;
-const step = 0x100;
-/** From here on, a font has all the letters of a script or none, so that each sixteenth tells. */
-const firstOfOldScripts = 0x10000;
+/** Of the old scripts that stand here a font has all letters or none, so that samples tell. */
+const oldScripts = { from: 0x10000, to: 0x1d000 };
+/** One of so many. */
+const sample = 16;
 
 /** Signs that a browser obeys and doesn't draw. */
 const obeyed = /[\p{Default_Ignorable_Code_Point}\p{Cc}\p{Z}]/u;
 /** They are drawn with the letter before them. */
-const marks = /\p{M}/gu;
+const mark = /\p{M}/u;
 
-/** The letters for which there is no font, as a style sheet names them. */
-export function findUnknownLetters(measure: Measure): string {
-  if (measure("a") === measure(nothing)) return ""; // whatever measures here doesn't tell
-  const ranges: [from: number, to: number][] = [];
+type Range = [from: number, to: number];
 
-  function search(from: number, to: number): void {
-    const codes = Array.from({ length: to - from }, (_, index) => from + index);
-    const text = String.fromCodePoint(...codes);
-    const isSampled = from >= firstOfOldScripts && codes.length > 16;
-    const sample = isSampled ? String.fromCodePoint(...codes.filter((code) => code % 16 === 0)) : text;
-    const letters = sample.replace(marks, "");
-    const hasNone = () => measure(letters) === measure(letters.replace(/./gsu, nothing));
-    if (letters !== "" && !obeyed.test(text) && hasNone()) {
-      const last = ranges.at(-1);
-      if (last?.[1] === from) last[1] = to;
-      else ranges.push([from, to]);
-    } else if (codes.length > 1) {
-      const middle = (from + to) >> 1;
-      search(from, middle);
-      search(middle, to);
+/**
+ * The letters for which there is no font, as a style sheet names them. That takes seconds, so what was found the last time
+ * stays as long as no font has come for it.
+ */
+export function findUnknownLetters(measure: Measure, last = ""): string {
+  const size = measure(nothing);
+  const markedSize = measure(`a${nothing}`);
+  if (measure("a") === size) return ""; // whatever measures here doesn't tell
+  // Each alone: behind a letter without a font, the browser doesn't look for one for the next.
+  const isUnknown = (code: number) => {
+    const letter = String.fromCodePoint(code);
+    if (obeyed.test(letter)) return false;
+    return mark.test(letter) ? measure(`a${letter}`) === markedSize : measure(letter) === size;
+  };
+  if (last && codesIn(last).every((code) => code % sample > 0 || isUnknown(code))) return last;
+
+  const ranges: Range[] = [];
+  let isGroupUnknown = false;
+  for (const [start, end] of stretches) {
+    for (let code = start; code < end; code++) {
+      const isOld = code >= oldScripts.from && code < oldScripts.to;
+      if (!isOld || code % sample === 0) isGroupUnknown = isUnknown(code);
+      if (!isGroupUnknown) continue;
+      const before = ranges.at(-1);
+      if (before?.[1] === code - 1) before[1] = code;
+      else ranges.push([code, code]);
     }
   }
+  return ranges.map((range) => `U+${range.map((code) => code.toString(16)).join("-")}`).join(", ");
+}
 
-  for (const [start, end] of stretches) {
-    for (let from = start; from < end; from += step) search(from, Math.min(from + step, end));
-  }
-  return ranges.map(([from, to]) => `U+${from.toString(16)}-${(to - 1).toString(16)}`).join(", ");
+/** Those of the ranges that a style sheet names. */
+function codesIn(ranges: string): number[] {
+  return Array.from(ranges.matchAll(/U\+(\w+)-(\w+)/g)).flatMap(([, first, last]) => {
+    const from = parseInt(first!, 16);
+    return Array.from({ length: parseInt(last!, 16) + 1 - from }, (_, index) => from + index);
+  });
 }

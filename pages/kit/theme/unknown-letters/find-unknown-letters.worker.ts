@@ -2,9 +2,9 @@ import { isListening } from "#/pages/client/timed-worker";
 import { findUnknownLetters } from "./find-unknown-letters";
 
 const context = new OffscreenCanvas(1, 1).getContext("2d")!;
-context.font = "20px system-ui, sans-serif";
+context.font = "200px system-ui, sans-serif"; // so large that hardly two letters measure the same
 
-addEventListener("message", () => postMessage(findUnknownLetters(measure)));
+addEventListener("message", ({ data: last }) => postMessage(findUnknownLetters(measure, last)));
 postMessage(isListening);
 
 function measure(text: string): string {

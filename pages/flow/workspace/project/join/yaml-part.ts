@@ -1,7 +1,7 @@
 import { isCollection, isScalar } from "yaml";
+import { type BlockLines, type Lines, readBlock, readKey, shift } from "../../../model/manifest/yaml-lines";
 import type { Part } from "./join-parts";
 import { hasNamedEntries, holdsFreeData, holdsThings, nameOfEntry, onlyHoldsOthers } from "./manifest-lists";
-import { type BlockLines, type Lines, readBlock, readKey, shift } from "./yaml-lines";
 import { asBlock, isNothing, meaningOf, readPlainText, readRareKey, readValue } from "./yaml-values";
 
 /** What a list or map consists of. An empty one has no lines that would show its form. */

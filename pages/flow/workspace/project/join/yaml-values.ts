@@ -1,6 +1,6 @@
 import { isMap, isScalar, isSeq, type Node, parseDocument } from "yaml";
+import { type Lines, readBlock, readKey, shift } from "../../../model/manifest/yaml-lines";
 import { parseYaml, writeYaml } from "../../../model/manifest/yaml-text";
-import { type Lines, readBlock, readKey, shift } from "./yaml-lines";
 
 /** The value that some lines of a file hold. Fails where they can't be parsed. */
 export function readValue(lines: Lines): Node | null | undefined {

@@ -1,0 +1,110 @@
+import { type Lines, readBlock, readKey } from "./yaml-lines";
+
+/** A text that is read in several goes. */
+export interface Pieces {
+  /** The beginning, a whole file by itself: of each list or map that is too long it has the first entries. */
+  readonly first: string;
+  /**
+   * The other entries, as files of their own: those of the outermost list or map, then those of the one that its first entry
+   * holds, and so on.
+   */
+  readonly further: readonly (readonly string[])[];
+}
+
+/** Cuts a YAML file where the entries of its long lists and maps begin, so that hardly any piece is longer than `length`. */
+export function cutIntoPieces(text: string, length: number): Pieces {
+  return cut({ above: "", text, column: 0, kind: "file" }, length);
+}
+
+function cut(lines: Lines, pieceLength: number): Pieces {
+  const { text, column, kind } = lines;
+  if (text.length <= pieceLength) return { first: text, further: [] };
+  const block = readBlock(lines);
+  if (!block)
+    return cutInline(text, kind === "field" ? (readKey(text, column)?.end ?? 0) : column, pieceLength);
+  const [group, ...others] = groups(
+    block.entries,
+    (entry) => entry.above.length + entry.text.length,
+    pieceLength,
+    mayPart,
+  );
+  if (!group) return { first: text, further: [] };
+  const join = (entries: readonly Lines[]) => entries.map((entry) => entry.above + entry.text).join("");
+  const inner: Pieces = group.length > 1 ? { first: join(group), further: [] } : cut(group[0]!, pieceLength);
+  const above = group.length > 1 ? "" : group[0]!.above;
+  const further = others.map(join);
+  if (further.length > 0) further[further.length - 1] += block.below;
+  const first = block.head + above + inner.first + (further.length > 0 ? "" : block.below);
+  return {
+    // The dash of an entry was taken for a blank.
+    first: kind === "item" ? `${first.slice(0, column)}-${first.slice(column + 1)}` : first,
+    further: [further, ...inner.further],
+  };
+}
+
+/** The same for a list or map within brackets, which begins at or after a place. */
+function cutInline(text: string, from: number, pieceLength: number): Pieces {
+  const start = from + /^[\s-]*/.exec(text.slice(from))![0].length;
+  const whole = { first: text, further: [] };
+  const close = { "[": "]", "{": "}" }[text[start]!];
+  const found = close && text.length > pieceLength ? inlineEntries(text, start) : undefined;
+  if (!found) return whole;
+  const [group, ...others] = groups(found.entries, (entry) => entry.length, pieceLength);
+  if (!group) return whole;
+  const open = text[start]!;
+  const place = open === "{" ? /^\s*(?:"[^"\\]*"|[^\s"':,[\]{}]+)\s*:/.exec(group[0]!)?.[0].length : 0;
+  const inner: Pieces =
+    group.length > 1 || place === undefined
+      ? { first: group.join(","), further: [] }
+      : cutInline(group[0]!, place, pieceLength);
+  const wrap = (entries: readonly string[]) => `${open}${entries.join(",")}${close}\n`;
+  return {
+    first: text.slice(0, start + 1) + inner.first + text.slice(found.end),
+    further: [others.map(wrap), ...inner.further],
+  };
+}
+
+/** What stands between the commas of a list or map, and where its closing bracket is. Nothing for one with comments. */
+function inlineEntries(
+  text: string,
+  start: number,
+): { readonly entries: readonly string[]; readonly end: number } | undefined {
+  const signs = /"(?:[^"\\]|\\[^])*"|(?<=[\s,:[{])'[^']*'|[,[\]{}]|(?<=[\s,[{])#/g;
+  const entries: string[] = [];
+  let [depth, entryStart] = [0, start + 1];
+  signs.lastIndex = start;
+  for (let match; (match = signs.exec(text));) {
+    const [sign] = match;
+    if (sign === "#") return undefined;
+    if (sign === "[" || sign === "{") depth++;
+    else if (sign === "]" || sign === "}") depth--;
+    if (depth > 1 || (depth === 1 && sign !== ",")) continue;
+    entries.push(text.slice(entryStart, match.index));
+    entryStart = match.index + 1;
+    if (depth === 0) return { entries, end: match.index };
+  }
+  return undefined;
+}
+
+/** Neighbours that are short enough together; a long one stands alone. */
+function groups<Entry>(
+  entries: readonly Entry[],
+  lengthOf: (entry: Entry) => number,
+  pieceLength: number,
+  mayPart: (entry: Entry, next: Entry) => boolean = () => true,
+): readonly Entry[][] {
+  const found: Entry[][] = [];
+  let length = 0;
+  for (const [index, entry] of entries.entries()) {
+    length += lengthOf(entry) + 1;
+    if (index === 0 || (length > pieceLength && mayPart(entries[index - 1]!, entry))) {
+      found.push([]);
+      length = lengthOf(entry);
+    }
+    found.at(-1)!.push(entry);
+  }
+  return found;
+}
+
+/** Blank lines may belong to the text above them. */
+const mayPart = (entry: Lines, next: Lines): boolean => next.above === "" || !/[|>]\d?\+/.test(entry.text);

@@ -1,0 +1,13 @@
+import { expect, test } from "vitest";
+import { drawableSource } from "./diagram-source";
+
+test.each([
+  ["A[<b>Tea</b><br/>green]", "A[Tea<br/>green]"],
+  ["style A fill:#f9f,stroke:#333", "style A fill:#f9f,color:#172033,stroke:#333"],
+  ["  classDef cold stroke:#fff, fill:navy;", "  classDef cold stroke:#fff, fill:navy,color:#ffffff;"],
+  ["style A fill:#f9f,color:red", "style A fill:#f9f,color:red"],
+  ["style A fill:none", "style A fill:none"],
+  ["classDef a fill:rgb(1,2,3)", "classDef a fill:rgb(1,2,3)"],
+])("%s is drawn as %s", (source, drawn) => {
+  expect(drawableSource(source)).toBe(drawn);
+});
