@@ -2,9 +2,11 @@ import clsx from "clsx";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useValue } from "#/pages/kit/use-value";
+import { WhenSeen } from "#/pages/kit/when-seen";
 import { AgentAvatar } from "./agent-avatar";
 import type { Bubble } from "./bubble";
 import type { ConversationRow } from "./conversation-rows";
+import { filesAtOnce } from "./files-at-once";
 import { LoadingMark } from "./loading-mark";
 import { MessageBubble } from "./message-bubble";
 import { useMessageContext } from "./message-context";
@@ -35,7 +37,15 @@ export function MessageRow({ row }: MessageRowProps) {
         items={said}
         lines={3}
         stepClass={styles.step}
-        draw={(bubble) => <MessageBubble key={bubble.key} bubble={bubble} />}
+        draw={(bubble, index) => (
+          <WhenSeen
+            key={bubble.key}
+            isFarOff={bubble.kind === "attachment" && index >= filesAtOnce}
+            lines={3}
+          >
+            <MessageBubble bubble={bubble} />
+          </WhenSeen>
+        )}
       />
       {/* While a reply goes on, the sign for it has this place, so that nothing moves when it ends. */}
       {(role === "user" || !isGoingOn) && (

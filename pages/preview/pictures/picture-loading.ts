@@ -1,6 +1,6 @@
 import { type SyntheticEvent, useEffect, useState } from "react";
 import { LruMap } from "#/base/lru-map";
-import { isWebAddress } from "#/base/web-address";
+import { isWebAddress, longestAddress } from "#/base/web-address";
 import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
 import { crossOriginFor } from "#/pages/client/own-address";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
@@ -44,7 +44,10 @@ const restsMs = [3000, 15_000, 60_000];
 export function usePictureLoading(url: string): PictureLoading {
   // The state belongs to one address: a new one loads anew.
   const [last, setLast] = useState<LoadingState>();
-  const first: LoadingState = { url, status: "loading", source: pictureSource(url) };
+  const isEndless = url.length > longestAddress && !/^data:/i.test(url);
+  const first: LoadingState = isEndless
+    ? { url, status: "error", source: "", isRead: false }
+    : { url, status: "loading", source: pictureSource(url) };
   const { status, source, size, isRead = isHarmful(first.source) } = last?.url === url ? last : first;
   const hasFailed = status === "error";
   const [tries, setTries] = useState(0);

@@ -143,7 +143,7 @@ function addressOf(name: string, version: string, language: string): string {
 }
 
 /** A hundred times what large packages tell, in letters. To read more would hold up the window. */
-const longestInfo = 4_000_000;
+const longestInfo = 2_000_000;
 
 async function fetchInfo(address: string, stale: KnownInfo | undefined): Promise<KnownInfo> {
   const url = `${backendEndpoints.registryURL}/-/zavik/package-info/${address}`;
