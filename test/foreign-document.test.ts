@@ -32,7 +32,7 @@ const hostile = (outside: string) => `
     });
     const ways = {
       "what the page has stored": () => localStorage.key(0).length,
-      cookies: () => document.cookie,
+      cookies: () => document.cookie.at(0).length,
       database: () => settled(indexedDB.open("any"), "onsuccess"),
       parent: () => parent.document.body,
       top: () => top.document.body,

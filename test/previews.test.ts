@@ -116,9 +116,13 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await content.getByRole("button", { name: "Save" }).click();
   await page.getByText("File saved").waitFor();
   expect(readFileSync(path.join(userData, "flashes.csv"), "utf8")).toMatch(/^flashes\n\d+$/);
+  await content.getByRole("button", { name: "Change" }).click();
+  await content.getByRole("dialog").getByRole("textbox").fill("Ida");
+  await page.keyboard.press("Enter");
+  await content.getByText("Its keeper: Ida").waitFor();
 
   expect(asked.filter((url) => url.includes("fonts.example"))).toEqual([]);
-  await answer.getByRole("button", { name: "Load content from fonts.example" }).click();
+  await answer.getByRole("button", { name: "Load content from fonts.example", exact: true }).click();
   await expect.poll(() => asked).toContain("https://fonts.example/lighthouse.css");
 
   const opened = page.context().waitForEvent("page");

@@ -1,8 +1,10 @@
+import clsx from "clsx";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useValue } from "#/pages/kit/use-value";
 import { WhenSeen } from "#/pages/kit/when-seen";
 import { AgentAvatar } from "./agent-avatar";
+import type { Bubble } from "./bubble";
 import type { ConversationRow } from "./conversation-rows";
 import { filesAtOnce } from "./files-at-once";
 import { LoadingMark } from "./loading-mark";
@@ -10,6 +12,9 @@ import { MessageBubble } from "./message-bubble";
 import { useMessageContext } from "./message-context";
 import { textOfRow, wordsOf } from "./row-text";
 import styles from "./message-row.module.css";
+
+/** Among more pieces, each of which may grow, long texts are drawn where one sees them. */
+const mostWhole = 5;
 
 interface MessageRowProps {
   readonly row: ConversationRow;
@@ -26,7 +31,7 @@ export function MessageRow({ row }: MessageRowProps) {
   const said = bubbles.filter((bubble) => bubble.kind !== "loading");
 
   return (
-    <article className={styles.row} data-role={role}>
+    <article className={clsx(styles.row, countPieces(said) > mostWhole && styles.crowded)} data-role={role}>
       {hasAvatar && <AgentAvatar />}
       <InSteps
         items={said}
@@ -52,3 +57,6 @@ export function MessageRow({ row }: MessageRowProps) {
     </article>
   );
 }
+
+const countPieces = (bubbles: readonly Bubble[]): number =>
+  bubbles.reduce((sum, bubble) => sum + ("children" in bubble ? countPieces(bubble.children) : 1), 0);

@@ -46,7 +46,7 @@ function HtmlPage({ html }: HtmlPreviewProps) {
   const [refused, setRefused] = useState<readonly string[]>([]);
 
   function noteRefused(origin: string): void {
-    if (isOwnService(origin)) return;
+    if (origin === location.origin || isOwnService(origin)) return; // files beside it, which nobody has
     setRefused((known) => (known.includes(origin) ? known : [...known, origin].slice(0, mostHosts)));
   }
   function letThemIn(): void {

@@ -34,6 +34,9 @@ interface LoadingState extends Pick<PictureLoading, "status"> {
 /** Sizes by address: a picture that comes into sight again finds its place as it left it. */
 const seenSizes = new LruMap<string, PictureSize>(1000);
 
+/** Hardly any photograph has more. Such a picture may be small, and take long to unfold. */
+const mostPoints = 62_000_000;
+
 /** So long a picture that has failed rests before each further try. */
 const restsMs = [3000, 15_000, 60_000];
 
@@ -84,7 +87,12 @@ export function usePictureLoading(url: string): PictureLoading {
     status,
     source: drawn,
     size: size ?? seenSizes.get(url),
-    onLoad({ currentTarget: { naturalWidth: width, naturalHeight: height } }) {
+    onLoad({ currentTarget }) {
+      const { naturalWidth: width, naturalHeight: height } = currentTarget;
+      if (!isRead && width * height > mostPoints) {
+        currentTarget.removeAttribute("src"); // before anything of it is drawn
+        return setLast({ url, source, status: "loading", isRead: true });
+      }
       const seen = width && height ? { width, height } : undefined; // a drawing may have none
       // Other addresses are as long as their pictures.
       if (seen && !url.startsWith("data:")) seenSizes.set(url, seen);
