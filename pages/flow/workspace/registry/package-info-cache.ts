@@ -156,10 +156,13 @@ async function fetchInfo(address: string, stale: KnownInfo | undefined): Promise
   return { info, etag: response.headers.get("ETag") };
 }
 
+/** Ten times what large packages have: the designer makes something of each. */
+const mostBlocks = 2000;
+
 function withNames(info: PackageInfo): RegistryPackageInfo {
   const { packageName, packageVersion } = info;
   const packageId = makePackageId(packageName, packageVersion);
-  const blocks = info.blocks.map((block) => ({
+  const blocks = info.blocks.slice(0, mostBlocks).map((block) => ({
     ...block,
     packageId,
     packageName,
