@@ -234,6 +234,8 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
 
   await messages(page).focus();
   await page.keyboard.press("ControlOrMeta+a");
+  // The browser would lay out all that is selected.
+  expect(await page.evaluate(() => String(getSelection()).length)).toBeLessThan(text.length / 2);
   await page.keyboard.press("ControlOrMeta+c");
   await sender(page).press("ControlOrMeta+v");
   await expect.poll(() => sender(page).inputValue()).toBe(`Tea?\n\n${text}`);

@@ -1,5 +1,6 @@
 import http from "node:http";
 import type { AddressInfo } from "node:net";
+import { crc32, deflateSync } from "node:zlib";
 import { expect, onTestFinished, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
 
@@ -11,6 +12,23 @@ const endlessDrawing = (() => {
   });
   return `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="200"><rect id="s0" width="9" height="9"/>${squares.join("")}</svg>`;
 })();
+
+/** A white PNG of some kilobytes, which a browser unfolds to a hundred megabytes. */
+function vastPicture(side: number): string {
+  const chunk = (type: string, data: Buffer) => {
+    const content = Buffer.concat([Buffer.from(type), data]);
+    const [length, checksum] = [Buffer.alloc(4), Buffer.alloc(4)];
+    length.writeUInt32BE(data.length);
+    checksum.writeUInt32BE(crc32(content));
+    return Buffer.concat([length, content, checksum]);
+  };
+  const head = Buffer.from("0000000000000000" + "0100000000", "hex"); // one bit a point
+  head.writeUInt32BE(side, 0);
+  head.writeUInt32BE(side, 4);
+  const rows = deflateSync(Buffer.alloc(side * (1 + Math.ceil(side / 8))));
+  const parts = [chunk("IHDR", head), chunk("IDAT", rows), chunk("IEND", Buffer.alloc(0))];
+  return Buffer.concat([Buffer.from("\x89PNG\r\n\x1a\n", "latin1"), ...parts]).toString("base64");
+}
 
 test("an answer asks nobody for anything before a click, and its diagram is copied as a picture", async () => {
   const cloud = await startTestCloud();
@@ -57,6 +75,14 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
     .fill(`Here: ![a million squares](data:image/svg+xml;base64,${btoa(endlessDrawing)})`);
   await page.keyboard.press("Enter");
   await answer.getByText("a million squares").waitFor();
+
+  // A vast picture is seen as large as anybody could see it: the window can show nothing while it draws all of it.
+  await page
+    .getByPlaceholder("Describe your request here…")
+    .fill(`![a white wall](data:image/png;base64,${vastPicture(5500)})`);
+  await page.keyboard.press("Enter");
+  const wall = answer.getByRole("button", { name: "a white wall", exact: true }).locator("img");
+  await expect.poll(() => wall.evaluate((image) => (image as HTMLImageElement).naturalWidth)).toBe(2048);
 
   // Accents that pile up cover nothing above their own text.
   await page

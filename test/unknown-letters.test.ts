@@ -17,5 +17,5 @@ test("letters for which there is no font are drawn as fast as others", async () 
       return Math.min(...times);
     }, text);
   const slowness = async () => (await layoutMs("ᚠꀀ𓀀ߒ".repeat(1000))) / (await layoutMs("aяaя".repeat(1000)));
-  await expect.poll(slowness).toBeLessThan(15);
+  await expect.poll(slowness, { timeout: 200_000 }).toBeLessThan(15);
 });

@@ -9,3 +9,15 @@ test("of a name in letters for which there may be no font one sees the beginning
   expect(shownLine("ߒߞߏ ᚠ ꀀ ".repeat(100)).length).toBeLessThan(100);
   expect(shownLine("ชา และกาแฟ")).toBe("ชา และกาแฟ");
 });
+
+test("of a name that changes its script with each letter one sees less than of a description in any", () => {
+  expect(shownLine("ខཀꀀ".repeat(300)).length).toBeLessThan(400);
+  for (const sentence of [
+    "ఈ నైపుణ్యం చిత్రాలను మారుస్తుంది. ",
+    "تكتب هذه المهارة الرسائل. ",
+    "ทักษะนี้แปลเอกสารให้คุณ ",
+  ]) {
+    const description = sentence.repeat(20);
+    expect(shownLine(description)).toBe(description);
+  }
+});

@@ -1,3 +1,4 @@
+import { slownessOf } from "./field-weight";
 import { withFewRareLetters } from "./rare-letters";
 
 /** Signs that turn the order of letters round. */
@@ -5,6 +6,8 @@ const direction = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
 
 /** Nobody reads more of it in a line, and a line of a million letters takes a window long to draw. */
 const longest = 1000;
+/** A description in any script is lighter. Of lines that mix them letter by letter, a list would take as long as a book. */
+const mostSlowness = 10_000;
 /** In a list of lines from outside, these alone can take seconds. */
 const mostRareWords = 20;
 /** There a file tells its kind. */
@@ -15,7 +18,8 @@ const ending = 10;
  * would read "exe.png".
  */
 export function shownLine(text: string): string {
-  const beginning = withFewRareLetters(text.slice(0, longest), mostRareWords);
+  let beginning = withFewRareLetters(text.slice(0, longest), mostRareWords);
+  while (slownessOf(beginning) > mostSlowness) beginning = beginning.slice(0, beginning.length / 2);
   const isWhole = text.length <= beginning.length + ending;
   const shown = isWhole ? text : `${beginning.slice(0, longest - ending)}…${text.slice(-ending)}`;
   return shown.replaceAll(direction, "");

@@ -1,3 +1,4 @@
+import { NullPrototypeObject } from "#/base/null-prototype-object";
 import { addressMatcher } from "./address-patterns";
 import type { DevToolsSession, Params } from "./devtools";
 import type { Cookie, Headers, HeaderRule, PictureRule } from "./shell";
@@ -50,7 +51,7 @@ export class ResponseHeaders {
   async #answer(event: Params): Promise<void> {
     const { requestId, networkId, request, responseStatusCode, resourceType } = event;
     const { url } = request;
-    const headers: Record<string, string[]> = {};
+    const headers = new NullPrototypeObject<string[]>();
     for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
     const judgement = /^(Image|Media)$/.test(resourceType)
       ? this.#pictureRule({ url, status: responseStatusCode, headers })

@@ -6,9 +6,10 @@ import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-s
 import { ForeignDocument } from "./foreign-document";
 import { actsForUser, foreignPlace, isOwnStorage } from "./own-address";
 import { TimedWorker } from "./timed-worker";
+import { isVast, withinMeasure } from "./vast-pictures";
 
 /** Tells whether an address holds a drawing, or leads to one in our own storage. */
-export function isDrawing(address: string): boolean {
+function isDrawing(address: string): boolean {
   // Browsers pass over line breaks and the like in an address.
   const type = address.slice(0, Math.max(0, address.indexOf(","))).replaceAll(/[\0-\x20]/g, "");
   if (/^data:/i.test(type)) return /svg/i.test(type);
@@ -17,11 +18,11 @@ export function isDrawing(address: string): boolean {
 
 /** Tells whether a page may show the picture only as `harmlessPictures` has it. */
 export function isHarmful(address: string): boolean {
-  return isDrawing(address) || actsForUser(address);
+  return isDrawing(address) || isVast(address) || actsForUser(address);
 }
 
 /**
- * Where the page can show a picture from outside that may be a drawing. A drawing is a program: a thousand letters can take
+ * Where the page can show a picture from outside that may be a drawing, or vast. A drawing is a program: a thousand letters can take
  * hours to draw, and the page that shows it waits. So it is drawn elsewhere, and the page gets its pixels. Fails where that
  * takes too long.
  */
@@ -33,7 +34,8 @@ export const harmlessPictures = new CachedLoader(
       return undefined; // what lies in our storage may be there to be seen alone
     });
     if (file && /svg/i.test(file.type)) return framed(await drawElsewhere(file));
-    return file && isForeign ? URL.createObjectURL(file) : address;
+    const shown = file && (await withinMeasure(file));
+    return shown && (isForeign || shown !== file) ? URL.createObjectURL(shown) : address;
   },
   { capacity: 300 },
 );

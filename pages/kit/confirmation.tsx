@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from "react";
 import { cell } from "#/base/cell";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { Button } from "./button";
 import { Modal, ModalDescription, ModalTitle } from "./modal";
 import { useTranslate } from "./use-translate";
@@ -58,9 +59,9 @@ function Confirmation({ title, object, consequence, action, danger = false, answ
   const harmless = useRef<HTMLButtonElement>(null);
   return (
     <Modal isQuestion className={styles.question} initialFocus={harmless} onClose={() => answer(false)}>
-      <ModalTitle className={styles.title}>{title}</ModalTitle>
+      <ModalTitle className={styles.title}>{shownLine(title)}</ModalTitle>
       <ModalDescription render={<div />} className={styles.text}>
-        <strong>{object}</strong>
+        <strong>{shownLine(object)}</strong>
         {consequence && <p>{consequence}</p>}
       </ModalDescription>
       <div className={styles.actions}>

@@ -1,4 +1,5 @@
 import { type CSSProperties, type ReactNode, useRef } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { firstField } from "./first-field";
 import { IconButton } from "./icon-button";
 import { Modal, ModalTitle } from "./modal";
@@ -41,7 +42,7 @@ export function Dialog(props: DialogProps) {
             <i className={icon} />
           </span>
         )}
-        <ModalTitle className={styles.title}>{title}</ModalTitle>
+        <ModalTitle className={styles.title}>{shownLine(title)}</ModalTitle>
         {extra}
         <IconButton
           ref={closeButton}

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { createPortal } from "react-dom";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { noticeIcons } from "./notice-icons";
 import { type Toast, toasts$ } from "./toast";
 import { useValue } from "./use-value";
@@ -38,7 +39,7 @@ function Line({ toast }: { readonly toast: Toast }) {
       onBlur={() => setHeld(false)}
     >
       <i className={noticeIcons[toast.tone]} aria-hidden />
-      <div>{toast.content}</div>
+      <div>{typeof toast.content === "string" ? shownLine(toast.content) : toast.content}</div>
     </div>
   );
 }

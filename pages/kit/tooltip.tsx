@@ -1,5 +1,6 @@
 import { Tooltip as Kit } from "@base-ui/react/tooltip";
 import type { ComponentProps, ReactElement, ReactNode, RefObject } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { type Placement, popupContent } from "./popup-content";
 import styles from "./popup.module.css";
 
@@ -23,7 +24,7 @@ export function WithTooltip({ label, isMark = false, children, ...placement }: W
   return (
     <Kit.Root onOpenChange={passEscapeOn}>
       <Kit.Trigger render={children} delay={isMark ? markDelay() : 400} />
-      <TooltipContent {...placement}>{label}</TooltipContent>
+      <TooltipContent {...placement}>{shownLine(label)}</TooltipContent>
     </Kit.Root>
   );
 }

@@ -3,6 +3,7 @@ import { indentedJson } from "#/base/json";
 import { Button } from "#/pages/kit/button";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { WhenSeen } from "#/pages/kit/when-seen";
 import { OutcomePanel } from "./outcome-panel";
 import { ResultData } from "./result-data";
 import { ResultFile } from "./result-file";
@@ -27,7 +28,11 @@ export const RunResult = memo(function RunResult({ data, taskId }: RunResultProp
       <InSteps
         items={hasMore ? links.slice(0, mostFiles) : links}
         lines={4}
-        draw={(address) => <ResultFile key={address} address={address} />}
+        draw={(address, index) => (
+          <WhenSeen key={address} isFarOff={index >= 2 * mostFiles} lines={4}>
+            <ResultFile address={address} />
+          </WhenSeen>
+        )}
       />
       {hasMore && (
         <Button small onClick={() => setWhole(true)}>

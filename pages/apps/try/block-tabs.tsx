@@ -43,7 +43,7 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
         <SearchSelect
           aria-label={label}
           value={block.blockName}
-          options={blocks.map(({ blockName: value, title }) => ({ value, label: title || shownLine(value) }))}
+          options={blocks.map(({ blockName: value, title }) => ({ value, label: shownLine(title || value) }))}
           onChange={(next) => onShowBlock(next)}
         />
         {panel}
@@ -57,7 +57,7 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
       value={block.blockName}
       tabs={blocks.map(({ blockName: value, title, description, icon }) => ({
         value,
-        label: title || shownLine(value),
+        label: shownLine(title || value),
         icon: <PackageIcon src={icon || info.icon} />,
         title: description,
       }))}

@@ -8,6 +8,7 @@ import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { Fold } from "#/pages/kit/fold";
 import { IconButton } from "#/pages/kit/icon-button";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { PackageIcon } from "#/pages/packages/package-icon";
@@ -159,9 +160,11 @@ function PackageBlocks({ found }: { readonly found: PackageMeta }) {
   const subflows = useValue(found.subflowBlocks.byName.$);
   return (
     <ul className={styles.blocks}>
-      {[...tasks.values(), ...subflows.values()].map((block) => (
-        <PackageBlock key={block.wsId} block={block} />
-      ))}
+      <InSteps
+        items={[...tasks.values(), ...subflows.values()]}
+        lines={1.5}
+        draw={(block) => <PackageBlock key={block.wsId} block={block} />}
+      />
     </ul>
   );
 }

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { confirmAction } from "#/pages/kit/confirmation";
 import { IconButton } from "#/pages/kit/icon-button";
@@ -34,7 +35,7 @@ export function ProjectRow({ project, current, onOpen }: ProjectRowProps) {
       <ListRow
         icon="i-carbon:3d-curve-auto-colon"
         current={current}
-        title={name}
+        title={shownLine(name)}
         onClick={() => onOpen(project)}
         actions={
           <Menu>
@@ -54,7 +55,7 @@ export function ProjectRow({ project, current, onOpen }: ProjectRowProps) {
           </Menu>
         }
       >
-        {name}
+        {shownLine(name)}
       </ListRow>
       {isNaming && (
         <ProjectNameDialog

@@ -3,11 +3,9 @@ import { InSteps } from "#/pages/kit/in-steps";
 import { WhenSeen } from "#/pages/kit/when-seen";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
+import { filesAtOnce } from "./files-at-once";
 import { type MarkedFile, takeMediaMarks } from "./media-marks";
 import styles from "./marked-text.module.css";
-
-/** A text may name thousands. */
-const filesAtOnce = 20;
 
 interface MarkedTextProps {
   readonly content: string;

@@ -1,13 +1,20 @@
+import clsx from "clsx";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useValue } from "#/pages/kit/use-value";
+import { WhenSeen } from "#/pages/kit/when-seen";
 import { AgentAvatar } from "./agent-avatar";
+import type { Bubble } from "./bubble";
 import type { ConversationRow } from "./conversation-rows";
+import { filesAtOnce } from "./files-at-once";
 import { LoadingMark } from "./loading-mark";
 import { MessageBubble } from "./message-bubble";
 import { useMessageContext } from "./message-context";
 import { textOfRow, wordsOf } from "./row-text";
 import styles from "./message-row.module.css";
+
+/** Among more pieces, each of which may grow, long texts are drawn where one sees them. */
+const mostWhole = 5;
 
 interface MessageRowProps {
   readonly row: ConversationRow;
@@ -24,13 +31,21 @@ export function MessageRow({ row }: MessageRowProps) {
   const said = bubbles.filter((bubble) => bubble.kind !== "loading");
 
   return (
-    <article className={styles.row} data-role={role}>
+    <article className={clsx(styles.row, countPieces(said) > mostWhole && styles.crowded)} data-role={role}>
       {hasAvatar && <AgentAvatar />}
       <InSteps
         items={said}
         lines={3}
         stepClass={styles.step}
-        draw={(bubble) => <MessageBubble key={bubble.key} bubble={bubble} />}
+        draw={(bubble, index) => (
+          <WhenSeen
+            key={bubble.key}
+            isFarOff={bubble.kind === "attachment" && index >= filesAtOnce}
+            lines={3}
+          >
+            <MessageBubble bubble={bubble} />
+          </WhenSeen>
+        )}
       />
       {/* While a reply goes on, the sign for it has this place, so that nothing moves when it ends. */}
       {(role === "user" || !isGoingOn) && (
@@ -42,3 +57,6 @@ export function MessageRow({ row }: MessageRowProps) {
     </article>
   );
 }
+
+const countPieces = (bubbles: readonly Bubble[]): number =>
+  bubbles.reduce((sum, bubble) => sum + ("children" in bubble ? countPieces(bubble.children) : 1), 0);

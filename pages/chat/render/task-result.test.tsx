@@ -12,7 +12,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test("of thousands of files that a task has made the first are drawn", async () => {
+test("of thousands of files that a task has made, which may be films, the first are drawn", async () => {
   replaceDeployment({ endpoints: {} });
   vi.stubGlobal("fetch", () => new Promise(() => {}));
   const files = Array.from({ length: 1000 }, (_, index) => [index, `https://a.test/${index}.pdf`]);
@@ -24,5 +24,5 @@ test("of thousands of files that a task has made the first are drawn", async () 
       </MessageContext>
     </I18nProvider>,
   );
-  expect(screen.getAllByText(/^PDF · /)).toHaveLength(100);
+  expect(screen.getAllByText(/^PDF · /)).toHaveLength(20);
 });

@@ -5,7 +5,9 @@ import { detectMediaKind } from "#/pages/client/media-kind";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { WhenSeen } from "#/pages/kit/when-seen";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
+import { filesAtOnce } from "./files-at-once";
 import { ToolData } from "./tool-data";
 import styles from "./cloud-task-card.module.css";
 
@@ -21,16 +23,18 @@ export function TaskResult({ data }: { readonly data: unknown }) {
         items={files}
         lines={4}
         stepClass={styles.furtherFiles}
-        draw={(url) => (
-          <div key={url}>
-            <div className={styles.type}>
-              {typeOf(url)} · {t("chat.longRunningTask.outputFile")}
+        draw={(url, index) => (
+          <WhenSeen key={url} isFarOff={index >= filesAtOnce} lines={4}>
+            <div>
+              <div className={styles.type}>
+                {typeOf(url)} · {t("chat.longRunningTask.outputFile")}
+              </div>
+              <div className={styles.file}>
+                <AttachmentView attachment={{ url }} />
+                {detectMediaKind(url) !== "image" && <CopyButton read={() => url} />}
+              </div>
             </div>
-            <div className={styles.file}>
-              <AttachmentView attachment={{ url }} />
-              {detectMediaKind(url) !== "image" && <CopyButton read={() => url} />}
-            </div>
-          </div>
+          </WhenSeen>
         )}
       />
       {hasFields && (

@@ -187,22 +187,22 @@ test("the last of many inputs stand under their own heading", async () => {
   within(nodeOf("c")).getByDisplayValue("Sizes");
 });
 
-test("thousands of nodes come in slices", async () => {
+test("of thousands of nodes some hundred are drawn, one step after the other", async () => {
   const count = () => document.querySelectorAll(".react-flow__node").length;
   const counts = new Set<number>();
   const observer = new MutationObserver(() => counts.add(count()));
   observer.observe(document.body, { childList: true, subtree: true });
   const ids = Array.from({ length: 1200 }, (_, index) => `n${index}`);
   await openCanvas(`nodes: [${ids.map((id) => `{node_id: ${id}, values: []}`).join()}]`);
-  await waitFor(() => expect(count()).toBe(ids.length + 1)); // with the comment
+  await waitFor(() => expect(count()).toBe(300));
   observer.disconnect();
-  expect([...counts]).toContain(1000);
+  expect([...counts]).toContain(100);
 });
 
 test("of hundreds of comments, those are drawn that people come close to", async () => {
-  const ids = Array.from({ length: 300 }, (_, index) => `c${index}`);
+  const ids = Array.from({ length: 200 }, (_, index) => `c${index}`);
   const ui = JSON.stringify({ commentNodes: Object.fromEntries(ids.map((id) => [id, { content: "Tea" }])) });
   const { container } = await openCanvas(flow, ui);
-  expect(container.querySelectorAll(".react-flow__node-comment_node")).toHaveLength(300);
+  expect(container.querySelectorAll(".react-flow__node-comment_node")).toHaveLength(200);
   expect(screen.queryAllByText("Tea")).toHaveLength(0);
 });

@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { type ReactNode, useEffect, useState } from "react";
-import { harmlessPictures, isDrawing } from "#/pages/client/harmless-pictures";
+import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
 import { parseIconSpec } from "#/pages/client/icon-spec";
 import { foreignPlace } from "#/pages/client/own-address";
 import { useLoaded } from "../use-loaded";
@@ -28,7 +28,7 @@ export function DesignerIcon({ src, className, fallback = null }: DesignerIconPr
   if (spec) return <IconifyIcon {...spec} className={className} onError={fail} />;
   if (isSingleEmoji(src)) return <i className={clsx(styles.icon, styles.emoji, className)}>{src}</i>;
   const image = { className: clsx(styles.icon, styles.picture, className), onError: fail };
-  const isOurs = !isDrawing(src) && !foreignPlace(src);
+  const isOurs = !isHarmful(src) && !foreignPlace(src);
   return isOurs ? <img {...image} src={src} alt="" /> : <ForeignImage {...image} src={src} />;
 }
 

@@ -24,8 +24,11 @@ interface DrawnRows<Item extends Row> {
 
 /** So far beyond the window rows are drawn, in pixels, to be there when it comes. */
 const drawnAhead = 1600;
-/** So many more rows of a list that is drawn whole come at a time, on both sides. */
-const drawnAtOnce = 10;
+/** They come one or a few at a time: each can hold thousands of formulas. */
+const aheadAtOnce = 160;
+/** So many more rows of a list that is drawn whole come at a time, on both sides, where they take no longer than this. */
+const mostAtOnce = 10;
+const longestStepMs = 20;
 /** Rows in use stay drawn wherever they are, but not the whole of a long conversation for their sake. */
 const mostInUse = 200;
 
@@ -62,7 +65,11 @@ export function useDrawnRows<Item extends Row>(
     for (const element of elements) {
       heights.set(element.dataset["key"]!, element.getBoundingClientRect().height);
     }
-    const near = heights.between(rows, distance - ahead, distance + clientHeight + ahead);
+    const seen = heights.between(rows, distance, distance + clientHeight);
+    // Where the reader has jumped, what is seen comes first.
+    const hasJumped = seen.from < range.from || seen.to > range.to;
+    if (hasJumped) setAhead(0);
+    const near = hasJumped ? seen : heights.between(rows, distance - ahead, distance + clientHeight + ahead);
     const used = nodesInUse(container.current!).flatMap(
       (node) => elements.find((element) => element.contains(node))?.dataset["key"] ?? [],
     );
@@ -83,15 +90,24 @@ export function useDrawnRows<Item extends Row>(
     return () => observer.disconnect();
   }, []);
   // What one doesn't see yet has time until one sees the rest.
-  useEffect(() => whenIdle(() => setAhead(drawnAhead)), []);
+  useEffect(() => (ahead < drawnAhead ? whenIdle(() => setAhead(ahead + aheadAtOnce)) : undefined), [ahead]);
 
   const [farRows, setFarRows] = useState(0);
+  const lastStep = useRef({ rows: 1, begunAt: 0 });
   const isWhole = rows.length <= wholeUpTo;
-  const needsMore = isWhole && farRows < rows.length;
-  useEffect(
-    () => (needsMore ? whenIdle(() => setFarRows(farRows + drawnAtOnce)) : undefined),
-    [needsMore, farRows],
-  );
+  const needsMore = isWhole && ahead >= drawnAhead && farRows < rows.length;
+  useEffect(() => {
+    if (!needsMore) return;
+    const { rows: count, begunAt } = lastStep.current;
+    const wasLong = performance.now() - begunAt > longestStepMs;
+    return whenIdle(() => {
+      lastStep.current = {
+        rows: wasLong ? 1 : Math.min(2 * count, mostAtOnce),
+        begunAt: performance.now(),
+      };
+      setFarRows(farRows + lastStep.current.rows);
+    });
+  }, [needsMore, farRows]);
   const beyond = isWhole ? farRows : 0;
   const from = Math.max(0, Math.min(range.from, rows.length) - beyond);
   const to = Math.min(range.to + beyond, rows.length);

@@ -30,7 +30,8 @@ const languages: Readonly<Record<CodeLanguage, () => Extension>> = {
 const longestLine = 10_000;
 
 /** Between these letters, a browser looks in a dictionary for places to break a line, and for one without blanks it takes seconds. */
-const endlessWord = /[\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]{1000}/u;
+const unparted = String.raw`[\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]`;
+const endlessWord = new RegExp(`(?<!${unparted})${unparted}{1000}`, "u");
 const breaksAnywhere = EditorView.contentAttributes.of({ style: "line-break: anywhere" });
 
 /** The same colours as code that is only shown. */

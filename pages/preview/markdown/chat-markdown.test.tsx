@@ -118,6 +118,13 @@ test("pictures that stand in a text are shown where they stand, each once it is 
   expect(shown()).toEqual(sources);
 });
 
+test("of hundreds of pictures in a paragraph those are drawn that one comes near", () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  const picture = "![tea](data:image/png;base64,iVBORw0KGgo=)";
+  expect(show(`${picture} `.repeat(3)).container.querySelectorAll("img")).toHaveLength(3);
+  expect(show(`${picture} `.repeat(300)).container.querySelectorAll("img")).toHaveLength(0);
+});
+
 test.each(["> ", "- ", "*_a"])("%j, ten thousand times, is text, and code stays code", async (marks) => {
   const text = `${marks.repeat(10_000)}a`;
   const { container } = show(`${text}\n\n\`\`\`\n${marks.repeat(50)}\n\`\`\``);
@@ -226,4 +233,13 @@ test("texts that grow at the same time are drawn one after the other", async () 
   const { container } = render(<I18nProvider i18n={i18n}>{texts}</I18nProvider>);
   expect(container.textContent.length).toBeLessThan(10);
   await waitFor(() => expect(container.textContent.length).toBe(100), { timeout: 20_000 });
+});
+
+test("of a hundred long texts that come at once, each waits for its turn", async () => {
+  const content = `${"Green tea. ".repeat(500)}END`;
+  const texts = Array.from({ length: 100 }, (_, index) => <ChatMarkdown key={index} content={content} />);
+  const { container } = render(<I18nProvider i18n={i18n}>{texts}</I18nProvider>);
+  const countDrawn = () => container.textContent.split("END").length - 1;
+  expect(countDrawn()).toBeLessThan(20);
+  await waitFor(() => expect(countDrawn()).toBe(100), { timeout: 10_000 });
 });

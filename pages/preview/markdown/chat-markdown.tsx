@@ -4,7 +4,7 @@ import { sameItems } from "#/base/equality";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
-import { endTurn, isTurnOver } from "./drawing-turn";
+import { endTurn, isTurnFull, isTurnOver } from "./drawing-turn";
 import type { HeldPictures } from "./held-pictures";
 import type { MarkdownBlock } from "./markdown-block";
 import { MarkdownBlocks } from "./markdown-blocks";
@@ -26,6 +26,12 @@ interface ChatMarkdownProps {
 /** Parts of a long text that are out of sight cost nothing. Each holds so much at most, or a single block. */
 const partLimits = { blocks: 24, blocksFarOff: 48, weight: 16_000 };
 
+/** Beside many others, so long a part of a text costs nothing either as long as it is out of sight. */
+const longPart = 2000;
+
+/** How high a text probably is. */
+const linesOf = (length: number) => Math.ceil(length / 80);
+
 /** A longer text is drawn where one reads it. */
 const blocksDrawnAtOnce = 1000;
 
@@ -34,7 +40,10 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
   const { content, isGrowing = false, showsMarkup, base } = props;
   const syntax = use(AuthoredContext) ? authorSyntax : markdownSyntax;
   const [reader] = useState(() => new MarkdownBlocks(showsMarkup ? markdownWithoutMarkup : syntax));
-  const mustWait = (isGrowing || reader.blocks.length > 0) && isTurnOver();
+  const isNew = reader.blocks.length === 0;
+  const mustWait =
+    ((isGrowing || !isNew) && isTurnOver()) ||
+    (isNew && isTurnFull(MarkdownBlocks.weightOfBeginning(content)));
   const blocks = mustWait ? reader.blocks : reader.update(content, isGrowing);
   const isOpen = isGrowing || reader.isBehind || mustWait;
   const text = useRef<HTMLDivElement>(null);
@@ -66,6 +75,7 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
   const state = clsx(parts.length > 1 && styles.long, isGrowing && styles.growing);
   return (
     <div ref={text} className={clsx(styles.markdown, state)}>
+      {isNew && mustWait && <div style={{ height: `${linesOf(content.length)}lh` }} />}
       {parts}
     </div>
   );
@@ -111,8 +121,17 @@ const Part = memo(
         </div>
       );
     }
+    const weight = blocks.reduce((sum, block) => sum + weightOf(block), 0);
+    const length = blocks.reduce((sum, { source }) => sum + source.length, 0);
     return (
-      <div className={clsx(styles.part, !blocks.some(hasManySigns) && styles.trimmed)}>
+      <div
+        className={clsx(
+          styles.part,
+          weight > longPart && styles.heavy,
+          !blocks.some(hasManySigns) && styles.trimmed,
+        )}
+        style={{ containIntrinsicBlockSize: `auto ${linesOf(length)}lh` }}
+      >
         {blocks.map((block, index) => (
           <Block
             key={index}

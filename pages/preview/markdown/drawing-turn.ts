@@ -3,6 +3,11 @@ const longestMs = 50;
 
 let begunAt: number | undefined;
 
+/** Nor is more than this drawn for the first time in one go, in letters of plain words: an answer can have a hundred texts. */
+const mostAtOnce = 60_000;
+
+let drawn = 0;
+
 /** Tells whether the texts that are drawn in one go have taken so long that the next one has to wait. */
 export function isTurnOver(): boolean {
   const now = performance.now();
@@ -10,7 +15,15 @@ export function isTurnOver(): boolean {
   return now - begunAt > longestMs;
 }
 
+/** Tells whether a text that nobody has seen yet has to wait, since those before it are much already. */
+export function isTurnFull(weight: number): boolean {
+  const isFull = drawn > 0 && drawn + weight > mostAtOnce;
+  if (!isFull) drawn += weight;
+  return isFull;
+}
+
 /** To be told when they stand on the page. */
 export function endTurn(): void {
   begunAt = undefined;
+  drawn = 0;
 }

@@ -45,6 +45,11 @@ export class MarkdownBlocks {
     return this.#end < this.#whole.length;
   }
 
+  /** What it takes to draw as much of a text as is read at a time. */
+  static weightOfBeginning(content: string): number {
+    return weightOf(content.slice(0, slice));
+  }
+
   /** To be told when the newest blocks stand on the page. Answers when to come for more, if there may be more by then. */
   drawn(): number | undefined {
     const now = this.#now();

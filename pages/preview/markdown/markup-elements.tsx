@@ -165,18 +165,24 @@ function codeView(element: HTMLElement, isGrowing: boolean): ReactNode {
   return language === "mermaid" ? <Diagram {...code} /> : <CodeBlock {...code} language={language} />;
 }
 
+/** Those that stand in the text itself load without a click, and a text can hold thousands. */
+const mostPicturesAtOnce = 50;
+
 function pictureView(element: HTMLElement): ReactNode {
   const url = element.getAttribute("src");
   const alt = element.getAttribute("alt") ?? "";
   if (!url || !(url.startsWith("data:image/") || isWebAddress(url))) return alt;
+  const isCrowded = element.ownerDocument.getElementsByTagName("img").length > mostPicturesAtOnce;
   const [width, height] = ["width", "height"].map((name) => Number(element.getAttribute(name)) || undefined);
   return (
     <LoadOnClick address={url}>
-      <TextPicture
-        picture={{ url, alt, width, height }}
-        isAmongWords={!(endsLine(element.previousSibling) && endsLine(element.nextSibling))}
-        isInLink={element.closest("a") !== null}
-      />
+      <WhenSeen isFarOff={isCrowded && !foreignPlace(url)} lines={1}>
+        <TextPicture
+          picture={{ url, alt, width, height }}
+          isAmongWords={!(endsLine(element.previousSibling) && endsLine(element.nextSibling))}
+          isInLink={element.closest("a") !== null}
+        />
+      </WhenSeen>
     </LoadOnClick>
   );
 }

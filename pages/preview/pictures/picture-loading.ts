@@ -1,6 +1,6 @@
 import { type SyntheticEvent, useEffect, useState } from "react";
 import { LruMap } from "#/base/lru-map";
-import { isWebAddress } from "#/base/web-address";
+import { isWebAddress, longestAddress } from "#/base/web-address";
 import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
 import { crossOriginFor } from "#/pages/client/own-address";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
@@ -34,6 +34,9 @@ interface LoadingState extends Pick<PictureLoading, "status"> {
 /** Sizes by address: a picture that comes into sight again finds its place as it left it. */
 const seenSizes = new LruMap<string, PictureSize>(1000);
 
+/** Hardly any photograph has more. Such a picture may be small, and take long to unfold. */
+const mostPoints = 62_000_000;
+
 /** So long a picture that has failed rests before each further try. */
 const restsMs = [3000, 15_000, 60_000];
 
@@ -41,7 +44,10 @@ const restsMs = [3000, 15_000, 60_000];
 export function usePictureLoading(url: string): PictureLoading {
   // The state belongs to one address: a new one loads anew.
   const [last, setLast] = useState<LoadingState>();
-  const first: LoadingState = { url, status: "loading", source: pictureSource(url) };
+  const isEndless = url.length > longestAddress && !/^data:/i.test(url);
+  const first: LoadingState = isEndless
+    ? { url, status: "error", source: "", isRead: false }
+    : { url, status: "loading", source: pictureSource(url) };
   const { status, source, size, isRead = isHarmful(first.source) } = last?.url === url ? last : first;
   const hasFailed = status === "error";
   const [tries, setTries] = useState(0);
@@ -81,7 +87,12 @@ export function usePictureLoading(url: string): PictureLoading {
     status,
     source: drawn,
     size: size ?? seenSizes.get(url),
-    onLoad({ currentTarget: { naturalWidth: width, naturalHeight: height } }) {
+    onLoad({ currentTarget }) {
+      const { naturalWidth: width, naturalHeight: height } = currentTarget;
+      if (!isRead && width * height > mostPoints) {
+        currentTarget.removeAttribute("src"); // before anything of it is drawn
+        return setLast({ url, source, status: "loading", isRead: true });
+      }
       const seen = width && height ? { width, height } : undefined; // a drawing may have none
       // Other addresses are as long as their pictures.
       if (seen && !url.startsWith("data:")) seenSizes.set(url, seen);

@@ -4,8 +4,11 @@ import {
   type MouseEvent,
   type ReactNode,
   type Ref,
+  useEffect,
+  useEffectEvent,
   useImperativeHandle,
   useRef,
+  useState,
   type WheelEvent,
 } from "react";
 import { LongList, type LongListHandle } from "#/pages/kit/long-list/long-list";
@@ -13,6 +16,7 @@ import { type ConversationRow } from "../../render/conversation-rows";
 import { useMessageContext } from "../../render/message-context";
 import { MessageRow } from "../../render/message-row";
 import { textOfRow } from "../../render/row-text";
+import { SelectedConversation } from "./selected-conversation";
 import styles from "./conversation-window.module.css";
 
 interface ConversationWindowProps {
@@ -56,14 +60,44 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
     };
   }, []);
 
+  const [whole] = useState(() => new SelectedConversation());
+  const wholeText = () =>
+    rows
+      .map(({ bubbles$ }) => textOfRow(bubbles$.peek(), toHostPaths$.peek()))
+      .filter(Boolean)
+      .join("\n\n");
+
+  /** Selects the conversation without the page around it. */
+  function selectAll(event: KeyboardEvent<HTMLElement>): void {
+    const { key, ctrlKey, metaKey, target, currentTarget: window } = event;
+    if (key !== "a" || !(ctrlKey || metaKey) || (target as Element).closest("input, textarea")) return;
+    if (wholeText().length > longestWithLooks) whole.select(window);
+    else getSelection()!.selectAllChildren(window);
+    event.preventDefault();
+  }
+
+  /** The menu, and the keys beside the conversation, select all of the page. */
+  const selectPage = useEffectEvent((event: Event) => {
+    if (event.defaultPrevented || event.target !== document.body || wholeText().length <= longestWithLooks)
+      return;
+    event.preventDefault();
+    whole.select(list.current!.window);
+  });
+  useEffect(() => {
+    const select = (event: Event) => selectPage(event);
+    document.addEventListener("selectstart", select);
+    return () => document.removeEventListener("selectstart", select);
+  }, []);
+
   /** Where all of a long conversation is selected, its text is copied, also of those rows that aren't drawn. */
   function copyAll(event: ClipboardEvent<HTMLElement>): void {
     const { currentTarget: window } = event;
     const range = getSelection()!.getRangeAt(0);
-    const isAll = [0, window.childNodes.length].every((place) => range.comparePoint(window, place) === 0);
+    const isAll =
+      whole.isSelected ||
+      [0, window.childNodes.length].every((place) => range.comparePoint(window, place) === 0);
     if (!isAll) return;
-    const texts = rows.map(({ bubbles$ }) => textOfRow(bubbles$.peek(), toHostPaths$.peek()));
-    const text = texts.filter(Boolean).join("\n\n");
+    const text = wholeText();
     const isDrawn = window.querySelectorAll("article").length === rows.length;
     if (isDrawn && text.length <= longestWithLooks) return;
     event.clipboardData.setData("text/plain", text);
@@ -89,7 +123,10 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
       heightGuess={160}
       wholeUpTo={longestWhole}
       header={<div className={styles.beginning} />}
-      onScroll={onScroll}
+      onScroll={(distance) => {
+        if (whole.isSelected) whole.select(list.current!.window);
+        onScroll(distance);
+      }}
       onClick={holdUnfolding}
       onKeyDown={selectAll}
       onCopy={copyAll}
@@ -98,14 +135,6 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
       {children}
     </LongList>
   );
-}
-
-/** Selects the conversation without the page around it. */
-function selectAll(event: KeyboardEvent<HTMLElement>): void {
-  const { key, ctrlKey, metaKey, target, currentTarget: window } = event;
-  if (key !== "a" || !(ctrlKey || metaKey) || (target as Element).closest("input, textarea")) return;
-  getSelection()!.selectAllChildren(window);
-  event.preventDefault();
 }
 
 /** So long a notch of the wheel moves the list. */

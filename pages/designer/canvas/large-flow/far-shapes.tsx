@@ -19,9 +19,16 @@ const mostLines = 5000;
 /** The nodes and links of a very large flow that aren't drawn: an element for all of a kind costs next to nothing. */
 export const FarShapes = memo(function FarShapes({ nodes, edges, ends }: FarShapesProps) {
   const byId = new Map(ends.map((node) => [node.id, node]));
+  const tops = new Map<CanvasNode, ReadonlyMap<string, number>>();
+  const topOf = (node: CanvasNode, handleId: string | null | undefined) => {
+    if (!tops.has(node)) tops.set(node, handleTops(node));
+    return tops.get(node)!.get(handleId ?? "") ?? 100;
+  };
   const lines = edges.slice(0, mostLines).map((edge) => {
     const [source, target] = [byId.get(edge.source), byId.get(edge.target)];
-    return source && target ? lineBetween(edge, source, target) : "";
+    return source && target
+      ? lineBetween(source, topOf(source, edge.sourceHandle), target, topOf(target, edge.targetHandle))
+      : "";
   });
   return (
     <ViewportPortal>
@@ -43,20 +50,19 @@ function outlines(nodes: readonly CanvasNode[]): string {
     .join("");
 }
 
-function lineBetween(edge: CanvasEdge, source: CanvasNode, target: CanvasNode): string {
-  const [from, to] = [source.position, target.position];
+function lineBetween(source: CanvasNode, sourceTop: number, target: CanvasNode, targetTop: number): string {
   return flowPath({
-    sourceX: from.x + (source.measured?.width ?? 0),
-    sourceY: from.y + handleTop(source, edge.sourceHandle),
-    targetX: to.x,
-    targetY: to.y + handleTop(target, edge.targetHandle),
+    sourceX: source.position.x + (source.measured?.width ?? 0),
+    sourceY: source.position.y + sourceTop,
+    targetX: target.position.x,
+    targetY: target.position.y + targetTop,
     sourcePosition: Position.Right,
     targetPosition: Position.Left,
   }).path;
 }
 
-/** Beside one that isn't drawn, nobody sees at which handle a line ends. */
-function handleTop({ hidden, data: { store } }: CanvasNode, handleId: string | null | undefined): number {
+/** Beside a node that isn't drawn, nobody sees at which handle a line ends. */
+function handleTops({ hidden, data: { store } }: CanvasNode): ReadonlyMap<string, number> {
   const dots = !hidden && store instanceof NodeStore ? standInLayout(store.meta).dots : [];
-  return (dots.find(({ id }) => id === handleId)?.top ?? 85) + 15;
+  return new Map(dots.map(({ id, top }) => [id, top + 15]));
 }

@@ -9,7 +9,7 @@ import { standInLayout } from "../nodes/stand-in-layout";
 import { nextDrawn } from "./next-drawn";
 
 /** So much of a flow is drawn at the same time. */
-const most = { nodes: 300, edges: 1000 };
+const most = { nodes: 300, edges: 500 };
 
 /** How long the view must have stood still. */
 const restMs = 80;

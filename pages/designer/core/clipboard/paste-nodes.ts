@@ -35,8 +35,8 @@ export function newDependencies(
   return Object.fromEntries(needed);
 }
 
-/** So many nodes come in one go: the page must not stand still for whatever a clipboard holds. */
-const stepLength = 200;
+/** So many nodes and links come in one go: the page must not stand still for whatever a clipboard holds. */
+const stepLength = 1000;
 
 /**
  * Adds nodes that have been copied here or elsewhere, with their corner at a point, and selects them. Ask first whether
@@ -89,15 +89,31 @@ export async function pasteNodes(
       },
     ];
   });
+  const [first = [], ...others] = inSteps(data);
   batch(() => {
-    flow.upsertNodes(data.slice(0, stepLength));
+    flow.upsertNodes(first);
     addDependencies(flow.packageMeta, newDependencies(designer, copied));
   });
-  for (let next = stepLength; next < data.length; next += stepLength) {
+  for (const step of others) {
     await sleep(0);
-    flow.upsertNodes(data.slice(next, next + stepLength));
+    flow.upsertNodes(step);
   }
   designer.goOnWith([...pasted, ...data.flatMap(({ node_id }) => nodes.peek(node_id) ?? [])]);
+}
+
+function inSteps(nodes: readonly NodeData[]): readonly NodeData[][] {
+  const steps: NodeData[][] = [];
+  let room = 0;
+  for (const node of nodes) {
+    const length = 5 + listOf(node["inputs_from"]).length;
+    if (length > room) {
+      steps.push([]);
+      room = stepLength;
+    }
+    room -= length;
+    steps.at(-1)!.push(node);
+  }
+  return steps;
 }
 
 /** The manifest's part of an entry, as it can stand in this flow. */

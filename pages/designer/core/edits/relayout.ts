@@ -5,12 +5,16 @@ import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
 import { edgeEndIds } from "../graph/canvas-edge";
 import type { CanvasNodeStore } from "../graph/canvas-node-store";
+import { placeInColumns, ranksOf } from "./place-in-columns";
 
 /** The places of nodes and ends by their ids on the canvas. */
 type Order = ReadonlyMap<string, XYPosition>;
 
 /** Unconnected nodes stand in rows of this many. */
 const rowLength = 10;
+
+/** The best order takes longer for each step that a link spans: for so many about a fifth of a second. */
+const mostSteps = 1000;
 
 /** How flows were put in order last. */
 const latestOrders = new WeakMap<DesignerStore, Order>();
@@ -56,6 +60,14 @@ function orderOf(designer: DesignerStore): Order {
   alone.forEach((id, index) => {
     if (index % rowLength > 0) graph.setEdge(alone[index - 1]!, id);
   });
+  const ranks = ranksOf(
+    graph.nodes(),
+    graph.edges().map(({ v, w }) => ({ source: v, target: w })),
+  );
+  const lengths = graph.edges().map(({ v, w }) => Math.abs(ranks.get(w)! - ranks.get(v)!));
+  if (lengths.reduce((sum, length) => sum + length, stores.length) > mostSteps) {
+    return placeInColumns(new Map(stores.map(({ canvasId }) => [canvasId, graph.node(canvasId)])), ranks);
+  }
   layout(graph);
   return new Map(
     stores.map(({ canvasId }) => {

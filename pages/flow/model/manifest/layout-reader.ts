@@ -156,12 +156,22 @@ export class LayoutReader {
     ended.at(-1)!.behind += between.slice(0, lineEnd);
     let lines = between.slice(lineEnd + 1);
     if (!lines.includes("#")) return lines;
+    let indent = indentOfComment(lines);
     for (const item of ended.toReversed()) {
+      // Blank lines are looked through once, not for each of the items that may end here.
+      if (indent <= item.column) continue;
       item.below = commentsFurtherIn(lines, item.column);
       lines = lines.slice(item.below.length);
+      indent = indentOfComment(lines);
     }
     return lines;
   }
+}
+
+/** Of the first line that isn't blank; nothing where it is no comment. */
+function indentOfComment(lines: string): number {
+  const [, indent = "", first] = /(?<![^\n])([ \t]*)(\S)/.exec(lines) ?? [];
+  return first === "#" ? indent.length : 0;
 }
 
 function commentsFurtherIn(lines: string, column: number): string {

@@ -6,8 +6,11 @@ import { parseYaml, writeYaml } from "./yaml-text";
 /** As many as one likes: SEEDS=10000 npx vitest run --project unit pages/flow/model/manifest/parse-ahead */
 const seeds = Number(process.env.SEEDS ?? 150);
 
-/** What stood within brackets is indented like the first lists and maps, and these may be others here. */
-const withoutBlanks = (text: string) => text.replaceAll(/^[ \t]+|[ \t\r]+$/gm, "");
+/**
+ * What stood within brackets is indented like the first lists and maps, and these may be others here. A name for a place
+ * stays where references to others are written out elsewhere.
+ */
+const compared = (text: string) => text.replaceAll(/^[ \t]+|(?: &\w+)?[ \t\r]*$| &\w+/gm, "");
 
 test("a file says the same in pieces, and comes out the same", async () => {
   let read = 0;
@@ -20,7 +23,7 @@ test("a file says the same in pieces, and comes out the same", async () => {
       if (!joined) continue;
       read++;
       expect(joined.toJS(), text).toEqual(data);
-      expect(withoutBlanks(writeYaml(joined)), text).toBe(withoutBlanks(written!));
+      expect(compared(writeYaml(joined)), text).toBe(compared(written!));
     }
   }
   expect(read).toBeGreaterThan(seeds);
@@ -40,4 +43,10 @@ test.each([
   const whole = parseYaml(text);
   expect(document!.toJS()).toEqual(whole.toJS());
   expect(writeYaml(document!)).toBe(writeYaml(whole));
+});
+
+test("a file whose quotes nobody closes is given up in a moment", async () => {
+  const start = performance.now();
+  expect(await parseInPieces(`a: {b: "${String.raw`\"`.repeat(80_000)}\n`, 15_000)).toBeUndefined();
+  expect(performance.now() - start).toBeLessThan(1500);
 });

@@ -2,7 +2,16 @@ import { type Document, isCollection, isMap, isPair, type Node } from "yaml";
 import { sleep } from "#/base/sleep";
 import { newPair, setSurroundings, surroundingsOf } from "./yaml-layout";
 import { cutIntoPieces } from "./yaml-pieces";
-import { fileOf, isTooLong, parseAtOnce, parsedBefore, refuseRepeatedKeysOf, setFile } from "./yaml-text";
+import {
+  brokenBy,
+  checkLength,
+  fileOf,
+  parseAtOnce,
+  parsedBefore,
+  refuseRepeatedKeysOf,
+  setFile,
+  TooLongError,
+} from "./yaml-text";
 
 /** So many letters are parsed in about a fiftieth of a second. */
 const pieceLength = 15_000;
@@ -19,13 +28,13 @@ export async function parseAhead(text: string): Promise<void> {
 
 /** Does what `parseYaml` does, a piece at a time. Nothing when the file hangs together in another way than it looks. */
 export async function parseInPieces(text: string, length: number): Promise<Document | undefined> {
-  if (isTooLong(text)) return undefined;
   try {
+    for (const _ of checkLength(text)) await sleep(0);
     const document = await parsePiece(text.replaceAll("\r\n", "\n"), length);
     setFile(document, { text, layout: fileOf(document)!.layout });
     return document;
-  } catch {
-    return undefined;
+  } catch (error) {
+    return error instanceof TooLongError ? brokenBy(error) : undefined;
   }
 }
 

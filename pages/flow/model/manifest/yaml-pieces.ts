@@ -69,7 +69,8 @@ function inlineEntries(
   text: string,
   start: number,
 ): { readonly entries: readonly string[]; readonly end: number } | undefined {
-  const signs = /"(?:[^"\\]|\\[^])*"|(?<=[\s,:[{])'[^']*'|[,[\]{}]|(?<=[\s,[{])#/g;
+  // Quotes that nobody closes reach to the end: looked for anew from each sign in them, that would take hours.
+  const signs = /"[^"\\]*(?:\\[^]?[^"\\]*)*(?:"|$)|(?<=[\s,:[{])'[^']*'|[,[\]{}]|(?<=[\s,[{])#/g;
   const entries: string[] = [];
   let [depth, entryStart] = [0, start + 1];
   signs.lastIndex = start;
@@ -91,13 +92,13 @@ function groups<Entry>(
   entries: readonly Entry[],
   lengthOf: (entry: Entry) => number,
   pieceLength: number,
-  mayPart: (entry: Entry, next: Entry) => boolean = () => true,
+  mayPart: (entry: Entry) => boolean = () => true,
 ): readonly Entry[][] {
   const found: Entry[][] = [];
   let length = 0;
   for (const [index, entry] of entries.entries()) {
     length += lengthOf(entry) + 1;
-    if (index === 0 || (length > pieceLength && mayPart(entries[index - 1]!, entry))) {
+    if (index === 0 || (length > pieceLength && mayPart(entries[index - 1]!))) {
       found.push([]);
       length = lengthOf(entry);
     }
@@ -106,5 +107,5 @@ function groups<Entry>(
   return found;
 }
 
-/** Blank lines may belong to the text above them. */
-const mayPart = (entry: Lines, next: Lines): boolean => next.above === "" || !/[|>]\d?\+/.test(entry.text);
+/** A text that keeps the blank lines below it reads otherwise where a file ends. */
+const mayPart = (entry: Lines): boolean => !/[|>]\d?\+/.test(entry.text);

@@ -119,6 +119,11 @@ test.each<[string, string, number]>([
   ["30,000 fields", Array.from({ length: 30_000 }, (_, index) => `key${index}: 1`).join("\n"), 0],
   ["a line of 50,000 mistakes", '"a" '.repeat(50_000), 49_999],
   ["two fields of one name", "a: 1\nb: 2\na: 3", 1],
+  [
+    "100,000 blank lines below 800 levels",
+    `${Array.from({ length: 800 }, (_, depth) => `${" ".repeat(depth)}a:\n`).join("")}${"\n".repeat(100_000)}# end`,
+    0,
+  ],
 ])("reads a file with %s in a moment", (_, text, errors) => {
   const start = performance.now();
   expect(parseYaml(text).errors).toHaveLength(errors);

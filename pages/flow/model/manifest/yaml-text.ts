@@ -60,8 +60,11 @@ export function parseYaml(text: string): Document {
 }
 
 export function parseAtOnce(text: string): Document {
+  const { stackTraceLimit } = Error;
   try {
-    if (isTooLong(text)) throw new TooLongError();
+    // To note where each of thousands of mistakes was found would take longer than all the rest.
+    Error.stackTraceLimit = 0;
+    for (const _ of checkLength(text));
     const document = parseDocument(text, quickly);
     const refused = takeRefusedPlaces(document);
     if (document.errors.length > 0) return withPlaces(document, text);
@@ -73,18 +76,26 @@ export function parseAtOnce(text: string): Document {
     if (hasAliases) expandAliases(document);
     return document;
   } catch (error) {
-    const broken = new Document();
-    broken.errors.push(error as (typeof broken.errors)[number]);
-    return broken;
+    return brokenBy(error);
+  } finally {
+    Error.stackTraceLimit = stackTraceLimit;
   }
 }
 
-/** Long texts inside it cost nothing. */
-export function isTooLong(text: string): boolean {
-  if (text.length * 2 < mostTokens) return false;
+export function brokenBy(error: unknown): Document {
+  const broken = new Document();
+  broken.errors.push(error as (typeof broken.errors)[number]);
+  return broken;
+}
+
+/** Fails for a file that says too much, and stops now and then for whoever does it by and by. Long texts cost nothing. */
+export function* checkLength(text: string): Generator<void> {
+  if (text.length * 2 < mostTokens) return;
   let count = 0;
-  for (const _ of new Lexer().lex(text)) if (++count > mostTokens) return true;
-  return false;
+  for (const _ of new Lexer().lex(text)) {
+    if (++count > mostTokens) throw new TooLongError();
+    if (count % 50_000 === 0) yield;
+  }
 }
 
 /** To tell the place of an error, the parser reads its whole line anew. */

@@ -143,7 +143,7 @@ function addressOf(name: string, version: string, language: string): string {
 }
 
 /** A hundred times what large packages tell, in letters. To read more would hold up the window. */
-const longestInfo = 4_000_000;
+const longestInfo = 2_000_000;
 
 async function fetchInfo(address: string, stale: KnownInfo | undefined): Promise<KnownInfo> {
   const url = `${backendEndpoints.registryURL}/-/zavik/package-info/${address}`;
@@ -156,10 +156,13 @@ async function fetchInfo(address: string, stale: KnownInfo | undefined): Promise
   return { info, etag: response.headers.get("ETag") };
 }
 
+/** Ten times what large packages have: the designer makes something of each. */
+const mostBlocks = 2000;
+
 function withNames(info: PackageInfo): RegistryPackageInfo {
   const { packageName, packageVersion } = info;
   const packageId = makePackageId(packageName, packageVersion);
-  const blocks = info.blocks.map((block) => ({
+  const blocks = info.blocks.slice(0, mostBlocks).map((block) => ({
     ...block,
     packageId,
     packageName,

@@ -5,7 +5,8 @@ import box from "./unknown-letter.ttf?url";
 
 /** As the style sheet of the theme names it. */
 const family = "Unknown letters";
-const limitMs = 60_000;
+/** Seconds as a rule, and nobody waits for it. */
+const limitMs = 300_000;
 
 /** What the last search has found. Fonts come and go, but hardly ever. */
 const ranges$ = persistedCell({

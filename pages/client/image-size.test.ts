@@ -25,6 +25,7 @@ test.each([
     bytes("\xff\xd8\xff\xe0\0\x04ab\xff\xc2\0\x11\x08\x01\xe0\x03\x20"),
     [800, 480, "jpeg"],
   ],
+  ["a BMP", bytes(`BM${zeros(16)}\x20\x03\0\0\x20\xfe\xff\xff`), [800, 480, "bmp"]],
   ["a GIF", bytes("GIF89a\x20\x03\xe0\x01"), [800, 480, "gif"]],
   ["a lossy WebP", webp("VP8 ", `${zeros(6)}\x64\xc0\x32\x00`), [100, 50, "webp"]],
   ["a lossy WebP that is cut off", webp("VP8 ", `${zeros(6)}\x64\xc0\x32`), undefined],

@@ -3,7 +3,7 @@
 interface ImageDimensions {
   readonly width: number;
   readonly height: number;
-  readonly type: "png" | "jpeg" | "gif" | "webp" | "avif";
+  readonly type: "png" | "jpeg" | "gif" | "webp" | "avif" | "bmp";
 }
 
 /** A camera writes so much about itself before the size. */
@@ -27,7 +27,14 @@ export async function describeImage(content: AsyncIterable<Uint8Array>): Promise
 /** The size of the picture that begins with these bytes; nothing when they don't tell it. */
 export function sniffImageSize(bytes: Uint8Array): ImageDimensions | undefined {
   const head = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  for (const sniff of [sniffPngSize, sniffJpegSize, sniffGifSize, sniffWebpSize, sniffAvifSize]) {
+  for (const sniff of [
+    sniffPngSize,
+    sniffJpegSize,
+    sniffGifSize,
+    sniffWebpSize,
+    sniffAvifSize,
+    sniffBmpSize,
+  ]) {
     try {
       const size = sniff(head);
       if (size) return size;
@@ -78,6 +85,12 @@ function sniffWebpSize(head: DataView): ImageDimensions | undefined {
     default:
       return undefined;
   }
+}
+
+function sniffBmpSize(head: DataView): ImageDimensions | undefined {
+  if (textAt(head, 0, 2) !== "BM") return undefined;
+  // Below nothing it begins with its highest line.
+  return { width: head.getInt32(18, true), height: Math.abs(head.getInt32(22, true)), type: "bmp" };
 }
 
 const uint24 = (head: DataView, offset: number) =>

@@ -1,0 +1,44 @@
+import { sniffImageSize } from "./image-size";
+import { TimedWorker, workerHelper } from "./timed-worker";
+import type { ShrinkAnswer, ShrinkRequest } from "./uploads/shrink-image.worker";
+
+/**
+ * In points. A picture of 50 KB can have hundreds of millions. The browser has to unfold them all to draw the least of them,
+ * and shows nothing else in that time.
+ */
+const most = 25_000_000;
+
+/** By so many bytes a picture tells its size. */
+const headBytes = 600;
+
+/** Tells whether an address holds such a picture. */
+export function isVast(address: string): boolean {
+  const [, content] = /^data:[^,]{0,100};base64,([\w+/]*)/i.exec(address.slice(0, 2 * headBytes)) ?? [];
+  if (!content) return false;
+  const head = atob(content.slice(0, content.length - (content.length % 4)));
+  return isTooMuch(Uint8Array.from(head, (letter) => letter.charCodeAt(0)));
+}
+
+/** The picture itself, or a smaller one in the place of a vast one. */
+export async function withinMeasure(file: Blob): Promise<Blob> {
+  if (!isTooMuch(new Uint8Array(await file.slice(0, headBytes).arrayBuffer()))) return file;
+  const answer = await worker.ask({ file, targetBytes: Infinity });
+  if (answer instanceof Blob) return answer;
+  throw new Error(answer);
+}
+
+/** Photographs are unfolded only as far as one sees them. */
+function isTooMuch(head: Uint8Array): boolean {
+  const size = sniffImageSize(head);
+  return size !== undefined && size.type !== "jpeg" && size.width * size.height > most;
+}
+
+const limitMs = 10_000;
+
+/** One after the other: each takes a gigabyte. */
+const worker = new TimedWorker<ShrinkRequest, ShrinkAnswer>(
+  workerHelper(
+    () => new Worker(new URL("./uploads/shrink-image.worker.ts", import.meta.url), { type: "module" }),
+  ),
+  limitMs,
+);
