@@ -4,6 +4,7 @@ import { isWebAddress, longestAddress } from "#/base/web-address";
 import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
 import { crossOriginFor } from "#/pages/client/own-address";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
+import { placeToAskFor } from "../wanted-addresses";
 import { endLoading } from "./end-loading";
 import { otherPictureSource, pictureSource, rememberPictureSource } from "./picture-source";
 
@@ -45,9 +46,10 @@ export function usePictureLoading(url: string): PictureLoading {
   // The state belongs to one address: a new one loads anew.
   const [last, setLast] = useState<LoadingState>();
   const isEndless = url.length > longestAddress && !/^data:/i.test(url);
-  const first: LoadingState = isEndless
-    ? { url, status: "error", source: "", isRead: false }
-    : { url, status: "loading", source: pictureSource(url) };
+  const first: LoadingState =
+    isEndless || placeToAskFor(url, false)
+      ? { url, status: "error", source: "", isRead: false }
+      : { url, status: "loading", source: pictureSource(url) };
   const { status, source, size, isRead = isHarmful(first.source) } = last?.url === url ? last : first;
   const hasFailed = status === "error";
   const [tries, setTries] = useState(0);
