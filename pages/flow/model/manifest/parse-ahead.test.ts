@@ -10,7 +10,7 @@ const seeds = Number(process.env.SEEDS ?? 150);
  * What stood within brackets is indented like the first lists and maps, and these may be others here. A name for a place
  * stays where references to others are written out elsewhere.
  */
-const compared = (text: string) => text.replaceAll(/^[ \t]+|(?: &\w+)?[ \t\r]*$| &\w+/gm, "");
+const compared = (text: string) => text.replaceAll("\t", " ").replaceAll(/^ +|(?: &\w+)?[ \r]*$| &\w+/gm, "");
 
 test("a file says the same in pieces, and comes out the same", async () => {
   let read = 0;
