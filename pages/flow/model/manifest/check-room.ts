@@ -11,7 +11,8 @@ export async function checkRoom(text: string, data: unknown): Promise<void> {
   while (rest.length > 0) {
     const next = rest.pop();
     const inner = typeof next === "object" && next !== null ? Object.values(next) : [];
-    room -= inner.length === 0 ? tokens.value : inner.length * tokens[Array.isArray(next) ? "entry" : "field"];
+    room -=
+      inner.length === 0 ? tokens.value : inner.length * tokens[Array.isArray(next) ? "entry" : "field"];
     if (room < 0) throw new TooLongError();
     for (const value of inner) rest.push(value);
   }
