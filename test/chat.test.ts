@@ -184,6 +184,10 @@ test("the whole of a conversation is there to be copied, however long it is", as
       .getByText(`line ${length - 1}`)
       .click({ position: { x: 0, y: 5 }, modifiers: ["Shift"] });
     expect(await page.evaluate(() => String(getSelection()))).toContain(`line ${length - 2}`);
+    await page.keyboard.press("ControlOrMeta+c");
+    await page.keyboard.press("ControlOrMeta+v");
+    await expect.poll(() => sender(page).inputValue()).toContain(`line ${length - 2}`);
+    await sender(page).fill("");
     // After a click among the messages, all means all of these, though one writes in the sender as before.
     await messages(page)
       .getByText(`line ${length - 3}`)

@@ -50,12 +50,20 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
 
   /** One can read back while one writes, and select what one reads while the field is empty. */
   function reachMessages(event: KeyboardEvent): void {
-    if (event.target !== field() || !list.current) return;
+    if (event.target !== field()) return pasteIntoField(event);
+    if (!list.current) return;
     const pages = { PageUp: -0.9, PageDown: 0.9 }[event.key];
     if (pages !== undefined) list.current.scrollByPages(pages);
     else if (isSelectAll(event) && field()!.value === "") list.current.selectAll();
     else return writeOn(event);
     event.preventDefault();
+  }
+
+  /** What one has just selected and copied is often for the next question. */
+  function pasteIntoField({ key, ctrlKey, metaKey, target, currentTarget }: KeyboardEvent): void {
+    const isInside = currentTarget.contains(target as Element); // not in a dialog that a message has opened
+    const isWriting = (target as Element).closest("input, textarea, [contenteditable]");
+    if (key === "v" && (ctrlKey || metaKey) && isInside && !isWriting) field()?.focus();
   }
 
   /** What one writes or pastes would go to the selected messages, which take nothing. */
