@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useState } from "react";
+import { useMemo, useState } from "react";
 import { fieldsOf } from "#/base/read-fields";
 import type { FigureSpec } from "#/contracts/chat-data/figure";
 import { deployment } from "#/pages/client/deployment";
@@ -50,14 +50,9 @@ export function FigureView({ spec }: { readonly spec: FigureSpec }) {
           takePicture={drawn && ((order) => drawn.takePicture({ ...order, ...pictureSize(spec) }))}
         />
       </figcaption>
-      {addresses.reduce<ReactNode>(
-        (content, address) => (
-          <LoadOnClick address={address} isPicture={false}>
-            {content}
-          </LoadOnClick>
-        ),
-        view,
-      )}
+      <LoadOnClick address={addresses} isPicture={false}>
+        {view}
+      </LoadOnClick>
     </figure>
   );
 }
