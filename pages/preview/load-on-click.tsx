@@ -5,7 +5,8 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { placeToAskFor, wantAddress } from "./wanted-addresses";
 
 interface LoadOnClickProps {
-  readonly address: string;
+  /** Of several, each waits for a click of its own. */
+  readonly address: string | readonly string[];
   readonly isPicture?: boolean;
   /** And not a tool, or somebody who has sent the file. */
   readonly isFromText?: boolean;
@@ -17,20 +18,21 @@ interface LoadOnClickProps {
 export function LoadOnClick({ address, isPicture = true, isFromText = true, children }: LoadOnClickProps) {
   const t = useTranslate();
   const [, setWanted] = useState<string>();
-  const place = placeToAskFor(address, isFromText);
+  const waiting = [address].flat().find((each) => placeToAskFor(each, isFromText));
+  const place = waiting && placeToAskFor(waiting, isFromText);
   if (!place) return children;
 
   function load(event: MouseEvent): void {
     event.preventDefault(); // it may stand in a link
-    wantAddress(address);
-    setWanted(address);
+    wantAddress(waiting!);
+    setWanted(waiting);
   }
   const host = shownHost(place);
   return (
     <Button
       small
       icon={isPicture ? "i-hugeicons:image-02" : "i-hugeicons:cloud-download"}
-      title={address}
+      title={waiting}
       onClick={load}
     >
       {isPicture ? t("chat.pictures.load", { host }) : t("chat.iframe.load", { hosts: host })}

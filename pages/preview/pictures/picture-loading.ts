@@ -3,6 +3,7 @@ import { LruMap } from "#/base/lru-map";
 import { isWebAddress, longestAddress } from "#/base/web-address";
 import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
 import { crossOriginFor } from "#/pages/client/own-address";
+import { mostPoints } from "#/pages/client/vast-pictures";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { placeToAskFor } from "../wanted-addresses";
 import { endLoading } from "./end-loading";
@@ -37,8 +38,7 @@ interface LoadingState extends Pick<PictureLoading, "status"> {
 /** Sizes by address: a picture that comes into sight again finds its place as it left it. */
 const seenSizes = new LruMap<string, PictureSize>(1000);
 
-/** Hardly any photograph has more. Such a picture may be small, and take long to unfold. */
-const mostPoints = 62_000_000;
+/** Such a picture may be small, and take long to unfold. */
 const isVast = ({ width, height }: PictureSize) => width * height > mostPoints;
 
 /** So long a picture that has failed rests before each further try. */
