@@ -194,9 +194,11 @@ test("the whole of a conversation is there to be copied, however long it is", as
       .click();
     await page.keyboard.press("ControlOrMeta+a");
     await page.keyboard.press("ControlOrMeta+c");
+    await page.keyboard.type("Why?");
+    await page.keyboard.press("Shift+Enter");
     await page.keyboard.press("ControlOrMeta+v");
     const lines = (await sender(page).inputValue()).split(/\s*\n+/).filter(Boolean);
-    expect(lines).toEqual(Array.from({ length }, (_, index) => `line ${index}`));
+    expect(lines).toEqual(["Why?", ...Array.from({ length }, (_, index) => `line ${index}`)]);
     await sender(page).fill("");
   }
 });
