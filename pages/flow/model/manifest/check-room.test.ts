@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import { checkRoom } from "./check-room";
 import { checkLength } from "./yaml-text";
 
-const rows = (count: number) => Array.from({ length: count }, (_, row) => ({ day: row, town: "Lisbon", cups: 3 }));
+const rows = (count: number) =>
+  Array.from({ length: count }, (_, row) => ({ day: row, town: "Lisbon", cups: 3 }));
 const written = (count: number) => "- day: 1\n  town: Lisbon\n  cups: 3\n".repeat(count);
 
 test.each([
