@@ -8,7 +8,7 @@ export interface Pieces {
    * The other entries, as files of their own: those of the outermost list or map, then those of the one that its first entry
    * holds, and so on.
    */
-  readonly further: readonly (readonly string[])[];
+  readonly further: readonly string[][];
 }
 
 /** Cuts a YAML file where the entries of its long lists and maps begin, so that hardly any piece is longer than `length`. */
@@ -32,13 +32,14 @@ function cut(lines: Lines, pieceLength: number): Pieces {
   const join = (entries: readonly Lines[]) => entries.map((entry) => entry.above + entry.text).join("");
   const inner: Pieces = group.length > 1 ? { first: join(group), further: [] } : cut(group[0]!, pieceLength);
   const above = group.length > 1 ? "" : group[0]!.above;
-  const further = others.map(join);
-  if (further.length > 0) further[further.length - 1] += block.below;
-  const first = block.head + above + inner.first + (further.length > 0 ? "" : block.below);
+  const further = [others.map(join), ...inner.further];
+  const last = further.find((pieces) => pieces.length > 0);
+  if (last) last.push(last.pop()! + block.below);
+  const first = block.head + above + inner.first + (last ? "" : block.below);
   return {
     // The dash of an entry was taken for a blank.
     first: kind === "item" ? `${first.slice(0, column)}-${first.slice(column + 1)}` : first,
-    further: [further, ...inner.further],
+    further,
   };
 }
 
@@ -107,5 +108,6 @@ function groups<Entry>(
   return found;
 }
 
-/** A text that keeps the blank lines below it reads otherwise where a file ends. */
-const mayPart = (entry: Lines): boolean => !/[|>]\d?\+/.test(entry.text);
+/** A text that keeps the blank lines below it reads otherwise where a file ends, and a comment would end up elsewhere. */
+const mayPart = ({ text }: Lines): boolean =>
+  !/[|>]\d?\+/.test(text) && !/^\s*#/.test(text.slice(text.trimEnd().lastIndexOf("\n")));
