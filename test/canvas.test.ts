@@ -163,3 +163,38 @@ test("a flow that becomes very large keeps what people see and write in", async 
   await page.locator('.react-flow__node[data-id*="n120#"]').waitFor({ state: "attached" });
   expect(await drawn.evaluate((element) => element.isConnected)).toBe(true);
 });
+
+test("steps that are put in order leave each other room for their scripts, though nobody has seen these yet", async () => {
+  const page = await openTestPage("canvas-nodes");
+  const ids = Array.from({ length: 60 }, (_, index) => `step${index}`);
+  const entryOf = (id: string) => `scriptlets/${id}.py`;
+  const nodes = ids.map((id) => ({
+    node_id: id,
+    task: { executor: { name: "python", options: { entry: entryOf(id) } } },
+  }));
+  const script = "print('a cup of tea')\n".repeat(25);
+  const files = {
+    "subflows/main/subflow.zv.yaml": JSON.stringify({ nodes }),
+    ...Object.fromEntries(ids.map((id) => [`subflows/main/${entryOf(id)}`, script])),
+  };
+  await page.evaluate((texts) => bench.open({ files: texts }), files);
+  await nodeOf(page, "step59").waitFor(); // the canvas hides them until it knows how large they are
+  await page.getByRole("button", { name: "optimize layout" }).click();
+  await page.locator(".react-flow__pane").hover();
+  await page.keyboard.down("Control");
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, -100);
+      return page.locator(".cm-content:visible").count();
+    })
+    .toBeGreaterThan(1);
+  const covered = await page.locator(".react-flow__node").evaluateAll((drawn) => {
+    const boxes = drawn.map((node) => node.getBoundingClientRect());
+    return boxes.filter((box) =>
+      boxes.some(
+        (other) => other !== box && other.left === box.left && other.top <= box.top && other.bottom > box.top,
+      ),
+    ).length;
+  });
+  expect(covered).toBe(0);
+});

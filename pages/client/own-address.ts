@@ -1,4 +1,5 @@
 import {
+  leadsNearby,
   leadsToActingService,
   leadsToService,
   leadsToStorage,
@@ -29,6 +30,12 @@ export function foreignPlace(address: string): URL | undefined {
     return undefined;
   }
   return isOwnStorage(place.href) ? undefined : place;
+}
+
+/** The same, where it lies in the user's own network. */
+export function nearbyPlace(address: string): URL | undefined {
+  const place = foreignPlace(address);
+  return place && leadsNearby(deployment(), place.href) ? place : undefined;
 }
 
 /** The same places, as a content policy names them. */

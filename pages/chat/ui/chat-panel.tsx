@@ -12,7 +12,7 @@ import type { ChatStore } from "../data/chat-store";
 import type { Conversation } from "../data/conversations/conversation";
 import type { ChatAgent } from "../data/transport/chat-agent";
 import { ConversationSender } from "./conversation-sender";
-import type { ConversationWindowHandle } from "./message-list/conversation-window";
+import { type ConversationWindowHandle, isSelectAll } from "./message-list/conversation-window";
 import { MessageList } from "./message-list/message-list";
 import { PendingQuestion } from "./message-list/pending-question";
 import { TodoList } from "./todo-list/todo-list";
@@ -48,12 +48,21 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
   const field = () => foot.current!.querySelector("textarea");
   const clicked = useRef<Range>(undefined);
 
-  /** One can read back while one writes. */
-  function scrollFromField(event: KeyboardEvent): void {
+  /** One can read back while one writes, and select what one reads while the field is empty. */
+  function reachMessages(event: KeyboardEvent): void {
+    if (event.target !== field() || !list.current) return;
     const pages = { PageUp: -0.9, PageDown: 0.9 }[event.key];
-    if (pages === undefined || event.target !== field()) return;
+    if (pages !== undefined) list.current.scrollByPages(pages);
+    else if (isSelectAll(event) && field()!.value === "") list.current.selectAll();
+    else return writeOn(event);
     event.preventDefault();
-    list.current?.scrollByPages(pages);
+  }
+
+  /** What one writes or pastes would go to the selected messages, which take nothing. */
+  function writeOn({ key, ctrlKey, metaKey }: KeyboardEvent): void {
+    const isCopying = key === "c" && (ctrlKey || metaKey);
+    if (getSelection()!.isCollapsed || isCopying || /^(Control|Meta|Shift|Alt)$/.test(key)) return;
+    field()!.setSelectionRange(0, 0);
   }
 
   /** A click that does nothing else lets one write on. */
@@ -90,7 +99,7 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
     <div
       ref={column}
       className={styles.conversation}
-      onKeyDown={scrollFromField}
+      onKeyDown={reachMessages}
       onMouseDown={selectFromClick}
       onClick={returnToField}
     >

@@ -8,6 +8,7 @@ import {
 } from "@xyflow/react";
 import { type DragEvent, type MouseEvent as ReactMouseEvent, type RefObject, useMemo, useState } from "react";
 import { cell, type Readable } from "#/base/cell";
+import { isOwnDrag } from "#/pages/client/own-drag";
 import { addNode } from "#/pages/designer/core/add-node/add-node";
 import type { CanvasConnection } from "#/pages/designer/core/canvas-connection";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
@@ -113,6 +114,7 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
       const item = getDragData(event.dataTransfer);
       if (!item || !editable) return;
       event.preventDefault();
+      if (!isOwnDrag(event.dataTransfer)) return;
       canvas.current!.focus();
       // The pointer rests on the new node's head.
       const { x, y } = screenToFlowPosition({ x: event.clientX, y: event.clientY });

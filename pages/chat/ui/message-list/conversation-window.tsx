@@ -34,6 +34,8 @@ export interface ConversationWindowHandle {
   readonly scrollByPages: (pages: number) => void;
   readonly jumpToEnd: () => void;
   readonly glideToEnd: () => void;
+  /** Selects the conversation without the page around it. */
+  readonly selectAll: () => void;
 }
 
 /** A longer way is cut short: nobody reads what flies past. */
@@ -57,8 +59,9 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
       scrollByPages: (pages) => window.scrollBy({ top: pages * window.clientHeight }),
       jumpToEnd: () => window.scrollTo({ top: 0 }),
       glideToEnd: () => glideToEnd(window),
+      selectAll,
     };
-  }, []);
+  });
 
   const [whole] = useState(() => new SelectedConversation());
   const wholeText = () =>
@@ -67,12 +70,15 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
       .filter(Boolean)
       .join("\n\n");
 
-  /** Selects the conversation without the page around it. */
-  function selectAll(event: KeyboardEvent<HTMLElement>): void {
-    const { key, ctrlKey, metaKey, target, currentTarget: window } = event;
-    if (key !== "a" || !(ctrlKey || metaKey) || (target as Element).closest("input, textarea")) return;
+  function selectAll(): void {
+    const { window } = list.current!;
     if (wholeText().length > longestWithLooks) whole.select(window);
     else getSelection()!.selectAllChildren(window);
+  }
+
+  function selectByKey(event: KeyboardEvent<HTMLElement>): void {
+    if (!isSelectAll(event) || (event.target as Element).closest("input, textarea")) return;
+    selectAll();
     event.preventDefault();
   }
 
@@ -128,7 +134,7 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
         onScroll(distance);
       }}
       onClick={holdUnfolding}
-      onKeyDown={selectAll}
+      onKeyDown={selectByKey}
       onCopy={copyAll}
       onWheel={moveByWheel}
     >
@@ -136,6 +142,9 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
     </LongList>
   );
 }
+
+export const isSelectAll = ({ key, ctrlKey, metaKey }: KeyboardEvent): boolean =>
+  key === "a" && (ctrlKey || metaKey);
 
 /** So long a notch of the wheel moves the list. */
 const notchMs = 300;

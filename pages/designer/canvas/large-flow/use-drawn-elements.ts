@@ -5,6 +5,7 @@ import type { XYPosition } from "#/pages/designer/core/geometry";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { useValue } from "#/pages/kit/use-value";
 import type { CanvasEdge, CanvasElements, CanvasNode } from "../canvas-elements";
+import { scriptRoom } from "../nodes/script-height";
 import { standInLayout } from "../nodes/stand-in-layout";
 import { nextDrawn } from "./next-drawn";
 
@@ -43,7 +44,7 @@ export function useDrawnElements(
     if (!isLarge) return undefined;
     let timer: ReturnType<typeof setTimeout>;
     const draw = () => {
-      giveSizes(nodes);
+      giveSizes(nodes, designer);
       const center = centerOf(designer, canvas.current!) ?? middleOf(nodes);
       const atHand = designer.atHand$.peek()?.elementId;
       const needed = new Set([focusedId, atHand].flatMap((id) => id ?? []));
@@ -90,14 +91,17 @@ function hidden(node: CanvasNode): CanvasNode {
 }
 
 /** What has never been drawn has a place in the order of a flow, too. */
-function giveSizes(nodes: readonly CanvasNode[]): void {
+function giveSizes(nodes: readonly CanvasNode[], designer: DesignerStore): void {
   batch(() => {
-    for (const { data, measured } of nodes) if (!measured) data.store.measured$.set(probableSize(data.store));
+    for (const { data, measured } of nodes) {
+      if (!measured) data.store.measured$.set(probableSize(data.store, designer));
+    }
   });
 }
 
-function probableSize(store: AnyNodeStore) {
-  const height = store instanceof NodeStore ? standInLayout(store.meta).height : 200;
+function probableSize(store: AnyNodeStore, designer: DesignerStore) {
+  const height =
+    store instanceof NodeStore ? standInLayout(store.meta).height + scriptRoom(store, designer) : 200;
   return { width: store.ui.contentWidth$.peek() ?? 450, height };
 }
 

@@ -21,7 +21,7 @@ export const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
 const quickly = { uniqueKeys: false, prettyErrors: false };
 
 /** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
-const mostTokens = 1_000_000;
+export const mostTokens = 1_000_000;
 
 /** The window would stand still while such a file is read. */
 export class TooLongError extends Error {
@@ -90,11 +90,11 @@ export function brokenBy(error: unknown): Document {
 }
 
 /** Fails for a file that says too much, and stops now and then for whoever does it by and by. Long texts cost nothing. */
-export function* checkLength(text: string): Generator<void> {
-  if (text.length * 2 < mostTokens) return;
+export function* checkLength(text: string, most = mostTokens): Generator<void> {
+  if (text.length * 2 < most) return;
   let count = 0;
   for (const _ of new Lexer().lex(text)) {
-    if (++count > mostTokens) throw new TooLongError();
+    if (++count > most) throw new TooLongError();
     if (count % 50_000 === 0) yield;
   }
 }
