@@ -12,6 +12,7 @@ import {
   type WheelEvent,
 } from "react";
 import { LongList, type LongListHandle } from "#/pages/kit/long-list/long-list";
+import { mostCopiedFormulas } from "#/pages/preview/markdown/copy-formulas";
 import { type ConversationRow } from "../../render/conversation-rows";
 import { useMessageContext } from "../../render/message-context";
 import { MessageRow } from "../../render/message-row";
@@ -105,7 +106,8 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
     if (!isAll) return;
     const text = wholeText();
     const isDrawn = window.querySelectorAll("article").length === rows.length;
-    if (isDrawn && text.length <= longestWithLooks) return;
+    const hasFewFormulas = window.querySelectorAll(".katex").length <= mostCopiedFormulas;
+    if (isDrawn && hasFewFormulas && text.length <= longestWithLooks) return;
     event.clipboardData.setData("text/plain", text);
     event.preventDefault();
   }
