@@ -216,7 +216,8 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
       errorText: "No tea",
     } as const;
   });
-  const text = "Green **tea**. ".repeat(8000).trim();
+  const text = "Green **tea**. ".repeat(6000).trim();
+  const code = "tea.drink();\n".repeat(3000).trim();
   const complete = { kind: "complete", reason: "normal" } as const;
   await client.procedure("createConversation", {
     conversationId: "steps",
@@ -226,7 +227,12 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
       {
         messageId: "answer",
         role: "assistant",
-        parts: [{ kind: "text", id: "text", text }, ...steps, complete],
+        parts: [
+          { kind: "preview", previews: { code: { type: "text/js", data: code } } },
+          { kind: "text", id: "text", text },
+          ...steps,
+          complete,
+        ],
       },
     ],
   });
@@ -246,7 +252,7 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
   expect(await page.evaluate(() => String(getSelection()).length)).toBeLessThan(text.length / 2);
   await page.keyboard.press("ControlOrMeta+c");
   await sender(page).press("ControlOrMeta+v");
-  await expect.poll(() => sender(page).inputValue()).toBe(`Tea?\n\n${text}`);
+  await expect.poll(() => sender(page).inputValue()).toBe(`Tea?\n\n${text}\n\n${code}`);
 });
 
 /** How far the messages are from their end, in pixels. */

@@ -16,7 +16,7 @@ import { mostCopiedFormulas } from "#/pages/preview/markdown/copy-formulas";
 import { type ConversationRow } from "../../render/conversation-rows";
 import { useMessageContext } from "../../render/message-context";
 import { MessageRow } from "../../render/message-row";
-import { textOfRow } from "../../render/row-text";
+import { wholeTextOfRow } from "../../render/row-text";
 import { SelectedConversation } from "./selected-conversation";
 import styles from "./conversation-window.module.css";
 
@@ -67,7 +67,7 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
   const [whole] = useState(() => new SelectedConversation());
   const wholeText = () =>
     rows
-      .map(({ bubbles$ }) => textOfRow(bubbles$.peek(), toHostPaths$.peek()))
+      .map(({ bubbles$ }) => wholeTextOfRow(bubbles$.peek(), toHostPaths$.peek()))
       .filter(Boolean)
       .join("\n\n");
 

@@ -31,6 +31,13 @@ export function useDrawnElements(
   const [nodes, edges] = [useValue(elements.nodes$), useValue(elements.edges$)];
   const isLarge = nodes.length > most.nodes || edges.length > most.edges;
   const [drawn, setDrawn] = useState<ReadonlySet<string>>(new Set());
+  const [wasLarge, setWasLarge] = useState(isLarge);
+  if (wasLarge !== isLarge) {
+    setWasLarge(isLarge);
+    // When a flow has grown by one too many, nothing may go that people see or write in.
+    const known = nodes.filter(({ measured }) => measured);
+    setDrawn(new Set(known.length > most.nodes ? [] : known.map(({ id }) => id)));
+  }
   const focusedId = useFocusedNode(canvas, isLarge);
 
   useEffect(() => {
@@ -122,10 +129,18 @@ function useFocusedNode(canvas: RefObject<HTMLElement | null>, isFollowed: boole
   useEffect(() => {
     const element = canvas.current!;
     if (!isFollowed) return undefined;
-    const follow = ({ target }: Event) =>
-      setId((target as Element).closest<HTMLElement>(".react-flow__node")?.dataset["id"]);
+    const follow = () => {
+      const focused = document.activeElement;
+      if (!element.contains(focused)) return;
+      setId(focused!.closest<HTMLElement>(".react-flow__node")?.dataset["id"]);
+    };
+    follow();
     element.addEventListener("focusin", follow);
-    return () => element.removeEventListener("focusin", follow);
+    addEventListener("blur", follow); // all that tells of work in a frame, such as that of a package
+    return () => {
+      element.removeEventListener("focusin", follow);
+      removeEventListener("blur", follow);
+    };
   }, [canvas, isFollowed]);
   return id;
 }
