@@ -26,6 +26,8 @@ const codeOf = (bubbles: readonly Bubble[]): readonly string[] =>
   bubbles.flatMap((bubble) => {
     if ("children" in bubble) return codeOf(bubble.children);
     if (bubble.kind !== "preview") return [];
-    const previews = Object.values(bubble.previews).filter(({ type }) => /^(?:text|json|markdown)\b/.test(type));
+    const previews = Object.values(bubble.previews).filter(({ type }) =>
+      /^(?:text|json|markdown)\b/.test(type),
+    );
     return previews.map(({ data }) => previewText(data, true));
   });
