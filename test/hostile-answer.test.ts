@@ -39,7 +39,7 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   page.context().on("requestfailed", (request) => {
     if (request.failure()?.errorText !== "csp") asked.push(request.url());
   });
-  const calls = () => asked.filter((url) => url.startsWith("https://collect.example/"));
+  const calls = () => asked.filter((url) => /^https:..collect.example|^http:..localhost:9/.test(url));
 
   await page.getByPlaceholder("Describe your request here…").fill("/script hostile");
   await page.keyboard.press("Enter");
