@@ -60,6 +60,7 @@ export function useDrawnRows<Item extends Row>(
     if (way !== 0) setRange({ from: Math.max(0, range.from + way), to: range.to + way });
   }
 
+  const steps = useRef(0);
   function update(): void {
     const { scrollTop, clientHeight } = window.current!;
     const distance = Math.abs(scrollTop);
@@ -83,7 +84,6 @@ export function useDrawnRows<Item extends Row>(
     else steps.current = 0;
   }
 
-  const steps = useRef(0);
   const follow = useEffectEvent(update);
   useLayoutEffect(() => {
     if (steps.current++ < mostStepsInOneGo) return follow();

@@ -18,6 +18,8 @@ interface CodeEditorProps {
   readonly readOnly?: boolean;
   /** Long lines of code go on below, where there is little room beside them. */
   readonly wraps?: boolean;
+  /** It stands in a form: Tab leads to what follows. */
+  readonly isField?: boolean;
   /** Has the focus from the start. */
   readonly autoFocus?: boolean;
   /** Gets the text after each edit, and shall come back with it. */
@@ -36,7 +38,8 @@ export function CodeEditor(props: CodeEditorProps) {
 }
 
 function Editor(props: CodeEditorProps) {
-  const { text, language, label, placeholder, readOnly = false, wraps = false, autoFocus = false } = props;
+  const { text, language, label, placeholder } = props;
+  const { readOnly = false, wraps = false, isField = false, autoFocus = false } = props;
   const module = useSurface();
   const frame = useRef<HTMLDivElement>(null);
   const surface = useRef<CodeSurface>(undefined);
@@ -44,11 +47,11 @@ function Editor(props: CodeEditorProps) {
   const readFirst = useEffectEvent(() => ({ text, label }));
   useEffect(() => {
     if (!module) return;
-    const options = { ...readFirst(), language, placeholder, readOnly, wraps, onChange: tellChange };
+    const options = { ...readFirst(), language, placeholder, readOnly, wraps, isField, onChange: tellChange };
     const created = (surface.current = new module.CodeSurface(frame.current!, options));
     if (autoFocus) created.focus();
     return () => created.dispose();
-  }, [module, language, placeholder, readOnly, wraps, autoFocus]);
+  }, [module, language, placeholder, readOnly, wraps, isField, autoFocus]);
   useEffect(() => surface.current?.takeOver(text), [text]);
   useEffect(() => surface.current?.rename(label), [label]);
   return (

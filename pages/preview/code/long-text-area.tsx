@@ -32,6 +32,7 @@ export function LongTextArea(props: LongTextAreaProps) {
         text={value}
         label={label}
         placeholder={placeholder}
+        isField
         autoFocus={autoFocus}
         onChange={write}
       />

@@ -15,13 +15,16 @@ import { SourceText } from "./source-text";
 import { type FileLayout, newFile, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
 import { YamlWriter } from "./yaml-writer";
 
-const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
+export const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
 
 /** Otherwise the parser compares each key of a map with all others. */
 const quickly = { uniqueKeys: false, prettyErrors: false };
 
 /** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
-const mostTokens = 1_000_000;
+export const mostTokens = 1_000_000;
+
+/** In lists and maps that nest deeper the parser loses its way. */
+const mostLevels = 1000;
 
 /** The window would stand still while such a file is read. */
 export class TooLongError extends Error {
@@ -54,12 +57,15 @@ export const parsedBefore = new Map<string, Document>();
  */
 export function parseYaml(text: string): Document {
   const known = parsedBefore.get(text);
-  if (!known) return parseAtOnce(text);
   parsedBefore.delete(text); // whoever gets it may edit it
-  return known;
+  if (known) return known;
+  const hasAliases = mayHoldAliases.test(text);
+  const document = parsePart(text, hasAliases);
+  return hasAliases && document.errors.length === 0 ? withoutAliases(document) : document;
 }
 
-export function parseAtOnce(text: string): Document {
+/** The same for a part of a file in which there are aliases, or none: they stay. */
+export function parsePart(text: string, hasAliases: boolean): Document {
   const { stackTraceLimit } = Error;
   try {
     // To note where each of thousands of mistakes was found would take longer than all the rest.
@@ -70,10 +76,8 @@ export function parseAtOnce(text: string): Document {
     if (document.errors.length > 0) return withPlaces(document, text);
     refuseRepeatedKeys(document);
     if (document.errors.length > 0) return document;
-    const hasAliases = mayHoldAliases.test(text);
     const layout = new LayoutReader(new SourceText(text, refused, hasAliases)).read(document);
     files.set(document, { text, layout });
-    if (hasAliases) expandAliases(document);
     return document;
   } catch (error) {
     return brokenBy(error);
@@ -89,13 +93,26 @@ export function brokenBy(error: unknown): Document {
 }
 
 /** Fails for a file that says too much, and stops now and then for whoever does it by and by. Long texts cost nothing. */
-export function* checkLength(text: string): Generator<void> {
-  if (text.length * 2 < mostTokens) return;
-  let count = 0;
-  for (const _ of new Lexer().lex(text)) {
-    if (++count > mostTokens) throw new TooLongError();
+export function* checkLength(text: string, most = mostTokens): Generator<void> {
+  if (text.length * 2 < most && !mayNestDeep(text)) return;
+  let [count, level] = [0, 0];
+  for (const word of new Lexer().lex(text)) {
+    if (word === "[" || word === "{") level++;
+    else if (word === "]" || word === "}") level--;
+    if (++count > most || level > mostLevels) throw new TooLongError();
     if (count % 50_000 === 0) yield;
   }
+}
+
+/** Counts the brackets in texts and comments, too. */
+function mayNestDeep(text: string): boolean {
+  let level = 0;
+  for (let index = 0; index < text.length && level <= mostLevels; index++) {
+    const sign = text[index];
+    if (sign === "[" || sign === "{") level++;
+    else if (sign === "]" || sign === "}") level--;
+  }
+  return level > mostLevels;
 }
 
 /** To tell the place of an error, the parser reads its whole line anew. */
@@ -128,18 +145,36 @@ function takeRefusedPlaces({ errors }: Document): ReadonlySet<number> {
   return new Set(refused.map(({ pos }) => pos[0]));
 }
 
+/** So many values are written out in a sixth of a second. */
+const mostRepeated = 100_000;
+
 /** Writes out what aliases stand for: an edit at one place must not reach others, nor leave them without their anchor. */
-function expandAliases(document: Document): void {
-  // Fails for aliases that would blow up a small text, and for data that holds itself.
-  JSON.stringify(document.toJS());
-  visit(document, {
-    Alias(_, alias) {
-      const node = alias.resolve(document)?.clone() as Node | undefined;
-      if (node) setSurroundings(node, surroundingsOf(alias));
-      return node;
-    },
-  });
-  visit(document, { Value: (_, node) => void delete node.anchor });
+export function withoutAliases(document: Document): Document {
+  const anchors = new Map<string, Node>();
+  let repeated = 0;
+  const count = () => {
+    if (++repeated > mostRepeated) throw new TooLongError();
+  };
+  try {
+    visit(document, {
+      Alias(_, alias, path) {
+        const named = anchors.get(alias.source);
+        if (!named) throw new Error(`Nothing above *${alias.source} has this name`);
+        if (path.includes(named)) throw new Error(`*${alias.source} stands in itself`);
+        const node = named.clone() as Node;
+        visit(node, { Node: count });
+        setSurroundings(node, surroundingsOf(alias));
+        return node;
+      },
+      Value(_, node) {
+        if (node.anchor) anchors.set(node.anchor, node);
+        delete node.anchor;
+      },
+    });
+    return document;
+  } catch (error) {
+    return brokenBy(error);
+  }
 }
 
 export function writeYaml(document: Document): string {
