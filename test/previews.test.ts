@@ -127,6 +127,12 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await content.getByRole("dialog").getByRole("textbox").fill("Ida");
   await page.keyboard.press("Enter");
   await content.getByText("Its keeper: Ida").waitFor();
+  // A script that leads the page elsewhere would leave an empty frame. Of its address, the browser tells the host.
+  await content.getByRole("button", { name: "come along" }).click();
+  await expect
+    .poll(() => shell.desktop.calls.filter(([name]) => name === "openExternal").at(-1)?.[1])
+    .toMatch(/^https:\/\/example\.com\/?$/);
+  await content.getByText("Its keeper: nobody").waitFor();
 
   expect(asked.filter((url) => url.includes("fonts.example"))).toEqual([]);
   await answer.getByRole("button", { name: "Load content from fonts.example", exact: true }).click();

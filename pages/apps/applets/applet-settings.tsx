@@ -1,4 +1,5 @@
 import type { FormEvent } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { formatIconSpec } from "#/pages/client/icon-spec";
 import { Button } from "#/pages/kit/button";
 import { Field } from "#/pages/kit/fields/field";
@@ -56,7 +57,7 @@ export function AppletSettings({ applet, onDelete }: AppletSettingsProps) {
         <TextArea
           rows={5}
           value={description}
-          placeholder={block?.description}
+          placeholder={shownLine(block?.description ?? "")}
           onChange={(next) => setChanges({ ...changes, description: next })}
         />
       </Field>

@@ -1,5 +1,5 @@
-/** More of them take the browser too long, and nobody reads so many. */
-const mostFormulas = 1000;
+/** Each takes the browser a millisecond to copy, and to draw again. */
+export const mostCopiedFormulas = 150;
 
 /**
  * Lets a copied text hold the sources of its formulas. Their signs stand in places of their own, so the browser would copy
@@ -13,7 +13,7 @@ export function copySources({ defaultPrevented }: ClipboardEvent): void {
     range.intersectsNode(formula),
   );
   const isWithinOne = drawn.some((formula) => formula.contains(range.commonAncestorContainer));
-  if (drawn.length === 0 || drawn.length > mostFormulas || isWithinOne) return;
+  if (drawn.length === 0 || drawn.length > mostCopiedFormulas || isWithinOne) return;
   if (drawn[0]!.contains(range.startContainer)) range.setStartBefore(drawn[0]!);
   if (drawn.at(-1)!.contains(range.endContainer)) range.setEndAfter(drawn.at(-1)!);
 

@@ -12,10 +12,11 @@ import {
   type WheelEvent,
 } from "react";
 import { LongList, type LongListHandle } from "#/pages/kit/long-list/long-list";
+import { mostCopiedFormulas } from "#/pages/preview/markdown/copy-formulas";
 import { type ConversationRow } from "../../render/conversation-rows";
 import { useMessageContext } from "../../render/message-context";
 import { MessageRow } from "../../render/message-row";
-import { textOfRow } from "../../render/row-text";
+import { wholeTextOfRow } from "../../render/row-text";
 import { SelectedConversation } from "./selected-conversation";
 import styles from "./conversation-window.module.css";
 
@@ -66,7 +67,7 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
   const [whole] = useState(() => new SelectedConversation());
   const wholeText = () =>
     rows
-      .map(({ bubbles$ }) => textOfRow(bubbles$.peek(), toHostPaths$.peek()))
+      .map(({ bubbles$ }) => wholeTextOfRow(bubbles$.peek(), toHostPaths$.peek()))
       .filter(Boolean)
       .join("\n\n");
 
@@ -105,7 +106,8 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
     if (!isAll) return;
     const text = wholeText();
     const isDrawn = window.querySelectorAll("article").length === rows.length;
-    if (isDrawn && text.length <= longestWithLooks) return;
+    const hasFewFormulas = window.querySelectorAll(".katex").length <= mostCopiedFormulas;
+    if (isDrawn && hasFewFormulas && text.length <= longestWithLooks) return;
     event.clipboardData.setData("text/plain", text);
     event.preventDefault();
   }

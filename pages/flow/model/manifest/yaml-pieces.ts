@@ -11,17 +11,25 @@ export interface Pieces {
   readonly further: readonly string[][];
 }
 
+/** Each level is looked through anew. What nests deeper stays in one piece. */
+const mostLevels = 100;
+
 /** Cuts a YAML file where the entries of its long lists and maps begin, so that hardly any piece is longer than `length`. */
 export function cutIntoPieces(text: string, length: number): Pieces {
   return cut({ above: "", text, column: 0, kind: "file" }, length);
 }
 
-function cut(lines: Lines, pieceLength: number): Pieces {
+function cut(lines: Lines, pieceLength: number, levels = mostLevels): Pieces {
   const { text, column, kind } = lines;
-  if (text.length <= pieceLength) return { first: text, further: [] };
+  if (text.length <= pieceLength || levels === 0) return { first: text, further: [] };
   const block = readBlock(lines);
   if (!block)
-    return cutInline(text, kind === "field" ? (readKey(text, column)?.end ?? 0) : column, pieceLength);
+    return cutInline(
+      text,
+      kind === "field" ? (readKey(text, column)?.end ?? 0) : column,
+      pieceLength,
+      levels,
+    );
   const [group, ...others] = groups(
     block.entries,
     (entry) => entry.above.length + entry.text.length,
@@ -30,7 +38,8 @@ function cut(lines: Lines, pieceLength: number): Pieces {
   );
   if (!group) return { first: text, further: [] };
   const join = (entries: readonly Lines[]) => entries.map((entry) => entry.above + entry.text).join("");
-  const inner: Pieces = group.length > 1 ? { first: join(group), further: [] } : cut(group[0]!, pieceLength);
+  const inner: Pieces =
+    group.length > 1 ? { first: join(group), further: [] } : cut(group[0]!, pieceLength, levels - 1);
   const above = group.length > 1 ? "" : group[0]!.above;
   const further = [others.map(join), ...inner.further];
   const last = further.find((pieces) => pieces.length > 0);
@@ -44,11 +53,11 @@ function cut(lines: Lines, pieceLength: number): Pieces {
 }
 
 /** The same for a list or map within brackets, which begins at or after a place. */
-function cutInline(text: string, from: number, pieceLength: number): Pieces {
+function cutInline(text: string, from: number, pieceLength: number, levels: number): Pieces {
   const start = from + /^[\s-]*/.exec(text.slice(from))![0].length;
   const whole = { first: text, further: [] };
   const close = { "[": "]", "{": "}" }[text[start]!];
-  const found = close && text.length > pieceLength ? inlineEntries(text, start) : undefined;
+  const found = close && text.length > pieceLength && levels > 0 ? inlineEntries(text, start) : undefined;
   if (!found) return whole;
   const [group, ...others] = groups(found.entries, (entry) => entry.length, pieceLength);
   if (!group) return whole;
@@ -57,7 +66,7 @@ function cutInline(text: string, from: number, pieceLength: number): Pieces {
   const inner: Pieces =
     group.length > 1 || place === undefined
       ? { first: group.join(","), further: [] }
-      : cutInline(group[0]!, place, pieceLength);
+      : cutInline(group[0]!, place, pieceLength, levels - 1);
   const wrap = (entries: readonly string[]) => `${open}${entries.join(",")}${close}\n`;
   return {
     first: text.slice(0, start + 1) + inner.first + text.slice(found.end),

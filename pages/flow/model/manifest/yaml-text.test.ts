@@ -140,6 +140,8 @@ test.each<[string, string, number]>([
 
 test.each([
   ["of 300,000 entries is refused unread", "- 1\n".repeat(300_000), "TooLongError"],
+  ["of 20,000 levels is refused unread", `b: ${"[".repeat(20_000)}${"]".repeat(20_000)}`, "TooLongError"],
+  ["with a text of 20,000 brackets is read", `a: "${"[".repeat(20_000)}"`, undefined],
   ["with a text of millions of letters is read", `a: ${"tea, cups: ".repeat(300_000)}.`, undefined],
 ])("a file %s", (_, text, refusal) => {
   expect(parseYaml(text.replace("a: ", "a: >-\n  ")).errors[0]?.constructor.name).toBe(refusal);

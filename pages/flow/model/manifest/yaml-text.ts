@@ -23,6 +23,9 @@ const quickly = { uniqueKeys: false, prettyErrors: false };
 /** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
 export const mostTokens = 1_000_000;
 
+/** In lists and maps that nest deeper the parser loses its way. */
+const mostLevels = 1000;
+
 /** The window would stand still while such a file is read. */
 export class TooLongError extends Error {
   constructor() {
@@ -91,12 +94,25 @@ export function brokenBy(error: unknown): Document {
 
 /** Fails for a file that says too much, and stops now and then for whoever does it by and by. Long texts cost nothing. */
 export function* checkLength(text: string, most = mostTokens): Generator<void> {
-  if (text.length * 2 < most) return;
-  let count = 0;
-  for (const _ of new Lexer().lex(text)) {
-    if (++count > most) throw new TooLongError();
+  if (text.length * 2 < most && !mayNestDeep(text)) return;
+  let [count, level] = [0, 0];
+  for (const word of new Lexer().lex(text)) {
+    if (word === "[" || word === "{") level++;
+    else if (word === "]" || word === "}") level--;
+    if (++count > most || level > mostLevels) throw new TooLongError();
     if (count % 50_000 === 0) yield;
   }
+}
+
+/** Counts the brackets in texts and comments, too. */
+function mayNestDeep(text: string): boolean {
+  let level = 0;
+  for (let index = 0; index < text.length && level <= mostLevels; index++) {
+    const sign = text[index];
+    if (sign === "[" || sign === "{") level++;
+    else if (sign === "]" || sign === "}") level--;
+  }
+  return level > mostLevels;
 }
 
 /** To tell the place of an error, the parser reads its whole line anew. */

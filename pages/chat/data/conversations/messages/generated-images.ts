@@ -1,4 +1,5 @@
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
+import { readAddress } from "#/base/web-address";
 
 type Fields = Readonly<Record<string, unknown>>;
 type AltOf = (image: Fields) => unknown;
@@ -52,7 +53,7 @@ function toImage(image: Fields, alt: unknown): GeneratedImage[] {
 /** An address that an image may be shown from: a web address, or the image itself as a data address. */
 function normalizeImageUrl(value: unknown): string | undefined {
   if (typeof value !== "string" || value.startsWith("data:image/")) return textOf(value);
-  const url = URL.canParse(value) ? new URL(value) : undefined;
+  const url = readAddress(value);
   return url?.protocol === "http:" || url?.protocol === "https:" ? url.href : undefined;
 }
 
