@@ -1,4 +1,4 @@
-import { deepEqual } from "./equality";
+import { equalData } from "./equality";
 
 interface OutlineLimits {
   readonly values: number;
@@ -13,7 +13,7 @@ const whole: OutlineLimits = { values: Infinity, letters: Infinity };
 const fewAlike = 20;
 
 /**
- * Gives each value a key that it shares with equal ones, in whatever order their fields came. So one of thousands is found
+ * Gives each value a key that it shares with equal ones, in whatever order their fields came, and whether or not some are undefined. So one of thousands is found
  * without comparing it with each, and one of many megabytes without writing it out.
  */
 export function contentKeys(): (value: unknown) => string {
@@ -22,7 +22,7 @@ export function contentKeys(): (value: unknown) => string {
     const outline = outlineOf(value, beginning);
     const alike = known.get(outline) ?? [];
     known.set(outline, alike);
-    const place = alike.findIndex((each) => deepEqual(each, value));
+    const place = alike.findIndex((each) => equalData(each, value));
     if (place >= 0) return `${place} ${outline}`;
     return alike.length < fewAlike ? `${alike.push(value) - 1} ${outline}` : outlineOf(value, whole);
   };
@@ -38,7 +38,11 @@ function outlineOf(value: unknown, limits: OutlineLimits): string {
       continue;
     }
     const isList = Array.isArray(next);
-    const names = isList ? [] : Object.keys(next).toSorted();
+    const names = isList
+      ? []
+      : Object.keys(next)
+          .filter((name) => next[name as never] !== undefined)
+          .toSorted();
     const length = isList ? next.length : names.length;
     outline.push(isList ? [length] : { length });
     if (length > limits.values) continue;
