@@ -9,7 +9,7 @@ afterEach(cleanup);
 test("a wide table begins with some columns and the last one, and letters that no font may have are few", async () => {
   const i18n = await createPageI18n("en");
   const columns = Array.from({ length: 400 }, (_, index) => `Column ${index}`);
-  const row = columns.map(() => "ᚠ ᚢ a");
+  const row = columns.map(() => "ᚠ ߒ a");
   const { container } = render(<DataTable columns={columns} rows={Array(50).fill(row)} rowCount={50} />, {
     wrapper: ({ children }) => <I18nProvider i18n={i18n}>{children}</I18nProvider>,
   });
