@@ -105,6 +105,13 @@ test("what most readers refuse without quotes can be read, and gets them", () =>
   expect(writeYaml(document)).toBe('name: "@me/tea"\ntitle: "%known%" # theirs\nlist:\n  - "`a`"\n');
 });
 
+test("a file with a mistake says where it is, and shows what can be read of it", () => {
+  const broken = parseYaml(`name: @me/tea\ntitle: ${"Tea ".repeat(20)}: more\n`);
+  expect(broken.toJS()).toMatchObject({ name: "@me/tea" });
+  const place = /mappings at line 2, column 8:\n\ntitle: Tea (?:Tea ){9}\n {7}\^\n$/;
+  expect(broken.errors.map(String)).toEqual([expect.stringMatching(place)]);
+});
+
 test("nodes come out in another document as they stood in their own, moved or cloned", () => {
   const former = files["quotes, numbers, comments and folded texts"];
   const [from, to] = [parseYaml(former), parseYaml("nodes:\n- node_id: x\n")] as Document<YAMLMap>[];
@@ -117,7 +124,7 @@ test("nodes come out in another document as they stood in their own, moved or cl
 
 test.each<[string, string, number]>([
   ["30,000 fields", Array.from({ length: 30_000 }, (_, index) => `key${index}: 1`).join("\n"), 0],
-  ["a line of 50,000 mistakes", '"a" '.repeat(50_000), 49_999],
+  ["a line of 50,000 mistakes", '"a" '.repeat(50_000), 1],
   ["two fields of one name", "a: 1\nb: 2\na: 3", 1],
   [
     "100,000 blank lines below 800 levels",

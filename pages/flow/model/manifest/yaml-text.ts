@@ -4,21 +4,18 @@ import {
   isScalar,
   Lexer,
   type Node,
-  parseDocument,
   type Scalar,
   visit,
   type YAMLMap,
   YAMLParseError,
 } from "yaml";
 import { LayoutReader } from "./layout-reader";
+import { isMistake, parseDocument } from "./parse-document";
 import { SourceText } from "./source-text";
 import { type FileLayout, newFile, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
 import { YamlWriter } from "./yaml-writer";
 
 const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
-
-/** Otherwise the parser compares each key of a map with all others. */
-const quickly = { uniqueKeys: false, prettyErrors: false };
 
 /** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
 const mostTokens = 1_000_000;
@@ -60,26 +57,33 @@ export function parseYaml(text: string): Document {
 }
 
 export function parseAtOnce(text: string): Document {
-  const { stackTraceLimit } = Error;
+  const steps = parseInSteps(text);
+  for (;;) {
+    const { done, value } = steps.next();
+    if (done) return value;
+  }
+}
+
+/** The same for whoever does it by and by. */
+export function* parseInSteps(text: string): Generator<void, Document> {
   try {
-    // To note where each of thousands of mistakes was found would take longer than all the rest.
-    Error.stackTraceLimit = 0;
-    for (const _ of checkLength(text));
-    const document = parseDocument(text, quickly);
-    const refused = takeRefusedPlaces(document);
-    if (document.errors.length > 0) return withPlaces(document, text);
-    refuseRepeatedKeys(document);
-    if (document.errors.length > 0) return document;
-    const hasAliases = mayHoldAliases.test(text);
-    const layout = new LayoutReader(new SourceText(text, refused, hasAliases)).read(document);
-    files.set(document, { text, layout });
-    if (hasAliases) expandAliases(document);
-    return document;
+    yield* checkLength(text);
+    const document = yield* parseDocument(text);
+    return document.errors.some(isMistake) ? document : readLayout(document, text);
   } catch (error) {
     return brokenBy(error);
-  } finally {
-    Error.stackTraceLimit = stackTraceLimit;
   }
+}
+
+function readLayout(document: Document, text: string): Document {
+  const refused = takeRefusedPlaces(document);
+  refuseRepeatedKeys(document);
+  if (document.errors.length > 0) return document;
+  const hasAliases = mayHoldAliases.test(text);
+  const layout = new LayoutReader(new SourceText(text, refused, hasAliases)).read(document);
+  files.set(document, { text, layout });
+  if (hasAliases) expandAliases(document);
+  return document;
 }
 
 export function brokenBy(error: unknown): Document {
@@ -96,11 +100,6 @@ export function* checkLength(text: string): Generator<void> {
     if (++count > mostTokens) throw new TooLongError();
     if (count % 50_000 === 0) yield;
   }
-}
-
-/** To tell the place of an error, the parser reads its whole line anew. */
-function withPlaces(document: Document, text: string): Document {
-  return document.errors.length < 50 ? parseDocument(text, { ...quickly, prettyErrors: true }) : document;
 }
 
 function refuseRepeatedKeys(document: Document): void {
@@ -123,9 +122,7 @@ export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): 
  * though it counts them as errors.
  */
 function takeRefusedPlaces({ errors }: Document): ReadonlySet<number> {
-  const refused = errors.filter(({ code }) => code === "BAD_SCALAR_START");
-  if (refused.length === errors.length) errors.length = 0;
-  return new Set(refused.map(({ pos }) => pos[0]));
+  return new Set(errors.splice(0).map(({ pos }) => pos[0]));
 }
 
 /** Writes out what aliases stand for: an edit at one place must not reach others, nor leave them without their anchor. */
