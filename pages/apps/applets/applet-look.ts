@@ -1,3 +1,4 @@
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { useValue } from "#/pages/kit/use-value";
 import type { AppletStore } from "./applet-store";
 
@@ -13,8 +14,8 @@ export function lookOf({ $ }: AppletStore): AppletLook {
   const known = $.block$.peek();
   const block = known.kind === "known" ? known.block : undefined;
   return {
-    title: title || block?.title || blockName,
-    description: description || block?.description || "",
+    title: shownLine(title || block?.title || blockName),
+    description: shownLine(description || block?.description || ""),
     icon: icon || block?.icon,
   };
 }

@@ -29,10 +29,19 @@ interface CodeEditorProps {
 /** Nobody writes so much. What comes from elsewhere is only shown. */
 const longest = 1_500_000;
 
+/** More marks on a letter than any language has. Where thousands lie on top of each other, an editor looks for its end forever. */
+const piles = /\p{M}{8,}/gu;
+const mostPiled = 20_000;
+
+function isBeyondMeasure(text: string): boolean {
+  if (text.length <= mostPiled) return false;
+  return text.length > longest || text.replaceAll(piles, "").length < text.length - mostPiled;
+}
+
 /** A text in which people write code. */
 export function CodeEditor(props: CodeEditorProps) {
-  const [isTooLong] = useState(() => props.text.length > longest);
-  return isTooLong ? <PlainText text={props.text} /> : <Editor {...props} />;
+  const [isOnlyShown] = useState(() => isBeyondMeasure(props.text));
+  return isOnlyShown ? <PlainText text={props.text} /> : <Editor {...props} />;
 }
 
 function Editor(props: CodeEditorProps) {

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import type { Document, Node, YAMLMap, YAMLSeq } from "yaml";
+import type { Document, Node, Scalar, YAMLMap, YAMLSeq } from "yaml";
 import { parseInPieces } from "./parse-ahead";
-import { parseYaml, writeYaml } from "./yaml-text";
+import { parseYaml, setScalar, writeYaml } from "./yaml-text";
 
 const files = {
   "quotes, numbers, comments and folded texts": `# head
@@ -142,4 +142,15 @@ test.each([
   ["with a text of millions of letters is read", `a: ${"tea, cups: ".repeat(300_000)}.`, undefined],
 ])("a file %s", (_, text, refusal) => {
   expect(parseYaml(text.replace("a: ", "a: >-\n  ")).errors[0]?.constructor.name).toBe(refusal);
+});
+
+test("a text of endless lines takes no more room than it needs, and comes back", () => {
+  const document = parseYaml("nodes:\n  - inputs_from:\n      - value: one # word\n");
+  const place = ["nodes", 0, "inputs_from", 0, "value"];
+  const lines = 'it\'s "tea"\u2028\t\n'.repeat(30_000);
+  setScalar(document.getIn(place, true) as Scalar, lines);
+  const written = writeYaml(document);
+  expect(written.length).toBeLessThan(lines.length * 1.5);
+  expect(parseYaml(written).getIn(place)).toBe(lines);
+  expect(writeYaml(parseYaml(written))).toBe(written);
 });
