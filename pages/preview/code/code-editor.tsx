@@ -1,5 +1,8 @@
 import clsx from "clsx";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { flushSync } from "react-dom";
+import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
+import { sleep } from "#/base/sleep";
 import { lazyModule } from "#/pages/kit/lazy-module";
 import { PlainText, TextLines } from "../plain-text";
 import type { CodeLanguage } from "./code-language";
@@ -44,9 +47,31 @@ export function CodeEditor(props: CodeEditorProps) {
   return isOnlyShown ? <PlainText text={props.text} /> : <Editor {...props} />;
 }
 
+/** Lets one editor after the other begin, each in a moment of its own. */
+let turns = Promise.resolve();
+
+/** Several long texts in one form would hold the page up together. */
+function useTurn(text: string, isLoaded: boolean): boolean {
+  const [hasTurn, setTurn] = useState(() => fieldWeight(text) <= mostInField);
+  useEffect(() => {
+    if (hasTurn || !isLoaded) return undefined;
+    let isGone = false;
+    turns = turns.then(async () => {
+      if (isGone) return;
+      flushSync(() => setTurn(true));
+      await sleep(0);
+    });
+    return () => {
+      isGone = true;
+    };
+  }, [hasTurn, isLoaded]);
+  return hasTurn;
+}
+
 function Editor(props: CodeEditorProps) {
   const { text, language, label, placeholder, readOnly = false, wraps = false, autoFocus = false } = props;
-  const module = useSurface();
+  const loaded = useSurface();
+  const module = useTurn(text, loaded !== undefined) ? loaded : undefined;
   const frame = useRef<HTMLDivElement>(null);
   const surface = useRef<CodeSurface>(undefined);
   const tellChange = useEffectEvent((next: string) => props.onChange?.(next));
