@@ -1,9 +1,10 @@
 import clsx from "clsx";
-import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
 import { sleep } from "#/base/sleep";
 import { lazyModule } from "#/pages/kit/lazy-module";
+import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { PlainText, TextLines } from "../plain-text";
 import type { CodeLanguage } from "./code-language";
 import type { CodeSurface } from "./code-surface";
@@ -50,11 +51,14 @@ export function CodeEditor(props: CodeEditorProps) {
 /** Lets one editor after the other begin, each in a moment of its own. */
 let turns = Promise.resolve();
 
-/** Several long texts in one form would hold the page up together. */
-function useTurn(text: string, isLoaded: boolean): boolean {
-  const [hasTurn, setTurn] = useState(() => fieldWeight(text) <= mostInField);
+/** Several long texts in one form would hold the page up together, and where none is in sight an editor draws too much. */
+function useTurn(frame: RefObject<Element | null>, text: string, isLoaded: boolean): boolean {
+  const [isLong] = useState(() => fieldWeight(text) > mostInField);
+  const wasSeen = useWasSeen(frame, isLong, "0px");
+  const [hasTurn, setTurn] = useState(!isLong);
+  const isReady = isLoaded && wasSeen;
   useEffect(() => {
-    if (hasTurn || !isLoaded) return undefined;
+    if (hasTurn || !isReady) return undefined;
     let isGone = false;
     turns = turns.then(async () => {
       if (isGone) return;
@@ -64,15 +68,15 @@ function useTurn(text: string, isLoaded: boolean): boolean {
     return () => {
       isGone = true;
     };
-  }, [hasTurn, isLoaded]);
+  }, [hasTurn, isReady]);
   return hasTurn;
 }
 
 function Editor(props: CodeEditorProps) {
   const { text, language, label, placeholder, readOnly = false, wraps = false, autoFocus = false } = props;
   const loaded = useSurface();
-  const module = useTurn(text, loaded !== undefined) ? loaded : undefined;
   const frame = useRef<HTMLDivElement>(null);
+  const module = useTurn(frame, text, loaded !== undefined) ? loaded : undefined;
   const surface = useRef<CodeSurface>(undefined);
   const tellChange = useEffectEvent((next: string) => props.onChange?.(next));
   const readFirst = useEffectEvent(() => ({ text, label }));
