@@ -1,3 +1,5 @@
+import { readAddress } from "./web-address";
+
 /** Joins parts onto a base address with one "/" between them. */
 export function joinUrlPath(base: string, ...parts: readonly string[]): string {
   let joined = base;
@@ -17,7 +19,7 @@ export function encodePathSegment(name: string): string {
 
 /** The name of the file at an address or a path; nothing where there is none. */
 export function fileNameAt(address: string): string | undefined {
-  const path = URL.canParse(address) ? new URL(address).pathname : address.split(/[?#]/)[0]!;
+  const path = readAddress(address)?.pathname ?? address.split(/[?#]/, 1)[0]!;
   const name = path.split(/[/\\]/).findLast((segment) => segment !== "");
   return name && decodeUrlText(name);
 }

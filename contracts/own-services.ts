@@ -1,3 +1,4 @@
+import { isNearby } from "#/base/nearby-host";
 import { isWebAddress } from "#/base/web-address";
 import type { DeploymentSettings } from "./deployment";
 
@@ -29,6 +30,20 @@ export function leadsToService({ endpoints: { DEV, PROD } }: Settings, address: 
  */
 export function leadsToActingService(settings: Settings, address: string): boolean {
   return isWebAddress(address) && leadsToService(settings, address) && !leadsToStorage(settings, address);
+}
+
+/**
+ * Tells whether an address leads to a stranger on this machine or in the network around it. Routers and the like do what they
+ * are asked there. Our own services may lie there, too.
+ */
+export function leadsNearby(settings: Settings, address: string): boolean {
+  if (!isWebAddress(address) || !isNearby(new URL(address))) return false;
+  const others = originsOf(Object.values(settings).filter((value) => typeof value === "string"));
+  return (
+    !leadsToService(settings, address) &&
+    !leadsToStorage(settings, address) &&
+    !others.includes(new URL(address).origin)
+  );
 }
 
 export function storageOrigins({ endpoints: { DEV, PROD } }: Settings): readonly string[] {

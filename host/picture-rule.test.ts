@@ -13,6 +13,8 @@ test.each([
   ["app://page/x.svg", 200, { "Content-Type": "image/svg+xml" }, "shown"],
   ["https://a.test/x", 301, { "Content-Encoding": "gzip", Location: "/y" }, "shown"],
   ["https://a.test/x", 302, { Location: "https://act.test/pay" }, "refused"],
+  ["https://a.test/x", 302, { Location: "http://192.168.1.1/restart" }, "refused"],
+  ["http://192.168.1.1/x", 302, { Location: "/y" }, "shown"],
 ])("%s, answered with %i and %j, is %s", (url, status, headers, judgement) => {
   const lists = Object.fromEntries(Object.entries(headers).map(([name, value]) => [name, [value]]));
   expect(judge({ url, status, headers: lists })).toBe(judgement);

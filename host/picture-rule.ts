@@ -1,14 +1,17 @@
 import type { DeploymentSettings } from "#/contracts/deployment";
-import { leadsToActingService, leadsToStorage } from "#/contracts/own-services";
+import { leadsNearby, leadsToActingService, leadsToStorage } from "#/contracts/own-services";
 import { nameIn } from "./response-headers";
 import type { Headers, PictureRule } from "./shell/shell";
 
 /** Tells which pictures of the web the pages may show, and which films and sounds they may play. */
 export function pictureRule(settings: DeploymentSettings, pageOrigin: string): PictureRule {
-  /** Whoever is asked there takes the request, which has the user's cookies, for the user's wish. */
+  /** Whoever is asked there takes the request for the user's wish: it has the user's cookies, or comes from beside. */
   function isDetour(url: string, place: string | undefined): boolean {
-    if (place === undefined || !URL.canParse(place, url) || leadsToActingService(settings, url)) return false;
-    return leadsToActingService(settings, new URL(place, url).href);
+    if (place === undefined || !URL.canParse(place, url)) return false;
+    const target = new URL(place, url).href;
+    return [leadsToActingService, leadsNearby].some(
+      (isGuarded) => isGuarded(settings, target) && !isGuarded(settings, url),
+    );
   }
 
   return ({ url, status, headers }) => {

@@ -102,28 +102,99 @@ test("settings open inside the window, and a wire that is let go outside is gone
   expect(await menu.count()).toBe(0);
 });
 
-test("of a very large flow, what is near is drawn, and the rest is moved and deleted with it", async () => {
+const placeInRows = (index: number) => ({ x: (index % 50) * 600, y: Math.floor(index / 50) * 400 });
+
+async function openRows(count: number): Promise<Page> {
   const page = await openTestPage("canvas-nodes");
-  const ids = Array.from({ length: 2000 }, (_, index) => `n${index}`);
-  const place = (index: number) => ({ x: (index % 50) * 600, y: Math.floor(index / 50) * 400 });
+  const ids = Array.from({ length: count }, (_, index) => `n${index}`);
   const files = {
     "subflows/main/subflow.zv.yaml": `nodes:\n${ids.map((id) => `  - {node_id: ${id}, values: []}`).join("\n")}`,
     "subflows/main/.subflow.ui.zv.json": JSON.stringify({
-      nodes: Object.fromEntries(ids.map((id, index) => [id, { rfNode: { position: place(index) } }])),
+      nodes: Object.fromEntries(ids.map((id, index) => [id, { rfNode: { position: placeInRows(index) } }])),
     }),
   };
   await page.evaluate((texts) => bench.open({ files: texts }), files);
+  return page;
+}
+
+test("of a very large flow, what is near is drawn, and the rest is moved and deleted with it", async () => {
+  const page = await openRows(2000);
   const read = (path: string) => page.evaluate((own) => bench.readFile(own), path);
   await nodeOf(page, "n1025").waitFor({ state: "attached" }); // in the middle
   expect(await page.locator(".react-flow__node").count()).toBeLessThan(500);
+
+  const moved = async () => {
+    const { nodes } = JSON.parse((await read(layout))!);
+    const indices = Array.from({ length: 2000 }, (_, index) => index);
+    return indices.filter((index) => nodes[`n${index}`].rfNode.position.x > placeInRows(index).x);
+  };
+
+  const { width, height } = (await page.locator(".react-flow__pane").boundingBox())!;
+  await page.mouse.move(60, height / 2 - 250);
+  await page.mouse.down();
+  await page.mouse.move(width - 60, height / 2 + 250, { steps: 5 });
+  await page.mouse.up();
+  await page.locator(".react-flow__nodesselection-rect:focus").press("ArrowRight");
+  await expect.poll(moved).not.toEqual([]);
+  const framed = await moved();
+  const columns = new Set(framed.map((index) => index % 50));
+  const rows = new Set(framed.map((index) => Math.floor(index / 50)));
+  expect(framed).toHaveLength(columns.size * rows.size); // all within the frame, and no others
 
   await page.locator(".react-flow__pane").click({ position: { x: 5, y: 5 } });
   await page.keyboard.press("ControlOrMeta+a");
   await nodeOf(page, "n1025").and(page.locator(".selected")).focus();
   await page.keyboard.press("ArrowRight");
-  await expect
-    .poll(async () => JSON.parse((await read(layout))!).nodes.n1999.rfNode.position.x)
-    .toBeGreaterThan(place(1999).x);
+  await expect.poll(moved).toHaveLength(2000);
   await page.keyboard.press("ControlOrMeta+Shift+Delete");
   await expect.poll(() => read(flow)).not.toContain("n1999");
+});
+
+test("a flow that becomes very large keeps what people see and write in", async () => {
+  const page = await openRows(298);
+  const node = nodeOf(page, "n120");
+  await node.focus();
+  await page.keyboard.press("Enter");
+  const drawn = (await node.elementHandle())!;
+  await page.keyboard.press("ControlOrMeta+c");
+  await page.getByText("Copied").first().waitFor();
+  await page.keyboard.press("ControlOrMeta+v");
+  await expect.poll(() => page.evaluate((own) => bench.readFile(own), flow)).toContain("n120#");
+  await page.locator('.react-flow__node[data-id*="n120#"]').waitFor({ state: "attached" });
+  expect(await drawn.evaluate((element) => element.isConnected)).toBe(true);
+});
+
+test("steps that are put in order leave each other room for their scripts, though nobody has seen these yet", async () => {
+  const page = await openTestPage("canvas-nodes");
+  const ids = Array.from({ length: 60 }, (_, index) => `step${index}`);
+  const entryOf = (id: string) => `scriptlets/${id}.py`;
+  const nodes = ids.map((id) => ({
+    node_id: id,
+    task: { executor: { name: "python", options: { entry: entryOf(id) } } },
+  }));
+  const script = "print('a cup of tea')\n".repeat(25);
+  const files = {
+    "subflows/main/subflow.zv.yaml": JSON.stringify({ nodes }),
+    ...Object.fromEntries(ids.map((id) => [`subflows/main/${entryOf(id)}`, script])),
+  };
+  await page.evaluate((texts) => bench.open({ files: texts }), files);
+  await nodeOf(page, "step59").waitFor(); // the canvas hides them until it knows how large they are
+  await page.getByRole("button", { name: "optimize layout" }).click();
+  await page.locator(".react-flow__pane").hover();
+  await page.keyboard.down("Control");
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, -100);
+      return page.locator(".cm-content:visible").count();
+    })
+    .toBeGreaterThan(1);
+  const covered = await page.locator(".react-flow__node").evaluateAll((drawn) => {
+    const boxes = drawn.map((node) => node.getBoundingClientRect());
+    return boxes.filter((box) =>
+      boxes.some(
+        (other) => other !== box && other.left === box.left && other.top <= box.top && other.bottom > box.top,
+      ),
+    ).length;
+  });
+  expect(covered).toBe(0);
 });

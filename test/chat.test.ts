@@ -184,13 +184,21 @@ test("the whole of a conversation is there to be copied, however long it is", as
       .getByText(`line ${length - 1}`)
       .click({ position: { x: 0, y: 5 }, modifiers: ["Shift"] });
     expect(await page.evaluate(() => String(getSelection()))).toContain(`line ${length - 2}`);
-    await messages(page).focus();
+    await page.keyboard.press("ControlOrMeta+c");
+    await page.keyboard.press("ControlOrMeta+v");
+    await expect.poll(() => sender(page).inputValue()).toContain(`line ${length - 2}`);
+    await sender(page).fill("");
+    // After a click among the messages, all means all of these, though one writes in the sender as before.
+    await messages(page)
+      .getByText(`line ${length - 3}`)
+      .click();
     await page.keyboard.press("ControlOrMeta+a");
     await page.keyboard.press("ControlOrMeta+c");
-    await sender(page).fill("");
-    await sender(page).press("ControlOrMeta+v");
+    await page.keyboard.type("Why?");
+    await page.keyboard.press("Shift+Enter");
+    await page.keyboard.press("ControlOrMeta+v");
     const lines = (await sender(page).inputValue()).split(/\s*\n+/).filter(Boolean);
-    expect(lines).toEqual(Array.from({ length }, (_, index) => `line ${index}`));
+    expect(lines).toEqual(["Why?", ...Array.from({ length }, (_, index) => `line ${index}`)]);
     await sender(page).fill("");
   }
 });
@@ -208,7 +216,8 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
       errorText: "No tea",
     } as const;
   });
-  const text = "Green **tea**. ".repeat(8000).trim();
+  const text = "Green **tea**. ".repeat(6000).trim();
+  const code = "tea.drink();\n".repeat(3000).trim();
   const complete = { kind: "complete", reason: "normal" } as const;
   await client.procedure("createConversation", {
     conversationId: "steps",
@@ -218,7 +227,12 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
       {
         messageId: "answer",
         role: "assistant",
-        parts: [{ kind: "text", id: "text", text }, ...steps, complete],
+        parts: [
+          { kind: "preview", previews: { code: { type: "text/js", data: code } } },
+          { kind: "text", id: "text", text },
+          ...steps,
+          complete,
+        ],
       },
     ],
   });
@@ -238,7 +252,7 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
   expect(await page.evaluate(() => String(getSelection()).length)).toBeLessThan(text.length / 2);
   await page.keyboard.press("ControlOrMeta+c");
   await sender(page).press("ControlOrMeta+v");
-  await expect.poll(() => sender(page).inputValue()).toBe(`Tea?\n\n${text}`);
+  await expect.poll(() => sender(page).inputValue()).toBe(`Tea?\n\n${text}\n\n${code}`);
 });
 
 /** How far the messages are from their end, in pixels. */

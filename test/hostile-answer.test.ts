@@ -39,7 +39,7 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   page.context().on("requestfailed", (request) => {
     if (request.failure()?.errorText !== "csp") asked.push(request.url());
   });
-  const calls = () => asked.filter((url) => url.startsWith("https://collect.example/"));
+  const calls = () => asked.filter((url) => /^https:..collect.example|^http:..localhost:9/.test(url));
 
   await page.getByPlaceholder("Describe your request here…").fill("/script hostile");
   await page.keyboard.press("Enter");
@@ -81,7 +81,7 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
     .getByPlaceholder("Describe your request here…")
     .fill(`![a white wall](data:image/png;base64,${vastPicture(5500)})`);
   await page.keyboard.press("Enter");
-  const wall = answer.getByRole("button", { name: "a white wall" }).locator("img");
+  const wall = answer.getByRole("button", { name: "a white wall", exact: true }).locator("img");
   await expect.poll(() => wall.evaluate((image) => (image as HTMLImageElement).naturalWidth)).toBe(2048);
 
   // Accents that pile up cover nothing above their own text.

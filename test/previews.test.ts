@@ -81,10 +81,17 @@ test("films and sounds play, also those that the page may not read, and their pl
   expect(await isPaused()).toBe(true); // two at once are noise
 });
 
-test("code has its colours, and a spreadsheet that couldn't be read at first is paged through to its end", async () => {
+test("code has its colours, a formula is copied as its source, and a spreadsheet that couldn't be read at first is paged through to its end", async () => {
   const { cloud, page, answer } = await openChat();
   await say(page, "/script code");
   await answer.locator(".hljs-keyword", { hasText: "export" }).first().waitFor();
+  await say(page, "/script formulas");
+  await answer.getByText(/14 years\.$/).selectText();
+  await page.keyboard.press("Control+c");
+  const copied = () => page.evaluate(() => navigator.clipboard.readText());
+  await expect
+    .poll(copied)
+    .toContain("What counts is $t$: the money doubles after about $\\frac{70}{5} = 14$ years.");
   await cloud.fault("answer", { path: "/samples/*", times: 2, status: 503 });
   await say(page, "/script spreadsheet");
   await answer.getByRole("button", { name: "Retry" }).click();
@@ -120,6 +127,12 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await content.getByRole("dialog").getByRole("textbox").fill("Ida");
   await page.keyboard.press("Enter");
   await content.getByText("Its keeper: Ida").waitFor();
+  // A script that leads the page elsewhere would leave an empty frame. Of its address, the browser tells the host.
+  await content.getByRole("button", { name: "come along" }).click();
+  await expect
+    .poll(() => shell.desktop.calls.filter(([name]) => name === "openExternal").at(-1)?.[1])
+    .toMatch(/^https:\/\/example\.com\/?$/);
+  await content.getByText("Its keeper: nobody").waitFor();
 
   expect(asked.filter((url) => url.includes("fonts.example"))).toEqual([]);
   await answer.getByRole("button", { name: "Load content from fonts.example", exact: true }).click();

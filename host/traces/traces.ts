@@ -28,6 +28,7 @@ export class Traces {
 
   /** Call it before the shell is ready. All that the pages have stored and not deleted stays, whoever it belongs to. */
   remove(): void {
+    this.#removeStorageOfSites();
     if (fs.existsSync(this.#removed)) return;
     try {
       for (const name of caches) {
@@ -38,6 +39,17 @@ export class Traces {
       fs.writeFileSync(this.#removed, "");
     } catch (error) {
       console.warn("[traces] something of a former user stays until the next start", error);
+    }
+  }
+
+  /** Each site in an answer may store gigabytes here, which it never finds again. The pages' own storage lies elsewhere. */
+  #removeStorageOfSites(): void {
+    const place = path.join(this.#browserData, "WebStorage");
+    try {
+      const sites = fs.existsSync(place) ? fs.readdirSync(place).filter((name) => /^\d+$/.test(name)) : [];
+      for (const name of sites) fs.rmSync(path.join(place, name), { recursive: true, force: true });
+    } catch (error) {
+      console.warn("[traces] what sites have stored stays until the next start", error);
     }
   }
 

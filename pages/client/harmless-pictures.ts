@@ -2,6 +2,7 @@ import { CachedLoader } from "#/base/cached-loader";
 import { fieldsOf } from "#/base/read-fields";
 import { wholeOf } from "#/base/saved-media/transfer";
 import { fileNameAt } from "#/base/url-path";
+import { isLongData, readLongData } from "./data-picture";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
 import { ForeignDocument } from "./foreign-document";
 import { actsForUser, foreignPlace, isOwnStorage } from "./own-address";
@@ -18,7 +19,7 @@ function isDrawing(address: string): boolean {
 
 /** Tells whether a page may show the picture only as `harmlessPictures` has it. */
 export function isHarmful(address: string): boolean {
-  return isDrawing(address) || isVast(address) || actsForUser(address);
+  return isDrawing(address) || isVast(address) || isLongData(address) || actsForUser(address);
 }
 
 /**
@@ -35,7 +36,8 @@ export const harmlessPictures = new CachedLoader(
     });
     if (file && /svg/i.test(file.type)) return framed(await drawElsewhere(file));
     const shown = file && (await withinMeasure(file));
-    return shown && (isForeign || shown !== file) ? URL.createObjectURL(shown) : address;
+    const isKept = isForeign || shown !== file || isLongData(address);
+    return shown && isKept ? URL.createObjectURL(shown) : address;
   },
   { capacity: 300 },
 );
@@ -48,6 +50,7 @@ const longest = 50_000_000;
 
 /** Whoever has chosen the address learns neither who looks nor where from. */
 async function read(address: string): Promise<Blob> {
+  if (isLongData(address)) return readLongData(address);
   const answer = await fetch(address, { credentials: "omit", referrerPolicy: "no-referrer" });
   if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
   return wholeOf(answer, longest);

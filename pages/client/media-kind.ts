@@ -1,4 +1,5 @@
 import { posixPath } from "#/base/posix-path";
+import { readAddress } from "#/base/web-address";
 import { isWithinDomain } from "#/contracts/own-services";
 import { deployment } from "#/pages/client/deployment";
 import type { AttachmentRef } from "#/pages/client/records/part";
@@ -39,8 +40,9 @@ export function detectMediaKind(address: string): MediaKind {
 }
 
 function kindOfUrl(address: string): MediaKind | undefined {
-  if (!URL.canParse(address)) return undefined;
-  const { searchParams, hostname, pathname } = new URL(address);
+  const url = readAddress(address);
+  if (!url) return undefined;
+  const { searchParams, hostname, pathname } = url;
   const format = ["fm", "format", "f"].map((name) => searchParams.get(name)).find(Boolean);
   const named = format && formats.get(format.toLowerCase());
   if (named) return named;
@@ -58,8 +60,8 @@ function isUrl(text: string): boolean {
 /** The path of an address, or the text itself without what follows a "?" or "#", with "/" between its segments. */
 function pathOf(address: string): string {
   const text = address.trim();
-  if (isUrl(text) && URL.canParse(text)) return new URL(text).pathname;
-  return text.split(/[?#]/, 1)[0]!.replaceAll("\\", "/");
+  const url = isUrl(text) ? readAddress(text) : undefined;
+  return url?.pathname ?? text.split(/[?#]/, 1)[0]!.replaceAll("\\", "/");
 }
 
 export function isImageAttachment({ name, type, url, path, display }: AttachmentRef): boolean {

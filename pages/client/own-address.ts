@@ -1,4 +1,5 @@
 import {
+  leadsNearby,
   leadsToActingService,
   leadsToService,
   leadsToStorage,
@@ -23,12 +24,19 @@ export function crossOriginFor(address: string): "anonymous" | undefined {
 
 /** The place on the web to which an address leads, unless it is ours. To a page, "//host/file" is on another host, too. */
 export function foreignPlace(address: string): URL | undefined {
+  if (address.startsWith("data:")) return undefined; // to parse it would take as long as it is
   const page = globalThis.location?.href;
   const place = URL.canParse(address, page) ? new URL(address, page) : undefined;
   if (!place || !/^https?:$/.test(place.protocol) || place.origin === globalThis.location?.origin) {
     return undefined;
   }
   return isOwnStorage(place.href) ? undefined : place;
+}
+
+/** The same, where it lies in the user's own network. */
+export function nearbyPlace(address: string): URL | undefined {
+  const place = foreignPlace(address);
+  return place && leadsNearby(deployment(), place.href) ? place : undefined;
 }
 
 /** The same places, as a content policy names them. */

@@ -106,7 +106,8 @@ async function requestOnce<T>(
 ): Promise<T> {
   const signals = [signal, limit?.signal].filter((each) => !!each);
   try {
-    const response = await send(url, { ...options, signal: AbortSignal.any(signals) });
+    const body = asFile(options.body);
+    const response = await send(url, { ...options, ...(body && { body }), signal: AbortSignal.any(signals) });
     // "Not modified" is said only to those who have asked for it.
     if (response.ok || response.status === 304) return await read(response, limit);
     const { status, statusText } = response;
@@ -117,6 +118,15 @@ async function requestOnce<T>(
     if (error instanceof TypeError) throw new ConnectionError(error.message, { cause: error });
     throw error;
   }
+}
+
+/** In letters. */
+const longText = 500_000;
+
+/** A long text holds the page up while it is handed over, and several times as long as a file with it. */
+function asFile(body: RequestInit["body"]): RequestInit["body"] {
+  if (typeof body !== "string" || body.length < longText) return body;
+  return new Blob([body], { type: "text/plain;charset=UTF-8" }); // as it is for a text
 }
 
 async function receiveAnswer(response: Response, limit: SilenceLimit | undefined): Promise<Answer> {

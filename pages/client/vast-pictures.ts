@@ -11,12 +11,24 @@ const most = 25_000_000;
 /** By so many bytes a picture tells its size. */
 const headBytes = 600;
 
+/** A photograph may tell it only after much about the camera. */
+const mostHeadBytes = 200_000;
+
 /** Tells whether an address holds such a picture. */
 export function isVast(address: string): boolean {
   const [, content] = /^data:[^,]{0,100};base64,([\w+/]*)/i.exec(address.slice(0, 2 * headBytes)) ?? [];
   if (!content) return false;
   const head = atob(content.slice(0, content.length - (content.length % 4)));
   return isTooMuch(Uint8Array.from(head, (letter) => letter.charCodeAt(0)));
+}
+
+/** Hardly any photograph has more points. */
+export const mostPoints = 62_000_000;
+
+/** Tells whether the page may draw all of a picture that somebody else's server has answered with. */
+export async function isQuicklyDrawn(file: Blob): Promise<boolean> {
+  const size = sniffImageSize(new Uint8Array(await file.slice(0, mostHeadBytes).arrayBuffer()));
+  return !/svg/i.test(file.type) && (size === undefined || size.width * size.height <= mostPoints);
 }
 
 /** The picture itself, or a smaller one in the place of a vast one. */

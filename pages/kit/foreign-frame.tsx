@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useMemo, useRef, useState } from "react";
 import { fieldsOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { ForeignDocument, type ForeignFile } from "#/pages/client/foreign-document";
 import { Note } from "./note";
+import { hasOwnGround } from "./own-ground";
 import { useDarkMode } from "./theme/theme-context";
 import { useTranslate } from "./use-translate";
 import styles from "./foreign-frame.module.css";
@@ -25,10 +26,17 @@ interface ForeignFrameProps {
 /** Whatever a document says of its height, it gets no more. */
 const highest = 20_000;
 
+/** The colours in which a document is shown. One with a ground of its own reckons with the black words of any browser. */
+export function useColorScheme(html: string): "light" | "dark" {
+  const isDark = useDarkMode();
+  const isGrounded = useMemo(() => hasOwnGround(html), [html]);
+  return isDark && !isGrounded ? "dark" : "light";
+}
+
 /** Shows a document from outside. Its scripts run, and reach nothing of ours; its links open outside the page. */
 export function ForeignFrame({ html, title, network, onHeight, onRefused, onFile }: ForeignFrameProps) {
   const t = useTranslate();
-  const colorScheme = useDarkMode() ? "dark" : "light";
+  const colorScheme = useColorScheme(html);
   const place = useRef<HTMLDivElement>(null);
   const shown = useRef<ForeignDocument>(null);
   const [stopped, setStopped] = useState<string>();
@@ -59,5 +67,5 @@ export function ForeignFrame({ html, title, network, onHeight, onRefused, onFile
   useEffect(() => shown.current?.post({ colorScheme }), [colorScheme]);
 
   if (stopped === html) return <Note tone="warning">{t("chat.iframe.stopped")}</Note>;
-  return <div ref={place} className={styles.frame} />;
+  return <div ref={place} className={styles.frame} data-scheme={colorScheme} />;
 }

@@ -1,3 +1,4 @@
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { PackageListItem } from "#/pages/flow/workspace/package-list-item";
 import { WithTooltip } from "#/pages/kit/tooltip";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -21,7 +22,7 @@ export function PackageAuthor({ found: { owner, maintainers } }: { readonly foun
           />
         </WithTooltip>
       )}{" "}
-      <span>{name}</span>
+      <span>{shownLine(name)}</span>
     </>
   );
 }

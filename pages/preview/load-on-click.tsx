@@ -1,40 +1,38 @@
 import { type MouseEvent, type ReactNode, useState } from "react";
 import { shownHost } from "#/base/foreign-text/shown-host";
-import { foreignPlace } from "#/pages/client/own-address";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
-
-/** What the user has asked for stays when its place comes into sight again. */
-const wanted = new Set<string>();
+import { placeToAskFor, wantAddress } from "./wanted-addresses";
 
 interface LoadOnClickProps {
-  readonly address: string;
+  /** Of several, each waits for a click of its own. */
+  readonly address: string | readonly string[];
   readonly isPicture?: boolean;
+  /** And not a tool, or somebody who has sent the file. */
+  readonly isFromText?: boolean;
   /** What stands there once it may load. */
   readonly children: ReactNode;
 }
 
-/**
- * A picture or another thing to look at whose address a text names. It can lead anywhere, and asking for it tells that
- * place whatever the writer put into the address, so it loads only when the user wants it.
- */
-export function LoadOnClick({ address, isPicture = true, children }: LoadOnClickProps) {
+/** A picture or another thing to look at, or a button for it where it may not load by itself. */
+export function LoadOnClick({ address, isPicture = true, isFromText = true, children }: LoadOnClickProps) {
   const t = useTranslate();
   const [, setWanted] = useState<string>();
-  const place = foreignPlace(address);
-  if (!place || wanted.has(address)) return children;
+  const waiting = [address].flat().find((each) => placeToAskFor(each, isFromText));
+  const place = waiting && placeToAskFor(waiting, isFromText);
+  if (!place) return children;
 
   function load(event: MouseEvent): void {
     event.preventDefault(); // it may stand in a link
-    wanted.add(address);
-    setWanted(address);
+    wantAddress(waiting!);
+    setWanted(waiting);
   }
   const host = shownHost(place);
   return (
     <Button
       small
       icon={isPicture ? "i-hugeicons:image-02" : "i-hugeicons:cloud-download"}
-      title={address}
+      title={waiting}
       onClick={load}
     >
       {isPicture ? t("chat.pictures.load", { host }) : t("chat.iframe.load", { hosts: host })}

@@ -1,7 +1,7 @@
 import { isLongWhenIndented, tryStringifyJson } from "#/base/json";
 
 /** Longer data stands in one line: blanks are most of what is nested thousands of times. */
-const longestIndented = 2_000_000;
+const longestIndented = 1_000_000;
 
 /** Data of a payload as text. A text stays as it is. */
 export function previewText(value: unknown, isIndented = false): string {

@@ -2,6 +2,14 @@ import type { TextSource } from "../text-source";
 
 export default {
   "preview.too-long": { en: "This file is too long to be shown here.", zh: "文件太大，无法在此显示。" },
+  "preview.picture-too-large": {
+    en: "This picture is too large to be shown here.",
+    zh: "图片太大，无法在此显示。",
+  },
+  "preview.chart-too-large": {
+    en: "This chart has too many parts to be shown here.",
+    zh: "图表内容过多，无法在此显示。",
+  },
   "preview.table.footer": {
     en: "Total {{columns}} columns, {{rows}} rows",
     zh: "共 {{columns}} 列，{{rows}} 行",

@@ -1,3 +1,4 @@
+import { offeredTexts } from "#/base/foreign-text/offered-text";
 import { tryParseJson } from "#/base/json";
 import { isOwnCopy } from "#/pages/client/own-copy";
 import { namesSecret } from "#/pages/client/vault-reference";
@@ -11,12 +12,17 @@ import { type AppletData, parseAppletClipboard } from "./applet-data";
  */
 export async function pastedApplet(text: string): Promise<AppletData | undefined> {
   const applet = parseAppletClipboard(text);
-  if (!applet?.presetInputs || (await isOwnCopy(tryParseJson(text)))) return applet;
+  if (!applet || (await isOwnCopy(tryParseJson(text)))) return applet;
+  const { title = "", description = "", presetInputs = {} } = applet;
+  const offered = offeredTexts();
   const hasRoom = roomForValues();
-  const kept = Object.entries(applet.presetInputs).filter(
-    ([, value]) => hasRoom(value) && !namesWhatIsUsers(value),
-  );
-  return { ...applet, presetInputs: Object.fromEntries(kept) };
+  const kept = Object.entries(presetInputs).filter(([, value]) => hasRoom(value) && !namesWhatIsUsers(value));
+  return {
+    ...applet,
+    ...(title && { title: offered(title) }),
+    ...(description && { description: offered(description) }),
+    ...(applet.presetInputs && { presetInputs: Object.fromEntries(kept) }),
+  };
 }
 
 const namesWhatIsUsers = (value: unknown): boolean =>

@@ -1,4 +1,5 @@
 import { equalData } from "#/base/equality";
+import { parseDateValue } from "#/pages/flow/model/date-value";
 import { type InputHandleDef, isHandleGroup, type JsonSchema } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
@@ -50,6 +51,7 @@ function defaultPathInputValue(
 export function shownFromStart(value: unknown, { json_schema: schema, nullable }: InputHandleDef): unknown {
   const kind = inputFieldKindOf(schema);
   if (kind === "save") return proposedSavePath(value, schema);
+  if (kind === "date" && isFilled(value) && !parseDateValue(value)) return undefined;
   if (nullable || value !== undefined) return value;
   if (kind === "boolean") return false;
   if (kind === "null") return null;

@@ -77,6 +77,11 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
     { json_schema: savePdf },
     "/zavik-driver/cloud-storage/tea_a_23456789.pdf",
   ],
+  [
+    "no date that no calendar has",
+    { json_schema: { type: "string", format: "date" }, value: "9999999-99-99" },
+    undefined,
+  ],
   ["what a switch shows", { json_schema: { type: "boolean" } }, false],
 ])("an input begins with %s", (_, partial, value) => {
   const def = { handle: "a", ...partial };

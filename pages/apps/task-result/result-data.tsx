@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { isRecord } from "#/base/is-record";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
@@ -6,6 +6,7 @@ import { InSteps } from "#/pages/kit/in-steps";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { JsonViewer } from "#/pages/preview/json/json-viewer";
+import { splitBeginning } from "#/pages/preview/json/text-links";
 import { TextLines } from "#/pages/preview/plain-text";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { shownCloudFiles } from "#/pages/storage/cloud-file-links";
@@ -56,17 +57,24 @@ function OutputText({ text, onLinkClick }: OutputTextProps) {
   const t = useTranslate();
   const [isWhole, setWhole] = useState(false);
   const isCut = !isWhole && text.length > shownCharacters;
+  const pieces = useMemo(
+    () => splitBeginning(isCut ? text.slice(0, shownCharacters) : text, splitResultLinks),
+    [isCut, text],
+  );
   return (
     <div className={styles.text} tabIndex={0}>
-      {splitResultLinks(isCut ? text.slice(0, shownCharacters) : text).map(({ text: piece, href }, index) =>
-        href === undefined ? (
-          <TextLines key={index} text={piece} />
-        ) : (
-          <button key={index} type="button" onClick={() => onLinkClick(href)}>
-            {shownLine(piece)}
-          </button>
-        ),
-      )}
+      <InSteps
+        items={pieces}
+        draw={({ text: piece, href }, index) =>
+          href === undefined ? (
+            <TextLines key={index} text={piece} />
+          ) : (
+            <button key={index} type="button" onClick={() => onLinkClick(href)}>
+              {shownLine(piece)}
+            </button>
+          )
+        }
+      />
       {isCut && (
         <button type="button" onClick={() => setWhole(true)}>
           … {t("showMore")}

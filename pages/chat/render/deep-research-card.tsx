@@ -21,7 +21,7 @@ export function DeepResearchCard({ bubble }: { readonly bubble: DeepResearchBubb
       {delivery && <Delivery {...delivery} />}
       {!delivery && completePart?.reason === "normal" && (
         <p className={styles.hint}>
-          {t("chat.deep-research.delivery.research-id")} {researchId}
+          {t("chat.deep-research.delivery.research-id")} {shownLine(researchId)}
         </p>
       )}
       {toolCallPart?.errorText && (
@@ -89,12 +89,17 @@ function Delivery({ report, summary, access }: DeepResearchDelivery) {
     <section className={styles.step}>
       <h4>{t("chat.deep-research.delivery.title")}</h4>
       <p>
-        {t("chat.deep-research.delivery.report-url")} <WebLink url={report.url}>{report.url}</WebLink>
+        {t("chat.deep-research.delivery.report-url")}{" "}
+        <WebLink url={report.url}>{shownLine(report.url)}</WebLink>
       </p>
       <p className={styles.hint}>
-        {t("chat.deep-research.delivery.resource-id")} {report.resourceId}
+        {t("chat.deep-research.delivery.resource-id")} {shownLine(report.resourceId)}
       </p>
-      {access?.note && <p className={styles.hint}>{access.note}</p>}
+      {access?.note && (
+        <p className={styles.hint}>
+          <TextLines text={access.note} />
+        </p>
+      )}
       {summary && (
         <p className={styles.text}>
           <TextLines text={summary} />

@@ -25,6 +25,7 @@ export function PackageCard({ bubble }: { readonly bubble: PackageBubble }) {
   const { packageName, status, progress = 0 } = bubble;
   const { label, icon } = outcomes[status];
   const { info, isLoading } = usePackageInfo(packageName);
+  const description = shownLine(info?.description ?? "");
   return (
     <section className={frame.card}>
       <header className={styles.head}>
@@ -41,8 +42,8 @@ export function PackageCard({ bubble }: { readonly bubble: PackageBubble }) {
           <PackageIcon src={info?.icon} className={styles.icon} />
           <div>
             <div className={styles.title}>{info?.title || shownLine(packageName)}</div>
-            <div className={styles.description} title={info?.description}>
-              {info ? info.description : t("packageStore.noPackageInfo")}
+            <div className={styles.description} title={description}>
+              {info ? description : t("packageStore.noPackageInfo")}
             </div>
           </div>
         </div>

@@ -1,3 +1,4 @@
+import { previewText } from "#/pages/preview/preview-text";
 import type { Bubble } from "./bubble";
 import { ownWordsOf } from "./long-text";
 
@@ -16,3 +17,17 @@ export function textOfRow(bubbles: readonly Bubble[], toHostPaths: (text: string
   const words = wordsOf(bubbles).join("\n\n");
   return bubbles[0]?.role === "assistant" ? toHostPaths(words) : words;
 }
+
+/** The same with the code and the data that are shown beside the words. */
+export const wholeTextOfRow = (bubbles: readonly Bubble[], toHostPaths: (text: string) => string): string =>
+  [textOfRow(bubbles, toHostPaths), ...codeOf(bubbles)].filter(Boolean).join("\n\n");
+
+const codeOf = (bubbles: readonly Bubble[]): readonly string[] =>
+  bubbles.flatMap((bubble) => {
+    if ("children" in bubble) return codeOf(bubble.children);
+    if (bubble.kind !== "preview") return [];
+    const previews = Object.values(bubble.previews).filter(({ type }) =>
+      /^(?:text|json|markdown)\b/.test(type),
+    );
+    return previews.map(({ data }) => previewText(data, true));
+  });

@@ -1,5 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { fieldsOf } from "#/base/read-fields";
+import { readAddress } from "#/base/web-address";
 import type { PageTranslate } from "#/texts/page-texts";
 import { type ToolCall } from "../data/conversations/messages/tool-output";
 
@@ -134,8 +135,9 @@ function lastSegment(path: string): string {
 }
 
 function shortenUrl(url: string): string {
-  if (!URL.canParse(url)) return url;
-  const { hostname, pathname } = new URL(url);
+  const address = readAddress(url);
+  if (!address) return url;
+  const { hostname, pathname } = address;
   return hostname + (pathname === "/" ? "" : pathname);
 }
 

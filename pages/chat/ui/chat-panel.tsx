@@ -12,7 +12,7 @@ import type { ChatStore } from "../data/chat-store";
 import type { Conversation } from "../data/conversations/conversation";
 import type { ChatAgent } from "../data/transport/chat-agent";
 import { ConversationSender } from "./conversation-sender";
-import type { ConversationWindowHandle } from "./message-list/conversation-window";
+import { type ConversationWindowHandle, isSelectAll } from "./message-list/conversation-window";
 import { MessageList } from "./message-list/message-list";
 import { PendingQuestion } from "./message-list/pending-question";
 import { TodoList } from "./todo-list/todo-list";
@@ -47,13 +47,31 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
   const foot = useRef<HTMLDivElement>(null);
   const field = () => foot.current!.querySelector("textarea");
   const clicked = useRef<Range>(undefined);
+  /** One has selected the messages from the field, and not gone elsewhere since. */
+  const isWriting = useRef(false);
 
-  /** One can read back while one writes. */
-  function scrollFromField(event: KeyboardEvent): void {
+  /** One can read back while one writes, and select what one reads while the field is empty. */
+  function reachMessages(event: KeyboardEvent): void {
+    if (event.target !== field()) return returnByKey(event);
     const pages = { PageUp: -0.9, PageDown: 0.9 }[event.key];
-    if (pages === undefined || event.target !== field()) return;
+    if (pages !== undefined) list.current?.scrollByPages(pages);
+    else if (isSelectAll(event) && field()!.value === "" && list.current) {
+      list.current.selectAll();
+      isWriting.current = true;
+    } else {
+      // What is selected elsewhere would get what one writes, and take nothing.
+      const isSelectedElsewhere = !getSelection()!.isCollapsed;
+      if (isSelectedElsewhere && (isPaste(event) || isLetter(event))) field()!.setSelectionRange(0, 0);
+      return;
+    }
     event.preventDefault();
-    list.current?.scrollByPages(pages);
+  }
+
+  /** Selected messages may have the focus. What one has copied there is often for the next question. */
+  function returnByKey(event: KeyboardEvent): void {
+    const [target, column] = [event.target as Element, event.currentTarget];
+    const isInside = column.contains(target) && !target.closest("input, textarea, [contenteditable]");
+    if (isInside && (isPaste(event) || (isWriting.current && isLetter(event)))) field()?.focus();
   }
 
   /** A click that does nothing else lets one write on. */
@@ -72,6 +90,7 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
   /** A selection reaches from the last click to the one with Shift, though the field has had the focus in between. */
   function selectFromClick({ shiftKey, button, target }: MouseEvent): void {
     const begin = clicked.current;
+    isWriting.current = false;
     const isInMessages = !foot.current!.contains(target as Element);
     if (!shiftKey || button !== 0 || !begin || !isInMessages || document.activeElement !== field()) return;
     getSelection()!.collapse(begin.startContainer, begin.startOffset);
@@ -90,7 +109,7 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
     <div
       ref={column}
       className={styles.conversation}
-      onKeyDown={scrollFromField}
+      onKeyDown={reachMessages}
       onMouseDown={selectFromClick}
       onClick={returnToField}
     >
@@ -135,6 +154,10 @@ export function ChatPanel({ chatStore, onOpenWorkflow }: ChatPanelProps) {
     </div>
   );
 }
+
+const isPaste = ({ key, ctrlKey, metaKey }: KeyboardEvent): boolean => key === "v" && (ctrlKey || metaKey);
+const isLetter = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
+  key.length === 1 && !ctrlKey && !metaKey && !altKey;
 
 const serviceTexts = {
   lost: "chat.reconnecting",

@@ -108,6 +108,25 @@ test("links, conditions and other nodes follow a handle that gets another name o
   expect(yes!.test!.expressions.rows$.peek()[0]!.expression$.peek().input_handle).toBe("from");
 });
 
+test("of a condition with thousands of expressions few are open at first, whatever is stored, and each opens", async () => {
+  const { designer } = await open();
+  const stored = { conditions: { collapsed: { o99: { "": false } } } };
+  designer.layout.remember("nodes", "many", { sections: stored });
+  const expression = { input_handle: "in", operator: "==", value: 1 } as const;
+  const cases = Array.from({ length: 100 }, (_, index) => ({
+    handle: `o${index}`,
+    expressions: Array(25).fill(expression),
+  }));
+  designer.flow.upsertNodes([{ node_id: "many", inputs_def: [{ handle: "in" }], conditions: { cases } }]);
+  const section = designer.nodes.peek("many")!.findSection<ConditionSectionStore>("conditions")!;
+  const tests = (section.$.handles.peek() as ConditionCase[]).flatMap(({ test: own }) => own ?? []);
+  const openCases = () => tests.flatMap(({ collapsed$ }, index) => (collapsed$.peek() ? [] : index));
+  expect(openCases()).toEqual([0, 1]);
+  tests[99]!.collapsed$.set(false);
+  tests[0]!.collapsed$.set(true);
+  expect(openCases()).toEqual([1, 99]);
+});
+
 test("a value that is set in a node leaves the entries of handles that its block doesn't have just now", async () => {
   const { designer } = await open();
   const { meta } = designer.nodes.peek("t2")!;

@@ -9,6 +9,7 @@ import { newDependencies, pasteNodes } from "#/pages/designer/core/clipboard/pas
 import { asPasted } from "#/pages/designer/core/clipboard/pasted-nodes";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { XYPosition } from "#/pages/designer/core/geometry";
+import { checkRoom } from "#/pages/flow/model/manifest/check-room";
 import { copyText } from "#/pages/kit/clipboard-text";
 
 /** Puts what is selected on the clipboard, and answers how many nodes that are. */
@@ -47,7 +48,7 @@ export async function readClipboard(): Promise<ClipboardTexts> {
 
 /**
  * Adds the nodes that the clipboard holds. `agree` is asked when that lets the project use more packages. Does nothing
- * when there are none, or where nobody may change the flow.
+ * when there are none, or where nobody may change the flow, and fails where that could never be opened again.
  */
 export async function pasteFromClipboard(
   designer: DesignerStore,
@@ -57,6 +58,8 @@ export async function pasteFromClipboard(
 ): Promise<void> {
   const copied = fromClipboard(html, text);
   if (!copied || !designer.editable) return;
+  const { flow, services } = designer;
+  await checkRoom(services.project.files.read(flow.manifestPath) ?? "", copied.nodes);
   const packages = Object.keys(newDependencies(designer, copied));
   const pasted = await asPasted(copied);
   if (packages.length === 0 || (await agree(packages))) await pasteNodes(designer, pasted, point);

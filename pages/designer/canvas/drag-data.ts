@@ -1,3 +1,4 @@
+import { signDrag } from "#/pages/client/own-drag";
 import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 
 /** Browsers know types in lower case only. */
@@ -17,6 +18,7 @@ type DraggedItem = Pick<QuickPickItem, "data"> & { readonly type: keyof typeof k
 
 export function setDragData(transfer: DataTransfer, { type, data }: DraggedItem): void {
   transfer.setData(typeOf(kinds[type]), data ?? type);
+  signDrag(transfer);
   transfer.effectAllowed = type === "block" ? "copy" : "move";
 }
 

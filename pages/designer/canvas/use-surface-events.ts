@@ -6,8 +6,9 @@ import {
   type ReactFlowProps,
   useReactFlow,
 } from "@xyflow/react";
-import { type DragEvent, type RefObject, useMemo, useState } from "react";
+import { type DragEvent, type MouseEvent as ReactMouseEvent, type RefObject, useMemo, useState } from "react";
 import { cell, type Readable } from "#/base/cell";
+import { isOwnDrag } from "#/pages/client/own-drag";
 import { addNode } from "#/pages/designer/core/add-node/add-node";
 import type { CanvasConnection } from "#/pages/designer/core/canvas-connection";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
@@ -23,6 +24,7 @@ import { askBeforeDeleting } from "./ask-before-deleting";
 import type { CanvasEdge, CanvasElements, CanvasNode } from "./canvas-elements";
 import { getDragData } from "./drag-data";
 import { canvasIdOf } from "./element-ids";
+import { selectFramed } from "./large-flow/select-framed";
 import { layerWhilePanning } from "./layer-while-panning";
 import type { MenuTarget } from "./menus/canvas-menus";
 import type { Snap } from "./snapping/snap";
@@ -63,9 +65,13 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
   const [snap$] = useState(() => cell<Snap | undefined>(undefined));
   const words = useDesignerTexts();
   const { run } = useAction();
-  const { screenToFlowPosition } = useReactFlow();
+  const { getNodes, screenToFlowPosition } = useReactFlow<CanvasNode>();
 
   const events = useMemo(() => {
+    let frameStart: XYPosition | undefined;
+    const placeOf = ({ clientX, clientY }: ReactMouseEvent) =>
+      screenToFlowPosition({ x: clientX, y: clientY });
+
     function changeNodes(changeset: NodeChangeset<CanvasNode>): void {
       const nodes = elements.nodes$.peek();
       const { changes, snap } = snapChanges(changeset.toArray(), nodes, snap$.peek());
@@ -108,6 +114,7 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
       const item = getDragData(event.dataTransfer);
       if (!item || !editable) return;
       event.preventDefault();
+      if (!isOwnDrag(event.dataTransfer)) return;
       canvas.current!.focus();
       // The pointer rests on the new node's head.
       const { x, y } = screenToFlowPosition({ x: event.clientX, y: event.clientY });
@@ -136,6 +143,8 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
       onConnect: (connection: Connection) => connectDrawn(designer, readConnection(connection)),
       onConnectStart: startConnection,
       onConnectEnd: endConnection,
+      onSelectionStart: (event) => void (frameStart = placeOf(event)),
+      onSelectionEnd: (event) => selectFramed(getNodes(), frameStart!, placeOf(event)),
       onPaneContextMenu: () => onMenu({ kind: "pane" }),
       onSelectionContextMenu: () => onMenu({ kind: "selection" }),
       onEdgeContextMenu: (_event, { data }) => onMenu({ kind: "edge", edge: data!.store }),
@@ -145,7 +154,19 @@ export function useSurfaceEvents(options: SurfaceEventsOptions): SurfaceEvents {
       onViewportChange: (next) => designer.view.viewport$.set(next),
       ...layerWhilePanning(canvas),
     } satisfies SurfaceEvents["events"];
-  }, [canvas, designer, editable, elements, onAdd, onMenu, run, screenToFlowPosition, snap$, words]);
+  }, [
+    canvas,
+    designer,
+    editable,
+    elements,
+    getNodes,
+    onAdd,
+    onMenu,
+    run,
+    screenToFlowPosition,
+    snap$,
+    words,
+  ]);
 
   return { events, snap$ };
 }

@@ -15,7 +15,7 @@ import { followEdges } from "./graph/follow-edges";
 import { FollowedNodes, type NodeBeginning } from "./graph/followed-nodes";
 import { NodeStore } from "./graph/node-store";
 import { DesignerUIStore } from "./layout/designer-ui-store";
-import { placesOfEnds } from "./layout/place-nodes";
+import { placesOfEnds, rowsOf } from "./layout/place-nodes";
 import type { FlowRunStatus } from "./run/run-status";
 import type { ShowSettings } from "./sections/section-store";
 
@@ -191,7 +191,7 @@ export class DesignerStore implements Disposable {
     const places = placesOfEnds(
       nodes,
       stored.map((data) => data?.rfNode?.position),
-      this.flow.manifestType === "subflow" ? (this.flow.manifest.$.inputs_def.peek()?.length ?? 0) : 0,
+      this.flow.manifestType === "subflow" ? rowsOf(this.flow.manifest.$.inputs_def.peek()) : 0,
     );
     return flowEnds.map((end, index) => {
       const node = new CanvasNodeStore({

@@ -9,6 +9,8 @@ import styles from "./content-box.module.css";
 interface ContentBoxProps {
   /** In pixels, where people have chosen it. Without it, the box is as high as what it holds. */
   readonly height$?: Writable<number | undefined>;
+  /** How high what it holds will probably be, before that has been seen. */
+  readonly unseenHeight?: number;
   /** Up to which the box grows by itself. */
   readonly maxHeight?: number;
   /** Tells something from far away too. */
@@ -23,7 +25,14 @@ const unset$ = cell<number | undefined>(undefined);
  * Something large on a node. It is drawn when it comes into sight first. The wheel is its own while it has the focus, and
  * else the canvas's.
  */
-export function ContentBox({ height$, maxHeight = 600, isPicture, className, children }: ContentBoxProps) {
+export function ContentBox({
+  height$,
+  unseenHeight,
+  maxHeight = 600,
+  isPicture,
+  className,
+  children,
+}: ContentBoxProps) {
   const box = useRef<HTMLDivElement>(null);
   const [isActive, setActive] = useState(false);
   const [wasSeen, setSeen] = useState(false);
@@ -46,7 +55,11 @@ export function ContentBox({ height$, maxHeight = 600, isPicture, className, chi
         isActive && designerClasses.noWheel,
         className,
       )}
-      style={{ height, maxHeight: height === undefined ? maxHeight : undefined }}
+      style={{
+        height: height ?? (wasSeen ? undefined : unseenHeight),
+        maxHeight: height === undefined ? maxHeight : undefined,
+        containIntrinsicHeight: `auto ${unseenHeight ?? 200}px`,
+      }}
       onPointerDown={
         height$ && (({ currentTarget }) => watchHeight(currentTarget, (next) => height$.set(next)))
       }

@@ -86,7 +86,8 @@ class Following implements Followed {
   #followFormat(before: Position, after: Position): unknown {
     const [former, format] = [dateFormatOf(before.schema!), dateFormatOf(after.schema!)];
     const isText = typeof after.value === "string" && equalData(before.value, after.value);
-    return isText && former !== format ? formatDateValue(parseDateValue(after.value), format) : after.value;
+    const date = isText && former !== format ? parseDateValue(after.value) : undefined;
+    return date ? formatDateValue(date, format) : after.value;
   }
 
   #followFields(path: SchemaPath, before: Position, after: Position): unknown {

@@ -16,8 +16,8 @@ const days = ["2027-01-05T20:00Z", "2027-07-05T19:00Z", "2027-03-14T19:00Z"];
 function edited(value: string, format: string, change: (date: Date) => void = () => {}): string | undefined {
   let written: string | undefined;
   const { value: date, onChange } = editDateValue(value, { format }, (text) => (written = text));
-  change(date);
-  onChange(date);
+  change(date!);
+  onChange(date!);
   return written;
 }
 

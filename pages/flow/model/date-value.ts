@@ -27,26 +27,33 @@ export function formatDateValue(date: Date, format: DateFormat = "date-time"): s
 }
 
 /**
- * Reads what `formatDateValue` writes, and other usual forms; what can't be read is now. A time alone keeps its own
- * hours, wherever it was written, and gets the given day.
+ * Reads what `formatDateValue` writes, and other usual forms. A time alone keeps its own hours, wherever it was written, and
+ * gets the given day.
  */
-export function parseDateValue(value: unknown, dayOfTimes = formatDateValue(new Date(), "date")): Date {
+export function parseDateValue(
+  value: unknown,
+  dayOfTimes = formatDateValue(new Date(), "date"),
+): Date | undefined {
   const text = textOf(value) ?? "";
   const [, time] = timeAlone.exec(text) ?? [];
   // A day alone would be read as midnight in London.
   const whole = time ? `${dayOfTimes}T${time}` : /^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text;
   const date = new Date(whole);
-  return Number.isNaN(date.getTime()) ? new Date() : date;
+  return Number.isNaN(date.getTime()) ? undefined : date;
 }
 
-/** Lets a picker edit a value. A time alone shows its own hours, and keeps its distance from UTC. */
+/**
+ * Lets a picker edit a value. A time alone shows its own hours, and keeps its distance from UTC. Where there is none yet it
+ * begins with the present; what can't be read isn't shown as if it were that.
+ */
 export function editDateValue(value: unknown, schema: JsonSchema, write: (value: string) => void) {
   const format = dateFormatOf(schema);
+  const present = value ? undefined : new Date();
   const onNow = () => write(formatDateValue(new Date(), format));
   if (format === "time") {
     const [, , distance = distanceFromUTC(new Date())] = timeAlone.exec(textOf(value) ?? "") ?? [];
     return {
-      value: parseDateValue(value, dayWithEveryTime),
+      value: parseDateValue(value, dayWithEveryTime) ?? present,
       showDate: false,
       showTime: true,
       onChange: (date: Date) => write(clockTime(date) + distance),
@@ -54,7 +61,7 @@ export function editDateValue(value: unknown, schema: JsonSchema, write: (value:
     };
   }
   return {
-    value: parseDateValue(value),
+    value: parseDateValue(value) ?? present,
     showDate: true,
     showTime: format === "date-time",
     onChange: (date: Date) => write(formatDateValue(date, format)),

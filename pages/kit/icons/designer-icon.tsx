@@ -2,7 +2,7 @@ import clsx from "clsx";
 import { type ReactNode, useEffect, useState } from "react";
 import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
 import { parseIconSpec } from "#/pages/client/icon-spec";
-import { foreignPlace } from "#/pages/client/own-address";
+import { foreignPlace, nearbyPlace } from "#/pages/client/own-address";
 import { useLoaded } from "../use-loaded";
 import { IconifyIcon } from "./iconify-icon";
 import styles from "./designer-icon.module.css";
@@ -23,6 +23,7 @@ export function DesignerIcon({ src, className, fallback = null }: DesignerIconPr
   const [failed, setFailed] = useState<string>();
   if (!src || src === failed) return fallback;
   if (src.length > longestName && !src.startsWith("data:")) return fallback;
+  if (nearbyPlace(src)) return fallback; // nobody is asked for an icon, and devices beside us do what they are asked
   const fail = () => setFailed(src);
   const spec = parseIconSpec(src);
   if (spec) return <IconifyIcon {...spec} className={className} onError={fail} />;

@@ -29,6 +29,8 @@ const aheadAtOnce = 160;
 /** So many more rows of a list that is drawn whole come at a time, on both sides, where they take no longer than this. */
 const mostAtOnce = 10;
 const longestStepMs = 20;
+/** Rows may turn out to have no height, and thousands after them. React ends a page that draws itself anew 50 times in one go. */
+const mostStepsInOneGo = 20;
 /** Rows in use stay drawn wherever they are, but not the whole of a long conversation for their sake. */
 const mostInUse = 200;
 
@@ -58,6 +60,7 @@ export function useDrawnRows<Item extends Row>(
     if (way !== 0) setRange({ from: Math.max(0, range.from + way), to: range.to + way });
   }
 
+  const steps = useRef(0);
   function update(): void {
     const { scrollTop, clientHeight } = window.current!;
     const distance = Math.abs(scrollTop);
@@ -78,10 +81,18 @@ export function useDrawnRows<Item extends Row>(
       used.map((key) => heights.placeOf(rows, key)),
     );
     if (next.from !== range.from || next.to !== range.to) setRange(next);
+    else steps.current = 0;
   }
 
   const follow = useEffectEvent(update);
-  useLayoutEffect(() => follow());
+  useLayoutEffect(() => {
+    if (steps.current++ < mostStepsInOneGo) return follow();
+    const frame = requestAnimationFrame(() => {
+      steps.current = 0;
+      follow();
+    });
+    return () => cancelAnimationFrame(frame);
+  });
   // Ends with its elements: an ordinary effect outlives them, and may still hear of their last size.
   useLayoutEffect(() => {
     const observer = new ResizeObserver(() => follow());

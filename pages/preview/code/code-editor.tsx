@@ -22,6 +22,8 @@ interface CodeEditorProps {
   readonly readOnly?: boolean;
   /** Long lines of code go on below, where there is little room beside them. */
   readonly wraps?: boolean;
+  /** It stands in a form: Tab leads to what follows. */
+  readonly isField?: boolean;
   /** Has the focus from the start. */
   readonly autoFocus?: boolean;
   /** Gets the text after each edit, and shall come back with it. */
@@ -73,7 +75,8 @@ function useTurn(frame: RefObject<Element | null>, text: string, isLoaded: boole
 }
 
 function Editor(props: CodeEditorProps) {
-  const { text, language, label, placeholder, readOnly = false, wraps = false, autoFocus = false } = props;
+  const { text, language, label, placeholder } = props;
+  const { readOnly = false, wraps = false, isField = false, autoFocus = false } = props;
   const loaded = useSurface();
   const frame = useRef<HTMLDivElement>(null);
   const module = useTurn(frame, text, loaded !== undefined) ? loaded : undefined;
@@ -82,11 +85,11 @@ function Editor(props: CodeEditorProps) {
   const readFirst = useEffectEvent(() => ({ text, label }));
   useEffect(() => {
     if (!module) return;
-    const options = { ...readFirst(), language, placeholder, readOnly, wraps, onChange: tellChange };
+    const options = { ...readFirst(), language, placeholder, readOnly, wraps, isField, onChange: tellChange };
     const created = (surface.current = new module.CodeSurface(frame.current!, options));
     if (autoFocus) created.focus();
     return () => created.dispose();
-  }, [module, language, placeholder, readOnly, wraps, autoFocus]);
+  }, [module, language, placeholder, readOnly, wraps, isField, autoFocus]);
   useEffect(() => surface.current?.takeOver(text), [text]);
   useEffect(() => surface.current?.rename(label), [label]);
   return (

@@ -68,6 +68,8 @@ export interface CodeSurfaceOptions {
   readonly readOnly: boolean;
   /** Prose always wraps. */
   readonly wraps: boolean;
+  /** Tab leads to what follows, as in any field. */
+  readonly isField: boolean;
   /** Gets the whole text after each edit that people make. */
   readonly onChange: (text: string) => void;
 }
@@ -81,7 +83,7 @@ export class CodeSurface implements Disposable {
   #isTakingOver = false;
 
   constructor(parent: HTMLElement, options: CodeSurfaceOptions) {
-    const { text, language, readOnly, wraps, onChange } = options;
+    const { text, language, readOnly, wraps, isField, onChange } = options;
     this.#label = options.label;
     this.#syntax = language ? languages[language]() : [];
     const extensions: readonly Extension[] = [
@@ -96,7 +98,7 @@ export class CodeSurface implements Disposable {
       bracketMatching(),
       indentOnInput(),
       // Tab indents once people are at work in the text. Then Escape, Tab leaves it.
-      keymap.of([...defaultKeymap, ...historyKeymap, indentWithTab]),
+      keymap.of([...defaultKeymap, ...historyKeymap, ...(isField ? [] : [indentWithTab])]),
       EditorView.domEventHandlers({
         pointerdown: (_event, view) => view.setTabFocusMode(false),
         blur(_event, view) {

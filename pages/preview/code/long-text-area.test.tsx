@@ -1,4 +1,4 @@
-import { fireEvent, render } from "@testing-library/react";
+import { fireEvent, render, waitFor } from "@testing-library/react";
 import { useState } from "react";
 import { expect, test } from "vitest";
 import { I18nProvider } from "#/pages/kit/use-translate";
@@ -9,7 +9,7 @@ import { LongTextArea } from "./long-text-area";
 const i18n = await createPageI18n("en");
 const long = "بسم ".repeat(25_000);
 
-test("a field gets no text that it would take seconds to draw, and keeps who writes one", () => {
+test("a field gets no text that it would take seconds to draw, and keeps who writes one", async () => {
   const Editing = ({ text }: { readonly text: string }) => {
     const [value, setValue] = useState(text);
     return (
@@ -21,6 +21,13 @@ test("a field gets no text that it would take seconds to draw, and keeps who wri
   const { container, rerender, unmount } = render(<Editing text={long} />);
   const field = () => container.querySelector("textarea");
   expect(field()).toBeNull();
+  const editor = await waitFor(() => {
+    const content = container.querySelector(".cm-content");
+    expect(content).not.toBeNull();
+    return content!;
+  });
+  fireEvent.pointerDown(editor);
+  expect(fireEvent.keyDown(editor, { key: "Tab", keyCode: 9 })).toBe(true); // it leads to the next field, as in others
   rerender(<Editing key="own" text="" />);
   const own = field()!;
   fireEvent.change(own, { target: { value: long } });

@@ -59,6 +59,7 @@ function LongText({
         label={ownLabel ?? label}
         readOnly={isDisabled}
         placeholder={placeholder}
+        isField
         autoFocus={autoFocus}
         onChange={write}
       />

@@ -25,10 +25,14 @@ export async function withBorders(chart: Chart): Promise<Chart> {
   return fill(chart) as Chart;
 }
 
+/** No chart needs more. What others name beyond these comes only from places that the user has let in for them. */
+const mostAddresses = 100;
+
 /** What a chart would load from elsewhere, such as the shapes of a map or a picture behind the lines. */
 export function addressesIn({ data, layout }: Chart): readonly string[] {
   const found = new Set<string>();
   const look = (value: unknown): void => {
+    if (found.size === mostAddresses) return;
     if (typeof value === "object" && value !== null) Object.values(value).forEach(look);
     else if (isWebAddress(textOf(value))) found.add(value as string);
   };

@@ -1,7 +1,8 @@
-import { type ReactNode, useMemo, useState } from "react";
+import { useMemo, useState } from "react";
 import { fieldsOf } from "#/base/read-fields";
 import type { FigureSpec } from "#/contracts/chat-data/figure";
 import { deployment } from "#/pages/client/deployment";
+import { Note } from "#/pages/kit/note";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { LoadOnClick } from "../load-on-click";
@@ -11,10 +12,25 @@ import { addressesIn } from "./chart-sources";
 import { FigureChart } from "./figure-chart";
 import { FigureMenu } from "./figure-menu";
 import { chartTitle } from "./figure-title";
+import { isTooMuch } from "./is-too-much";
 import styles from "./figure.module.css";
 
+interface FigureProps {
+  readonly spec: FigureSpec;
+}
+
 /** A chart with its title, to read and to save. */
-export function FigureView({ spec }: { readonly spec: FigureSpec }) {
+export function FigureView({ spec }: FigureProps) {
+  const t = useTranslate();
+  const isBeyondMeasure = useMemo(() => isTooMuch(spec), [spec]);
+  return isBeyondMeasure ? (
+    <Note tone="warning">{t("preview.chart-too-large")}</Note>
+  ) : (
+    <Figure spec={spec} />
+  );
+}
+
+function Figure({ spec }: FigureProps) {
   const t = useTranslate();
   const theme = useDarkMode() ? "dark" : "light";
   const [drawn, setDrawn] = useState<ChartFrame>();
@@ -50,14 +66,9 @@ export function FigureView({ spec }: { readonly spec: FigureSpec }) {
           takePicture={drawn && ((order) => drawn.takePicture({ ...order, ...pictureSize(spec) }))}
         />
       </figcaption>
-      {addresses.reduce<ReactNode>(
-        (content, address) => (
-          <LoadOnClick address={address} isPicture={false}>
-            {content}
-          </LoadOnClick>
-        ),
-        view,
-      )}
+      <LoadOnClick address={addresses} isPicture={false}>
+        {view}
+      </LoadOnClick>
     </figure>
   );
 }

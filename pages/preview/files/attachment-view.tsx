@@ -44,11 +44,9 @@ export function AttachmentView({ attachment, isFromText = false }: AttachmentVie
         <MediaFile kind={kind} {...file} />
       </FileMenu>
     );
-  return isFromText ? (
-    <LoadOnClick address={address} isPicture={false}>
+  return (
+    <LoadOnClick address={address} isPicture={false} isFromText={isFromText}>
       {preview}
     </LoadOnClick>
-  ) : (
-    preview
   );
 }

@@ -4,6 +4,7 @@ import { timeLimit } from "#/base/time-limit";
 import { isWebAddress } from "#/base/web-address";
 import { hostServices } from "#/pages/client/host-services";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { nearbyPlace } from "#/pages/client/own-address";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { FileButtons } from "./file-buttons";
@@ -25,7 +26,10 @@ export function FileView({ address, name, size, asksForSize }: FileViewProps) {
   const t = useTranslate();
   const { run } = useAction();
   const isOnWeb = isWebAddress(address);
-  const toldSize = useToldSize(address, isOnWeb && asksForSize && size === undefined);
+  const toldSize = useToldSize(
+    address,
+    isOnWeb && asksForSize && size === undefined && !nearbyPlace(address),
+  );
   const host = hostServices?.host;
   const openHere =
     host && (() => void run(() => host.openPath(address), { failed: t("chat.file-preview.failed") }));

@@ -6,9 +6,8 @@ import { openForeignWindow } from "#/pages/client/foreign-window";
 import { isOwnService } from "#/pages/client/own-address";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { Button } from "#/pages/kit/button";
-import { ForeignFrame } from "#/pages/kit/foreign-frame";
+import { ForeignFrame, useColorScheme } from "#/pages/kit/foreign-frame";
 import { StartOnClick } from "#/pages/kit/start-on-click";
-import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { sayWhereSaved } from "../files/say-where-saved";
@@ -37,7 +36,7 @@ export function HtmlPreview({ html }: HtmlPreviewProps) {
 function HtmlPage({ html }: HtmlPreviewProps) {
   const t = useTranslate();
   const saving = useAction();
-  const colorScheme = useDarkMode() ? "dark" : "light";
+  const colorScheme = useColorScheme(html);
   const title = t("chat.iframe.header-title");
   const [height, setHeight] = useState(0);
   /** A page may grow with its frame, so that what it needs is measured once. */

@@ -7,6 +7,7 @@ import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { watchMessages } from "#/pages/client/watch-messages";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { LoadOnClick } from "../load-on-click";
 import type { PreviewKind } from "../preview-kind";
 import { PageCard, pageHeight } from "./page-card";
 import styles from "./site-preview.module.css";
@@ -53,7 +54,9 @@ export const sitePreview: PreviewKind = (address) => {
   return {
     view: (
       <PageCard title={host} onOpen={() => openInNewTab(address)}>
-        <SiteFrame address={address} title={host} />
+        <LoadOnClick address={address} isPicture={false} isFromText={false}>
+          <SiteFrame address={address} title={host} />
+        </LoadOnClick>
       </PageCard>
     ),
   };

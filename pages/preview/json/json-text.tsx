@@ -1,9 +1,10 @@
 import { useState } from "react";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { TextLines } from "../plain-text";
 import type { JsonViewerOptions } from "./json-viewer";
-import { splitTextLinks, type TextPiece } from "./text-links";
+import { splitBeginning, splitTextLinks, type TextPiece } from "./text-links";
 import styles from "./json-viewer.module.css";
 
 const longestAddress = 10_000;
@@ -26,25 +27,32 @@ export function JsonText({ text, options }: JsonTextProps) {
   const isCut = isLong && !isWhole;
   // Where it is cut, a link still leads to its whole address.
   const read = isCut ? text.slice(0, stringTruncateLength + longestAddress) : text;
-  const pieces = [{ text: '"' }, ...(onLinkClick ? splitLinks(read) : [{ text: read }]), { text: '"' }];
+  const pieces = [
+    { text: '"' },
+    ...(onLinkClick ? splitBeginning(read, splitLinks) : [{ text: read }]),
+    { text: '"' },
+  ];
   const shown = isCut ? firstCharacters(pieces, stringTruncateLength) : pieces;
   return (
     <>
       <span className={styles.text}>
-        {shown.map((piece, index) =>
-          piece.href === undefined ? (
-            <TextLines key={index} text={piece.text} />
-          ) : (
-            <button
-              key={index}
-              type="button"
-              className={styles.link}
-              onClick={() => onLinkClick?.(piece.href!)}
-            >
-              {piece.text}
-            </button>
-          ),
-        )}
+        <InSteps
+          items={shown}
+          draw={(piece, index) =>
+            piece.href === undefined ? (
+              <TextLines key={index} text={piece.text} />
+            ) : (
+              <button
+                key={index}
+                type="button"
+                className={styles.link}
+                onClick={() => onLinkClick?.(piece.href!)}
+              >
+                {piece.text}
+              </button>
+            )
+          }
+        />
       </span>
       {reveal && (
         <span className={styles.actions}>

@@ -58,3 +58,12 @@ test("links and secrets lead on, a cut link to its whole address", () => {
   expect(onLinkClick.mock.calls).toEqual([[address]]);
   expect(onZVTagClick.mock.calls.map(([, text]) => text)).toEqual(["a,b,c", "d,e,f"]);
 });
+
+test("of a text with thousands of links those are drawn that one comes to", () => {
+  const text = numbers(5000)
+    .map((index) => `https://example.com/${index}`)
+    .join("\n");
+  show(text, { onLinkClick: vi.fn() });
+  fireEvent.click(screen.getByText("Show more"));
+  expect(document.querySelectorAll("button").length).toBeLessThan(200);
+});

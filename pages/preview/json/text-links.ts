@@ -4,6 +4,18 @@ export interface TextPiece {
   readonly href?: string;
 }
 
+/** Behind so many letters a text is words alone: what a tool writes may hold a hundred thousand links. */
+const mostSearched = 300_000;
+
+/** Cuts the beginning of a text, and leaves the rest as it is. */
+export function splitBeginning(
+  text: string,
+  split: (beginning: string) => readonly TextPiece[],
+): readonly TextPiece[] {
+  const rest = text.slice(mostSearched);
+  return [...split(text.slice(0, mostSearched)), ...(rest ? [{ text: rest }] : [])];
+}
+
 /** The longest text that can be a link. */
 const longestLink = 1024;
 

@@ -1,9 +1,13 @@
 import clsx from "clsx";
 import { useMemo } from "react";
 import { lazyModule } from "#/pages/kit/lazy-module";
+import { copySources } from "./copy-formulas";
 import styles from "./formula.module.css";
 
-const useTypesetter = lazyModule(() => import("./typesetter"));
+const useTypesetter = lazyModule(() => {
+  document.addEventListener("copy", copySources);
+  return import("./typesetter");
+});
 
 interface FormulaProps {
   readonly source: string;

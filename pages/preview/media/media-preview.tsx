@@ -1,5 +1,6 @@
 import type { ComponentType } from "react";
 import { lazyView } from "#/pages/kit/lazy-module";
+import { LoadOnClick } from "../load-on-click";
 import type { PreviewKind } from "../preview-kind";
 import { previewSource } from "../preview-source";
 import styles from "./media-preview.module.css";
@@ -30,6 +31,11 @@ function mediaPreview(
   return (data, place) => {
     if (typeof data !== "string") return undefined;
     const address = previewSource(data, kind, place);
-    return { view: <Player address={address} />, download: ["media", address] };
+    const view = (
+      <LoadOnClick address={address} isPicture={false} isFromText={false}>
+        <Player address={address} />
+      </LoadOnClick>
+    );
+    return { view, download: ["media", address] };
   };
 }

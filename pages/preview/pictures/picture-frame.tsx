@@ -1,4 +1,6 @@
 import type { DragEvent } from "react";
+import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { endLoading } from "./end-loading";
 import type { Picture } from "./picture";
@@ -16,8 +18,8 @@ interface PictureFrameProps {
 
 /** A picture in a place that is there before it. */
 export function PictureFrame({
-  picture: { alt },
-  loading: { status, source, onLoad, onError },
+  picture: { url, alt },
+  loading: { status, source, isTooLarge, onLoad, onError },
   testId,
   onOpen,
   onDragStart,
@@ -27,7 +29,12 @@ export function PictureFrame({
     return (
       <span role="alert" className={styles.failure} data-testid={testId} data-status={status} title={alt}>
         <i className="i-hugeicons:image-not-found-01" aria-hidden />
-        {t("chat.connectorAsyncAction.imageLoadFailed")}
+        {t(isTooLarge ? "preview.picture-too-large" : "chat.connectorAsyncAction.imageLoadFailed")}
+        {isTooLarge && (
+          <Button small onClick={() => openInNewTab(url)}>
+            {t("chat.iframe.open-new-window")}
+          </Button>
+        )}
       </span>
     );
   }

@@ -3,6 +3,7 @@ import { type CSSProperties, type ReactNode, use, useState } from "react";
 import { InSteps } from "#/pages/kit/in-steps";
 import { lazyView } from "#/pages/kit/lazy-module";
 import { useIsCoarseMobile } from "#/pages/kit/use-is-coarse-mobile";
+import { LoadOnClick } from "../load-on-click";
 import { type Picture, pictureKeys } from "./picture";
 import { gridAspectRatio } from "./picture-grid";
 import { PictureOffersContext } from "./picture-offers";
@@ -55,15 +56,16 @@ export function PictureGallery(props: PictureGalleryProps) {
         lines={10}
         draw={(place, position) =>
           typeof place === "number" ? (
-            <PictureTile
-              key={keys[place]}
-              picture={pictures[place]!}
-              hidden={!props.places && position === places.length - 1 ? pictures.length - places.length : 0}
-              actions={actions}
-              testId={testId}
-              placeTestId={placeTestId}
-              onOpen={() => show(place)}
-            />
+            <LoadOnClick key={keys[place]} address={pictures[place]!.url} isFromText={false}>
+              <PictureTile
+                picture={pictures[place]!}
+                hidden={!props.places && position === places.length - 1 ? pictures.length - places.length : 0}
+                actions={actions}
+                testId={testId}
+                placeTestId={placeTestId}
+                onOpen={() => show(place)}
+              />
+            </LoadOnClick>
           ) : (
             <div key={place.key} className={styles.tile}>
               {place.content}

@@ -10,8 +10,8 @@ afterEach(() => {
 });
 
 function TestPicture({ url }: { readonly url: string }) {
-  const { status, source, onLoad, onError } = usePictureLoading(url);
-  return <img src={source} alt={status} onLoad={onLoad} onError={onError} />;
+  const { status, source, isTooLarge, onLoad, onError } = usePictureLoading(url);
+  return <img src={source} alt={isTooLarge ? "too large" : status} onLoad={onLoad} onError={onError} />;
 }
 
 const image = () => screen.getByRole<HTMLImageElement>("img");
@@ -41,4 +41,15 @@ test("a picture that fails under both addresses begins with its own again when t
   await expect.poll(() => image().alt).toBe("error");
   act(() => void dispatchEvent(new Event("online")));
   expect([image().alt, image().getAttribute("src")]).toEqual(["loading", url]);
+});
+
+test("a vast picture that nobody may read is told from one that isn't there, and not asked for again", async () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+  const later = vi.spyOn(globalThis, "setTimeout");
+  render(<TestPicture url="https://files.test/panorama.png" />);
+  Object.defineProperties(image(), { naturalWidth: { value: 16_000 }, naturalHeight: { value: 8000 } });
+  fireEvent.load(image());
+  await expect.poll(() => image().alt).toBe("too large");
+  expect(later).not.toHaveBeenCalledWith(expect.anything(), 3000);
 });

@@ -3,7 +3,9 @@ import { LruMap } from "#/base/lru-map";
 import { isWebAddress, longestAddress } from "#/base/web-address";
 import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
 import { crossOriginFor } from "#/pages/client/own-address";
+import { mostPoints } from "#/pages/client/vast-pictures";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
+import { placeToAskFor } from "../wanted-addresses";
 import { endLoading } from "./end-loading";
 import { otherPictureSource, pictureSource, rememberPictureSource } from "./picture-source";
 
@@ -19,6 +21,8 @@ export interface PictureLoading {
   readonly source: string | undefined;
   /** The size that the picture turned out to have. */
   readonly size: PictureSize | undefined;
+  /** It has failed since it takes too long to draw, and nobody may read it to make it smaller. */
+  readonly isTooLarge: boolean;
   readonly onLoad: (event: SyntheticEvent<HTMLImageElement>) => void;
   readonly onError: () => void;
 }
@@ -34,8 +38,8 @@ interface LoadingState extends Pick<PictureLoading, "status"> {
 /** Sizes by address: a picture that comes into sight again finds its place as it left it. */
 const seenSizes = new LruMap<string, PictureSize>(1000);
 
-/** Hardly any photograph has more. Such a picture may be small, and take long to unfold. */
-const mostPoints = 62_000_000;
+/** Such a picture may be small, and take long to unfold. */
+const isVast = ({ width, height }: PictureSize) => width * height > mostPoints;
 
 /** So long a picture that has failed rests before each further try. */
 const restsMs = [3000, 15_000, 60_000];
@@ -45,16 +49,20 @@ export function usePictureLoading(url: string): PictureLoading {
   // The state belongs to one address: a new one loads anew.
   const [last, setLast] = useState<LoadingState>();
   const isEndless = url.length > longestAddress && !/^data:/i.test(url);
-  const first: LoadingState = isEndless
-    ? { url, status: "error", source: "", isRead: false }
-    : { url, status: "loading", source: pictureSource(url) };
+  const first: LoadingState =
+    isEndless || placeToAskFor(url, false)
+      ? { url, status: "error", source: "", isRead: false }
+      : { url, status: "loading", source: pictureSource(url) };
   const { status, source, size, isRead = isHarmful(first.source) } = last?.url === url ? last : first;
   const hasFailed = status === "error";
+  const shownSize = size ?? seenSizes.get(url);
+  const isTooLarge = hasFailed && shownSize !== undefined && isVast(shownSize);
+  const isWorthTrying = hasFailed && !isTooLarge;
   const [tries, setTries] = useState(0);
-  useOnlineRetry(hasFailed, () => setLast(undefined));
+  useOnlineRetry(isWorthTrying, () => setLast(undefined));
   useEffect(() => {
     const restMs = restsMs[tries];
-    if (!hasFailed || restMs === undefined || !isWebAddress(source)) return undefined;
+    if (!isWorthTrying || restMs === undefined || !isWebAddress(source)) return undefined;
     // Out of sight, so that nothing flickers in vain.
     const image = new Image();
     image.crossOrigin = crossOriginFor(source) ?? null;
@@ -67,7 +75,7 @@ export function usePictureLoading(url: string): PictureLoading {
       image.onload = image.onerror = null;
       end();
     };
-  }, [hasFailed, tries, source]);
+  }, [isWorthTrying, tries, source]);
   const drawn = isRead ? harmlessPictures.peek(source) : source;
   const isUndrawn = drawn === undefined && !hasFailed;
   useEffect(() => {
@@ -86,16 +94,17 @@ export function usePictureLoading(url: string): PictureLoading {
   return {
     status,
     source: drawn,
-    size: size ?? seenSizes.get(url),
+    size: shownSize,
+    isTooLarge,
     onLoad({ currentTarget }) {
       const { naturalWidth: width, naturalHeight: height } = currentTarget;
-      if (!isRead && width * height > mostPoints) {
-        currentTarget.removeAttribute("src"); // before anything of it is drawn
-        return setLast({ url, source, status: "loading", isRead: true });
-      }
       const seen = width && height ? { width, height } : undefined; // a drawing may have none
       // Other addresses are as long as their pictures.
       if (seen && !url.startsWith("data:")) seenSizes.set(url, seen);
+      if (!isRead && seen && isVast(seen)) {
+        currentTarget.removeAttribute("src"); // before anything of it is drawn
+        return setLast({ url, source, status: "loading", isRead: true });
+      }
       rememberPictureSource(url, source);
       setLast({ url, source, status: "loaded", isRead, ...(seen && { size: seen }) });
     },

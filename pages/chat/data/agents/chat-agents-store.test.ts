@@ -75,6 +75,18 @@ test("a user's agents are there at once the next time, another user's never, and
   expect((await caches.agents.values()).map(({ agentId }) => agentId)).toEqual(["a"]);
 });
 
+test("an agent that nests too deep to be stored doesn't keep the others from being there at once", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const agents = createMemoryStore<ChatAgent>();
+  const caches = newCaches();
+  caches.agents.change = async (entering, leaving) => {
+    if (entering.some(([id]) => id === "deep")) throw new RangeError("Maximum call stack size exceeded");
+    await agents.change(entering, leaving);
+  };
+  await open({ listChatAgents: async () => [agent("a"), agent("deep"), agent("b")] }, { caches }).load();
+  expect((await agents.values()).map(({ agentId }) => agentId)).toEqual(["a", "b"]);
+});
+
 test.each([
   { fails: ["One"], shown: "Two" },
   { fails: ["Two"], shown: "One" },

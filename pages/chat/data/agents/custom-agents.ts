@@ -6,6 +6,7 @@ import { isDefined } from "#/base/is-defined";
 import { layChanges } from "#/base/lay-changes";
 import { type Disposable } from "#/base/lifetime";
 import { LocalChanges } from "#/base/local-changes";
+import { noop } from "#/base/noop";
 import type { PagedListState } from "#/base/paged-list";
 import { ReactiveMap } from "#/base/reactive-map";
 import { ReactiveSet } from "#/base/reactive-set";
@@ -213,14 +214,16 @@ export class CustomAgents implements Disposable {
     for (const id of removedIds) this.#stored.delete(id);
     for (const agent of agents) this.#stored.set(agent.agentId, agent);
     if (agents.length + removedIds.length === 0) return;
+    // With what can't be read of it.
+    const records = agents.map((agent) => [agent.agentId, mapLists(agent, asAnswered)] as const);
+    const cache = this.#caches.agents;
     try {
-      await this.#caches.agents.change(
-        // With what can't be read of it.
-        agents.map((agent) => [agent.agentId, mapLists(agent, asAnswered)]),
-        removedIds,
-      );
+      await cache.change(records, removedIds);
     } catch (error) {
       logCacheFailure(error);
+      if (!(error instanceof RangeError)) return;
+      // One of them nests too deep to be stored. The others are.
+      for (const record of records) await cache.change([record]).catch(noop);
     }
   }
 }

@@ -1,4 +1,5 @@
 import { isHarmful } from "#/pages/client/harmless-pictures";
+import { nearbyPlace } from "#/pages/client/own-address";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
 import { imageActionStatus } from "../../data/conversations/messages/image-action-status";
 import type { ImageActionCall } from "../../data/conversations/messages/image-call";
@@ -40,7 +41,9 @@ export function ImageActionCard({ bubble, image }: ImageActionCardProps) {
         {/* Loaded while the bar fills up, but for what is tried first. */}
         {images
           .slice(0, mostPrepared)
-          .map(({ url }) => !isHarmful(url) && <img key={url} hidden src={url} alt="" />)}
+          .map(
+            ({ url }) => !isHarmful(url) && !nearbyPlace(url) && <img key={url} hidden src={url} alt="" />,
+          )}
       </div>
     );
   }

@@ -1,6 +1,7 @@
 import { wholeOf } from "#/base/saved-media/transfer";
 import { asPixels } from "#/pages/client/harmless-pictures";
 import { fetchMedia } from "#/pages/client/save-to/fetch-media";
+import { isQuicklyDrawn } from "#/pages/client/vast-pictures";
 import { pictureSource } from "#/pages/preview/pictures/picture-source";
 import { drawStrokes, type MaskStroke } from "./mask-strokes";
 import { type Size, turnSize } from "./size";
@@ -46,8 +47,10 @@ export function naturalSize({ naturalWidth, naturalHeight, width, height }: HTML
   return { width: naturalWidth || width, height: naturalHeight || height };
 }
 
+/** A server may answer this with something else than what it gave the page to show, which could take hours to draw. */
 async function loadPicture(url: string): Promise<{ image: HTMLImageElement; type: string }> {
   const blob = await wholeOf(await fetchMedia(await asPixels(pictureSource(url))));
+  if (!(await isQuicklyDrawn(blob))) throw new Error("This takes too long to draw");
   const image = new Image();
   image.src = URL.createObjectURL(blob);
   try {

@@ -1,21 +1,29 @@
+import { contentKeys } from "#/base/content-keys";
 import { tryParseJson } from "#/base/json";
 import { pageStorage } from "#/base/page-storage";
+import { fieldsOf } from "#/base/read-fields";
 import { draftPrefix } from "#/pages/client/chat-drafts";
+import type { AskUserQuestionItem } from "#/pages/client/records/part";
 import type { Choice } from "../../render/question-answers";
 
 const prefix = `${draftPrefix}answer-draft.`;
 const storage = pageStorage("sessionStorage");
 
+type Questions = readonly AskUserQuestionItem[];
+
+/** Models give the same id to other questions, too: what was a yes to one is no answer to them. */
+const keyOf = (questions: Questions) => contentKeys()(questions);
+
 /** What the user has chosen for questions, until the service has the answers. It outlives a reload of the page. */
 export const answerDrafts = {
-  load(questionId: string): readonly Choice[] | undefined {
-    const text = storage?.getItem(prefix + questionId);
-    return text ? (tryParseJson(text) as readonly Choice[]) : undefined;
+  load(questionId: string, questions: Questions): readonly Choice[] | undefined {
+    const { asked, choices } = fieldsOf(tryParseJson(storage?.getItem(prefix + questionId) ?? ""));
+    return asked === keyOf(questions) ? (choices as readonly Choice[]) : undefined;
   },
 
-  save(questionId: string, choices: readonly Choice[]): void {
+  save(questionId: string, questions: Questions, choices: readonly Choice[]): void {
     try {
-      storage?.setItem(prefix + questionId, JSON.stringify(choices));
+      storage?.setItem(prefix + questionId, JSON.stringify({ asked: keyOf(questions), choices }));
     } catch (error) {
       console.warn("[answerDrafts] the choices were not kept", error);
     }

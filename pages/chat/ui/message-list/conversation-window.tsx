@@ -12,10 +12,11 @@ import {
   type WheelEvent,
 } from "react";
 import { LongList, type LongListHandle } from "#/pages/kit/long-list/long-list";
+import { mostCopiedFormulas } from "#/pages/preview/markdown/copy-formulas";
 import { type ConversationRow } from "../../render/conversation-rows";
 import { useMessageContext } from "../../render/message-context";
 import { MessageRow } from "../../render/message-row";
-import { textOfRow } from "../../render/row-text";
+import { wholeTextOfRow } from "../../render/row-text";
 import { SelectedConversation } from "./selected-conversation";
 import styles from "./conversation-window.module.css";
 
@@ -34,6 +35,8 @@ export interface ConversationWindowHandle {
   readonly scrollByPages: (pages: number) => void;
   readonly jumpToEnd: () => void;
   readonly glideToEnd: () => void;
+  /** Selects the conversation without the page around it. */
+  readonly selectAll: () => void;
 }
 
 /** A longer way is cut short: nobody reads what flies past. */
@@ -57,22 +60,26 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
       scrollByPages: (pages) => window.scrollBy({ top: pages * window.clientHeight }),
       jumpToEnd: () => window.scrollTo({ top: 0 }),
       glideToEnd: () => glideToEnd(window),
+      selectAll,
     };
-  }, []);
+  });
 
   const [whole] = useState(() => new SelectedConversation());
   const wholeText = () =>
     rows
-      .map(({ bubbles$ }) => textOfRow(bubbles$.peek(), toHostPaths$.peek()))
+      .map(({ bubbles$ }) => wholeTextOfRow(bubbles$.peek(), toHostPaths$.peek()))
       .filter(Boolean)
       .join("\n\n");
 
-  /** Selects the conversation without the page around it. */
-  function selectAll(event: KeyboardEvent<HTMLElement>): void {
-    const { key, ctrlKey, metaKey, target, currentTarget: window } = event;
-    if (key !== "a" || !(ctrlKey || metaKey) || (target as Element).closest("input, textarea")) return;
+  function selectAll(): void {
+    const { window } = list.current!;
     if (wholeText().length > longestWithLooks) whole.select(window);
     else getSelection()!.selectAllChildren(window);
+  }
+
+  function selectByKey(event: KeyboardEvent<HTMLElement>): void {
+    if (!isSelectAll(event) || (event.target as Element).closest("input, textarea")) return;
+    selectAll();
     event.preventDefault();
   }
 
@@ -99,7 +106,8 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
     if (!isAll) return;
     const text = wholeText();
     const isDrawn = window.querySelectorAll("article").length === rows.length;
-    if (isDrawn && text.length <= longestWithLooks) return;
+    const hasFewFormulas = window.querySelectorAll(".katex").length <= mostCopiedFormulas;
+    if (isDrawn && hasFewFormulas && text.length <= longestWithLooks) return;
     event.clipboardData.setData("text/plain", text);
     event.preventDefault();
   }
@@ -128,7 +136,7 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
         onScroll(distance);
       }}
       onClick={holdUnfolding}
-      onKeyDown={selectAll}
+      onKeyDown={selectByKey}
       onCopy={copyAll}
       onWheel={moveByWheel}
     >
@@ -136,6 +144,9 @@ export function ConversationWindow({ label, rows, onScroll, children, ref }: Con
     </LongList>
   );
 }
+
+export const isSelectAll = ({ key, ctrlKey, metaKey }: KeyboardEvent): boolean =>
+  key === "a" && (ctrlKey || metaKey);
 
 /** So long a notch of the wheel moves the list. */
 const notchMs = 300;

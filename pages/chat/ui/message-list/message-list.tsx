@@ -34,7 +34,7 @@ export function MessageList({ chatStore, conversationId, children, ref }: Messag
   }, [chatStore, conversationId]);
   const rows = useValue(rows$);
   const list = useRef<ConversationWindowHandle>(null);
-  useImperativeHandle(ref, () => list.current!, []);
+  useImperativeHandle(ref, () => list.current!);
   const [isFar, setIsFar] = useState(false);
   return (
     <div className={styles.messages}>

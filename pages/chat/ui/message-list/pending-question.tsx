@@ -49,8 +49,8 @@ export function PendingQuestion({ chatStore, conversationId, onAnswered }: Pendi
       <AskUserQuestion
         key={toolCallId}
         questions={questions}
-        choices={answerDrafts.load(toolCallId)}
-        onChoose={(choices) => answerDrafts.save(toolCallId, choices)}
+        choices={answerDrafts.load(toolCallId, questions)}
+        onChoose={(choices) => answerDrafts.save(toolCallId, questions, choices)}
         onAnswer={(result) => send({ toolCallId, type: "success", result })}
         onCancel={() => send({ toolCallId, type: "error", errorText: "User Rejected" })}
       />

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import type { Writable } from "#/base/cell";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { LatestRequest } from "#/base/latest-request";
 import { Button } from "#/pages/kit/button";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
@@ -48,6 +49,7 @@ export function ChatToolsSelector({ tools$, packages, canAdd = false }: ChatTool
               />
             }
             name={infos.get(tool)?.displayName || tool}
+            title={shownLine(tool)} // any package may call itself as another does
             onRemove={() => tools$.set(tools$.peek().filter((each) => each !== tool))}
           />
         )}

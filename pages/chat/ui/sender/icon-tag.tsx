@@ -6,14 +6,16 @@ import styles from "./icon-tag.module.css";
 interface IconTagProps {
   readonly icon: ReactNode;
   readonly name: string;
+  /** Told to those who point at it. */
+  readonly title?: string;
   readonly onRemove: () => void;
 }
 
 /** Something that goes with the message, by its icon and its name. */
-export function IconTag({ icon, name, onRemove }: IconTagProps) {
+export function IconTag({ icon, name, title, onRemove }: IconTagProps) {
   const t = useTranslate();
   return (
-    <span className={styles.tag}>
+    <span className={styles.tag} title={title}>
       {icon}
       <span className={styles.name}>{shownLine(name)}</span>
       <button

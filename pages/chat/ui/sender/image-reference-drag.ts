@@ -1,6 +1,7 @@
 import type { DragEvent } from "react";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
+import { isOwnDrag, signDrag } from "#/pages/client/own-drag";
 import type { AttachmentRef } from "#/pages/client/records/part";
 import { readAttachmentRefs } from "../../data/attachment-ref";
 
@@ -10,6 +11,7 @@ const dataType = "application/x-zavik-chat-image-reference";
 export function setImageReferenceDrag(drag: DataTransfer, attachments: readonly AttachmentRef[]): void {
   drag.effectAllowed = "copy";
   drag.setData(dataType, JSON.stringify({ attachments }));
+  signDrag(drag);
 }
 
 export function hasImageReferenceDrag(drag: DataTransfer): boolean {
@@ -28,6 +30,7 @@ export function acceptImageReference(event: DragEvent): boolean {
 
 /** The dropped images, to be shown within the text. */
 export function readImageReferenceDrop(drag: DataTransfer): readonly AttachmentRef[] {
+  if (!isOwnDrag(drag)) return [];
   const data = tryParseJson(drag.getData(dataType));
   const attachments = readAttachmentRefs(isRecord(data) ? data["attachments"] : undefined);
   return attachments.map((attachment) => ({ ...attachment, display: "inline" }));

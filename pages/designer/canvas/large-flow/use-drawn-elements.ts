@@ -5,6 +5,7 @@ import type { XYPosition } from "#/pages/designer/core/geometry";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { useValue } from "#/pages/kit/use-value";
 import type { CanvasEdge, CanvasElements, CanvasNode } from "../canvas-elements";
+import { scriptRoom } from "../nodes/script-height";
 import { standInLayout } from "../nodes/stand-in-layout";
 import { nextDrawn } from "./next-drawn";
 
@@ -30,13 +31,20 @@ export function useDrawnElements(
   const [nodes, edges] = [useValue(elements.nodes$), useValue(elements.edges$)];
   const isLarge = nodes.length > most.nodes || edges.length > most.edges;
   const [drawn, setDrawn] = useState<ReadonlySet<string>>(new Set());
+  const [wasLarge, setWasLarge] = useState(isLarge);
+  if (wasLarge !== isLarge) {
+    setWasLarge(isLarge);
+    // When a flow has grown by one too many, nothing may go that people see or write in.
+    const known = nodes.filter(({ measured }) => measured);
+    setDrawn(new Set(known.length > most.nodes ? [] : known.map(({ id }) => id)));
+  }
   const focusedId = useFocusedNode(canvas, isLarge);
 
   useEffect(() => {
     if (!isLarge) return undefined;
     let timer: ReturnType<typeof setTimeout>;
     const draw = () => {
-      giveSizes(nodes);
+      giveSizes(nodes, designer);
       const center = centerOf(designer, canvas.current!) ?? middleOf(nodes);
       const atHand = designer.atHand$.peek()?.elementId;
       const needed = new Set([focusedId, atHand].flatMap((id) => id ?? []));
@@ -83,14 +91,17 @@ function hidden(node: CanvasNode): CanvasNode {
 }
 
 /** What has never been drawn has a place in the order of a flow, too. */
-function giveSizes(nodes: readonly CanvasNode[]): void {
+function giveSizes(nodes: readonly CanvasNode[], designer: DesignerStore): void {
   batch(() => {
-    for (const { data, measured } of nodes) if (!measured) data.store.measured$.set(probableSize(data.store));
+    for (const { data, measured } of nodes) {
+      if (!measured) data.store.measured$.set(probableSize(data.store, designer));
+    }
   });
 }
 
-function probableSize(store: AnyNodeStore) {
-  const height = store instanceof NodeStore ? standInLayout(store.meta).height : 200;
+function probableSize(store: AnyNodeStore, designer: DesignerStore) {
+  const height =
+    store instanceof NodeStore ? standInLayout(store.meta).height + scriptRoom(store, designer) : 200;
   return { width: store.ui.contentWidth$.peek() ?? 450, height };
 }
 
@@ -118,10 +129,18 @@ function useFocusedNode(canvas: RefObject<HTMLElement | null>, isFollowed: boole
   useEffect(() => {
     const element = canvas.current!;
     if (!isFollowed) return undefined;
-    const follow = ({ target }: Event) =>
-      setId((target as Element).closest<HTMLElement>(".react-flow__node")?.dataset["id"]);
+    const follow = () => {
+      const focused = document.activeElement;
+      if (!element.contains(focused)) return;
+      setId(focused!.closest<HTMLElement>(".react-flow__node")?.dataset["id"]);
+    };
+    follow();
     element.addEventListener("focusin", follow);
-    return () => element.removeEventListener("focusin", follow);
+    addEventListener("blur", follow); // all that tells of work in a frame, such as that of a package
+    return () => {
+      element.removeEventListener("focusin", follow);
+      removeEventListener("blur", follow);
+    };
   }, [canvas, isFollowed]);
   return id;
 }

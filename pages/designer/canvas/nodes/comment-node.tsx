@@ -28,9 +28,16 @@ interface CommentNodeProps {
   readonly comment: CommentNodeStore;
 }
 
-const hasFewComments = ({ comments }: Pick<DesignerStore, "comments">) => comments.$.peek().size <= 100;
+/** So few comments are drawn at once, with so few letters in all. */
+const quicklyDrawn = { comments: 100, letters: 50_000 };
 
-/** A note, which people write as markdown. Of very many, each is drawn when people come close. */
+function hasFewComments({ comments }: Pick<DesignerStore, "comments">): boolean {
+  if (comments.$.peek().size > quicklyDrawn.comments) return false;
+  const lengths = Array.from(comments.$.peek().values(), ({ $ }) => $.content.peek()?.length ?? 0);
+  return lengths.reduce((sum, length) => sum + length, 0) <= quicklyDrawn.letters;
+}
+
+/** A note, which people write as markdown. Of very many or long ones, each is drawn when people come close. */
 export function CommentNode({ comment }: CommentNodeProps) {
   const frame = useRef<HTMLDivElement>(null);
   if (useNear(frame, hasFewComments)) return <WholeComment comment={comment} />;

@@ -8,6 +8,7 @@ import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
 import { useDesigner } from "../designer-context";
+import { scriptRoom } from "./script-height";
 import { standInLayout } from "./stand-in-layout";
 import { useTitleSize } from "./use-title-size";
 import headStyles from "./node-head.module.css";
@@ -20,12 +21,13 @@ const mostTitles = 200;
 export function NodeStandIn({ node }: { readonly node: NodeStore }) {
   const layout$ = useMemo(() => derive(() => standInLayout(node.meta), equalData), [node]);
   const { height, dots } = useValue(layout$);
-  const { nodes } = useDesigner();
+  const designer = useDesigner();
+  const script = useValue(useMemo(() => derive(() => scriptRoom(node, designer)), [designer, node]));
   // What is wrong in a node shows from far away, too.
   useEffect(() => whenIdle(() => node.openSections()), [node]);
   return (
-    <div className={designerClasses.nodeDragHandle} style={{ height }}>
-      {nodes.$.peek().size <= mostTitles && <FarTitle node={node} />}
+    <div className={designerClasses.nodeDragHandle} style={{ height: height + script }}>
+      {designer.nodes.$.peek().size <= mostTitles && <FarTitle node={node} />}
       {dots.map(({ id, type, top }) => (
         <Handle
           key={`${type} ${id}`}

@@ -43,9 +43,11 @@ export function standInLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
     { type: "output", ids: outputs.map((name) => toCanvasHandleId(name)) },
     ...slots.map((ids) => ({ type: "input", ids }) as const),
   ] as const;
+  // A script can get inputs and outputs at any time, so their sections are there without any.
+  const ownSections = $.scriptletEntry.value === undefined ? 0 : 2;
   let height = headHeight;
-  const dots = sections.flatMap(({ type, ids }) => {
-    if (ids.length === 0) return [];
+  const dots = sections.flatMap(({ type, ids }, place) => {
+    if (ids.length === 0 && place >= ownSections) return [];
     const top = height + above;
     height = top + ids.length * rowHeight + below;
     return ids.map((id, index) => ({ id, type, top: top + index * rowHeight }));

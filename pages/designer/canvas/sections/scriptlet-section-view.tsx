@@ -7,6 +7,7 @@ import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import type { Language } from "#/texts/language";
 import { useDesigner } from "../designer-context";
+import { scriptHeight } from "../nodes/script-height";
 import { ContentSection } from "./content-section";
 import type { SectionViewProps } from "./section-view";
 import styles from "./scriptlet-section-view.module.css";
@@ -35,7 +36,11 @@ export function ScriptletSectionView({ section }: SectionViewProps) {
         },
       ]}
     >
-      <ContentBox height$={own.height$} className={styles.frame}>
+      <ContentBox
+        height$={own.height$}
+        unseenHeight={scriptHeight(services.project.files.read(path))}
+        className={styles.frame}
+      >
         <FileEditor
           wraps
           open={services.project}

@@ -165,7 +165,10 @@ test("what any page may have put there is no node, or does no harm", async () =>
 });
 
 test("only one's own copies name secrets", async () => {
-  const data = (value: unknown) => ({ title: "Weather", inputs_from: [{ handle: "town", value }] });
+  const data = (value: unknown) => ({
+    title: "Weather",
+    inputs_from: [{ handle: "town", value, schema_overrides: [{ schema: { enum: ["Lisbon", value] } }] }],
+  });
   const nodeWith = (value: unknown) => ({ nodeId: "a", type: "task", data: data(value), ui: {} }) as const;
   const own = ["${{ZV_SECRET:Custom,mydb,user}}", ["Custom,mydb,user"], "notion_oauth2,Notes,42"];
   const values = [...own, "Name,Email,Phone"];

@@ -1,7 +1,7 @@
 import { decodeBase64Utf8, encodeBase64Utf8 } from "#/base/base64";
 import { isRecord } from "#/base/is-record";
 import { nestsDeeper, tryParseJson } from "#/base/json";
-import { listOf, textOf } from "#/base/read-fields";
+import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import type { NodeType } from "#/pages/flow/model/manifest/manifest-tables";
 import type { TextsByLanguage, TranslationTable } from "#/pages/flow/model/translations/translation-tables";
 import { type NodeUIData, readNodeUIData } from "../layout/node-ui-data";
@@ -37,8 +37,11 @@ const types: readonly string[] = [
   "comment",
 ] satisfies CopiedNode["type"][];
 const [opening, closing] = ['<span data-zavik="', '"></span>'];
-/** Any page can fill the clipboard. A workflow that holds a thousand lists within each other can't be read again. */
-const limits = { characters: 20_000_000, nodes: 2000, levels: 100 };
+/**
+ * Any page can fill the clipboard. A workflow that holds a thousand lists within each other can't be read again, and each
+ * handle of a node takes its time.
+ */
+const limits = { characters: 20_000_000, nodes: 2000, levels: 100, handles: 2000 };
 
 /** Other programs see nothing in it. */
 export function toClipboardHtml(copied: CopiedNodes): string {
@@ -86,7 +89,7 @@ function readNode(stored: unknown): readonly CopiedNode[] {
   const { nodeId, type, data, ui } = stored;
   if (typeof nodeId !== "string" || nodeId === "" || !types.includes(type as string)) return [];
   if (type !== "comment" && !isRecord(data)) return [];
-  if (nestsDeeper(data, limits.levels)) return [];
+  if (nestsDeeper(data, limits.levels) || mostHandlesIn(fieldsOf(data)) > limits.handles) return [];
   return [
     {
       nodeId,
@@ -98,6 +101,17 @@ function readNode(stored: unknown): readonly CopiedNode[] {
       scriptletSource: textOf(stored.scriptletSource),
     },
   ];
+}
+
+/** How long the longest list of what stands in rows on a node is. */
+function mostHandlesIn(data: Readonly<Record<string, unknown>>): number {
+  const { values, inputs_from, slots, conditions, task } = data;
+  const definitions = [data, fieldsOf(task)].flatMap(({ inputs_def, outputs_def }) => [
+    inputs_def,
+    outputs_def,
+  ]);
+  const lists = [values, inputs_from, slots, fieldsOf(conditions).cases, ...definitions];
+  return Math.max(...lists.map((list) => listOf(list).length));
 }
 
 function readTable(stored: unknown): TranslationTable {

@@ -4,6 +4,7 @@ import { posixPath, staysInside } from "#/base/posix-path";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import { sleep } from "#/base/sleep";
 import { SELF_PACKAGE_NAME } from "#/pages/flow/model/identifiers";
+import { tokensIn } from "#/pages/flow/model/manifest/check-room";
 import type { NodeData } from "#/pages/flow/model/manifest/manifest";
 import { renumberedTitle } from "#/pages/flow/model/node-ids";
 import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
@@ -35,8 +36,11 @@ export function newDependencies(
   return Object.fromEntries(needed);
 }
 
-/** So many nodes come in one go: the page must not stand still for whatever a clipboard holds. */
-const stepLength = 200;
+/** So many nodes and links come in one go: the page must not stand still for whatever a clipboard holds. */
+const stepLength = 1000;
+
+/** So much of what a node says takes as long as one more link. */
+const tokensOfOne = 40;
 
 /**
  * Adds nodes that have been copied here or elsewhere, with their corner at a point, and selects them. Ask first whether
@@ -70,14 +74,15 @@ export async function pasteNodes(
       type === "comment" ? [] : [[nodeId, flow.nodeIds.next(nodeId)] as const],
     ),
   );
-  const pasted: AnyNodeStore[] = [];
-  const data = entries.flatMap((entry, index): readonly NodeData[] => {
-    const position = places[index]!;
+  const comments: AnyNodeStore[] = [];
+  const nodeIds: string[] = [];
+  const paste = ({ entry, place: position }: Placed): readonly NodeData[] => {
     const id = ids.get(entry.nodeId);
     if (!id || !entry.data) {
-      pasted.push(createComment(designer, position, entry.ui));
+      comments.push(createComment(designer, position, entry.ui));
       return [];
     }
+    nodeIds.push(id.id);
     layout.remember("nodes", id.id, { ...entry.ui, rfNode: { position } });
     const { title } = entry.data;
     return [
@@ -88,16 +93,38 @@ export async function pasteNodes(
         node_id: id.id,
       },
     ];
-  });
+  };
+  const [first = [], ...others] = inSteps(entries.map((entry, index) => ({ entry, place: places[index]! })));
   batch(() => {
-    flow.upsertNodes(data.slice(0, stepLength));
+    flow.upsertNodes(first.flatMap(paste));
     addDependencies(flow.packageMeta, newDependencies(designer, copied));
   });
-  for (let next = stepLength; next < data.length; next += stepLength) {
+  for (const step of others) {
     await sleep(0);
-    flow.upsertNodes(data.slice(next, next + stepLength));
+    batch(() => flow.upsertNodes(step.flatMap(paste)));
   }
-  designer.goOnWith([...pasted, ...data.flatMap(({ node_id }) => nodes.peek(node_id) ?? [])]);
+  designer.goOnWith([...comments, ...nodeIds.flatMap((id) => nodes.peek(id) ?? [])]);
+}
+
+interface Placed {
+  readonly entry: CopiedNode;
+  readonly place: XYPosition;
+}
+
+function inSteps(entries: readonly Placed[]): readonly Placed[][] {
+  const steps: Placed[][] = [];
+  let room = 0;
+  for (const placed of entries) {
+    const { data, ui } = placed.entry;
+    const length = 5 + listOf(data?.inputs_from).length + tokensIn(data ?? ui) / tokensOfOne;
+    if (length > room) {
+      steps.push([]);
+      room = stepLength;
+    }
+    room -= length;
+    steps.at(-1)!.push(placed);
+  }
+  return steps;
 }
 
 /** The manifest's part of an entry, as it can stand in this flow. */

@@ -20,8 +20,12 @@ function withoutSecrets(data: unknown): unknown {
   if (!isRecord(data)) return data;
   return Object.fromEntries(
     Object.entries(data).map(([name, field]) => {
-      if (name !== "value") return [name, withoutSecrets(field)];
-      return [name, namesSecret(field) ? null : field]; // what is within it has been looked through, too
+      if (name === "value") return [name, withoutSecret(field)]; // what is within it has been looked through, too
+      // The options of a type become values, under whatever labels.
+      const isOptions = name === "enum" && Array.isArray(field);
+      return [name, isOptions ? field.map(withoutSecret) : withoutSecrets(field)];
     }),
   );
 }
+
+const withoutSecret = (value: unknown): unknown => (namesSecret(value) ? null : value);

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { freePlace, placesBeside, placesOfEnds } from "./place-nodes";
+import { freePlace, placesBeside, placesOfEnds, rowsOf } from "./place-nodes";
 
 const small = { width: 100, height: 100 };
 const at = (x: number, y: number, measured?: typeof small) => ({ position: { x, y }, measured });
@@ -25,8 +25,9 @@ test("the ends of a flow stand above its nodes, where nobody has placed them", (
     { x: 1300, y: -100 },
   ]);
   expect(placesOfEnds([], [placed, undefined])).toEqual([placed, { x: 0, y: -200 }]);
-  // One with many inputs covers no node.
-  expect(placesOfEnds(nodes, [undefined, undefined], 50)[0]!.y).toBeLessThan(100 - 62 - 50 * 24);
+  // One with many inputs covers no node, nor does one that holds a long list.
+  const inputs = [{ handle: "names", value: Array.from({ length: 40 }, String) }, ...Array(9).fill({})];
+  expect(placesOfEnds(nodes, [undefined, undefined], rowsOf(inputs))[0]!.y).toBeLessThan(100 - 62 - 50 * 24);
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import { firstRows } from "../first-rows";
 import type { Dimensions, XYPosition } from "../geometry";
 
 const usual: Dimensions = { width: 450, height: 600 };
@@ -9,7 +10,7 @@ const firstEndDistance = 550;
 const endDistanceOfOne = 2 * firstEndDistance;
 const endHeight = 200;
 /** As high as an end turns out to be, with some room below it. */
-const heightOfEnd = (handles: number) => 100 + 24 * handles;
+const heightOfEnd = (rows: number) => 100 + 24 * rows;
 
 /** Something on the canvas; what was never drawn counts as of the usual size. */
 interface PlacedNode {
@@ -40,15 +41,15 @@ export function freePlace({ x, y }: XYPosition, placed: readonly PlacedNode[]): 
 }
 
 /**
- * Both ends of a flow, above its nodes, which one with many handles would cover. One that has been placed stays, and leaves
+ * Both ends of a flow, above its nodes, which one with many rows would cover. One that has been placed stays, and leaves
  * its room to the other.
  */
 export function placesOfEnds(
   nodes: readonly XYPosition[],
   stored: readonly (XYPosition | undefined)[],
-  handles = 0,
+  rows = 0,
 ): readonly XYPosition[] {
-  const height = nodes.length > 0 ? Math.max(endHeight, heightOfEnd(handles)) : endHeight;
+  const height = nodes.length > 0 ? Math.max(endHeight, heightOfEnd(rows)) : endHeight;
   const y = least(nodes.map((node) => node.y)) - height;
   let x = least(nodes.map((node) => node.x));
   return stored.map((position) => {
@@ -78,4 +79,11 @@ export function placeBetweenEnds(
 
 function least(values: readonly number[]): number {
   return values.length > 0 ? values.reduce((a, b) => Math.min(a, b)) : 0;
+}
+
+/** So many rows inputs take, those for the entries of their values included. */
+export function rowsOf(inputs: readonly object[] = []): number {
+  const entriesOf = ({ value }: { readonly value?: unknown }) =>
+    typeof value === "object" && value ? firstRows(Object.keys(value)).length : 0;
+  return inputs.reduce((rows, input) => rows + 1 + entriesOf(input), 0);
 }

@@ -1,5 +1,5 @@
 import { createEvent, sendEvent } from "#/base/callable-event";
-import { batch, derive, deriveWritable, type Readable, type Writable } from "#/base/cell";
+import { batch, cell, derive, deriveWritable, type Readable, type Writable } from "#/base/cell";
 import { deriveChildren } from "#/base/derive-children";
 import { equalData, sameItems } from "#/base/equality";
 import { nextFreeName } from "#/base/free-name";
@@ -19,6 +19,9 @@ import { SectionMemory } from "./section-memory";
 import type { SectionStore, ShowSettings } from "./section-store";
 
 const rootPath = textOfPath([]);
+
+/** So many expressions are in sight at first: others may send thousands, and each takes long to draw. */
+const mostExpressions = 60;
 
 interface ConditionSectionSource {
   readonly role: HandleRole;
@@ -46,10 +49,13 @@ export class ConditionSectionStore implements SectionStore, HandleCarrier, Condi
 
   readonly #source: ConditionSectionSource;
   readonly #memory: SectionMemory;
+  /** The cases that begin folded, whatever has been stored. */
+  readonly #further$: Readable<readonly string[]>;
   readonly #bag = new DisposableBag();
 
   constructor(source: ConditionSectionSource) {
     const { cases$, default$ } = source;
+    this.#further$ = derive(() => furtherCases(cases$.value ?? []), sameItems);
     this.role = source.role;
     this.translations = source.translations;
     this.#source = source;
@@ -164,6 +170,7 @@ export class ConditionSectionStore implements SectionStore, HandleCarrier, Condi
         equalData,
       );
     const { collapsed$ } = this.#memory.of(name);
+    const isUnfolded$ = cell(false);
     return {
       ...this.#common(name, field("description")),
       test: {
@@ -173,8 +180,13 @@ export class ConditionSectionStore implements SectionStore, HandleCarrier, Condi
           derive(() => inputs$.value ?? []),
         ),
         collapsed$: deriveWritable(
-          () => collapsed$.value[rootPath] ?? false,
-          (isFolded) => collapsed$.set(isFolded ? { [rootPath]: true } : {}),
+          () =>
+            collapsed$.value[rootPath] === true ||
+            (!isUnfolded$.value && this.#further$.value.includes(name)),
+          (isFolded) => {
+            isUnfolded$.set(!isFolded);
+            collapsed$.set(isFolded ? { [rootPath]: true } : {});
+          },
         ),
       },
     };
@@ -226,4 +238,9 @@ export class ConditionSectionStore implements SectionStore, HandleCarrier, Condi
     const { cases$ } = this.#source;
     if (this.role === "author") cases$.set(edit(cases$.peek() ?? []));
   }
+}
+
+function furtherCases(cases: readonly ConditionHandleDef[]): readonly string[] {
+  let room = mostExpressions;
+  return cases.filter(({ expressions = [] }) => (room -= expressions.length) < 0).map(({ handle }) => handle);
 }

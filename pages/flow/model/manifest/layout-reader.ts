@@ -1,4 +1,4 @@
-import { type Document, isCollection, isPair, isSeq, type Node } from "yaml";
+import { type Document, isCollection, isPair, isSeq, type Node, type YAMLMap, type YAMLSeq } from "yaml";
 import { readInline } from "./inline-layout";
 import type { SourceText } from "./source-text";
 import {
@@ -11,6 +11,7 @@ import {
   newPair,
   setSurroundings,
   setWrittenText,
+  surroundingsOf,
 } from "./yaml-layout";
 
 const upToFields = /^\uFEFF?(?:(?:(?:%[^\n]*|[ \t\r]*(?:#[^\n]*)?)\n)*---[^\n]*\n)?/;
@@ -22,8 +23,6 @@ export class LayoutReader {
   #position = 0;
   /** The items that hold what is being read, from the outermost on. */
   readonly #open: Draft[] = [];
-  #list: number | undefined;
-  #map: number | undefined;
 
   constructor(source: SourceText) {
     this.#source = source;
@@ -37,8 +36,7 @@ export class LayoutReader {
     this.#position = start.length;
     this.#readItems(contents.items as Item[], undefined);
     const { column } = this.#open[0]!;
-    const map = this.#map ?? (this.#list || 2);
-    return { start, end: this.#leave(0, this.#text.length), column, map, list: this.#list ?? map };
+    return { start, end: this.#leave(0, this.#text.length), column, ...indentsIn(contents) };
   }
 
   #readInlineFile(fields: Parameters<typeof readInline>[1]): FileLayout {
@@ -64,8 +62,6 @@ export class LayoutReader {
       if (isPair(item)) {
         this.#readKey(item.key, draft, start);
         this.#readValue(item.value, draft);
-        if (isSeq(item.value)) this.#list ??= draft.inner;
-        else this.#map ??= draft.inner;
       } else {
         this.#position = start + "-".length;
         setSurroundings(item, draft);
@@ -154,18 +150,39 @@ export class LayoutReader {
     const lineEnd = between.indexOf("\n");
     if (lineEnd < 0) return "";
     ended.at(-1)!.behind += between.slice(0, lineEnd);
-    let lines = between.slice(lineEnd + 1);
-    if (!lines.includes("#")) return lines;
-    let indent = indentOfComment(lines);
-    for (const item of ended.toReversed()) {
-      // Blank lines are looked through once, not for each of the items that may end here.
-      if (indent <= item.column) continue;
-      item.below = commentsFurtherIn(lines, item.column);
-      lines = lines.slice(item.below.length);
-      indent = indentOfComment(lines);
-    }
-    return lines;
+    return giveComments(between.slice(lineEnd + 1), ended.toReversed());
   }
+}
+
+/** Gives the items that end above these lines, from the innermost on, the comments that stand further in. Answers the rest. */
+export function giveComments(lines: string, ended: readonly Draft[]): string {
+  if (!lines.includes("#")) return lines;
+  let rest = lines;
+  let indent = indentOfComment(rest);
+  for (const item of ended) {
+    // Blank lines are looked through once, not for each of the items that may end here.
+    if (indent <= item.column) continue;
+    const own = commentsFurtherIn(rest, item.column);
+    item.below += own;
+    rest = rest.slice(own.length);
+    indent = indentOfComment(rest);
+  }
+  return rest;
+}
+
+/** New lists and maps are indented like the first that stand below their keys. */
+export function indentsIn({ items }: YAMLMap | YAMLSeq): Pick<FileLayout, "list" | "map"> {
+  const found: { list?: number; map?: number } = {};
+  const search = (entries: readonly Item[]): boolean =>
+    entries.some((item) => {
+      const value = isPair(item) ? item.value : item;
+      if (isFilled(value) && !value.flow && search(value.items as Item[])) return true;
+      if (isPair(item)) found[isSeq(value) ? "list" : "map"] ??= surroundingsOf(item.key)?.inner;
+      return found.list !== undefined && found.map !== undefined;
+    });
+  search(items as Item[]);
+  const map = found.map ?? (found.list || 2);
+  return { map, list: found.list ?? map };
 }
 
 /** Of the first line that isn't blank; nothing where it is no comment. */

@@ -1,29 +1,42 @@
 import { expect, test } from "vitest";
+import { createManifest, type ManifestOf } from "./manifest";
 import { parseInPieces } from "./parse-ahead";
 import { RandomYaml } from "./random-yaml";
-import { parseYaml, writeYaml } from "./yaml-text";
+import { parsedBefore, parseYaml, writeYaml } from "./yaml-text";
 
 /** As many as one likes: SEEDS=10000 npx vitest run --project unit pages/flow/model/manifest/parse-ahead */
 const seeds = Number(process.env.SEEDS ?? 150);
 
-/**
- * What stood within brackets is indented like the first lists and maps, and these may be others here. A name for a place
- * stays where references to others are written out elsewhere.
- */
-const compared = (text: string) => text.replaceAll(/^[ \t]+|(?: &\w+)?[ \t\r]*$| &\w+/gm, "");
+type Flow = ManifestOf<"flow">;
 
-test("a file says the same in pieces, and comes out the same", async () => {
+const edits: readonly ((flow: Flow) => void)[] = [
+  ({ $$ }) => $$.title.set("New"),
+  ({ $$ }) => $$.title.set(undefined),
+  (flow) => flow.removeNodes(["b"]),
+  (flow) => flow.removeNodes(["c"]),
+  (flow) => flow.upsertNodes([{ node_id: "z", lists: [[1]], maps: { a: { b: 1 } } }]),
+];
+
+/** What a flow of this text says, and what is saved after an edit. */
+function outcome(text: string, edit: (flow: Flow) => void) {
+  const flow = createManifest("flow", "/flow", text, true);
+  const [data, error] = [flow.toJSON(), flow.error$.peek()?.message];
+  edit(flow);
+  return { data, error, saved: flow.takeText() };
+}
+
+test("a file that was read in pieces says the same, and is saved the same after an edit", async () => {
   let read = 0;
   for (let seed = 1; seed <= seeds; seed++) {
     const text = new RandomYaml(seed).write();
-    const whole = parseYaml(text);
-    const [data, written] = whole.errors.length > 0 ? [] : [whole.toJS() as unknown, writeYaml(whole)];
+    const edit = edits[seed % edits.length]!;
+    const whole = outcome(text, edit);
     for (const length of [20, 100, 300]) {
       const joined = await parseInPieces(text, length);
       if (!joined) continue;
       read++;
-      expect(joined.toJS(), text).toEqual(data);
-      expect(compared(writeYaml(joined)), text).toBe(compared(written!));
+      parsedBefore.set(text, joined);
+      expect(outcome(text, edit), text).toEqual(whole);
     }
   }
   expect(read).toBeGreaterThan(seeds);

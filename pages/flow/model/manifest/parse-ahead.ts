@@ -1,17 +1,20 @@
-import { type Document, isCollection, isMap, isPair, type Node } from "yaml";
+import { type Document, isCollection, isMap, isPair } from "yaml";
 import { sleep } from "#/base/sleep";
-import { newPair, setSurroundings, surroundingsOf } from "./yaml-layout";
+import { giveComments, indentsIn } from "./layout-reader";
+import { type Draft, surroundingsOf } from "./yaml-layout";
 import { cutIntoPieces } from "./yaml-pieces";
 import {
   brokenBy,
   checkLength,
   fileOf,
-  parseAtOnce,
+  mayHoldAliases,
   parsedBefore,
   parseInSteps,
+  parsePart,
   refuseRepeatedKeysOf,
   setFile,
   TooLongError,
+  withoutAliases,
 } from "./yaml-text";
 
 /** So many letters are parsed in about a fiftieth of a second. */
@@ -40,62 +43,62 @@ async function parseWhole(text: string): Promise<Document> {
 export async function parseInPieces(text: string, length: number): Promise<Document | undefined> {
   try {
     for (const _ of checkLength(text)) await sleep(0);
-    const document = await parsePiece(text.replaceAll("\r\n", "\n"), length);
-    setFile(document, { text, layout: fileOf(document)!.layout });
-    return document;
+    const hasAliases = mayHoldAliases.test(text);
+    const document = await parsePiece(text, { length, hasAliases });
+    const { contents } = document;
+    const { layout } = fileOf(document)!;
+    const isBlock = isCollection(contents) && !contents.flow;
+    setFile(document, { text, layout: isBlock ? { ...layout, ...indentsIn(contents) } : layout });
+    return hasAliases ? withoutAliases(document) : document;
   } catch (error) {
     return error instanceof TooLongError ? brokenBy(error) : undefined;
   }
 }
 
+interface PieceOptions {
+  readonly length: number;
+  /** In the whole file. */
+  readonly hasAliases: boolean;
+}
+
 const inBetween = "Comments stand between two pieces";
 
-async function parsePiece(text: string, length: number): Promise<Document> {
+async function parsePiece(text: string, options: PieceOptions): Promise<Document> {
   const isComplete = text.endsWith("\n");
-  const { first, further } = cutIntoPieces(isComplete ? text : `${text}\n`, length);
+  const { first, further } = cutIntoPieces(isComplete ? text : `${text}\n`, options.length);
   const lastLevel = further.findIndex((pieces) => pieces.length > 0);
-  const document = parseShort(lastLevel < 0 ? text : first);
-  const endsInComment = /(?:^|\n)[ \t]*#[^\n]*\n\s*$/.test(first.slice(-1000));
-  if (lastLevel >= 0 && (endsInComment || fileOf(document)!.layout.end)) throw new Error(inBetween);
-  let holder: Node | undefined;
+  if (first.length > longestPiece) throw new Error("This hasn't been cut");
+  const document = parsePart(lastLevel < 0 ? text : first, options.hasAliases);
+  if (document.errors[0]) throw document.errors[0];
+  /** What holds the list or map, from the innermost on. */
+  const holders: Draft[] = [];
   let container: unknown = document.contents;
   for (const [level, pieces] of further.entries()) {
     if (!isCollection(container)) throw new Error("No list or map has been cut here");
     for (const [index, piece] of pieces.entries()) {
       await sleep(0);
       const isLast = index === pieces.length - 1;
-      const isEnd = isLast && level === lastLevel && !isComplete;
-      const part = await parsePiece(isEnd ? piece.slice(0, -1) : piece, length);
+      const isEnd = isLast && level === lastLevel;
+      const part = await parsePiece(isEnd && !isComplete ? piece.slice(0, -1) : piece, options);
       if (!isCollection(part.contents) || isMap(part.contents) !== isMap(container)) {
         throw new Error("Other things follow here");
       }
       container.items.push(...(part.contents.items as never[]));
-      const { end } = fileOf(part)!.layout;
-      if (end && !isLast) throw new Error(inBetween);
-      if (end) addBelow(document, holder, end);
+      const below = giveComments(fileOf(part)!.layout.end, isLast ? holders : []);
+      if (below && !isEnd) throw new Error(inBetween);
+      if (below) addToEnd(document, below);
     }
     if (isMap(container) && pieces.length > 0) refuseRepeatedKeysOf(container, document);
     if (document.errors[0]) throw document.errors[0];
     const [entry] = container.items;
-    [holder, container] = isPair(entry) ? [entry.key as Node, entry.value] : [entry as Node, entry];
+    const holder = isPair(entry) ? entry.key : entry;
+    if (!container.flow) holders.unshift(surroundingsOf(holder) as Draft);
+    container = isPair(entry) ? entry.value : entry;
   }
   return document;
 }
 
-function parseShort(text: string): Document {
-  if (text.length > longestPiece) throw new Error("This hasn't been cut");
-  const document = parseAtOnce(text);
-  if (document.errors[0]) throw document.errors[0];
-  return document;
-}
-
-/** Lines that follow a list or map belong to what holds it, or to the end of the file. */
-function addBelow(document: Document, holder: Node | undefined, lines: string): void {
-  if (holder) {
-    const around = surroundingsOf(holder) ?? newPair;
-    setSurroundings(holder, { ...around, below: lines + around.below });
-  } else {
-    const file = fileOf(document)!;
-    setFile(document, { ...file, layout: { ...file.layout, end: file.layout.end + lines } });
-  }
+function addToEnd(document: Document, lines: string): void {
+  const file = fileOf(document)!;
+  setFile(document, { ...file, layout: { ...file.layout, end: file.layout.end + lines } });
 }

@@ -33,13 +33,13 @@ export function readBlock({ text, column, kind }: Lines): BlockLines | undefined
   let [head, body, foot] = ["", text, ""];
   if (kind === "item") body = text.replace("-", " ");
   if (kind === "file") {
-    [head] = /^\uFEFF?(?:(?:(?:%.*|#.*|[^\S\n]*)\n)*---[ \t]*(?:#.*)?\n)?/.exec(text)!;
+    [head] = /^\uFEFF?(?:(?:[%#][^\n]*\n|[^\S\n]*\n)*---[ \t\r]*(?:#[^\n]*)?\n)?/.exec(text)!;
     const end = text.search(/^\.\.\.\s/m);
     if (end >= 0) [body, foot] = [text.slice(0, end), text.slice(end)];
   }
   if (kind === "field") {
     const end = readKey(text, column)?.end;
-    if (end === undefined || !/[ \t]*(?:#.*)?\n/y.test(text.slice(end))) return undefined;
+    if (end === undefined || !/[ \t\r]*(?:#[^\n]*)?\n/y.test(text.slice(end))) return undefined;
     head = text.slice(0, text.indexOf("\n") + 1);
   }
   body = body.slice(head.length);
@@ -80,7 +80,9 @@ function cutBlock(
   const endEntry = (next: number) => {
     let end = gapStart < 0 ? next : gapStart;
     if (start < 0) return;
-    if (text[end] === "\n" && keepsBlankLines.test(text.slice(start, end))) while (text[end] === "\n") end++;
+    if (gapStart >= 0 && keepsBlankLines.test(text.slice(start, end))) {
+      end += /(?:\r?\n)*/y.exec(text.slice(end))![0].length;
+    }
     entries.push({ above: text.slice(aboveStart, start), text: text.slice(start, end), column, kind });
     aboveStart = end;
   };
@@ -89,7 +91,7 @@ function cutBlock(
     const indent = first - line;
     const sign =
       text[first] === "\t" ? text.slice(first, text.indexOf("\n", first) + 1).trimStart()[0] : text[first];
-    if (sign === undefined || sign === "\n" || (sign === "#" && (indent <= column || start < 0))) {
+    if (sign === undefined || /[\r\n]/.test(sign) || (sign === "#" && (indent <= column || start < 0))) {
       if (gapStart < 0) gapStart = line;
       continue;
     }

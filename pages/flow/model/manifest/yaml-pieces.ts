@@ -8,20 +8,28 @@ export interface Pieces {
    * The other entries, as files of their own: those of the outermost list or map, then those of the one that its first entry
    * holds, and so on.
    */
-  readonly further: readonly (readonly string[])[];
+  readonly further: readonly string[][];
 }
+
+/** Each level is looked through anew. What nests deeper stays in one piece. */
+const mostLevels = 100;
 
 /** Cuts a YAML file where the entries of its long lists and maps begin, so that hardly any piece is longer than `length`. */
 export function cutIntoPieces(text: string, length: number): Pieces {
   return cut({ above: "", text, column: 0, kind: "file" }, length);
 }
 
-function cut(lines: Lines, pieceLength: number): Pieces {
+function cut(lines: Lines, pieceLength: number, levels = mostLevels): Pieces {
   const { text, column, kind } = lines;
-  if (text.length <= pieceLength) return { first: text, further: [] };
+  if (text.length <= pieceLength || levels === 0) return { first: text, further: [] };
   const block = readBlock(lines);
   if (!block)
-    return cutInline(text, kind === "field" ? (readKey(text, column)?.end ?? 0) : column, pieceLength);
+    return cutInline(
+      text,
+      kind === "field" ? (readKey(text, column)?.end ?? 0) : column,
+      pieceLength,
+      levels,
+    );
   const [group, ...others] = groups(
     block.entries,
     (entry) => entry.above.length + entry.text.length,
@@ -30,24 +38,26 @@ function cut(lines: Lines, pieceLength: number): Pieces {
   );
   if (!group) return { first: text, further: [] };
   const join = (entries: readonly Lines[]) => entries.map((entry) => entry.above + entry.text).join("");
-  const inner: Pieces = group.length > 1 ? { first: join(group), further: [] } : cut(group[0]!, pieceLength);
+  const inner: Pieces =
+    group.length > 1 ? { first: join(group), further: [] } : cut(group[0]!, pieceLength, levels - 1);
   const above = group.length > 1 ? "" : group[0]!.above;
-  const further = others.map(join);
-  if (further.length > 0) further[further.length - 1] += block.below;
-  const first = block.head + above + inner.first + (further.length > 0 ? "" : block.below);
+  const further = [others.map(join), ...inner.further];
+  const last = further.find((pieces) => pieces.length > 0);
+  if (last) last.push(last.pop()! + block.below);
+  const first = block.head + above + inner.first + (last ? "" : block.below);
   return {
     // The dash of an entry was taken for a blank.
     first: kind === "item" ? `${first.slice(0, column)}-${first.slice(column + 1)}` : first,
-    further: [further, ...inner.further],
+    further,
   };
 }
 
 /** The same for a list or map within brackets, which begins at or after a place. */
-function cutInline(text: string, from: number, pieceLength: number): Pieces {
+function cutInline(text: string, from: number, pieceLength: number, levels: number): Pieces {
   const start = from + /^[\s-]*/.exec(text.slice(from))![0].length;
   const whole = { first: text, further: [] };
   const close = { "[": "]", "{": "}" }[text[start]!];
-  const found = close && text.length > pieceLength ? inlineEntries(text, start) : undefined;
+  const found = close && text.length > pieceLength && levels > 0 ? inlineEntries(text, start) : undefined;
   if (!found) return whole;
   const [group, ...others] = groups(found.entries, (entry) => entry.length, pieceLength);
   if (!group) return whole;
@@ -56,7 +66,7 @@ function cutInline(text: string, from: number, pieceLength: number): Pieces {
   const inner: Pieces =
     group.length > 1 || place === undefined
       ? { first: group.join(","), further: [] }
-      : cutInline(group[0]!, place, pieceLength);
+      : cutInline(group[0]!, place, pieceLength, levels - 1);
   const wrap = (entries: readonly string[]) => `${open}${entries.join(",")}${close}\n`;
   return {
     first: text.slice(0, start + 1) + inner.first + text.slice(found.end),
@@ -107,5 +117,6 @@ function groups<Entry>(
   return found;
 }
 
-/** A text that keeps the blank lines below it reads otherwise where a file ends. */
-const mayPart = (entry: Lines): boolean => !/[|>]\d?\+/.test(entry.text);
+/** A text that keeps the blank lines below it reads otherwise where a file ends, and a comment would end up elsewhere. */
+const mayPart = ({ text }: Lines): boolean =>
+  !/[|>]\d?\+/.test(text) && !/^\s*#/.test(text.slice(text.trimEnd().lastIndexOf("\n")));

@@ -131,6 +131,14 @@ test.each<[string, string, number]>([
     `${Array.from({ length: 800 }, (_, depth) => `${" ".repeat(depth)}a:\n`).join("")}${"\n".repeat(100_000)}# end`,
     0,
   ],
+  [
+    "4,000 names and references",
+    Array.from({ length: 4000 }, (_, index) => `a${index}: &name${index} 1\nb${index}: *name${index}`).join(
+      "\n",
+    ),
+    0,
+  ],
+  ["a list that is written out 90 times", `a: &a [${"1,".repeat(20_000)}]\nb:\n${"- *a\n".repeat(90)}`, 1],
 ])("reads a file with %s in a moment", (_, text, errors) => {
   const start = performance.now();
   expect(parseYaml(text).errors).toHaveLength(errors);
@@ -139,6 +147,8 @@ test.each<[string, string, number]>([
 
 test.each([
   ["of 300,000 entries is refused unread", "- 1\n".repeat(300_000), "TooLongError"],
+  ["of 20,000 levels is refused unread", `b: ${"[".repeat(20_000)}${"]".repeat(20_000)}`, "TooLongError"],
+  ["with a text of 20,000 brackets is read", `a: "${"[".repeat(20_000)}"`, undefined],
   ["with a text of millions of letters is read", `a: ${"tea, cups: ".repeat(300_000)}.`, undefined],
 ])("a file %s", (_, text, refusal) => {
   expect(parseYaml(text.replace("a: ", "a: >-\n  ")).errors[0]?.constructor.name).toBe(refusal);

@@ -15,10 +15,13 @@ import { SourceText } from "./source-text";
 import { type FileLayout, newFile, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
 import { YamlWriter } from "./yaml-writer";
 
-const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
+export const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
 
 /** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
-const mostTokens = 1_000_000;
+export const mostTokens = 1_000_000;
+
+/** In lists and maps that nest deeper the parser loses its way. */
+const mostLevels = 1000;
 
 /** The window would stand still while such a file is read. */
 export class TooLongError extends Error {
@@ -51,39 +54,42 @@ export const parsedBefore = new Map<string, Document>();
  */
 export function parseYaml(text: string): Document {
   const known = parsedBefore.get(text);
-  if (!known) return parseAtOnce(text);
   parsedBefore.delete(text); // whoever gets it may edit it
-  return known;
+  return known ?? toEnd(parseInSteps(text));
 }
 
-export function parseAtOnce(text: string): Document {
-  const steps = parseInSteps(text);
+/** The same for whoever does it by and by. */
+export function* parseInSteps(text: string): Generator<void, Document> {
+  const hasAliases = mayHoldAliases.test(text);
+  const document = yield* parsePartInSteps(text, hasAliases);
+  return hasAliases && document.errors.length === 0 ? withoutAliases(document) : document;
+}
+
+/** The same for a part of a file in which there are aliases, or none: they stay. */
+export const parsePart = (text: string, hasAliases: boolean): Document =>
+  toEnd(parsePartInSteps(text, hasAliases));
+
+function toEnd(steps: Generator<void, Document>): Document {
   for (;;) {
     const { done, value } = steps.next();
     if (done) return value;
   }
 }
 
-/** The same for whoever does it by and by. */
-export function* parseInSteps(text: string): Generator<void, Document> {
+function* parsePartInSteps(text: string, hasAliases: boolean): Generator<void, Document> {
   try {
     yield* checkLength(text);
     const document = yield* parseDocument(text);
-    return document.errors.some(isMistake) ? document : readLayout(document, text);
+    if (document.errors.some(isMistake)) return document;
+    const refused = takeRefusedPlaces(document);
+    refuseRepeatedKeys(document);
+    if (document.errors.length > 0) return document;
+    const layout = new LayoutReader(new SourceText(text, refused, hasAliases)).read(document);
+    files.set(document, { text, layout });
+    return document;
   } catch (error) {
     return brokenBy(error);
   }
-}
-
-function readLayout(document: Document, text: string): Document {
-  const refused = takeRefusedPlaces(document);
-  refuseRepeatedKeys(document);
-  if (document.errors.length > 0) return document;
-  const hasAliases = mayHoldAliases.test(text);
-  const layout = new LayoutReader(new SourceText(text, refused, hasAliases)).read(document);
-  files.set(document, { text, layout });
-  if (hasAliases) expandAliases(document);
-  return document;
 }
 
 export function brokenBy(error: unknown): Document {
@@ -93,13 +99,26 @@ export function brokenBy(error: unknown): Document {
 }
 
 /** Fails for a file that says too much, and stops now and then for whoever does it by and by. Long texts cost nothing. */
-export function* checkLength(text: string): Generator<void> {
-  if (text.length * 2 < mostTokens) return;
-  let count = 0;
-  for (const _ of new Lexer().lex(text)) {
-    if (++count > mostTokens) throw new TooLongError();
+export function* checkLength(text: string, most = mostTokens): Generator<void> {
+  if (text.length * 2 < most && !mayNestDeep(text)) return;
+  let [count, level] = [0, 0];
+  for (const word of new Lexer().lex(text)) {
+    if (word === "[" || word === "{") level++;
+    else if (word === "]" || word === "}") level--;
+    if (++count > most || level > mostLevels) throw new TooLongError();
     if (count % 50_000 === 0) yield;
   }
+}
+
+/** Counts the brackets in texts and comments, too. */
+function mayNestDeep(text: string): boolean {
+  let level = 0;
+  for (let index = 0; index < text.length && level <= mostLevels; index++) {
+    const sign = text[index];
+    if (sign === "[" || sign === "{") level++;
+    else if (sign === "]" || sign === "}") level--;
+  }
+  return level > mostLevels;
 }
 
 function refuseRepeatedKeys(document: Document): void {
@@ -125,18 +144,36 @@ function takeRefusedPlaces({ errors }: Document): ReadonlySet<number> {
   return new Set(errors.splice(0).map(({ pos }) => pos[0]));
 }
 
+/** So many values are written out in a sixth of a second. */
+const mostRepeated = 100_000;
+
 /** Writes out what aliases stand for: an edit at one place must not reach others, nor leave them without their anchor. */
-function expandAliases(document: Document): void {
-  // Fails for aliases that would blow up a small text, and for data that holds itself.
-  JSON.stringify(document.toJS());
-  visit(document, {
-    Alias(_, alias) {
-      const node = alias.resolve(document)?.clone() as Node | undefined;
-      if (node) setSurroundings(node, surroundingsOf(alias));
-      return node;
-    },
-  });
-  visit(document, { Value: (_, node) => void delete node.anchor });
+export function withoutAliases(document: Document): Document {
+  const anchors = new Map<string, Node>();
+  let repeated = 0;
+  const count = () => {
+    if (++repeated > mostRepeated) throw new TooLongError();
+  };
+  try {
+    visit(document, {
+      Alias(_, alias, path) {
+        const named = anchors.get(alias.source);
+        if (!named) throw new Error(`Nothing above *${alias.source} has this name`);
+        if (path.includes(named)) throw new Error(`*${alias.source} stands in itself`);
+        const node = named.clone() as Node;
+        visit(node, { Node: count });
+        setSurroundings(node, surroundingsOf(alias));
+        return node;
+      },
+      Value(_, node) {
+        if (node.anchor) anchors.set(node.anchor, node);
+        delete node.anchor;
+      },
+    });
+    return document;
+  } catch (error) {
+    return brokenBy(error);
+  }
 }
 
 export function writeYaml(document: Document): string {

@@ -44,12 +44,13 @@ export class ManifestStore<
 
   /** Reads one manifest anew, or for the first time. Nothing when there is none; whoever deletes files calls `remove`. */
   async refresh(path: string): Promise<Meta | undefined> {
+    const { files } = this.#options;
     const refresh = ++this.#refreshes;
+    // What is open already must hear of it before anybody edits what it said.
+    if (!this.getByPath(path)) await parseAhead((await files.readFile(path)) ?? "");
     const known = this.getByPath(path);
     const take = known?.manifest.expectText();
-    const text = await this.#options.files.readFile(path);
-    // What is open already must hear of it before anybody edits what it said.
-    if (!known) await parseAhead(text ?? "");
+    const text = await files.readFile(path);
     if (text === undefined || this.#wasRemoved(path, refresh)) return undefined;
     if (!known || !take) return this.add(path, text);
     take(text);
@@ -62,8 +63,8 @@ export class ManifestStore<
     const expected = new Map(
       [...this.#metas.$.peek().values()].map((meta) => [meta, meta.manifest.expectText()]),
     );
-    const listed = await this.#list();
-    for (const { path, text } of listed) if (!this.getByPath(path)) await parseAhead(text);
+    for (const text of await this.readUnopened()) await parseAhead(text);
+    const listed = await this.#list(); // anew, since others may have changed them meanwhile
     if (refresh !== this.#newestList) return;
     const present = listed.filter(({ path }) => !this.#wasRemoved(path, refresh));
     const metas = present.map(({ path, text }) => {

@@ -186,6 +186,19 @@ test("a late listing brings nothing back, and takes nothing away that has come m
   expect(flows.byName.get("a")).toBe(a);
 });
 
+test("a long file that others change while it is read says what it says now", async () => {
+  const { files } = await open({});
+  const { flows } = packageMeta;
+  const path = "/app/flows/a/flow.zv.yaml";
+  files.set(path, `title: Old\nnodes:\n${"  - node_id: a\n".repeat(5000)}`);
+  const reading = [flows.refresh(path), flows.refreshAll()];
+  await Promise.resolve();
+  files.set(path, "title: New");
+  await flows.refresh(path);
+  await Promise.all(reading);
+  expect(flows.byName.get("a")?.manifest.$.title.value).toBe("New");
+});
+
 test("a script becomes a block of its own, and its node's links go on", async () => {
   await open({
     "subflows/main/subflow.zv.yaml": `forward_previews: [s]

@@ -53,10 +53,9 @@ export async function openProject(options: OpenProjectOptions): Promise<OpenProj
     const files = new WorkspaceFiles(project, packages.files);
     const installed = new ManifestService({ files, language$, directories: PACKAGE_STORE_PATHS });
     const path = workspacePath("package.zv.yaml");
-    const text = files.read(path) ?? "";
-    await parseAhead(text);
+    await parseAhead(files.read(path) ?? "");
     const packageMeta = new PackageMeta(
-      { path, text, packageName: SELF_PACKAGE_NAME },
+      { path, text: files.read(path) ?? "", packageName: SELF_PACKAGE_NAME },
       { files, language$, packagesById: installed.packagesById },
     );
     const workspace = bag.add(new WorkspaceService(packageMeta, installed));

@@ -30,8 +30,13 @@ const readInput = (value: unknown) => {
   return def && offeredInput(def);
 };
 
+/** Ten times what large blocks have, and large packages: the designer makes something of each. */
+const most = { handles: 2000, blocks: 2000 };
+
+const firstHandles = (value: unknown) => (Array.isArray(value) ? value.slice(0, most.handles) : value);
+
 const readInputs = (value: unknown) => {
-  const defs = groupedInputDefs.read(value);
+  const defs = groupedInputDefs.read(firstHandles(value));
   return defs && offeredInputs(defs);
 };
 
@@ -42,7 +47,7 @@ const readBlock = recordReader({
   description: textOf,
   icon: textOf,
   inputHandleDefs: readInputs,
-  outputHandleDefs: groupedOutputDefs.read,
+  outputHandleDefs: (value) => groupedOutputDefs.read(firstHandles(value)),
   /** Whether nodes may add inputs of their own, or what these look like. */
   additionalInputs: either(booleanOf, readInput),
   additionalInputDefs: listReader(readInput),
@@ -159,7 +164,7 @@ async function fetchInfo(address: string, stale: KnownInfo | undefined): Promise
 function withNames(info: PackageInfo): RegistryPackageInfo {
   const { packageName, packageVersion } = info;
   const packageId = makePackageId(packageName, packageVersion);
-  const blocks = info.blocks.map((block) => ({
+  const blocks = info.blocks.slice(0, most.blocks).map((block) => ({
     ...block,
     packageId,
     packageName,

@@ -130,7 +130,7 @@ test("packages follow names and language; the newest choice wins, and a failure 
 test.each([
   [
     "thousands of inputs",
-    { inputHandleDefs: Array.from({ length: 5000 }, (_, index) => ({ handle: `input${index}` })) },
+    { inputHandleDefs: Array.from({ length: 2000 }, (_, index) => ({ handle: "x".repeat(50) + index })) },
   ],
   [
     "outputs in deep lists", // indented, this takes a million letters

@@ -1,4 +1,8 @@
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
+import { readAddress } from "#/base/web-address";
+
+type Fields = Readonly<Record<string, unknown>>;
+type AltOf = (image: Fields) => unknown;
 
 export interface GeneratedImage {
   readonly url: string;
@@ -7,17 +11,27 @@ export interface GeneratedImage {
   readonly height?: number;
 }
 
+/** Far more than anybody asks for at once. */
+export const mostImages = 1000;
+
 /** The images of a result, from the first place that holds any. */
-export function extractImagePreviews(value: unknown): readonly GeneratedImage[] {
+export function extractImagePreviews(value: unknown, most = mostImages): readonly GeneratedImage[] {
   const result = fieldsOf(value);
+  const toImages = (list: unknown, altOf: AltOf) =>
+    listOf(list)
+      .slice(0, most)
+      .map(fieldsOf)
+      .flatMap((image) => toImage(image, altOf(image)));
   const places = [
     () => toImages([result], (image) => image.revisedPrompt),
     () => toImages([result.image], (image) => image.file_name),
     () => toImages(result.images, (image) => image.revised_prompt),
-    () =>
-      listOf(result.items)
+    () => {
+      const images = listOf(result.items)
         .map(fieldsOf)
-        .flatMap((item) => toImages(item.images, () => item.prompt)),
+        .flatMap((item) => listOf(item.images).map((image) => ({ ...fieldsOf(image), prompt: item.prompt })));
+      return toImages(images, (image) => image.prompt);
+    },
     () => toImages(result.data, (image) => image.revised_prompt),
   ];
   for (const read of places) {
@@ -27,29 +41,19 @@ export function extractImagePreviews(value: unknown): readonly GeneratedImage[] 
   return [];
 }
 
-function toImages(
-  list: unknown,
-  altOf: (image: Readonly<Record<string, unknown>>) => unknown,
-): GeneratedImage[] {
-  return listOf(list)
-    .map(fieldsOf)
-    .flatMap((image) => {
-      const url = normalizeImageUrl(image.url);
-      if (url === undefined) return [];
-      const { width, height } = image;
-      return {
-        url,
-        alt: textOf(altOf(image)) ?? "",
-        ...(isSize(width) && { width }),
-        ...(isSize(height) && { height }),
-      };
-    });
+function toImage(image: Fields, alt: unknown): GeneratedImage[] {
+  const url = normalizeImageUrl(image.url);
+  if (url === undefined) return [];
+  const { width, height } = image;
+  return [
+    { url, alt: textOf(alt) ?? "", ...(isSize(width) && { width }), ...(isSize(height) && { height }) },
+  ];
 }
 
 /** An address that an image may be shown from: a web address, or the image itself as a data address. */
 function normalizeImageUrl(value: unknown): string | undefined {
   if (typeof value !== "string" || value.startsWith("data:image/")) return textOf(value);
-  const url = URL.canParse(value) ? new URL(value) : undefined;
+  const url = readAddress(value);
   return url?.protocol === "http:" || url?.protocol === "https:" ? url.href : undefined;
 }
 

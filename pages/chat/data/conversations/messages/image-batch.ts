@@ -1,6 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
-import { extractImagePreviews, type GeneratedImage } from "./generated-images";
+import { extractImagePreviews, type GeneratedImage, mostImages } from "./generated-images";
 import { toSubmitActionId } from "./image-actions";
 import {
   type ConnectorImageResult,
@@ -39,11 +39,14 @@ const mostTasks = 1000;
 
 export function readBatch(call: ToolCall, batchAction: string): ImageBatch {
   const answered = listOf(fieldsOf(unwrapToolOutput(call.output)).items).slice(0, mostTasks);
+  let room = mostImages;
   const items = batchRecords(call, answered).flatMap((item, position) => {
     const actionId = isRecord(item) && toSubmitActionId(item.actionId ?? batchAction);
     if (!actionId) return [];
     const output = unwrapToolOutput(item.output) ?? item.task;
-    const imagePreviews = extractImagePreviews(output);
+    // Each that is finished shows one at least.
+    const imagePreviews = extractImagePreviews(output, Math.max(room, 1));
+    room -= imagePreviews.length;
     const index = indexOf(item, position);
     const taskId = textOf(fieldsOf(output).taskId) ?? textOf(fieldsOf(item.task).taskId);
     const { title, error } = item;

@@ -29,6 +29,17 @@ test.each([
   expect(extractImagePreviews(value)).toEqual(images);
 });
 
+test("of pictures without end come as many as anybody asks for, and some of each task", () => {
+  const images = Array.from({ length: 2000 }, () => ({ url }));
+  expect(extractImagePreviews({ items: [{ images }] })).toHaveLength(1000);
+  const call = {
+    toolName: "image_generation_submit_batch",
+    input: { actionId: submit },
+    output: { items: [{ output: { images } }, { output: { images } }] },
+  };
+  expect(imageCallOf(call)?.images).toHaveLength(1001);
+});
+
 const submit = "merix-api.openai_image_async_submit";
 const result = "merix-api.openai_image_async_result";
 

@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import { isTooMuch } from "./is-too-much";
+
+const many = <Item>(item: Item) => Array.from({ length: 100_000 }, () => item);
+const bar = { type: "bar", x: [1], y: [2] };
+
+test.each([
+  ["notes", { data: [bar], layout: { annotations: many({ text: "here" }) } }, true],
+  ["traces", { data: many(bar), layout: {} }, true],
+  ["frames", { data: [bar], layout: {}, frames: many({ data: [bar] }) }, true],
+  [
+    "cells",
+    { data: [{ type: "table", cells: { values: [many("a"), many("b"), many("c")] } }], layout: {} },
+    true,
+  ],
+  [
+    "points",
+    { data: [{ type: "scatter", x: many("2027-01-02"), y: many(1), text: many("a") }], layout: {} },
+    false,
+  ],
+])("a chart with a hundred thousand %s", (_, figure, isBeyondMeasure) => {
+  expect(isTooMuch({ version: "2", figure })).toBe(isBeyondMeasure);
+});

@@ -1,0 +1,20 @@
+import { fieldsOf, listOf } from "#/base/read-fields";
+import type { FigureSpec } from "#/contracts/chat-data/figure";
+
+/** Traces, frames, notes and the like, each an object with a look of its own. Points are cheap: a trace may have millions. */
+const mostParts = 20_000;
+const mostCells = 200_000;
+
+/** Tells whether a chart has so many parts that nobody could read it, and that the page would stop to prepare them. */
+export function isTooMuch({ figure: { data, layout, frames } }: FigureSpec): boolean {
+  const moving = listOf(frames).map((frame) => listOf(fieldsOf(frame)["data"]));
+  const lists = [data, listOf(frames), ...moving, ...Object.values(fieldsOf(layout)).map(listOf)];
+  if (sumOf(lists) > mostParts) return true;
+  return [data, ...moving].some((traces) => traces.some((trace) => cellsOf(fieldsOf(trace)) > mostCells));
+}
+
+function cellsOf({ type, cells }: Readonly<Record<string, unknown>>): number {
+  return type === "table" ? sumOf(listOf(fieldsOf(cells)["values"]).map(listOf)) : 0;
+}
+
+const sumOf = (lists: readonly (readonly unknown[])[]) => lists.reduce((sum, { length }) => sum + length, 0);
