@@ -38,10 +38,11 @@ const longest = 1_500_000;
 /** More marks on a letter than any language has. Where thousands lie on top of each other, an editor looks for its end forever. */
 const piles = /\p{M}{8,}/gu;
 const mostPiled = 20_000;
+const endlessPile = /(?<!\p{M})\p{M}{1000}/u;
 
 function isBeyondMeasure(text: string): boolean {
-  if (text.length <= mostPiled) return false;
-  return text.length > longest || text.replaceAll(piles, "").length < text.length - mostPiled;
+  if (text.length > longest || endlessPile.test(text)) return true;
+  return text.length > mostPiled && text.replaceAll(piles, "").length < text.length - mostPiled;
 }
 
 /** A text in which people write code. */
@@ -54,9 +55,9 @@ export function CodeEditor(props: CodeEditorProps) {
 let turns = Promise.resolve();
 
 /** Several long texts in one form would hold the page up together, and where none is in sight an editor draws too much. */
-function useTurn(frame: RefObject<Element | null>, text: string, isLoaded: boolean): boolean {
+function useTurn(frame: RefObject<Element | null>, { text, autoFocus }: CodeEditorProps, isLoaded: boolean) {
   const [isLong] = useState(() => fieldWeight(text) > mostInField);
-  const wasSeen = useWasSeen(frame, isLong, "0px");
+  const wasSeen = useWasSeen(frame, isLong && !autoFocus, "0px");
   const [hasTurn, setTurn] = useState(!isLong);
   const isReady = isLoaded && wasSeen;
   useEffect(() => {
@@ -79,7 +80,7 @@ function Editor(props: CodeEditorProps) {
   const { readOnly = false, wraps = false, isField = false, autoFocus = false } = props;
   const loaded = useSurface();
   const frame = useRef<HTMLDivElement>(null);
-  const module = useTurn(frame, text, loaded !== undefined) ? loaded : undefined;
+  const module = useTurn(frame, props, loaded !== undefined) ? loaded : undefined;
   const surface = useRef<CodeSurface>(undefined);
   const tellChange = useEffectEvent((next: string) => props.onChange?.(next));
   const readFirst = useEffectEvent(() => ({ text, label }));

@@ -14,7 +14,7 @@ test("a field gets no text that it would take seconds to draw, and keeps who wri
     const [value, setValue] = useState(text);
     return (
       <I18nProvider i18n={i18n}>
-        <LongTextArea aria-label="Prompt" value={value} onChange={setValue} />
+        <LongTextArea aria-label="Prompt" autoFocus value={value} onChange={setValue} />
       </I18nProvider>
     );
   };
