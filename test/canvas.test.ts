@@ -184,10 +184,12 @@ test("steps that are put in order leave each other room for their scripts, thoug
   await page.keyboard.down("Control");
   await expect
     .poll(async () => {
-      await page.mouse.wheel(0, -100);
-      return page.locator(".cm-content:visible").count();
+      const { width } = (await nodeOf(page, "step0").boundingBox())!;
+      if (width < 220) await page.mouse.wheel(0, -100);
+      return width;
     })
-    .toBeGreaterThan(1);
+    .toBeGreaterThan(220); // close enough to read
+  await expect.poll(() => page.locator(".cm-content:visible").count()).toBeGreaterThan(1);
   const covered = await page.locator(".react-flow__node").evaluateAll((drawn) => {
     const boxes = drawn.map((node) => node.getBoundingClientRect());
     return boxes.filter((box) =>
