@@ -40,7 +40,7 @@ const keepMs = 500;
 /** The browser lays out all that stands in a field: of a text of millions of letters, nobody sees more than the beginning. */
 const longest = { seen: 5000, edited: 1_000_000 };
 /** Some scripts take so long that a hundredth of it holds the page up, and a canvas shows dozens of fields. */
-const longestSlow = { seen: 500, edited: 2500 };
+const longestSlow = { seen: 300, edited: 2500 };
 const mostSlowness = { seen: mostInField / 5, edited: mostInField };
 
 /** Lets a text field have a text of its own while the user edits it. Answers what its element needs. */
