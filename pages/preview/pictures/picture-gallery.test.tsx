@@ -18,7 +18,7 @@ test("of thousands of pictures those are there that one sees or comes to next", 
     </I18nProvider>,
   );
   const shown = screen.getAllByTestId("picture");
-  expect(shown).toHaveLength(100);
-  fireEvent.click(shown[50]!);
-  expect(await screen.findAllByTestId("picture-preview")).toHaveLength(41);
+  expect(shown).toHaveLength(20);
+  fireEvent.click(shown[10]!);
+  expect(await screen.findAllByTestId("picture-preview")).toHaveLength(31);
 });

@@ -54,6 +54,7 @@ export function PictureGallery(props: PictureGalleryProps) {
       <InSteps
         items={places}
         lines={10}
+        step={20}
         draw={(place, position) =>
           typeof place === "number" ? (
             <LoadOnClick key={keys[place]} address={pictures[place]!.url} isFromText={false}>
