@@ -1,3 +1,4 @@
+import { decodeBase64 } from "#/base/base64";
 import { sleep } from "#/base/sleep";
 
 /** From so many letters on the browser takes its time to read a picture that its own address holds. */
@@ -17,14 +18,8 @@ export async function readLongData(address: string): Promise<Blob> {
   const [type] = address.slice("data:".length, start - 1).split(";");
   const pieces: Uint8Array<ArrayBuffer>[] = [];
   for (let from = start; from < address.length; from += lettersAtOnce) {
-    pieces.push(bytesOf(atob(address.slice(from, from + lettersAtOnce))));
+    pieces.push(decodeBase64(address.slice(from, from + lettersAtOnce)));
     await sleep(0);
   }
   return new Blob(pieces, { type: type! });
-}
-
-function bytesOf(letters: string): Uint8Array<ArrayBuffer> {
-  const bytes = new Uint8Array(letters.length);
-  for (let index = 0; index < letters.length; index++) bytes[index] = letters.charCodeAt(index);
-  return bytes;
 }

@@ -23,9 +23,9 @@ export function isHarmful(address: string): boolean {
 }
 
 /**
- * Where the page can show a picture from outside that may be a drawing, or vast. A drawing is a program: a thousand letters can take
- * hours to draw, and the page that shows it waits. So it is drawn elsewhere, and the page gets its pixels. Fails where that
- * takes too long.
+ * Where the page can show a picture from outside that may be a drawing, or vast. A drawing is a program: a thousand letters
+ * can take hours to draw, and the page that shows it waits. So it is drawn elsewhere, and the page gets its pixels. Fails
+ * where that takes too long.
  */
 export const harmlessPictures = new CachedLoader(
   async (address: string) => {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { isQuicklyDrawn } from "./vast-pictures";
+import { isQuicklyDrawn, isVast } from "./vast-pictures";
 
 /** The beginning of a PNG of this size. */
 const png = (width: number, height: number) => {
@@ -16,4 +16,8 @@ test.each([
   ["a drawing", new Blob(["<svg/>"], { type: "image/svg+xml; charset=utf-8" }), false],
 ])("the page draws %s only if that is quick", async (_, file, isQuick) => {
   expect(await isQuicklyDrawn(file)).toBe(isQuick);
+});
+
+test("an address that only looks like that of a picture is none", () => {
+  expect(isVast("data:image/png;base64,__tea__")).toBe(false);
 });

@@ -1,3 +1,4 @@
+import { decodeBase64 } from "#/base/base64";
 import { sniffImageSize } from "./image-size";
 import { TimedWorker, workerHelper } from "./timed-worker";
 import type { ShrinkAnswer, ShrinkRequest } from "./uploads/shrink-image.worker";
@@ -16,19 +17,21 @@ const mostHeadBytes = 200_000;
 
 /** Tells whether an address holds such a picture. */
 export function isVast(address: string): boolean {
-  const [, content] = /^data:[^,]{0,100};base64,([\w+/]*)/i.exec(address.slice(0, 2 * headBytes)) ?? [];
-  if (!content) return false;
-  const head = atob(content.slice(0, content.length - (content.length % 4)));
-  return isTooMuch(Uint8Array.from(head, (letter) => letter.charCodeAt(0)));
+  const [, content] = /^data:[^,]{0,100};base64,([a-z\d+/]*)/i.exec(address.slice(0, 2 * headBytes)) ?? [];
+  return !!content && isTooMuch(decodeBase64(content.slice(0, content.length - (content.length % 4))));
 }
 
 /** Hardly any photograph has more points. */
-export const mostPoints = 62_000_000;
+const mostPoints = 62_000_000;
+
+export function hasTooManyPoints({ width, height }: Readonly<Record<"width" | "height", number>>): boolean {
+  return width * height > mostPoints;
+}
 
 /** Tells whether the page may draw all of a picture that somebody else's server has answered with. */
 export async function isQuicklyDrawn(file: Blob): Promise<boolean> {
   const size = sniffImageSize(new Uint8Array(await file.slice(0, mostHeadBytes).arrayBuffer()));
-  return !/svg/i.test(file.type) && (size === undefined || size.width * size.height <= mostPoints);
+  return !/svg/i.test(file.type) && !(size && hasTooManyPoints(size));
 }
 
 /** The picture itself, or a smaller one in the place of a vast one. */

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { countWork } from "#/base/count-work";
 import { classifyChatError } from "./chat-error";
 
 test.each([
@@ -28,7 +29,7 @@ test.each([
 
 test("blanks without end in an error hold nothing up", () => {
   const words = `A${" ".repeat(100_000)}B`;
-  const start = performance.now();
+  const workedMs = countWork();
   expect(classifyChatError(`${words}: {}`).descriptionText).toBe(words);
-  expect(performance.now() - start).toBeLessThan(1500);
+  expect(workedMs()).toBeLessThan(1500);
 });

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { countWork } from "#/base/count-work";
 import { seededRandom } from "#/base/seeded-random";
 import type { ChatPart, ChatPartOf, TodoItem } from "#/pages/client/records/part";
 import { partKey } from "../data/transport/plain-message";
@@ -204,9 +205,9 @@ test("what is done for thousands of todo items is sorted in a moment", () => {
   const items = keys.map((todoKey): TodoItem => ({ id: todoKey, todoKey, status: "completed" }));
   const parts = keys.map((activeTodoKey) => text(activeTodoKey, { activeTodoKey }));
   conversation.reply("reply", [{ kind: "todo-list", id: "todos", items }, ...parts]);
-  const start = performance.now();
+  const workedMs = countWork();
   expect(conversation.bubbles.length).toBe(parts.length);
-  expect(performance.now() - start).toBeLessThan(1500);
+  expect(workedMs()).toBeLessThan(1500);
 });
 
 test("thousands of researches are sorted in a moment", () => {
@@ -217,9 +218,9 @@ test("thousands of researches are sorted in a moment", () => {
     { kind: "tool-call", id: `call ${index}`, toolName: "deep_research", status: "complete", output },
   ]);
   conversation.reply("reply", parts.flat());
-  const start = performance.now();
+  const workedMs = countWork();
   expect(conversation.bubbles.length).toBe(3000);
-  expect(performance.now() - start).toBeLessThan(1500);
+  expect(workedMs()).toBeLessThan(1500);
 });
 
 test("an image within the user's text goes with the words after it, other files stand alone", () => {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { countWork } from "#/base/count-work";
 import { parseBlockResourceName, parseManifestPath } from "./identifiers";
 
 test.each([
@@ -14,7 +15,7 @@ test.each([
   ["a block's name", parseBlockResourceName, "-"],
   ["a path", parseManifestPath, "@"],
 ])("%s of any length is read in a moment", (_, parse, letter) => {
-  const start = performance.now();
+  const workedMs = countWork();
   parse(letter.repeat(80_000));
-  expect(performance.now() - start).toBeLessThan(1000);
+  expect(workedMs()).toBeLessThan(1000);
 });

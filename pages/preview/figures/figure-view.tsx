@@ -12,7 +12,7 @@ import { addressesIn } from "./chart-sources";
 import { FigureChart } from "./figure-chart";
 import { FigureMenu } from "./figure-menu";
 import { chartTitle } from "./figure-title";
-import { isTooMuch } from "./is-too-much";
+import { hasTooManyParts } from "./too-many-parts";
 import styles from "./figure.module.css";
 
 interface FigureProps {
@@ -22,12 +22,8 @@ interface FigureProps {
 /** A chart with its title, to read and to save. */
 export function FigureView({ spec }: FigureProps) {
   const t = useTranslate();
-  const isBeyondMeasure = useMemo(() => isTooMuch(spec), [spec]);
-  return isBeyondMeasure ? (
-    <Note tone="warning">{t("preview.chart-too-large")}</Note>
-  ) : (
-    <Figure spec={spec} />
-  );
+  const isUnreadable = useMemo(() => hasTooManyParts(spec), [spec]);
+  return isUnreadable ? <Note tone="warning">{t("preview.chart-too-large")}</Note> : <Figure spec={spec} />;
 }
 
 function Figure({ spec }: FigureProps) {

@@ -1,5 +1,6 @@
 import type { Tokens } from "marked";
 import { expect, test } from "vitest";
+import { countWork } from "#/base/count-work";
 import { MarkdownBlocks } from "./markdown-blocks";
 import { markdownSyntax } from "./markdown-syntax";
 
@@ -109,9 +110,9 @@ test.each([
   let longestMs = 0;
   let blocks;
   do {
-    const start = performance.now();
+    const workedMs = countWork();
     blocks = reader.update(text, false);
-    longestMs = Math.max(longestMs, performance.now() - start);
+    longestMs = Math.max(longestMs, workedMs());
   } while (reader.isBehind);
   expect(longestMs).toBeLessThan(1000);
   expect(blocks.at(-1)!.start).toBeGreaterThan(text.length * 0.9);

@@ -3,7 +3,7 @@ import { LruMap } from "#/base/lru-map";
 import { isWebAddress, longestAddress } from "#/base/web-address";
 import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
 import { crossOriginFor } from "#/pages/client/own-address";
-import { mostPoints } from "#/pages/client/vast-pictures";
+import { hasTooManyPoints } from "#/pages/client/vast-pictures";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { placeToAskFor } from "../wanted-addresses";
 import { endLoading } from "./end-loading";
@@ -38,9 +38,6 @@ interface LoadingState extends Pick<PictureLoading, "status"> {
 /** Sizes by address: a picture that comes into sight again finds its place as it left it. */
 const seenSizes = new LruMap<string, PictureSize>(1000);
 
-/** Such a picture may be small, and take long to unfold. */
-const isVast = ({ width, height }: PictureSize) => width * height > mostPoints;
-
 /** So long a picture that has failed rests before each further try. */
 const restsMs = [3000, 15_000, 60_000];
 
@@ -56,7 +53,7 @@ export function usePictureLoading(url: string): PictureLoading {
   const { status, source, size, isRead = isHarmful(first.source) } = last?.url === url ? last : first;
   const hasFailed = status === "error";
   const shownSize = size ?? seenSizes.get(url);
-  const isTooLarge = hasFailed && shownSize !== undefined && isVast(shownSize);
+  const isTooLarge = hasFailed && shownSize !== undefined && hasTooManyPoints(shownSize);
   const isWorthTrying = hasFailed && !isTooLarge;
   const [tries, setTries] = useState(0);
   useOnlineRetry(isWorthTrying, () => setLast(undefined));
@@ -101,7 +98,7 @@ export function usePictureLoading(url: string): PictureLoading {
       const seen = width && height ? { width, height } : undefined; // a drawing may have none
       // Other addresses are as long as their pictures.
       if (seen && !url.startsWith("data:")) seenSizes.set(url, seen);
-      if (!isRead && seen && isVast(seen)) {
+      if (!isRead && seen && hasTooManyPoints(seen)) {
         currentTarget.removeAttribute("src"); // before anything of it is drawn
         return setLast({ url, source, status: "loading", isRead: true });
       }

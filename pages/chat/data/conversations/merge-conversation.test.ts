@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { countWork } from "#/base/count-work";
 import type { ChatPart } from "#/pages/client/records/part";
 import type { PlainChatMessage } from "../transport/plain-message";
 import type { StreamedEvent } from "../transport/stream-events";
@@ -154,13 +155,13 @@ test("a reply of thousands of parts is joined at once with what has come of it s
     content: { url: `https://a.test/${index}` },
   }));
   const words = files.map(() => delta("tea "));
-  const start = performance.now();
+  const workedMs = countWork();
   const [merged] = mergeConversation([], {
     detail: detailOf([reply("1", text("A "), ...files.slice(0, 15_000))]),
     unheard: [],
     since: [...words, ...files.map(part)],
   });
-  expect(performance.now() - start).toBeLessThan(3000);
+  expect(workedMs()).toBeLessThan(3000);
   expect(merged!.parts).toEqual([text(`A ${"tea ".repeat(words.length)}`), ...files]);
 });
 

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { countWork } from "#/base/count-work";
 import { createPageI18n } from "#/texts/page-texts";
 import { knownFailureMessage } from "./failure-message";
 
@@ -22,7 +23,7 @@ test.each([
 test("a failure of thousands of words is read in a moment", async () => {
   const { t } = await createPageI18n("en");
   const failure = "图片URL无法".repeat(2000);
-  const start = performance.now();
+  const workedMs = countWork();
   expect(knownFailureMessage(failure, t)).toBe(failure);
-  expect(performance.now() - start).toBeLessThan(1000);
+  expect(workedMs()).toBeLessThan(1000);
 });

@@ -1,4 +1,4 @@
-import { contentKeys } from "#/base/content-keys";
+import { equalData } from "#/base/equality";
 import { tryParseJson } from "#/base/json";
 import { pageStorage } from "#/base/page-storage";
 import { fieldsOf } from "#/base/read-fields";
@@ -11,19 +11,19 @@ const storage = pageStorage("sessionStorage");
 
 type Questions = readonly AskUserQuestionItem[];
 
-/** Models give the same id to other questions, too: what was a yes to one is no answer to them. */
-const keyOf = (questions: Questions) => contentKeys()(questions);
-
-/** What the user has chosen for questions, until the service has the answers. It outlives a reload of the page. */
+/**
+ * What the user has chosen for questions, until the service has the answers. It outlives a reload of the page. Models give the
+ * same id to other questions, too: what was a yes to one is no answer to them.
+ */
 export const answerDrafts = {
   load(questionId: string, questions: Questions): readonly Choice[] | undefined {
     const { asked, choices } = fieldsOf(tryParseJson(storage?.getItem(prefix + questionId) ?? ""));
-    return asked === keyOf(questions) ? (choices as readonly Choice[]) : undefined;
+    return equalData(asked, questions) ? (choices as readonly Choice[]) : undefined;
   },
 
   save(questionId: string, questions: Questions, choices: readonly Choice[]): void {
     try {
-      storage?.setItem(prefix + questionId, JSON.stringify({ asked: keyOf(questions), choices }));
+      storage?.setItem(prefix + questionId, JSON.stringify({ asked: questions, choices }));
     } catch (error) {
       console.warn("[answerDrafts] the choices were not kept", error);
     }

@@ -21,7 +21,7 @@ export function IconTag({ icon, name, title, onRemove }: IconTagProps) {
       <button
         type="button"
         className={styles.remove}
-        aria-label={t("chat.sender.remove-attachment", { name: shownLine(name) })}
+        aria-label={t("chat.sender.remove-attachment", { name })}
         onClick={onRemove}
       >
         <i className="i-hugeicons:cancel-01" aria-hidden />

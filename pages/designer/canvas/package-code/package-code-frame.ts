@@ -1,9 +1,9 @@
 import type { Readable, Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
-import { nestsDeeper } from "#/base/json";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import { ForeignDocument } from "#/pages/client/foreign-document";
+import { nestsTooDeep } from "#/pages/flow/model/manifest/check-room";
 import {
   type CodeAction,
   type CodeNews,
@@ -40,8 +40,6 @@ const longestText = 300;
 const longestEndMs = 2000;
 /** As long as a frame of the screen. What the code says again and again meanwhile is taken in once. */
 const pauseMs = 16;
-/** A workflow that holds a thousand lists within each other can't be read again. */
-const mostLevels = 100;
 
 /**
  * Lets a package draw by code of its own. The code runs where it reaches nothing of ours; the values that it works with
@@ -140,7 +138,7 @@ export class PackageCodeFrame implements Disposable {
         const cell = Object.hasOwn(this.#code.cells, news.cell) ? this.#code.cells[news.cell]! : undefined;
         if (!cell || !("set" in cell)) return;
         this.#values.set(news.cell, news.value);
-        if (!nestsDeeper(news.value, mostLevels)) (cell as Writable<unknown>).set(news.value);
+        if (!nestsTooDeep(news.value)) (cell as Writable<unknown>).set(news.value);
         this.#follow(news.cell, cell.peek()); // it may have refused that
         break;
       }

@@ -1,7 +1,8 @@
 import { decodeBase64Utf8, encodeBase64Utf8 } from "#/base/base64";
 import { isRecord } from "#/base/is-record";
-import { nestsDeeper, tryParseJson } from "#/base/json";
+import { tryParseJson } from "#/base/json";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
+import { nestsTooDeep } from "#/pages/flow/model/manifest/check-room";
 import type { NodeType } from "#/pages/flow/model/manifest/manifest-tables";
 import type { TextsByLanguage, TranslationTable } from "#/pages/flow/model/translations/translation-tables";
 import { type NodeUIData, readNodeUIData } from "../layout/node-ui-data";
@@ -37,11 +38,8 @@ const types: readonly string[] = [
   "comment",
 ] satisfies CopiedNode["type"][];
 const [opening, closing] = ['<span data-zavik="', '"></span>'];
-/**
- * Any page can fill the clipboard. A workflow that holds a thousand lists within each other can't be read again, and each
- * handle of a node takes its time.
- */
-const limits = { characters: 20_000_000, nodes: 2000, levels: 100, handles: 2000 };
+/** Any page can fill the clipboard, and each handle of a node takes its time. */
+const limits = { characters: 20_000_000, nodes: 2000, handles: 2000 };
 
 /** Other programs see nothing in it. */
 export function toClipboardHtml(copied: CopiedNodes): string {
@@ -89,7 +87,7 @@ function readNode(stored: unknown): readonly CopiedNode[] {
   const { nodeId, type, data, ui } = stored;
   if (typeof nodeId !== "string" || nodeId === "" || !types.includes(type as string)) return [];
   if (type !== "comment" && !isRecord(data)) return [];
-  if (nestsDeeper(data, limits.levels) || mostHandlesIn(fieldsOf(data)) > limits.handles) return [];
+  if (nestsTooDeep(data) || mostHandlesIn(fieldsOf(data)) > limits.handles) return [];
   return [
     {
       nodeId,

@@ -1,10 +1,11 @@
+import { nestsDeeper } from "#/base/json";
 import { sleep } from "#/base/sleep";
 import { checkLength, mostTokens, TooLongError } from "./yaml-text";
 
 /** What a file has of these at least: indentation, names, colons and dashes count like words. */
 const tokens = { field: 5, entry: 2, value: 5 };
 
-/** How much a file says with this data in it, in words and signs. Whoever needs to know of more than `most` alone is told sooner. */
+/** How much data says in a file, in words and signs. Stops to count beyond `most`. */
 export function tokensIn(data: unknown, most = Infinity): number {
   let count = 0;
   const rest = [data];
@@ -16,6 +17,13 @@ export function tokensIn(data: unknown, most = Infinity): number {
     for (const value of inner) rest.push(value);
   }
   return count;
+}
+
+/** Far deeper than anybody builds. A workflow that holds a thousand lists within each other can't be read again. */
+const mostLevels = 100;
+
+export function nestsTooDeep(data: unknown): boolean {
+  return nestsDeeper(data, mostLevels);
 }
 
 /** Fails where a file couldn't be read any more with this data in it, too. */

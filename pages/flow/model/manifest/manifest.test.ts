@@ -1,6 +1,7 @@
 import { describe, expect, test } from "vitest";
 import { parse } from "yaml";
 import type { Writable } from "#/base/cell";
+import { countWork } from "#/base/count-work";
 import { createManifest, type ManifestOf } from "./manifest";
 
 const block = `# made by hand
@@ -152,11 +153,11 @@ test("a package that comes as JSON needs no parser of YAML", () => {
   }));
   const text = JSON.stringify({ inputs_def: inputs });
   const timeOf = (editable: boolean) => {
-    const start = performance.now();
+    const workedMs = countWork();
     const manifest = createManifest("task", "/some/task.zv.yaml", text, editable);
     expect(manifest.$.inputs_def.value).toEqual(inputs);
     manifest.dispose();
-    return performance.now() - start;
+    return workedMs();
   };
   expect(timeOf(false) * 3).toBeLessThan(timeOf(true));
 });
@@ -220,10 +221,10 @@ test("a value with thousands of parts is replaced in a moment", () => {
     true,
   );
   const { inputs_from } = flow.nodes.peek("a")!.$$ as { readonly inputs_from: Writable<readonly unknown[]> };
-  const start = performance.now();
+  const workedMs = countWork();
   for (const value of [fields("a"), fields("b"), rows("a"), rows("b")]) {
     inputs_from.set([{ handle: "x", value }]);
   }
-  expect(performance.now() - start).toBeLessThan(10_000);
+  expect(workedMs()).toBeLessThan(10_000);
   expect(parse(flow.takeText()!).nodes[0].inputs_from[0].value).toEqual(rows("b"));
 });

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { countWork } from "#/base/count-work";
 import { createManifest, type ManifestOf } from "./manifest";
 import { parseInPieces } from "./parse-ahead";
 import { RandomYaml } from "./random-yaml";
@@ -59,7 +60,7 @@ test.each([
 });
 
 test("a file whose quotes nobody closes is given up in a moment", async () => {
-  const start = performance.now();
+  const workedMs = countWork();
   expect(await parseInPieces(`a: {b: "${String.raw`\"`.repeat(80_000)}\n`, 15_000)).toBeUndefined();
-  expect(performance.now() - start).toBeLessThan(1500);
+  expect(workedMs()).toBeLessThan(1500);
 });

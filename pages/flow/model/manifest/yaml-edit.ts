@@ -9,6 +9,7 @@ import {
   type YAMLMap,
   type YAMLSeq,
 } from "yaml";
+import { contentKeys } from "#/base/content-keys";
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { data, type Format } from "./format";
@@ -140,10 +141,11 @@ function writeList(
   };
   const nameOf = (value: unknown) => (isRecord(value) ? format.nameOf?.(value) : undefined);
   // First those that stay as they are, then those with the same name, and last those that took another's place.
-  const takeSame = takeBy(textOfData);
+  const contentKey = contentKeys();
+  const takeSame = takeBy(contentKey);
   const matched = values.map((value, index) => {
     const own = equalData(former[index]?.value, value) ? take(former[index]) : undefined;
-    return own ?? takeSame(textOfData(value));
+    return own ?? takeSame(contentKey(value));
   });
   const takeNamed = takeBy(nameOf);
   values.forEach((value, index) => {
@@ -167,11 +169,4 @@ function writeList(
   });
   list.items = items;
   return list;
-}
-
-/** The same for all data that `equalData` takes for the same. */
-function textOfData(value: unknown): string {
-  return JSON.stringify(value, (_key, part: unknown) =>
-    isRecord(part) ? Object.fromEntries(Object.entries(part).toSorted(([a], [b]) => (a < b ? -1 : 1))) : part,
-  );
 }

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
+import { countWork } from "#/base/count-work";
 import { copyTranslation, duplicateTranslation, withOwnTexts } from "./copy-translation";
 import type { TranslationTable } from "./translation-tables";
 
@@ -36,12 +37,12 @@ test("a copy within a package gets texts of its own in both languages", () => {
 test("thousands of texts come along in a moment, each under a key of its own", () => {
   const keys = Array.from({ length: 8000 }, (_, index) => `k${index}`);
   const target = tables({ k0: "Another" }, {});
-  const start = performance.now();
+  const workedMs = countWork();
   const copy = withOwnTexts(
     keys.map((key) => `%${key}%`),
     target,
     { en: Object.fromEntries(keys.map((key) => [key, key])) },
   );
-  expect(performance.now() - start).toBeLessThan(1000);
+  expect(workedMs()).toBeLessThan(1000);
   expect(copy.map((text) => target.en.peek()[text.slice(1, -1)])).toEqual(keys);
 });

@@ -34,11 +34,8 @@ interface ImageBatch {
   readonly isAnswered: boolean;
 }
 
-/** Far more than anybody asks for at once. */
-const mostTasks = 1000;
-
 export function readBatch(call: ToolCall, batchAction: string): ImageBatch {
-  const answered = listOf(fieldsOf(unwrapToolOutput(call.output)).items).slice(0, mostTasks);
+  const answered = listOf(fieldsOf(unwrapToolOutput(call.output)).items).slice(0, mostImages);
   let room = mostImages;
   const items = batchRecords(call, answered).flatMap((item, position) => {
     const actionId = isRecord(item) && toSubmitActionId(item.actionId ?? batchAction);
@@ -78,7 +75,7 @@ function statusOf(
 /** What was asked for, as running tasks, and in the place of each what the output tells of it. */
 function batchRecords({ input }: ToolCall, answered: readonly unknown[]): unknown[] {
   const records: unknown[] = listOf(fieldsOf(input).items)
-    .slice(0, mostTasks)
+    .slice(0, mostImages)
     .map((item) => (isRecord(item) ? { ...item, output: { status: "running" } } : item));
   const asked = records.length;
   answered.forEach((item, position) => {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { countWork } from "#/base/count-work";
 import { joinFiles } from "./join-files";
 
 const root = "/app/workspace";
@@ -408,7 +409,7 @@ test.each([
   const fileWith = (title: string, icon: string) =>
     new Map([[path, start + text.replace("Milk", title).replace("cup", icon)]]);
   const [base, ours, theirs] = [fileWith("Milk", "cup"), fileWith("Cream", "cup"), fileWith("Milk", "jug")];
-  const begun = performance.now();
+  const workedMs = countWork();
   expect(joinFiles({ base, ours, theirs, prefer: "ours" }).files).toEqual(fileWith("Cream", "jug"));
-  expect(performance.now() - begun).toBeLessThan(2000);
+  expect(workedMs()).toBeLessThan(2000);
 });

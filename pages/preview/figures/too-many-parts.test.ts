@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { isTooMuch } from "./is-too-much";
+import { hasTooManyParts } from "./too-many-parts";
 
 const many = <Item>(item: Item) => Array.from({ length: 100_000 }, () => item);
 const bar = { type: "bar", x: [1], y: [2] };
@@ -18,6 +18,6 @@ test.each([
     { data: [{ type: "scatter", x: many("2027-01-02"), y: many(1), text: many("a") }], layout: {} },
     false,
   ],
-])("a chart with a hundred thousand %s", (_, figure, isBeyondMeasure) => {
-  expect(isTooMuch({ version: "2", figure })).toBe(isBeyondMeasure);
+])("a chart with a hundred thousand %s", (_, figure, isUnreadable) => {
+  expect(hasTooManyParts({ version: "2", figure })).toBe(isUnreadable);
 });

@@ -6,7 +6,7 @@ const mostParts = 20_000;
 const mostCells = 200_000;
 
 /** Tells whether a chart has so many parts that nobody could read it, and that the page would stop to prepare them. */
-export function isTooMuch({ figure: { data, layout, frames } }: FigureSpec): boolean {
+export function hasTooManyParts({ figure: { data, layout, frames } }: FigureSpec): boolean {
   const moving = listOf(frames).map((frame) => listOf(fieldsOf(frame)["data"]));
   const lists = [data, listOf(frames), ...moving, ...Object.values(fieldsOf(layout)).map(listOf)];
   if (sumOf(lists) > mostParts) return true;
