@@ -17,7 +17,13 @@ export function takeMediaMarks(
 ): { readonly text: string; readonly files: readonly MarkedFile[] } {
   const files: MarkedFile[] = [];
   const rest = text.replace(marks, (_, kind: string, address: string) => {
-    files.push({ kind: kind === "file-preview" ? detectMediaKind(address) : (kind as MediaKind), address });
+    files.push({
+      // A text may name tens of thousands, and only a few are looked at.
+      get kind() {
+        return kind === "file-preview" ? detectMediaKind(address) : (kind as MediaKind);
+      },
+      address,
+    });
     return "";
   });
   return { text: (isGrowing ? rest.replace(openMark, "") : rest).trimEnd(), files };

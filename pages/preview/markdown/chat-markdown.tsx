@@ -4,7 +4,7 @@ import { sameItems } from "#/base/equality";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
-import { endTurn, isTurnFull, isTurnOver } from "./drawing-turn";
+import { afterFrame, endTurn, isTurnFull, isTurnOver } from "./drawing-turn";
 import type { HeldPictures } from "./held-pictures";
 import type { MarkdownBlock } from "./markdown-block";
 import { MarkdownBlocks } from "./markdown-blocks";
@@ -55,8 +55,7 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
     const restMs = mustWait ? 0 : reader.drawn();
     if (restMs === undefined) return;
     // The page may do other things between the blocks.
-    const timer = setTimeout(() => startTransition(drawAgain), restMs);
-    return () => clearTimeout(timer);
+    return afterFrame(() => startTransition(drawAgain), restMs);
   });
   const parts: ReactNode[] = [];
   for (let start = 0, end = 0; start < blocks.length; start = end) {

@@ -1,3 +1,5 @@
+import type { Dispose } from "#/base/lifetime";
+
 /** Of the texts that grow at the same time, as those of many helpers do, each takes little, and all together hold the page up. */
 const longestMs = 50;
 
@@ -26,4 +28,25 @@ export function isTurnFull(weight: number): boolean {
 export function endTurn(): void {
   begunAt = undefined;
   drawn = 0;
+}
+
+/** In a window that nobody sees there are no frames. */
+const longestFrameMs = 100;
+
+/**
+ * Does something once the page has shown what was drawn before, or later. Texts out of sight are laid out when it does,
+ * all that came since the last frame in one go.
+ */
+export function afterFrame(callback: () => void, restMs: number): Dispose {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const after = (ms: number) => {
+    clearTimeout(timer);
+    timer = setTimeout(callback, ms);
+  };
+  after(restMs + longestFrameMs);
+  const frame = requestAnimationFrame(() => after(restMs));
+  return () => {
+    clearTimeout(timer);
+    cancelAnimationFrame(frame);
+  };
 }

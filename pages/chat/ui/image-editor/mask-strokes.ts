@@ -47,6 +47,9 @@ function rangeOf(values: readonly number[]): readonly [number, number] {
   );
 }
 
+/** Of the marks that an assistant is to see. */
+export const highlight = "rgba(255, 38, 38, 0.55)";
+
 /** Draws the strokes over a whole canvas, with brushes `scale` times as wide. */
 export function drawStrokes(
   context: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D,

@@ -5,8 +5,14 @@ interface Placed {
   readonly position: XYPosition;
 }
 
-/** So many nodes are drawn in one go, and as many go. */
-const stepLength = 100;
+interface DrawnOptions {
+  readonly most: number;
+  /** So many are drawn in one go, and as many go. */
+  readonly stepLength: number;
+  readonly center: XYPosition;
+  /** Those that are drawn wherever they are. */
+  readonly needed: ReadonlySet<string>;
+}
 
 /**
  * Which nodes of a very large flow are drawn next, of those that are now: one step towards the `most` that are nearest to
@@ -15,7 +21,7 @@ const stepLength = 100;
 export function nextDrawn(
   nodes: readonly Placed[],
   drawn: ReadonlySet<string>,
-  { most, center, needed }: { most: number; center: XYPosition; needed: ReadonlySet<string> },
+  { most, stepLength, center, needed }: DrawnOptions,
 ): ReadonlySet<string> {
   const distances = new Map(
     nodes.map(({ id, position: { x, y } }) => [

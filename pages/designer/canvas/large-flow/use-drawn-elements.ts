@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useMemo, useState } from "react";
-import { batch } from "#/base/cell";
+import { batch, derive } from "#/base/cell";
 import type { AnyNodeStore, DesignerStore } from "#/pages/designer/core/designer-store";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
@@ -11,6 +11,9 @@ import { nextDrawn } from "./next-drawn";
 
 /** So much of a flow is drawn at the same time. */
 const most = { nodes: 300, edges: 500 };
+
+/** So much comes, and goes, in one go. */
+const step = { nodes: 100, handles: 2000 };
 
 /** How long the view must have stood still. */
 const restMs = 80;
@@ -29,7 +32,8 @@ export function useDrawnElements(
   canvas: RefObject<HTMLElement | null>,
 ): DrawnElements {
   const [nodes, edges] = [useValue(elements.nodes$), useValue(elements.edges$)];
-  const isLarge = nodes.length > most.nodes || edges.length > most.edges;
+  const stepLength = useValue(useMemo(() => derive(() => stepLengthOf(designer)), [designer]));
+  const isLarge = nodes.length > most.nodes || edges.length > most.edges || stepLength < step.nodes;
   const [drawn, setDrawn] = useState<ReadonlySet<string>>(new Set());
   const [wasLarge, setWasLarge] = useState(isLarge);
   if (wasLarge !== isLarge) {
@@ -48,7 +52,7 @@ export function useDrawnElements(
       const center = centerOf(designer, canvas.current!) ?? middleOf(nodes);
       const atHand = designer.atHand$.peek()?.elementId;
       const needed = new Set([focusedId, atHand].flatMap((id) => id ?? []));
-      setDrawn(nextDrawn(nodes, drawn, { most: most.nodes, center, needed }));
+      setDrawn(nextDrawn(nodes, drawn, { most: most.nodes, stepLength, center, needed }));
     };
     const drawIn = (ms: number) => {
       clearTimeout(timer);
@@ -60,7 +64,7 @@ export function useDrawnElements(
       stop();
       clearTimeout(timer);
     };
-  }, [canvas, designer, drawn, focusedId, isLarge, nodes]);
+  }, [canvas, designer, drawn, focusedId, isLarge, nodes, stepLength]);
 
   return useMemo(() => {
     if (!isLarge) return { nodes, edges, far: undefined };
@@ -79,6 +83,15 @@ export function useDrawnElements(
       },
     };
   }, [drawn, edges, focusedId, isLarge, nodes]);
+}
+
+/** How many nodes are drawn in one go. Fewer where each has a hundred handles. Reads cells. */
+function stepLengthOf({ nodes }: DesignerStore): number {
+  if (nodes.size > most.nodes) return step.nodes;
+  let handles = 0;
+  for (const { meta } of nodes.values()) handles += standInLayout(meta).dots.length;
+  const isHeavy = handles > (most.nodes * step.handles) / step.nodes;
+  return isHeavy ? Math.ceil((nodes.size * step.handles) / handles) : step.nodes;
 }
 
 const hiddenNodes = new WeakMap<CanvasNode, CanvasNode>();

@@ -1,5 +1,7 @@
-import { useMemo } from "react";
+import { useMemo, useState } from "react";
 import { derive } from "#/base/cell";
+import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
+import { ContentBox } from "#/pages/designer/kit/content-box";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
@@ -13,6 +15,7 @@ import { kindRules } from "#/pages/flow/handles/kind-menu";
 import type { ObjectFieldValue, ObjectValue } from "#/pages/flow/handles/object-value";
 import type { ValueWidgetStore } from "#/pages/flow/handles/value-widget-store";
 import { useValue } from "#/pages/kit/use-value";
+import { CodeEditor } from "#/pages/preview/code/code-editor";
 import { AddRow } from "../add-row";
 import { FieldName } from "../field-name";
 import { kindOptions } from "../kind-options";
@@ -52,6 +55,24 @@ const maxTextHeight = 300;
 
 function TextRow({ store, label, level }: ValueRowsProps) {
   const value$ = store.value$!;
+  const text = valueText(useValue(value$));
+  const readOnly = !canEditValue(store.context);
+  // Who writes stays in their field, whatever becomes of the text.
+  const [isLong] = useState(() => fieldWeight(text) > mostInField);
+  if (isLong) {
+    const editor = (
+      <ContentBox height$={store.height$} maxHeight={maxTextHeight} className={valueStyles.wide}>
+        <CodeEditor
+          wraps
+          label={label}
+          text={text}
+          readOnly={readOnly}
+          onChange={(next) => value$.set(next)}
+        />
+      </ContentBox>
+    );
+    return <HandleRow valueOnly resizable level={level} value={editor} />;
+  }
   return (
     <HandleRow
       valueOnly
@@ -61,8 +82,8 @@ function TextRow({ store, label, level }: ValueRowsProps) {
         <DesignerInput
           multiline
           aria-label={label}
-          value={valueText(useValue(value$))}
-          readOnly={!canEditValue(store.context)}
+          value={text}
+          readOnly={readOnly}
           height={useValue(store.height$)}
           maxHeight={maxTextHeight}
           onResize={(height) => store.height$.set(height)}

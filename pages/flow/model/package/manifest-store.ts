@@ -1,11 +1,15 @@
 import type { Disposable } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
+import { sleep } from "#/base/sleep";
 import { manifestFolder, type NamedManifestType, parseManifestPath } from "../identifiers";
 import type { LiveFile } from "../live-file";
 import { createManifest, type ManifestOf } from "../manifest/manifest";
 import { parseAhead } from "../manifest/parse-ahead";
 import type { ListedManifest, PackageFiles } from "../package-files";
 import type { ManifestMeta } from "./manifest-meta";
+
+/** So much of short files is read in one go. */
+const lettersAtOnce = 15_000;
 
 interface ManifestStoreOptions<Type extends NamedManifestType, Meta> {
   readonly type: Type;
@@ -63,18 +67,22 @@ export class ManifestStore<
     const expected = new Map(
       [...this.#metas.$.peek().values()].map((meta) => [meta, meta.manifest.expectText()]),
     );
-    for (const text of await this.readUnopened()) await parseAhead(text);
-    const listed = await this.#list(); // anew, since others may have changed them meanwhile
-    if (refresh !== this.#newestList) return;
-    const present = listed.filter(({ path }) => !this.#wasRemoved(path, refresh));
-    const metas = present.map(({ path, text }) => {
-      const known = this.getByPath(path);
-      // One that came while the files were listed is newer than the list.
-      if (known) expected.get(known)?.(text);
-      return known ?? this.#create(path, text);
-    });
-    const late = [...this.#metas.$.peek().values()].filter((meta) => !expected.has(meta));
-    this.#metas.replace([...metas, ...late].map((meta) => [meta.manifestName, meta]));
+    const opened = await this.#openAhead();
+    try {
+      const listed = await this.#list(); // anew, since others may have changed them meanwhile
+      if (refresh !== this.#newestList) return;
+      const present = listed.filter(({ path }) => !this.#wasRemoved(path, refresh));
+      const metas = present.map(({ path, text }) => {
+        const known = this.getByPath(path);
+        // One that came while the files were listed is newer than the list.
+        if (known) expected.get(known)?.(text);
+        return known ?? takeOpened(opened, path, text) ?? this.#create(path, text);
+      });
+      const late = [...this.#metas.$.peek().values()].filter((meta) => !expected.has(meta));
+      this.#metas.replace([...metas, ...late].map((meta) => [meta.manifestName, meta]));
+    } finally {
+      for (const meta of opened.values()) meta.dispose();
+    }
   }
 
   /** The texts of manifests that aren't open here. */
@@ -115,10 +123,38 @@ export class ManifestStore<
     return files.listManifests(manifestFolder(packageDir, type), type);
   }
 
+  /** Opens what isn't open yet, by and by: a project may hold thousands of files. They are the caller's. */
+  async #openAhead(): Promise<Map<string, Meta>> {
+    const opened = new Map<string, Meta>();
+    let letters = 0;
+    for (const { path, text } of await this.#list()) {
+      if (this.getByPath(path)) continue;
+      await parseAhead(text);
+      opened.set(path, this.#create(path, text));
+      letters += text.length;
+      if (letters < lettersAtOnce) continue;
+      letters = 0;
+      await sleep(0);
+    }
+    return opened;
+  }
+
   #create(path: string, text: string): Meta {
     const { type, editable, createMeta, onDidEdit } = this.#options;
     const manifest = createManifest(type, path, text, editable);
     manifest.onDidEdit(() => onDidEdit(manifest));
     return createMeta(manifest);
   }
+}
+
+/** Hands a manifest over that was opened ahead. It says what its file says now. */
+function takeOpened<Meta extends { readonly manifest: LiveFile }>(
+  opened: Map<string, Meta>,
+  path: string,
+  text: string,
+): Meta | undefined {
+  const meta = opened.get(path);
+  opened.delete(path);
+  meta?.manifest.expectText()(text);
+  return meta;
 }

@@ -199,6 +199,18 @@ test("a long file that others change while it is read says what it says now", as
   expect(flows.byName.get("a")?.manifest.$.title.value).toBe("New");
 });
 
+test("hundreds of files are read by and by", async () => {
+  const { files } = await open({});
+  const text = `nodes:\n${Array.from({ length: 50 }, (_, index) => `  - node_id: n${index}\n`).join("")}`;
+  for (let index = 0; index < 300; index++) files.set(`/app/flows/f${index}/flow.zv.yaml`, text);
+  let turns = 0;
+  const timer = setInterval(() => turns++, 0);
+  await packageMeta.refreshContent();
+  clearInterval(timer);
+  expect(packageMeta.flows.byName.size).toBe(300);
+  expect(turns).toBeGreaterThan(5);
+});
+
 test("a script becomes a block of its own, and its node's links go on", async () => {
   await open({
     "subflows/main/subflow.zv.yaml": `forward_previews: [s]
