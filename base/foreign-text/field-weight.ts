@@ -11,6 +11,8 @@ const commonWord =
   /^[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Devanagari}\p{Script=Bengali}\p{Script=Tamil}\p{Script=Thai}]/u;
 /** One without end is laid out again with each line. */
 const longestWord = 100;
+/** Marks on one letter: each is placed by all below it. */
+const piles = /(?<!\p{M})\p{M}{100,}/gu;
 /** No letter takes longer. */
 export const heaviestLetter = 40;
 
@@ -21,6 +23,7 @@ export function slownessOf(text: string): number {
     weight +=
       word.length > longestWord ? 27 * word.length : 3 * word.length + (commonWord.test(word) ? 15 : 70);
   }
+  for (const [pile] of text.matchAll(piles)) weight += pile.length ** 2 / 1000;
   return weight;
 }
 

@@ -1,4 +1,5 @@
 import clsx from "clsx";
+import { endlessWord } from "#/base/foreign-text/endless-word";
 import { mostInField, slownessOf } from "#/base/foreign-text/field-weight";
 import { withoutRareLetters } from "#/base/foreign-text/rare-letters";
 import { Note } from "#/pages/kit/note";
@@ -34,11 +35,17 @@ const mostDrawn = 20;
 
 /** Long text comes in pieces, so that new lines leave those above them as they are. */
 export function TextLines({ text }: { readonly text: string }) {
-  if (text.length <= longestWhole) return withoutRareLetters(text);
+  if (text.length <= longestWhole) {
+    const shown = withoutRareLetters(text);
+    return endlessWord.test(shown) ? <span className={styles.unparted}>{shown}</span> : shown;
+  }
   const pieces = text.match(piece) ?? [];
   const isLong = pieces.length > mostDrawn || slownessOf(text) > mostInField;
   return pieces.map((lines, index) => (
-    <span key={index} className={clsx(styles.lines, isLong && styles.long)}>
+    <span
+      key={index}
+      className={clsx(styles.lines, isLong && styles.long, endlessWord.test(lines) && styles.unparted)}
+    >
       {withoutRareLetters(lines)}
     </span>
   ));

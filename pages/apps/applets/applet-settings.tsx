@@ -3,13 +3,12 @@ import { shownLine } from "#/base/foreign-text/shown-line";
 import { formatIconSpec } from "#/pages/client/icon-spec";
 import { Button } from "#/pages/kit/button";
 import { Field } from "#/pages/kit/fields/field";
-import { TextArea } from "#/pages/kit/fields/text-area";
-import { TextInput } from "#/pages/kit/fields/text-input";
 import { IconPickerPopover } from "#/pages/kit/icons/icon-picker-popover";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { PackageIcon } from "#/pages/packages/package-icon";
+import { LongTextArea, LongTextInput } from "#/pages/preview/code/long-text-area";
 import { toAppletClipboard } from "./applet-data";
 import type { AppletStore } from "./applet-store";
 import styles from "./open-applet.module.css";
@@ -47,14 +46,14 @@ export function AppletSettings({ applet, onDelete }: AppletSettingsProps) {
         </IconPickerPopover>
       </Field>
       <Field label={t("applets.settings.title")}>
-        <TextInput
+        <LongTextInput
           value={title}
-          placeholder={block?.title}
+          placeholder={shownLine(block?.title ?? "")}
           onChange={(next) => setChanges({ ...changes, title: next })}
         />
       </Field>
       <Field label={t("applets.settings.description")}>
-        <TextArea
+        <LongTextArea
           rows={5}
           value={description}
           placeholder={shownLine(block?.description ?? "")}

@@ -7,10 +7,9 @@ import { ColourInput } from "#/pages/kit/fields/colour-input";
 import { DateTimeInput } from "#/pages/kit/fields/date-time-input";
 import { NumberInput } from "#/pages/kit/fields/number-input";
 import { Switch } from "#/pages/kit/fields/switch";
-import { TextArea } from "#/pages/kit/fields/text-area";
-import { TextInput } from "#/pages/kit/fields/text-input";
 import { useHasLines } from "#/pages/kit/use-has-lines";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { LongTextArea, LongTextInput } from "#/pages/preview/code/long-text-area";
 import { VaultPicker } from "#/pages/vault/picker/vault-picker";
 import type { InputEntryProps } from "./input-entry";
 import { type InputFieldKind, inputFieldKindOf } from "./input-field-kind";
@@ -54,16 +53,16 @@ export function inputEntryOf(schema: JsonSchema): EntryOfKind {
 function StringEntry({ value, onChange }: InputEntryProps) {
   const text = textOf(value) ?? "";
   return useHasLines(text) ? (
-    <TextArea rows={1} value={text} onChange={onChange} />
+    <LongTextArea rows={1} value={text} onChange={onChange} />
   ) : (
-    <TextInput value={text} onChange={onChange} />
+    <LongTextInput value={text} onChange={onChange} />
   );
 }
 
 function TextEntry({ value, onChange }: InputEntryProps) {
   const t = useTranslate();
   return (
-    <TextArea
+    <LongTextArea
       rows={4}
       placeholder={t("applets.runtimeInputs.enterText")}
       value={textOf(value) ?? ""}

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { equalData } from "#/base/equality";
-import { TextArea } from "#/pages/kit/fields/text-area";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { LongTextArea } from "#/pages/preview/code/long-text-area";
 import type { InputEntryProps } from "./input-entry";
 import { readJson, UnreadableJson } from "./unreadable-json";
 import styles from "./input-field.module.css";
@@ -11,7 +11,7 @@ export function JsonEntry({ value, onChange }: InputEntryProps) {
   const t = useTranslate();
   const [typed, setTyped] = useState<{ readonly text: string; readonly value: unknown }>();
   return (
-    <TextArea
+    <LongTextArea
       rows={4}
       spellCheck={false}
       className={styles.code}

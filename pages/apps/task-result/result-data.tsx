@@ -1,3 +1,4 @@
+import clsx from "clsx";
 import { useMemo, useState } from "react";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { isRecord } from "#/base/is-record";
@@ -15,6 +16,9 @@ import styles from "./task-result.module.css";
 
 /** Longer texts would hold the page up; the rest comes when one wants it. */
 const shownCharacters = 20_000;
+
+/** These fill the room that a text has. */
+const filledCharacters = 2000;
 
 /** What a block has given, output by output: texts to read, everything else as a tree. */
 export function ResultData({ data }: { readonly data: unknown }) {
@@ -62,7 +66,7 @@ function OutputText({ text, onLinkClick }: OutputTextProps) {
     [isCut, text],
   );
   return (
-    <div className={styles.text} tabIndex={0}>
+    <div className={clsx(styles.text, text.length > filledCharacters && styles.long)} tabIndex={0}>
       <InSteps
         items={pieces}
         draw={({ text: piece, href }, index) =>

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { Field } from "#/pages/kit/fields/field";
-import { TextInput } from "#/pages/kit/fields/text-input";
 import { FormDialog } from "#/pages/kit/form-dialog";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { LongTextInput } from "#/pages/preview/code/long-text-area";
 
 interface ProjectNameDialogProps {
   readonly title: string;
@@ -40,7 +40,7 @@ export function ProjectNameDialog(props: ProjectNameDialogProps) {
       onClose={onClose}
     >
       <Field label={t("webIde.projectName")} error={isEmpty ? t("webIde.nameEmpty") : undefined}>
-        <TextInput
+        <LongTextInput
           value={name}
           onFocus={({ currentTarget }) => currentTarget.select()}
           onChange={(text) => {

@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import { useLocation } from "react-router";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { Button } from "#/pages/kit/button";
 import { isKeyboardFree } from "#/pages/kit/keyboard-holder";
 import { Popover, PopoverContent, PopoverTrigger } from "#/pages/kit/popover";
@@ -33,7 +34,7 @@ export function ProjectSwitch({ name, children }: ProjectSwitchProps) {
   return (
     <Popover open={openedOn === visit} onOpenChange={(isOpen) => setOpenedOn(isOpen ? visit : undefined)}>
       <PopoverTrigger render={<Button ref={opener} small variant="quiet" className={styles.opener} />}>
-        <span>{name}</span>
+        <span>{shownLine(name)}</span>
         <i className="i-hugeicons:arrow-down-01" aria-hidden />
       </PopoverTrigger>
       <PopoverContent label={t("webIde.title")} align="start" className={styles.list}>

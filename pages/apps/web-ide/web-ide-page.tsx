@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { noop } from "#/base/noop";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { pageSignals } from "#/pages/client/page-signals";
@@ -98,7 +99,7 @@ export function PageWebIde() {
         label={t("webIde.title")}
         head={create}
         list={list}
-        detailLabel={shown?.name}
+        detailLabel={shown && shownLine(shown.name)}
         width={projectListWidth}
       >
         {shown ? (

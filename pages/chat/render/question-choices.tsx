@@ -7,6 +7,9 @@ import { TextLines } from "#/pages/preview/plain-text";
 import { type Choice, choose, otherChoice, type Question } from "./question-answers";
 import styles from "./question-choices.module.css";
 
+/** Takes many lines, so that fewer such answers are in sight. */
+const longLabel = 500;
+
 interface QuestionChoicesProps {
   readonly index: number;
   readonly question: Question;
@@ -53,7 +56,12 @@ export function QuestionChoices({ index, question, hasHeader, choice, onChange }
           items={rows}
           lines={2}
           draw={({ value, label, description }) => (
-            <label key={value} className={styles.choice} data-other={value === otherChoice || undefined}>
+            <label
+              key={value}
+              className={styles.choice}
+              data-other={value === otherChoice || undefined}
+              data-long={label.length > longLabel || undefined}
+            >
               <input
                 type={question.multiSelect ? "checkbox" : "radio"}
                 name={`ask-user-question-${index}`}

@@ -19,9 +19,9 @@ test("a text keeps its lines when somebody edits it where there is room for one"
 });
 
 test.each([
-  ["whole while somebody edits it", "a".repeat(100_000), 20_000, true],
-  ["never whole when it is too long for that", "a".repeat(3_000_000), 20_000, false],
-  ["never whole when browsers take a second to draw it", "بسم".repeat(10_000), 2500, false],
+  ["whole while somebody edits it", "a".repeat(100_000), 5000, true],
+  ["never whole when it is too long for that", "a".repeat(3_000_000), 5000, false],
+  ["never whole when browsers take a second to draw it", "بسم".repeat(10_000), 300, false],
 ])("a long text stands in its field %s", (_, text, seen, isEdited) => {
   const write = vi.fn();
   render(

@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import { type ComponentProps, type SyntheticEvent, useEffect, useRef, useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { Bubble } from "#/pages/kit/tooltip";
 import { tooltipOf } from "./tooltip-props";
@@ -50,7 +51,7 @@ export function DesignerRoot({ className, children, ...root }: ComponentProps<"d
       {children}
       {tooltip && (
         <Bubble anchor={tooltip.owner} side={tooltip.side}>
-          {tooltip.label}
+          {tooltip.label && shownLine(tooltip.label)}
         </Bubble>
       )}
     </div>

@@ -1,3 +1,4 @@
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { Option } from "#/pages/kit/fields/option";
 import { DesignerButton } from "./designer-button";
 import { optionOf } from "./option-group";
@@ -71,6 +72,7 @@ function SelectButton<Value extends string>(props: SelectButtonProps<Value>) {
     "aria-label": label,
     ...menu
   } = props;
+  const shownLabel = shown && shownLine(shown.label);
   return (
     <OptionMenu {...menu}>
       {(opener) => (
@@ -80,11 +82,11 @@ function SelectButton<Value extends string>(props: SelectButtonProps<Value>) {
           disabled={disabled}
           variant={danger ? "danger" : "outline"}
           className={className}
-          aria-label={label && shown ? `${label}: ${shown.label}` : label}
+          aria-label={label && shownLabel ? `${label}: ${shownLabel}` : label}
           prefix={shown?.icon && <i className={shown.icon} aria-hidden />}
           onClear={onClear}
         >
-          {shown?.label ?? placeholder}
+          {shownLabel ?? placeholder}
         </DesignerButton>
       )}
     </OptionMenu>

@@ -38,10 +38,10 @@ export interface TextEntry {
 const keepMs = 500;
 
 /** The browser lays out all that stands in a field: of a text of millions of letters, nobody sees more than the beginning. */
-const longest = { seen: 20_000, edited: 1_000_000 };
-/** Some scripts take so long that a hundredth of it holds the page up. */
-const longestSlow = 2500;
-const isSlow = (text: string) => text.length > longestSlow && slownessOf(text) > mostInField;
+const longest = { seen: 5000, edited: 1_000_000 };
+/** Some scripts take so long that a hundredth of it holds the page up, and a canvas shows dozens of fields. */
+const longestSlow = { seen: 300, edited: 2500 };
+const mostSlowness = { seen: mostInField / 5, edited: mostInField };
 
 /** Lets a text field have a text of its own while the user edits it. Answers what its element needs. */
 export function useTextEntry(entry: TextEntry) {
@@ -58,10 +58,16 @@ export function useTextEntry(entry: TextEntry) {
     setDraft(keepsTyping && isFocused ? { ...draft, value } : followValue(draft, value));
 
   const shown = draft.text ?? value;
-  const room = isFocused ? longest.edited : longest.seen;
+  const place = isFocused ? "edited" : "seen";
   const isUntouched = draft.begun === undefined;
-  const isTooSlow = useMemo(() => isUntouched && isSlow(shown.slice(0, room)), [isUntouched, shown, room]);
-  const isShortened = isTooSlow || (isUntouched && shown.length > room);
+  const isTooSlow = useMemo(
+    () =>
+      isUntouched &&
+      shown.length > longestSlow[place] &&
+      slownessOf(shown.slice(0, longest[place])) > mostSlowness[place],
+    [isUntouched, shown, place],
+  );
+  const isShortened = isTooSlow || (isUntouched && shown.length > longest[place]);
 
   // React reports each edit as a change; only the browser's own event tells that the user is done.
   const tellReplaced = useContext(ReplacedTextContext);
@@ -110,7 +116,7 @@ export function useTextEntry(entry: TextEntry) {
 
   const element = {
     ref: ref as React.RefObject<never>,
-    value: isShortened ? shown.slice(0, isTooSlow ? longestSlow : longest.seen) : shown,
+    value: isShortened ? shown.slice(0, isTooSlow ? longestSlow[place] : longest.seen) : shown,
     onChange({ currentTarget, nativeEvent }: ChangeEvent<TextElement>) {
       const text = currentTarget.value;
       setDraft((former) => typeText(former, text));

@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { type CSSProperties, type ReactNode, useId, useState } from "react";
 import { HexAlphaColorPicker, HexColorInput, HexColorPicker } from "react-colorful";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import kitWords from "#/texts/source/tables/kit";
 import { tableTranslate } from "#/texts/table-translate";
 import { Popover, PopoverContent, PopoverTrigger } from "../popover";
@@ -39,7 +40,7 @@ export function ColourInput(props: ColourInputProps) {
       <PopoverTrigger className={controls.control} {...useField(entryId)} {...button}>
         {value && <span className={styles.swatch} style={{ "--colour": value } as CSSProperties} />}
         <span id={entryId} className={controls.value} data-placeholder={value ? undefined : ""}>
-          {value?.toUpperCase() ?? words("chooseColour")}
+          {value === undefined ? words("chooseColour") : shownLine(value).toUpperCase()}
         </span>
       </PopoverTrigger>
       <PopoverContent

@@ -31,6 +31,7 @@ export function Field({
   const isWrong = Boolean(error);
   const state = useMemo(
     () => ({
+      label,
       controlId: `${id}control`,
       labelId: `${id}label`,
       noteId: hasNote ? `${id}note` : undefined,
@@ -38,7 +39,7 @@ export function Field({
       isWrong,
       isDisabled: disabled,
     }),
-    [id, hasNote, isWrong, required, disabled],
+    [id, label, hasNote, isWrong, required, disabled],
   );
   return (
     <div className={styles.field}>

@@ -1,6 +1,7 @@
 import { createContext, useContext } from "react";
 
 interface FieldState {
+  readonly label: string;
   readonly controlId: string;
   readonly labelId: string;
   /** The hint or the error, if there is one. */

@@ -1,6 +1,10 @@
 import clsx from "clsx";
-import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
+import { flushSync } from "react-dom";
+import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
+import { sleep } from "#/base/sleep";
 import { lazyModule } from "#/pages/kit/lazy-module";
+import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { PlainText, TextLines } from "../plain-text";
 import type { CodeLanguage } from "./code-language";
 import type { CodeSurface } from "./code-surface";
@@ -31,17 +35,52 @@ interface CodeEditorProps {
 /** Nobody writes so much. What comes from elsewhere is only shown. */
 const longest = 1_500_000;
 
+/** More marks on a letter than any language has. Where thousands lie on top of each other, an editor looks for its end forever. */
+const piles = /\p{M}{8,}/gu;
+const mostPiled = 20_000;
+const endlessPile = /(?<!\p{M})\p{M}{1000}/u;
+
+function isBeyondMeasure(text: string): boolean {
+  if (text.length > longest || endlessPile.test(text)) return true;
+  return text.length > mostPiled && text.replaceAll(piles, "").length < text.length - mostPiled;
+}
+
 /** A text in which people write code. */
 export function CodeEditor(props: CodeEditorProps) {
-  const [isTooLong] = useState(() => props.text.length > longest);
-  return isTooLong ? <PlainText text={props.text} /> : <Editor {...props} />;
+  const [isOnlyShown] = useState(() => isBeyondMeasure(props.text));
+  return isOnlyShown ? <PlainText text={props.text} /> : <Editor {...props} />;
+}
+
+/** Lets one editor after the other begin, each in a moment of its own. */
+let turns = Promise.resolve();
+
+/** Several long texts in one form would hold the page up together, and where none is in sight an editor draws too much. */
+function useTurn(frame: RefObject<Element | null>, { text, autoFocus }: CodeEditorProps, isLoaded: boolean) {
+  const [isLong] = useState(() => fieldWeight(text) > mostInField);
+  const wasSeen = useWasSeen(frame, isLong && !autoFocus, "0px");
+  const [hasTurn, setTurn] = useState(!isLong);
+  const isReady = isLoaded && wasSeen;
+  useEffect(() => {
+    if (hasTurn || !isReady) return undefined;
+    let isGone = false;
+    turns = turns.then(async () => {
+      if (isGone) return;
+      flushSync(() => setTurn(true));
+      await sleep(0);
+    });
+    return () => {
+      isGone = true;
+    };
+  }, [hasTurn, isReady]);
+  return hasTurn;
 }
 
 function Editor(props: CodeEditorProps) {
   const { text, language, label, placeholder } = props;
   const { readOnly = false, wraps = false, isField = false, autoFocus = false } = props;
-  const module = useSurface();
+  const loaded = useSurface();
   const frame = useRef<HTMLDivElement>(null);
+  const module = useTurn(frame, props, loaded !== undefined) ? loaded : undefined;
   const surface = useRef<CodeSurface>(undefined);
   const tellChange = useEffectEvent((next: string) => props.onChange?.(next));
   const readFirst = useEffectEvent(() => ({ text, label }));

@@ -14,6 +14,7 @@ import {
 import { Compartment, EditorState, type Extension, Text, Transaction } from "@codemirror/state";
 import { drawSelection, EditorView, keymap, lineNumbers, placeholder } from "@codemirror/view";
 import { tags } from "@lezer/highlight";
+import { endlessWord } from "#/base/foreign-text/endless-word";
 import type { Disposable } from "#/base/lifetime";
 import type { CodeLanguage } from "./code-language";
 import { textChange } from "./text-change";
@@ -29,9 +30,6 @@ const languages: Readonly<Record<CodeLanguage, () => Extension>> = {
 
 const longestLine = 10_000;
 
-/** Between these letters, a browser looks in a dictionary for places to break a line, and for one without blanks it takes seconds. */
-const unparted = String.raw`[\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]`;
-const endlessWord = new RegExp(`(?<!${unparted})${unparted}{1000}`, "u");
 const breaksAnywhere = EditorView.contentAttributes.of({ style: "line-break: anywhere" });
 
 /** The same colours as code that is only shown. */

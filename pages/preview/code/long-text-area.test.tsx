@@ -3,6 +3,7 @@ import { useState } from "react";
 import { expect, test } from "vitest";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
+import { CodeEditor } from "./code-editor";
 import { LongTextArea } from "./long-text-area";
 
 const i18n = await createPageI18n("en");
@@ -13,7 +14,7 @@ test("a field gets no text that it would take seconds to draw, and keeps who wri
     const [value, setValue] = useState(text);
     return (
       <I18nProvider i18n={i18n}>
-        <LongTextArea aria-label="Prompt" value={value} onChange={setValue} />
+        <LongTextArea aria-label="Prompt" autoFocus value={value} onChange={setValue} />
       </I18nProvider>
     );
   };
@@ -32,4 +33,19 @@ test("a field gets no text that it would take seconds to draw, and keeps who wri
   fireEvent.change(own, { target: { value: long } });
   expect(field()).toBe(own);
   unmount();
+});
+
+test("marks without end on a letter are only shown: an editor would look for its end forever", () => {
+  const isEdited = (text: string) => {
+    const { container, unmount } = render(
+      <I18nProvider i18n={i18n}>
+        <CodeEditor label="Text" text={text} />
+      </I18nProvider>,
+    );
+    const isEditor = container.textContent === text; // without a note about it
+    unmount();
+    return isEditor;
+  };
+  expect(isEdited(`a${"\u0301".repeat(30_000)}`)).toBe(false);
+  expect(isEdited("Việt Nam ".repeat(10_000).normalize("NFD"))).toBe(true);
 });

@@ -2,9 +2,9 @@ import { useState } from "react";
 import { textOf } from "#/base/read-fields";
 import { Choice } from "#/pages/kit/fields/choice";
 import { ControlGroup } from "#/pages/kit/fields/control-group";
-import { TextInput } from "#/pages/kit/fields/text-input";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { LongTextInput } from "#/pages/preview/code/long-text-area";
 import { isCloudFilePath } from "#/pages/storage/cloud-file-links";
 import type { InputEntryProps } from "../input-entry";
 import { inputFieldKindOf } from "../input-field-kind";
@@ -77,7 +77,7 @@ export function PathEntry(props: InputEntryProps) {
             onChange={onChange}
           />
         ) : (
-          <TextInput
+          <LongTextInput
             aria-label={t("applets.runtimeInputs.urlMode")}
             placeholder={t("applets.runtimeInputs.placeholders.url")}
             value={textOf(value) ?? ""}

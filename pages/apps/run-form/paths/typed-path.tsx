@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { TextInput } from "#/pages/kit/fields/text-input";
+import { LongTextInput } from "#/pages/preview/code/long-text-area";
 import { CLOUD_STORAGE_PATH, storedPathOf, typedPathOf } from "./save-path";
 import styles from "./path-entry.module.css";
 
@@ -25,7 +25,7 @@ export function TypedPath({ value, onChange, ...input }: TypedPathProps) {
   return (
     <div className={styles.typed}>
       <span title={CLOUD_STORAGE_PATH}>@</span>
-      <TextInput value={shown} onChange={write} {...input} />
+      <LongTextInput value={shown} onChange={write} {...input} />
     </div>
   );
 }

@@ -20,16 +20,17 @@ export function TaskCard({ task, title, children }: TaskCardProps) {
   const t = useTranslate();
   const language = useLanguage();
   const { taskID, createdAt, progress, failedMessage, schedulerPayload } = task;
-  const name = title || taskBlockOf(task)?.blockName || taskID;
+  const name = shownLine(title || taskBlockOf(task)?.blockName || taskID);
+  const manifest = shownLine(schedulerPayload.manifest ?? "");
   return (
     <article className={styles.card} aria-label={name}>
       <header>
-        <strong title={schedulerPayload.manifest}>{name}</strong>
-        {title && <span>({schedulerPayload.manifest})</span>}
+        <strong title={manifest}>{name}</strong>
+        {title && <span>({manifest})</span>}
         <TaskStatusMark status={task.status} />
       </header>
       <small>
-        {t("chat.longRunningTask.taskId")}: <code>{taskID}</code>
+        {t("chat.longRunningTask.taskId")}: <code>{shownLine(taskID)}</code>
       </small>
       {isTaskUnfinished(task) && progress !== undefined && <ProgressBar label={name} percent={progress} />}
       {failedMessage && (

@@ -5,10 +5,10 @@ import { useTextChange } from "#/pages/designer/kit/use-text-change";
 import { freeNameFor } from "#/pages/flow/model/manifest-name";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
 import { Field } from "#/pages/kit/fields/field";
-import { TextInput } from "#/pages/kit/fields/text-input";
 import { FormDialog } from "#/pages/kit/form-dialog";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { LongTextInput } from "#/pages/preview/code/long-text-area";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import type { OpenIde } from "../open-ide";
 import { projectsStoreOf } from "../projects-store";
@@ -65,7 +65,7 @@ export function BlockDialog({ open, block, onClose }: BlockDialogProps) {
       onClose={onClose}
     >
       <Field label={t("explorers.displayTitle")}>
-        <TextInput
+        <LongTextInput
           value={title}
           placeholder={refusal ? t("explorers.displayTitlePlaceholder") : name}
           onFocus={({ currentTarget }) => currentTarget.select()}
@@ -73,7 +73,7 @@ export function BlockDialog({ open, block, onClose }: BlockDialogProps) {
         />
       </Field>
       <Field label={t("explorers.dirName")} error={refusal && t(refusal, { name })}>
-        <TextInput value={typedName ?? proposedName} placeholder={proposedName} onChange={setTypedName} />
+        <LongTextInput value={typedName ?? proposedName} placeholder={proposedName} onChange={setTypedName} />
       </Field>
     </FormDialog>
   );

@@ -3,14 +3,13 @@ import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { failureText } from "#/pages/client/failure-text";
 import { Button } from "#/pages/kit/button";
-import { TextInput } from "#/pages/kit/fields/text-input";
 import { IconButton } from "#/pages/kit/icon-button";
 import { isComposing } from "#/pages/kit/is-composing";
 import { isKeyboardFree } from "#/pages/kit/keyboard-holder";
 import { LostValuesNote } from "#/pages/kit/lost-values-note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
-import { LongTextArea } from "#/pages/preview/code/long-text-area";
+import { LongTextArea, LongTextInput } from "#/pages/preview/code/long-text-area";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import type { AgentEdits, AgentTextField } from "../../data/agents/agent-edits";
 import { leaveField } from "./leave-field";
@@ -122,7 +121,7 @@ export function AgentText(props: AgentTextProps) {
       {isOpen ? (
         <div ref={editor} className={styles.editor} onBlur={leaveByFocus}>
           {isTitle ? (
-            <TextInput {...input} />
+            <LongTextInput {...input} autoFocus={isOpenedHere} />
           ) : (
             <LongTextArea {...input} rows={4} spellCheck={false} autoFocus={isOpenedHere} />
           )}

@@ -39,9 +39,9 @@ test("the agent and the example go that people have pointed at, and what is refu
 
   await press("Edit");
   const dialog = await screen.findByRole("dialog");
-  fireEvent.change(within(dialog).getAllByRole("textbox", { name: "Title" })[2]!, {
-    target: { value: "Pie" },
-  });
+  fireEvent.click(within(dialog).getByText("Cake"));
+  const title = await within(dialog).findByRole("textbox", { name: "Title" });
+  fireEvent.change(title, { target: { value: "Pie" } });
   fireEvent.click(within(dialog).getAllByRole("button", { name: "Delete" })[1]!);
   fireEvent.keyDown(dialog, { key: "Escape" }); // asks before anything is lost
   await press("Cancel");

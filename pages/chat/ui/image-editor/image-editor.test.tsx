@@ -1,5 +1,5 @@
 import { act, fireEvent, render, waitFor } from "@testing-library/react";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
@@ -17,8 +17,8 @@ test("what was written for a picture is there when the editor opens again, unles
     draft$: cell(""),
     isRunning$: cell(false),
     upload: async () => "",
-    send: () => "1",
-    answerTo: () => answer$,
+    send: vi.fn(() => "1"),
+    answerTo: vi.fn(() => answer$),
   };
   const opened = { pictures: [{ url: "https://a.test/lake.png" }], index: 0 };
   const open = () => {
@@ -39,13 +39,14 @@ test("what was written for a picture is there when the editor opens again, unles
   expect(second.field.value).toBe("More stars");
   fireEvent.keyDown(second.field, { key: "Enter" });
   second.close(); // the edit goes on
-  await waitFor(() => expect(conversation.draft$.peek()).toBe(""));
 
   const third = open();
-  expect(third.field.value).toBe("");
   fireEvent.change(third.field, { target: { value: "Fewer stars" } });
+  await waitFor(() => expect(conversation.send).toHaveBeenCalledOnce());
+  expect(conversation.draft$.peek()).toBe("Fewer stars");
   fireEvent.keyDown(third.field, { key: "Enter" });
-  await waitFor(() => expect(conversation.draft$.peek()).toBe(""));
+  await waitFor(() => expect(conversation.answerTo).toHaveBeenCalled());
+  expect(conversation.draft$.peek()).toBe("");
   act(() => answer$.set({ pictures: [], errorText: "Too dark" }));
   third.close();
   expect(conversation.draft$.peek()).toBe("Fewer stars");

@@ -44,6 +44,12 @@ export function usePictureEdit(
     return !obstacle;
   }
 
+  /** Pictures take a while to upload. Who has opened the editor again meanwhile may have written something else. */
+  function forgetSent(prompt: string): void {
+    const { draft$ } = conversation;
+    if (draft$.peek().trim() === prompt) draft$.set("");
+  }
+
   async function send(edit: PictureEdit): Promise<void> {
     if (isSending.current || !canSend(edit)) return;
     isSending.current = true;
@@ -53,7 +59,7 @@ export function usePictureEdit(
       // Something else may have been asked meanwhile.
       const userMessageId = canSend(edit) ? conversation.send(input, attachments) : undefined;
       if (userMessageId) {
-        conversation.draft$.set(""); // here, for the editor may have closed
+        forgetSent(edit.prompt); // here, for the editor may have closed
         dispatch({ type: "sent", userMessageId });
         toast.success(t("imageEditor.messages.submitSuccess"), { key });
       }

@@ -10,9 +10,9 @@ import {
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { Field } from "#/pages/kit/fields/field";
-import { TextInput } from "#/pages/kit/fields/text-input";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { LongTextInput } from "#/pages/preview/code/long-text-area";
 import { useDesigner } from "../designer-context";
 
 interface ConvertDialogProps {
@@ -75,10 +75,14 @@ export function ConvertDialog({ node, onClose }: ConvertDialogProps) {
         }}
       >
         <Field label={words("nodeActions.blockName")} required error={refusal && t(refusal, { name })}>
-          <TextInput value={name} placeholder={words("inputHandleEditor.unset")} onChange={setTypedName} />
+          <LongTextInput
+            value={name}
+            placeholder={words("inputHandleEditor.unset")}
+            onChange={setTypedName}
+          />
         </Field>
         <Field label={words("nodeActions.blockTitle")}>
-          <TextInput
+          <LongTextInput
             value={title}
             placeholder={name || words("inputHandleEditor.unset")}
             onChange={setTitle}

@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import type { ComponentProps, ReactNode } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import type { SectionType } from "#/pages/designer/core/section-type";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
@@ -38,7 +39,8 @@ interface SectionCardProps extends DropEvents {
 
 /** A part of a node: its title, what can be done with it, and what it holds. */
 export function SectionCard(props: SectionCardProps) {
-  const { type, icon, title, titleSuffix, help, actions = [], isFolded = false, onToggle } = props;
+  const { type, icon, titleSuffix, help, actions = [], isFolded = false, onToggle } = props;
+  const title = shownLine(props.title);
   const heading = (
     <>
       <i className={icon} aria-hidden />

@@ -8,8 +8,9 @@ import {
   checkLength,
   fileOf,
   mayHoldAliases,
-  parsePart,
   parsedBefore,
+  parseInSteps,
+  parsePart,
   refuseRepeatedKeysOf,
   setFile,
   TooLongError,
@@ -18,15 +19,24 @@ import {
 
 /** So many letters are parsed in about a fiftieth of a second. */
 const pieceLength = 15_000;
+const longestPiece = 4 * pieceLength;
 const keptMs = 10_000;
 
 /** Takes care that the page needn't stand still when `parseYaml` gets this text next. */
 export async function parseAhead(text: string): Promise<void> {
   if (text.length <= pieceLength * 2 || parsedBefore.has(text)) return;
-  const document = await parseInPieces(text, pieceLength);
-  if (!document) return;
-  parsedBefore.set(text, document);
+  parsedBefore.set(text, (await parseInPieces(text, pieceLength)) ?? (await parseWhole(text)));
   setTimeout(() => parsedBefore.delete(text), keptMs);
+}
+
+/** What can't be cut, such as a file with mistakes. */
+async function parseWhole(text: string): Promise<Document> {
+  const steps = parseInSteps(text);
+  for (;;) {
+    const { done, value } = steps.next();
+    if (done) return value;
+    await sleep(0);
+  }
 }
 
 /** Does what `parseYaml` does, a piece at a time. Nothing when the file hangs together in another way than it looks. */
@@ -57,6 +67,7 @@ async function parsePiece(text: string, options: PieceOptions): Promise<Document
   const isComplete = text.endsWith("\n");
   const { first, further } = cutIntoPieces(isComplete ? text : `${text}\n`, options.length);
   const lastLevel = further.findIndex((pieces) => pieces.length > 0);
+  if (first.length > longestPiece) throw new Error("This hasn't been cut");
   const document = parsePart(lastLevel < 0 ? text : first, options.hasAliases);
   if (document.errors[0]) throw document.errors[0];
   /** What holds the list or map, from the innermost on. */

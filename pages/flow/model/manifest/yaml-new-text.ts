@@ -16,12 +16,21 @@ export function newKey(key: Node): string {
 export function newValue(value: Node, indent: number): string {
   if (isCollection(value)) return isSeq(value) ? "[]" : "{}";
   if (!isScalar(value)) return String(value);
+  if (hasEndlessLines(value.value)) return JSON.stringify(value.value);
   return remembered(value, indent, () => {
     // The library writes a block that begins with a space as if everything were indented by two.
     const text = write(new Pair("k", bare(value)), /^[ \n]/.test(String(value.value)) ? 2 : indent);
     return text.slice("k:".length).replace(/^ /, "").replace(/\n$/, "");
   });
 }
+
+/** Nobody reads so many in their file, where each would be indented: a text of a million took a second. */
+const mostLines = 20_000;
+
+const hasEndlessLines = (value: unknown): boolean =>
+  typeof value === "string" &&
+  value.length > mostLines &&
+  value.split("\n", mostLines + 1).length > mostLines;
 
 function write(pair: Pair, indent: number): string {
   fields.items = [pair];

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import type { Document, Node, YAMLMap, YAMLSeq } from "yaml";
+import type { Document, Node, Scalar, YAMLMap, YAMLSeq } from "yaml";
 import { parseInPieces } from "./parse-ahead";
-import { parseYaml, writeYaml } from "./yaml-text";
+import { parseYaml, setScalar, writeYaml } from "./yaml-text";
 
 const files = {
   "quotes, numbers, comments and folded texts": `# head
@@ -105,6 +105,13 @@ test("what most readers refuse without quotes can be read, and gets them", () =>
   expect(writeYaml(document)).toBe('name: "@me/tea"\ntitle: "%known%" # theirs\nlist:\n  - "`a`"\n');
 });
 
+test("a file with a mistake says where it is, and shows what can be read of it", () => {
+  const broken = parseYaml(`name: @me/tea\ntitle: ${"Tea ".repeat(20)}: more\n`);
+  expect(broken.toJS()).toMatchObject({ name: "@me/tea" });
+  const place = /mappings at line 2, column 8:\n\ntitle: Tea (?:Tea ){9}\n {7}\^\n$/;
+  expect(broken.errors.map(String)).toEqual([expect.stringMatching(place)]);
+});
+
 test("nodes come out in another document as they stood in their own, moved or cloned", () => {
   const former = files["quotes, numbers, comments and folded texts"];
   const [from, to] = [parseYaml(former), parseYaml("nodes:\n- node_id: x\n")] as Document<YAMLMap>[];
@@ -117,7 +124,7 @@ test("nodes come out in another document as they stood in their own, moved or cl
 
 test.each<[string, string, number]>([
   ["30,000 fields", Array.from({ length: 30_000 }, (_, index) => `key${index}: 1`).join("\n"), 0],
-  ["a line of 50,000 mistakes", '"a" '.repeat(50_000), 49_999],
+  ["a line of 50,000 mistakes", '"a" '.repeat(50_000), 1],
   ["two fields of one name", "a: 1\nb: 2\na: 3", 1],
   [
     "100,000 blank lines below 800 levels",
@@ -145,4 +152,15 @@ test.each([
   ["with a text of millions of letters is read", `a: ${"tea, cups: ".repeat(300_000)}.`, undefined],
 ])("a file %s", (_, text, refusal) => {
   expect(parseYaml(text.replace("a: ", "a: >-\n  ")).errors[0]?.constructor.name).toBe(refusal);
+});
+
+test("a text of endless lines takes no more room than it needs, and comes back", () => {
+  const document = parseYaml("nodes:\n  - inputs_from:\n      - value: one # word\n");
+  const place = ["nodes", 0, "inputs_from", 0, "value"];
+  const lines = 'it\'s "tea"\u2028\t\n'.repeat(30_000);
+  setScalar(document.getIn(place, true) as Scalar, lines);
+  const written = writeYaml(document);
+  expect(written.length).toBeLessThan(lines.length * 1.5);
+  expect(parseYaml(written).getIn(place)).toBe(lines);
+  expect(writeYaml(parseYaml(written))).toBe(written);
 });

@@ -4,21 +4,18 @@ import {
   isScalar,
   Lexer,
   type Node,
-  parseDocument,
   type Scalar,
   visit,
   type YAMLMap,
   YAMLParseError,
 } from "yaml";
 import { LayoutReader } from "./layout-reader";
+import { isMistake, parseDocument } from "./parse-document";
 import { SourceText } from "./source-text";
 import { type FileLayout, newFile, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
 import { YamlWriter } from "./yaml-writer";
 
 export const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
-
-/** Otherwise the parser compares each key of a map with all others. */
-const quickly = { uniqueKeys: false, prettyErrors: false };
 
 /** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
 export const mostTokens = 1_000_000;
@@ -58,22 +55,33 @@ export const parsedBefore = new Map<string, Document>();
 export function parseYaml(text: string): Document {
   const known = parsedBefore.get(text);
   parsedBefore.delete(text); // whoever gets it may edit it
-  if (known) return known;
+  return known ?? toEnd(parseInSteps(text));
+}
+
+/** The same for whoever does it by and by. */
+export function* parseInSteps(text: string): Generator<void, Document> {
   const hasAliases = mayHoldAliases.test(text);
-  const document = parsePart(text, hasAliases);
+  const document = yield* parsePartInSteps(text, hasAliases);
   return hasAliases && document.errors.length === 0 ? withoutAliases(document) : document;
 }
 
 /** The same for a part of a file in which there are aliases, or none: they stay. */
-export function parsePart(text: string, hasAliases: boolean): Document {
-  const { stackTraceLimit } = Error;
+export const parsePart = (text: string, hasAliases: boolean): Document =>
+  toEnd(parsePartInSteps(text, hasAliases));
+
+function toEnd(steps: Generator<void, Document>): Document {
+  for (;;) {
+    const { done, value } = steps.next();
+    if (done) return value;
+  }
+}
+
+function* parsePartInSteps(text: string, hasAliases: boolean): Generator<void, Document> {
   try {
-    // To note where each of thousands of mistakes was found would take longer than all the rest.
-    Error.stackTraceLimit = 0;
-    for (const _ of checkLength(text));
-    const document = parseDocument(text, quickly);
+    yield* checkLength(text);
+    const document = yield* parseDocument(text);
+    if (document.errors.some(isMistake)) return document;
     const refused = takeRefusedPlaces(document);
-    if (document.errors.length > 0) return withPlaces(document, text);
     refuseRepeatedKeys(document);
     if (document.errors.length > 0) return document;
     const layout = new LayoutReader(new SourceText(text, refused, hasAliases)).read(document);
@@ -81,8 +89,6 @@ export function parsePart(text: string, hasAliases: boolean): Document {
     return document;
   } catch (error) {
     return brokenBy(error);
-  } finally {
-    Error.stackTraceLimit = stackTraceLimit;
   }
 }
 
@@ -115,11 +121,6 @@ function mayNestDeep(text: string): boolean {
   return level > mostLevels;
 }
 
-/** To tell the place of an error, the parser reads its whole line anew. */
-function withPlaces(document: Document, text: string): Document {
-  return document.errors.length < 50 ? parseDocument(text, { ...quickly, prettyErrors: true }) : document;
-}
-
 function refuseRepeatedKeys(document: Document): void {
   visit(document, { Map: (_, map) => refuseRepeatedKeysOf(map, document) });
 }
@@ -140,9 +141,7 @@ export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): 
  * though it counts them as errors.
  */
 function takeRefusedPlaces({ errors }: Document): ReadonlySet<number> {
-  const refused = errors.filter(({ code }) => code === "BAD_SCALAR_START");
-  if (refused.length === errors.length) errors.length = 0;
-  return new Set(refused.map(({ pos }) => pos[0]));
+  return new Set(errors.splice(0).map(({ pos }) => pos[0]));
 }
 
 /** So many values are written out in a sixth of a second. */

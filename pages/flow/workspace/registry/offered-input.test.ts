@@ -28,11 +28,23 @@ test("a package's choices offer nothing of the vault, whatever they are called",
 });
 
 test("what a package proposes is left to the cloud where no field could show it", () => {
-  const defs = ["tea", "a long story ".repeat(1e5), "بسم".repeat(1e4), "cups"].map((value, index) => ({
+  const defs = [
+    "tea",
+    "a long story ".repeat(1e5),
+    "بسم".repeat(1e4),
+    `a${"\u0301".repeat(3e4)}`,
+    "cups",
+  ].map((value, index) => ({
     handle: `${index}`,
     value,
   }));
-  expect(offeredInputs(defs).map(({ value }) => value)).toEqual(["tea", undefined, undefined, "cups"]);
+  expect(offeredInputs(defs).map(({ value }) => value)).toEqual([
+    "tea",
+    undefined,
+    undefined,
+    undefined,
+    "cups",
+  ]);
 });
 
 test("what nests without measure is never written out: indented, it would be a thousand times as long", () => {

@@ -1,8 +1,8 @@
 import type { AgentExample } from "#/pages/client/records/agent";
 import { Button } from "#/pages/kit/button";
-import { TextInput } from "#/pages/kit/fields/text-input";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { LongTextInput } from "#/pages/preview/code/long-text-area";
 import styles from "./example-editor.module.css";
 
 type Attachments = NonNullable<AgentExample["attachments"]>;
@@ -23,14 +23,14 @@ export function AttachmentsEditor({ attachments, onChange }: AttachmentsEditorPr
       {attachments.map((attachment, index) => (
         <div key={index} className={styles.attachment}>
           <i className="i-hugeicons:file-01" aria-hidden />
-          <TextInput
+          <LongTextInput
             className={styles.name}
             aria-label={name}
             placeholder={name}
             value={attachment.name ?? ""}
             onChange={(text) => onChange(attachments.with(index, { ...attachment, name: text }))}
           />
-          <TextInput
+          <LongTextInput
             aria-label={url}
             placeholder={url}
             value={attachment.url ?? attachment.path ?? ""}

@@ -1,8 +1,9 @@
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { AgentExample } from "#/pages/client/records/agent";
 import { Checkbox } from "#/pages/kit/fields/checkbox";
 import { Field } from "#/pages/kit/fields/field";
-import { TextInput } from "#/pages/kit/fields/text-input";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { LongTextInput } from "#/pages/preview/code/long-text-area";
 import { AttachmentsEditor } from "./attachments-editor";
 import styles from "./example-editor.module.css";
 
@@ -19,7 +20,7 @@ export function ExampleEditor({ example, slotKeys, onChange }: ExampleEditorProp
   return (
     <div className={styles.fields}>
       <Field label={t("chatAgent.examples.title.label")}>
-        <TextInput
+        <LongTextInput
           placeholder={t("chatAgent.examples.title.placeholder")}
           value={example.title}
           onChange={(title) => onChange({ ...example, title })}
@@ -27,7 +28,7 @@ export function ExampleEditor({ example, slotKeys, onChange }: ExampleEditorProp
       </Field>
       {example.type === "list" ? (
         <Field label={t("chatAgent.examples.description.label")}>
-          <TextInput
+          <LongTextInput
             placeholder={t("chatAgent.examples.description.placeholder")}
             value={example.description ?? ""}
             onChange={(description) => onChange({ ...example, description })}
@@ -36,7 +37,7 @@ export function ExampleEditor({ example, slotKeys, onChange }: ExampleEditorProp
       ) : (
         <>
           <Field label={t("chatAgent.examples.coverUrl.label")}>
-            <TextInput
+            <LongTextInput
               placeholder={t("chatAgent.examples.coverUrl.placeholder")}
               value={example.coverUrl}
               onChange={(coverUrl) => onChange({ ...example, coverUrl })}
@@ -53,8 +54,8 @@ export function ExampleEditor({ example, slotKeys, onChange }: ExampleEditorProp
         <fieldset className={styles.group}>
           <legend>{t("chatAgent.examples.slotValues.label")}</legend>
           {slotKeys.map((key) => (
-            <Field key={key} label={key}>
-              <TextInput
+            <Field key={key} label={shownLine(key)}>
+              <LongTextInput
                 placeholder={t("chatAgent.examples.slotValues.placeholder")}
                 value={example.slotValues?.[key] ?? ""}
                 onChange={(value) =>

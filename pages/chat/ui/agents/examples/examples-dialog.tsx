@@ -1,10 +1,12 @@
 import { useState } from "react";
 import { deepEqual } from "#/base/equality";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { AgentExample } from "#/pages/client/records/agent";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { Fold } from "#/pages/kit/fold";
 import { IconButton } from "#/pages/kit/icon-button";
+import { InSteps } from "#/pages/kit/in-steps";
 import { Menu, MenuContent, MenuItem, MenuTrigger } from "#/pages/kit/menu";
 import { useAction } from "#/pages/kit/use-action";
 import { useLeaveDraft } from "#/pages/kit/use-leave-draft";
@@ -63,35 +65,42 @@ export function ExamplesDialog({ examples, slotConfig, onSave, onClose }: Exampl
       }
     >
       {edited.length === 0 && <p className={styles.none}>{t("chatAgent.examples.emptyInEditor")}</p>}
-      {edited.map((example, index) => (
-        <Fold
-          key={example.key}
-          className={styles.example}
-          open={openKeys.has(example.key)}
-          onToggle={({ currentTarget }) => toggle(example.key, currentTarget.open)}
-          headClassName={styles.head}
-          head={
-            <>
-              <i className={icons[example.type]} aria-hidden />
-              <span className={styles.title}>{example.title || t("chatAgent.examples.untitled")}</span>
-            </>
-          }
-          action={
-            <IconButton
-              icon="i-hugeicons:delete-02"
-              label={t("delete")}
-              tooltip={false}
-              onClick={() => setEdited(edited.toSpliced(index, 1))}
-            />
-          }
-        >
-          <ExampleEditor
-            example={example}
-            slotKeys={slotKeys}
-            onChange={(changed) => setEdited(edited.with(index, changed))}
-          />
-        </Fold>
-      ))}
+      <InSteps
+        items={edited}
+        draw={(example, index) => (
+          <Fold
+            key={example.key}
+            className={styles.example}
+            open={openKeys.has(example.key)}
+            onToggle={({ currentTarget }) => toggle(example.key, currentTarget.open)}
+            headClassName={styles.head}
+            head={
+              <>
+                <i className={icons[example.type]} aria-hidden />
+                <span className={styles.title}>
+                  {shownLine(example.title) || t("chatAgent.examples.untitled")}
+                </span>
+              </>
+            }
+            action={
+              <IconButton
+                icon="i-hugeicons:delete-02"
+                label={t("delete")}
+                tooltip={false}
+                onClick={() => setEdited(edited.toSpliced(index, 1))}
+              />
+            }
+          >
+            {openKeys.has(example.key) && (
+              <ExampleEditor
+                example={example}
+                slotKeys={slotKeys}
+                onChange={(changed) => setEdited(edited.with(index, changed))}
+              />
+            )}
+          </Fold>
+        )}
+      />
       <Menu>
         <MenuTrigger render={<Button block icon="i-hugeicons:add-01" />}>
           {t("chatAgent.examples.add")}
