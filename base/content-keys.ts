@@ -13,8 +13,8 @@ const whole: OutlineLimits = { values: Infinity, letters: Infinity };
 const fewAlike = 20;
 
 /**
- * Gives each value a key that it shares with equal ones, in whatever order their fields came, and whether or not some are undefined. So one of thousands is found
- * without comparing it with each, and one of many megabytes without writing it out.
+ * Gives each value a key that it shares with those that `equalData` takes for the same. So one of thousands is found without
+ * comparing it with each, and one of many megabytes, as a rule, without writing it out.
  */
 export function contentKeys(): (value: unknown) => string {
   const known = new Map<string, unknown[]>();

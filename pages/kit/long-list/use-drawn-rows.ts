@@ -29,7 +29,7 @@ const aheadAtOnce = 160;
 /** So many more rows of a list that is drawn whole come at a time, on both sides, where they take no longer than this. */
 const mostAtOnce = 10;
 const longestStepMs = 20;
-/** Rows may turn out to have no height, and thousands after them. React ends a page that draws itself anew 50 times in one go. */
+/** Thousands of rows may turn out to have no height, and React ends a page that draws itself anew 50 times in one go. */
 const mostStepsInOneGo = 20;
 /** Rows in use stay drawn wherever they are, but not the whole of a long conversation for their sake. */
 const mostInUse = 200;

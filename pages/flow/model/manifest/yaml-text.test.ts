@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { Document, Node, Scalar, YAMLMap, YAMLSeq } from "yaml";
+import { countWork } from "#/base/count-work";
 import { parseInPieces } from "./parse-ahead";
 import { parseYaml, setScalar, writeYaml } from "./yaml-text";
 
@@ -140,9 +141,9 @@ test.each<[string, string, number]>([
   ],
   ["a list that is written out 90 times", `a: &a [${"1,".repeat(20_000)}]\nb:\n${"- *a\n".repeat(90)}`, 1],
 ])("reads a file with %s in a moment", (_, text, errors) => {
-  const start = performance.now();
+  const workedMs = countWork();
   expect(parseYaml(text).errors).toHaveLength(errors);
-  expect(performance.now() - start).toBeLessThan(3000);
+  expect(workedMs()).toBeLessThan(3000);
 });
 
 test.each([
