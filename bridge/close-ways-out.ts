@@ -1,7 +1,7 @@
 /**
  * Runs in every document before its own code; its text is sent there, so it may use nothing from outside itself. By a call a
- * document could tell any host what it knows: its content policy hears nothing of that. And to choose a colour, a frame would
- * get the mouse on the whole screen, and where there is none, the program would end.
+ * document could tell any host what it knows: its content policy hears nothing of that. And who may choose a colour gets the
+ * mouse on the whole screen; where there is no screen, the program ends.
  */
 export function closeWaysOut(): void {
   const isFrame = globalThis.parent !== globalThis.self;

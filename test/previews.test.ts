@@ -81,17 +81,10 @@ test("films and sounds play, also those that the page may not read, and their pl
   expect(await isPaused()).toBe(true); // two at once are noise
 });
 
-test("code has its colours, a formula is copied as its source, and a spreadsheet that couldn't be read at first is paged through to its end", async () => {
+test("code has its colours, and a spreadsheet that couldn't be read at first is paged through to its end", async () => {
   const { cloud, page, answer } = await openChat();
   await say(page, "/script code");
   await answer.locator(".hljs-keyword", { hasText: "export" }).first().waitFor();
-  await say(page, "/script formulas");
-  await answer.getByText(/14 years\.$/).selectText();
-  await page.keyboard.press("Control+c");
-  const copied = () => page.evaluate(() => navigator.clipboard.readText());
-  await expect
-    .poll(copied)
-    .toContain("What counts is $t$: the money doubles after about $\\frac{70}{5} = 14$ years.");
   await cloud.fault("answer", { path: "/samples/*", times: 2, status: 503 });
   await say(page, "/script spreadsheet");
   await answer.getByRole("button", { name: "Retry" }).click();
@@ -225,8 +218,18 @@ test("pictures that were made one after another stand together, and all can be s
 
   // The one that has failed for a moment comes by itself.
   await expect.poll(() => answer.locator('[data-slot-kind] [data-status="loaded"]').count()).toBe(4);
+});
 
-  // A chart that says no size of its own is as large as what is drawn in it.
+test("a formula is copied as its source, and a chart that says no size of its own is as large as what is drawn in it", async () => {
+  const { page, answer } = await openChat();
+  await say(page, "/script formulas");
+  await answer.getByText(/14 years\.$/).selectText();
+  await page.keyboard.press("Control+c");
+  const copied = () => page.evaluate(() => navigator.clipboard.readText());
+  await expect
+    .poll(copied)
+    .toContain("What counts is $t$: the money doubles after about $\\frac{70}{5} = 14$ years.");
+
   const chart =
     '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 400"><rect width="9" height="9"/></svg>';
   await say(page, `![sales](data:image/svg+xml;base64,${btoa(chart)})`);
