@@ -68,8 +68,13 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
     (await navigator.clipboard.read()).map(({ types }) => types),
   );
   expect(copied).toEqual([["image/png"]]);
+});
 
-  // What one writes is shown as what one reads.
+test("what would take hours to draw, and accents that pile up, leave the rest of the window as it is", async () => {
+  const cloud = await startTestCloud();
+  await cloud.fault("pace", { factor: 100 });
+  const { page } = await openApp({ cloud, user: "alex" });
+  const answer = page.getByRole("region", { name: "Chat", exact: true });
   await page
     .getByPlaceholder("Describe your request here…")
     .fill(`Here: ![a million squares](data:image/svg+xml;base64,${btoa(endlessDrawing)})`);

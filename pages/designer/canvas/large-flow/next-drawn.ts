@@ -7,7 +7,7 @@ interface Placed {
 
 interface DrawnOptions {
   readonly most: number;
-  /** So many are drawn in one go, and as many go. */
+  /** So many come in one go, and as many leave. */
   readonly stepLength: number;
   readonly center: XYPosition;
   /** Those that are drawn wherever they are. */
