@@ -65,6 +65,7 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
         key={start}
         blocks={blocks.slice(start, end)}
         isGrowing={isGrowing && end >= blocks.length}
+        isOpen={isOpen && end >= blocks.length}
         isFarOff={start >= blocksDrawnAtOnce && !isGrowing}
         base={base}
         pictures={reader.pictures}
@@ -81,6 +82,9 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
 }
 
 const weightOf = ({ source, weight = source.length }: MarkdownBlock) => weight;
+
+const lengthOf = (blocks: readonly MarkdownBlock[]) =>
+  blocks.reduce((sum, { source }) => sum + source.length, 0);
 
 function endOfPart(blocks: readonly MarkdownBlock[], start: number): number {
   const mostBlocks = start < blocksDrawnAtOnce ? partLimits.blocks : partLimits.blocksFarOff;
@@ -103,6 +107,8 @@ interface PartProps {
   readonly blocks: readonly MarkdownBlock[];
   /** More will follow the last block. */
   readonly isGrowing: boolean;
+  /** Further blocks may come. */
+  readonly isOpen: boolean;
   /** Until one comes near, its source stands in its place. */
   readonly isFarOff: boolean;
   readonly base: string | undefined;
@@ -110,8 +116,10 @@ interface PartProps {
 }
 
 const Part = memo(
-  function Part({ blocks, isGrowing, isFarOff, base, pictures }: PartProps) {
+  function Part({ blocks, isGrowing, isOpen, isFarOff, base, pictures }: PartProps) {
     const place = useRef<HTMLDivElement>(null);
+    // It never changes: where it does, browsers don't keep the place of those who read there.
+    const [heightGuess] = useState(() => (isOpen ? undefined : `auto ${linesOf(lengthOf(blocks))}lh`));
     const wasSeen = useWasSeen(place, isFarOff);
     if (!wasSeen) {
       return (
@@ -121,7 +129,6 @@ const Part = memo(
       );
     }
     const weight = blocks.reduce((sum, block) => sum + weightOf(block), 0);
-    const length = blocks.reduce((sum, { source }) => sum + source.length, 0);
     return (
       <div
         className={clsx(
@@ -129,7 +136,7 @@ const Part = memo(
           weight > longPart && styles.heavy,
           !blocks.some(hasManySigns) && styles.trimmed,
         )}
-        style={{ containIntrinsicBlockSize: `auto ${linesOf(length)}lh` }}
+        style={{ containIntrinsicBlockSize: heightGuess }}
       >
         {blocks.map((block, index) => (
           <Block
