@@ -13,6 +13,7 @@ import {
   recordReader,
   tableReader,
   textOf,
+  timeOf,
 } from "./read-fields";
 
 const readShape = kindReader("kind", {
@@ -64,6 +65,15 @@ test.each([
   ["a", undefined],
   [null, undefined],
 ])("%j reads as %j", (value, read) => expect(readDrawing(value)).toStrictEqual(read));
+
+test.each([
+  [0, 0],
+  [-8.64e15, -8.64e15],
+  [8.65e15, undefined],
+  [Infinity, undefined],
+  [Number.NaN, undefined],
+  ["2027-01-02", undefined],
+])("the time %j reads as %j", (value, read) => expect(timeOf(value)).toBe(read));
 
 test("what needs no mending is the very record that came, with fields that nobody knows", () => {
   const sound = {

@@ -23,8 +23,17 @@ export function textOf(value: unknown): string | undefined {
   return typeof value === "string" ? value : undefined;
 }
 
+/** JSON can hold numbers such as 1e999, which become infinite. Whoever counts up to one never ends. */
 export function numberOf(value: unknown): number | undefined {
-  return typeof value === "number" ? value : undefined;
+  return Number.isFinite(value) ? (value as number) : undefined;
+}
+
+/** The last moment that a calendar has, and with a minus the first. */
+const lastTime = 8.64e15;
+
+/** A moment, in milliseconds since the epoch. What lies outside every calendar can't be formatted. */
+export function timeOf(value: unknown): number | undefined {
+  return Math.abs(numberOf(value) ?? Infinity) <= lastTime ? (value as number) : undefined;
 }
 
 export function booleanOf(value: unknown): boolean | undefined {
@@ -75,7 +84,6 @@ export function otherwise<T>(read: Reader<T>, value: T): (value: unknown) => T {
 /** The types of which a reader takes every value, for those that do. */
 const typesTaken = new WeakMap<Reader<unknown>, string | undefined>([
   [textOf, "string"],
-  [numberOf, "number"],
   [booleanOf, "boolean"],
 ]);
 

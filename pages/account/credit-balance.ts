@@ -7,6 +7,7 @@ import {
   type Read,
   recordReader,
   textOf,
+  timeOf,
 } from "#/base/read-fields";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { fetchJson } from "#/pages/client/request";
@@ -23,7 +24,7 @@ const readLot = recordReader({
   originalCredit: amountOf,
   currentCredit: amountOf,
   /** Milliseconds since the epoch; absent for credits that stay. */
-  expiresAt: numberOf,
+  expiresAt: timeOf,
 });
 
 /** `nextToken` asks for the next page; the last one has none. */

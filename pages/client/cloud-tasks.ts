@@ -10,6 +10,7 @@ import {
   recordReader,
   tableReader,
   textOf,
+  timeOf,
 } from "#/base/read-fields";
 import { encodePathSegment } from "#/base/url-path";
 import type { CloudTaskInput } from "#/contracts/cloud-tasks";
@@ -40,10 +41,10 @@ const readTask = recordReader({
   taskID: needed(textOf),
   /** What the task runs; of an applet's task the applet's id. */
   workloadID: otherwise(textOf, ""),
-  createdAt: numberOf,
+  createdAt: timeOf,
   /** Absent until it begins, and until it ends. */
-  startTime: numberOf,
-  endTime: numberOf,
+  startTime: timeOf,
+  endTime: timeOf,
   failedMessage: textOf,
   schedulerPayload: otherwise(
     recordReader({

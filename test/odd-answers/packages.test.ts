@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
 import { isRecord } from "#/base/is-record";
+import { formatTimeFromNow } from "#/base/time-from-now";
 import { AppletCache } from "#/pages/apps/applets/applet-cache";
 import { lookOf } from "#/pages/apps/applets/applet-look";
 import { AppletService } from "#/pages/apps/applets/applet-service";
@@ -110,7 +111,7 @@ const uses: readonly Use[] = [
       (await listServerlessTasks()).map((each) => [
         taskBlockOf(each)?.blockName,
         isTaskUnfinished(each),
-        each.createdAt?.toFixed(),
+        each.createdAt === undefined || formatTimeFromNow(each.createdAt, "en"),
       ]),
   },
   {

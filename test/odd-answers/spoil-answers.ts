@@ -113,22 +113,28 @@ export class SpoiltCloud {
   }
 }
 
+/** A number that JSON can hold, and no calendar. */
+const endless = "1e999";
+
 /** What is no answer at all, and the answer with one field changed or gone, for every field. */
 function* spoil(answer: string): Iterable<SpoiledAnswer> {
   for (const text of ['"odd"', "<html>", '{ "success": false }']) yield { path: "", change: text, text };
   const whole: unknown = JSON.parse(answer);
   for (const keys of pathsIn(whole)) {
     const path = keys.join(".");
-    for (const change of ["null", "odd", "gone"] as const) {
+    for (const change of ["null", "odd", "gone", "endless"] as const) {
       const copy: unknown = JSON.parse(answer);
       const last = keys.at(-1)!;
       const owner = keys
         .slice(0, -1)
         .reduce((value, key) => value[key] as never, copy as Record<string, unknown>);
       const isEmptied = Array.isArray(owner[last]) && change !== "odd";
+      if (change === "endless" && typeof owner[last] !== "number") continue;
       if (change === "gone") delete owner[last];
+      else if (change === "endless") owner[last] = endless;
       else owner[last] = change === "null" ? null : typeof owner[last] === "string" ? 7 : "odd";
-      yield { path, change: `${path} ${change}`, text: JSON.stringify(copy), isEmptied };
+      const text = JSON.stringify(copy).replace(`"${endless}"`, endless);
+      yield { path, change: `${path} ${change}`, text, isEmptied };
     }
   }
 }

@@ -7,6 +7,7 @@ import {
   recordReader,
   tableReader,
   textOf,
+  timeOf,
 } from "#/base/read-fields";
 import { amountOf, type BalanceLot } from "../credit-balance";
 
@@ -21,14 +22,14 @@ const readCharge = recordReader({
   /** The model or item that was used. */
   subject: otherwise(textOf, ""),
   debitCredit: amountOf,
-  createdAt: numberOf,
+  createdAt: timeOf,
 });
 export type Charge = Read<typeof readCharge>;
 export const readCharges = recordReader({ items: entriesReader(readCharge) });
 
 export const readSpend = recordReader({
   /** A sum for each day on which there was one. */
-  items: entriesReader(recordReader({ time: needed(numberOf), totalCredit: amountOf })),
+  items: entriesReader(recordReader({ time: needed(timeOf), totalCredit: amountOf })),
   /** By source, and by its subjects. */
   subjectTotals: otherwise(tableReader(tableReader(recordReader({ totalCredit: amountOf }))), {}),
 });

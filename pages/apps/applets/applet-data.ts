@@ -4,12 +4,12 @@ import { layChanges } from "#/base/lay-changes";
 import {
   listReader,
   needed,
-  numberOf,
   otherwise,
   type Read,
   recordOf,
   recordReader,
   textOf,
+  timeOf,
 } from "#/base/read-fields";
 import { generateUuid } from "#/base/uuid";
 import { isHandleGroup } from "#/pages/flow/model/handle-definition";
@@ -22,7 +22,7 @@ export const readAppletData = recordReader({
   /** The block's package in one version. */
   packageId: needed(textOf),
   blockName: needed(textOf),
-  createdAt: otherwise(numberOf, 0),
+  createdAt: otherwise(timeOf, 0),
   /** Without a title, a description or an icon of its own it has the block's. */
   title: textOf,
   description: textOf,

@@ -12,6 +12,7 @@ import {
   recordReader,
   tableReader,
   textOf,
+  timeOf,
 } from "#/base/read-fields";
 
 const exampleFields = {
@@ -53,7 +54,7 @@ export const readAgent = recordReader({
   chatTools: otherwise(listReader(textOf), []),
   /** Messages offered to begin with. */
   startMessages: otherwise(listReader(textOf), []),
-  createdAt: otherwise(numberOf, 0),
+  createdAt: otherwise(timeOf, 0),
   isOfficial: otherwise(booleanOf, false),
   /** Switched off by the user who asks. */
   disabled: booleanOf,

@@ -11,6 +11,7 @@ import {
   recordOf,
   recordReader,
   textOf,
+  timeOf,
 } from "#/base/read-fields";
 import { readMessage } from "./message";
 
@@ -31,8 +32,8 @@ export const readConversation = recordReader({
   agentId: textOf,
   chatTools: otherwise(listReader(textOf), []),
   historyRecord: readHistory,
-  createdAt: otherwise(numberOf, 0),
-  updatedAt: otherwise(numberOf, 0),
+  createdAt: otherwise(timeOf, 0),
+  updatedAt: otherwise(timeOf, 0),
   title: textOf,
   metadata: recordOf,
   parentConversationId: textOf,

@@ -1,13 +1,13 @@
 import {
   listReader,
   needed,
-  numberOf,
   oneOf,
   otherwise,
   type Read,
   recordOf,
   recordReader,
   textOf,
+  timeOf,
 } from "#/base/read-fields";
 import { readPart } from "./part";
 
@@ -20,6 +20,6 @@ export const readMessage = recordReader({
   parts: otherwise(listReader(readPart), []),
   /** `turnId` of a user's message, `userMessageId` of a reply. */
   metadata: recordOf,
-  createdAt: otherwise(numberOf, 0),
-  updatedAt: otherwise(numberOf, 0),
+  createdAt: otherwise(timeOf, 0),
+  updatedAt: otherwise(timeOf, 0),
 });

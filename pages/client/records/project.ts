@@ -9,6 +9,7 @@ import {
   type Reader,
   recordReader,
   textOf,
+  timeOf,
 } from "#/base/read-fields";
 import type { ProjectFile } from "#/contracts/chat-data/project";
 
@@ -31,8 +32,8 @@ export const readProjectFiles = listReader(
     /** Text, or a JSON document as an object. An empty file may have none. */
     content: anythingOf as Reader<ProjectFile["content"]>,
     size: otherwise(numberOf, 0),
-    createdAt: otherwise(numberOf, 0),
-    updatedAt: otherwise(numberOf, 0),
+    createdAt: otherwise(timeOf, 0),
+    updatedAt: otherwise(timeOf, 0),
   }),
 );
 

@@ -2,11 +2,11 @@ import {
   kindReader,
   listReader,
   needed,
-  numberOf,
   otherwise,
   type Read,
   recordReader,
   textOf,
+  timeOf,
 } from "#/base/read-fields";
 
 const skillNames = needed(listReader(textOf));
@@ -25,6 +25,6 @@ export const readSkillPackage = recordReader({
   packageName: needed(textOf),
   version: otherwise(textOf, "-"),
   enabledSkills: otherwise(listReader(textOf), []),
-  createdAt: numberOf,
-  updatedAt: numberOf,
+  createdAt: timeOf,
+  updatedAt: timeOf,
 });

@@ -3,11 +3,11 @@ import {
   kindReader,
   listReader,
   needed,
-  numberOf,
   otherwise,
   type Read,
   recordReader,
   textOf,
+  timeOf,
 } from "#/base/read-fields";
 
 /** What a secret holds: the keys of one service, or any. In the order in which users choose. */
@@ -33,7 +33,7 @@ const item = {
   /** Which service it is for. */
   type: otherwise(textOf, ""),
   /** Milliseconds since the epoch; 0 where nobody knows. */
-  updatedAt: otherwise(numberOf, 0),
+  updatedAt: otherwise(timeOf, 0),
 };
 
 /** What users keep in a vault: keys of other services, and their own sign-ins to them. */

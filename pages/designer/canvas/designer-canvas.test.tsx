@@ -4,6 +4,7 @@ import { createDesignerSections } from "#/pages/designer/blocks/designer-section
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { toClipboardText } from "#/pages/designer/core/clipboard/copied-nodes";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
+import { toasts$ } from "#/pages/kit/toast";
 import { leaveUser, press, renderForUser } from "#/pages/session/render-for-user";
 import { DesignerCanvas } from "./designer-canvas";
 import { SectionViewsContext } from "./sections/section-view";
@@ -51,6 +52,12 @@ const ways: readonly (readonly [string, (nodeOf: (name: string) => HTMLElement) 
 async function chooseFor(node: HTMLElement, item: string): Promise<void> {
   fireEvent.click(within(node).getByRole("button", { name: "More actions" }));
   await press(item, "menuitem");
+}
+
+function pasteInto(container: HTMLElement, copied: string): void {
+  const clipboardData = { getData: (type: string) => (type === "text" ? copied : "") };
+  fireEvent.pointerDown(container.querySelector(".react-flow__pane")!);
+  fireEvent.paste(document.body, { clipboardData });
 }
 
 async function openCanvas(text = flow, ui = layout) {
@@ -120,17 +127,30 @@ test("steps from elsewhere bring their packages along when people agree, or else
     flowPath: "/a/flow.zv.yaml",
     nodes: [{ ...origin, nodeId: "rain", type: "task", data, ui: {} }],
   });
-  const clipboardData = { getData: (type: string) => (type === "text" ? copied : "") };
   for (const [answer, steps, packages] of [
     ["Cancel", all, undefined],
     ["Paste", expect.stringContaining("rain"), { sky: "1.0.0" }],
   ] as const) {
-    fireEvent.pointerDown(container.querySelector(".react-flow__pane")!);
-    fireEvent.paste(document.body, { clipboardData });
+    pasteInto(container, copied);
     await press(answer);
     await waitFor(() => expect(there()).toEqual(steps));
     expect(packageMeta.manifest.$.dependencies.peek()).toEqual(packages);
   }
+});
+
+test("steps that would make a flow too long to be opened again don't come, and people hear why", async () => {
+  const { container, there } = await openCanvas();
+  const value = Array.from({ length: 200_000 }, (_, index) => index);
+  const data = { node_id: "rain", values: [{ handle: "days", value }] };
+  const copied = toClipboardText({
+    packageName: "sky",
+    packageVersion: "1.0.0",
+    flowPath: "/a/flow.zv.yaml",
+    nodes: [{ nodeId: "rain", type: "value", data, ui: {} }],
+  });
+  pasteInto(container, copied);
+  await waitFor(() => expect(toasts$.peek()[0]?.content).toMatch(/too long to be opened again/));
+  expect(there()).toBe(all);
 });
 
 test("the button that deletes a row deletes that row", async () => {

@@ -2,7 +2,7 @@ import { createContext, useContext } from "react";
 import type { TaskBlockDesigner } from "#/pages/designer/blocks/task-block-designer";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
 
-type AnyDesigner = DesignerStore | TaskBlockDesigner;
+export type AnyDesigner = DesignerStore | TaskBlockDesigner;
 
 export const DesignerContext = createContext<AnyDesigner | undefined>(undefined);
 

@@ -50,6 +50,13 @@ test.each([
   }
 });
 
+test.each(["+275760-09-13T00:00Z", "-000300-01-01T00:00Z"])(
+  "%s, which no picker can write, isn't shown",
+  (value) => {
+    expect(editDateValue(value, {}, () => {}).value).toBeUndefined();
+  },
+);
+
 test("the present replaces a time together with its distance from UTC", () => {
   process.env.TZ = "America/Los_Angeles";
   vi.setSystemTime("2027-07-05T19:00Z");

@@ -10,6 +10,9 @@ const timeAlone = /^(\d\d:\d\d(?::\d\d)?)(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?$/i;
 /** No clock in the world was changed on it. */
 const dayWithEveryTime = "2001-01-01";
 
+/** Later ones have no form that people write. A calendar that shows the last that there are has no next month. */
+const lastYear = 9999;
+
 export function isDateFormat(format: unknown): format is DateFormat {
   return dateFormats.some((known) => known === format);
 }
@@ -39,7 +42,8 @@ export function parseDateValue(
   // A day alone would be read as midnight in London.
   const whole = time ? `${dayOfTimes}T${time}` : /^\d{4}-\d\d-\d\d$/.test(text) ? `${text}T00:00` : text;
   const date = new Date(whole);
-  return Number.isNaN(date.getTime()) ? undefined : date;
+  const year = date.getFullYear();
+  return year >= 0 && year <= lastYear ? date : undefined;
 }
 
 /**

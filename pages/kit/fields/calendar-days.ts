@@ -1,9 +1,9 @@
 const msPerDay = 24 * 60 * 60 * 1000;
 
-/** A day as "2027-01-31", without time or zone. */
+/** A day as "2027-01-31", without time or zone. From the year 10000 on it begins with a plus and two more digits. */
 export type Day = string;
 
-const toDay = (ms: number): Day => new Date(ms).toISOString().slice(0, 10);
+const toDay = (ms: number): Day => new Date(ms).toISOString().split("T")[0]!;
 
 /** The day that a moment belongs to, for the user. */
 export function dayOf(date: Date): Day {
@@ -27,7 +27,7 @@ export function addMonths(day: Day, count: number): Day {
 
 /** The weeks that a month touches, from the given weekday on, where 0 is Sunday. */
 export function weeksOfMonth(day: Day, firstWeekday: number): Day[][] {
-  const first = `${day.slice(0, 7)}-01`;
+  const first = `${day.slice(0, -3)}-01`;
   const lead = (new Date(first).getUTCDay() - firstWeekday + 7) % 7;
   // Six weeks hold every month, so that nothing jumps from one to the next.
   return Array.from({ length: 6 }, (_, week) =>

@@ -82,11 +82,11 @@ export function Calendar({ value, onChange }: CalendarProps) {
                   tabIndex={day === current ? 0 : -1}
                   aria-label={format(day, { dateStyle: "full" })}
                   aria-current={day === today() ? "date" : undefined}
-                  className={clsx(styles.day, day.slice(0, 7) !== current.slice(0, 7) && styles.outside)}
+                  className={clsx(styles.day, day.slice(0, -3) !== current.slice(0, -3) && styles.outside)}
                   data-chosen={day === value || undefined}
                   onClick={() => onChange(day)}
                 >
-                  {Number(day.slice(8))}
+                  {Number(day.slice(-2))}
                 </button>
               </span>
             ))}

@@ -6,6 +6,7 @@ import type { ContentSectionStore } from "#/pages/designer/core/sections/content
 import type { SectionAction } from "#/pages/designer/handles/sections/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useDesigner } from "../designer-context";
+import { fileRoomOf } from "../package-code/file-room";
 import { PackageCodeView } from "../package-code/package-code-view";
 import { withoutNewReferences } from "../package-code/without-new-references";
 import { ContentSection } from "./content-section";
@@ -24,7 +25,8 @@ function stateOf(section: object): Writable<unknown> {
 export function CustomRenderSectionView({ node, section }: SectionViewProps) {
   const own = section as ContentSectionStore<"customRender", { readonly path: string }>;
   const words = useDesignerTexts();
-  const { flow } = useDesigner();
+  const designer = useDesigner();
+  const { flow } = designer;
   const [loads, setLoads] = useState(0);
   const [actions, setActions] = useState<readonly SectionAction[]>([]);
   const meta = node instanceof NodeStore ? node.meta : undefined;
@@ -32,9 +34,11 @@ export function CustomRenderSectionView({ node, section }: SectionViewProps) {
   const cells = useMemo(
     () => ({
       state$: stateOf(section),
-      ...(meta && { executorOptions$: withoutNewReferences(executorOptions$(meta)) }),
+      ...(meta && {
+        executorOptions$: fileRoomOf(designer).guard(withoutNewReferences(executorOptions$(meta))),
+      }),
     }),
-    [section, meta],
+    [designer, section, meta],
   );
   const reload = {
     title: words("widgetAction.reload"),

@@ -12,6 +12,7 @@ import { findInputWidget } from "#/pages/flow/workspace/input-widgets";
 import { ThemeContext } from "#/pages/kit/theme/theme-context";
 import { useValue } from "#/pages/kit/use-value";
 import { useAnyDesigner } from "../designer-context";
+import { fileRoomOf } from "../package-code/file-room";
 import { PackageCodeView } from "../package-code/package-code-view";
 import { withoutNewReferences } from "../package-code/without-new-references";
 import type { SectionViewProps } from "./section-view";
@@ -47,18 +48,19 @@ export function WidgetSectionView({ node, section }: SectionViewProps) {
   );
   const cells = useMemo(() => {
     const { value$, schema$, nullable$ } = row.context;
+    const room = fileRoomOf(designer);
     return {
       allHandleNames: inputs.$.allHandleNames,
       dark: theme.$.darkMode,
-      "store.value$": withoutNewReferences(value$!, schema$),
-      "store.schema$": withoutNewReferences(schema$),
-      "store.nullable$": nullable$,
+      "store.value$": room.guard(withoutNewReferences(value$!, schema$)),
+      "store.schema$": room.guard(withoutNewReferences(schema$)),
+      "store.nullable$": room.guard(nullable$),
       "store.reference$": row.isConnected$,
       "store.displayDescription$": row.source.displayDescription$ ?? absent$,
       "store.error$": row.error$,
       "store.lang$": language$,
     };
-  }, [inputs, row, theme, language$]);
+  }, [designer, inputs, row, theme, language$]);
   return (
     <WidgetSection
       section={own}

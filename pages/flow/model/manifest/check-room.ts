@@ -1,3 +1,4 @@
+import { Lexer } from "yaml";
 import { nestsDeeper } from "#/base/json";
 import { sleep } from "#/base/sleep";
 import { checkLength, mostTokens, TooLongError } from "./yaml-text";
@@ -31,4 +32,11 @@ export async function checkRoom(text: string, data: unknown): Promise<void> {
   const room = mostTokens - tokensIn(data, mostTokens);
   if (room < 0) throw new TooLongError();
   for (const _ of checkLength(text, room)) await sleep(0);
+}
+
+/** How much can still be added to a file, in words and signs. */
+export function roomIn(text: string): number {
+  let room = mostTokens;
+  for (const _ of new Lexer().lex(text)) if (--room <= 0) break;
+  return room;
 }

@@ -1,0 +1,53 @@
+import { deriveWritable, type Writable } from "#/base/cell";
+import { DesignerStore } from "#/pages/designer/core/designer-store";
+import type { LiveFile } from "#/pages/flow/model/live-file";
+import { roomIn, tokensIn } from "#/pages/flow/model/manifest/check-room";
+import type { AnyDesigner } from "../designer-context";
+
+/** People go on working in a file that code has filled: with some hundred steps. */
+const keptForPeople = 20_000;
+
+/**
+ * What the code of packages may still write into a file, which can't be opened again when it says too much. Counts the whole
+ * file only when a value grows for the first time after somebody else has edited it.
+ */
+export class FileRoom {
+  readonly #read: () => string;
+  /** Nothing where it has to be counted. */
+  #left: number | undefined;
+
+  constructor(file: LiveFile, read: () => string) {
+    this.#read = read;
+    // Ends with the file, like this room.
+    file.onDidEdit(() => (this.#left = undefined));
+  }
+
+  /** A cell as code may write it: what the file has no room for isn't taken. */
+  guard<T>(cell$: Writable<T>): Writable<T> {
+    return deriveWritable(
+      () => cell$.value,
+      (next) => {
+        const before = tokensIn(cell$.peek());
+        const growth = tokensIn(next) - before;
+        if (growth > 0 && growth > (this.#left ??= roomIn(this.#read()) - keptForPeople)) {
+          console.warn("[PackageCode] a package wanted to write more than its file can hold");
+          return;
+        }
+        const left = this.#left;
+        cell$.set(next);
+        if (left !== undefined) this.#left = left - (tokensIn(cell$.peek()) - before);
+      },
+    );
+  }
+}
+
+const rooms = new WeakMap<object, FileRoom>();
+
+/** The one of the file that a canvas shows: all code there writes into it. */
+export function fileRoomOf(designer: AnyDesigner): FileRoom {
+  const { files } = designer.services.project;
+  const meta = designer instanceof DesignerStore ? designer.flow : designer.block;
+  const room = rooms.get(meta) ?? new FileRoom(meta.manifest, () => files.read(meta.manifestPath) ?? "");
+  rooms.set(meta, room);
+  return room;
+}
