@@ -22,17 +22,22 @@ test("a conversation survives what happens in a day", async () => {
   const { page } = first;
 
   // A long answer grows while one reads back, and through a lost connection.
-  await cloud.fault("pace", { factor: 3 });
+  await cloud.fault("pace", { factor: 0.5 });
   await say(page, "/script long");
   const hours = messages(page).getByRole("heading", { name: "Another hour by the sea" });
-  await hours.nth(6).waitFor();
+  await messages(page).getByText("By three the bucket was afloat").nth(2).waitFor();
   expect(await distanceToEnd(page)).toBe(0);
   await sender(page).press("PageUp");
-  const { y: place } = (await hours.nth(5).boundingBox())!;
+  const { y: place } = (await hours.nth(1).boundingBox())!;
+  await page.evaluate(() => {
+    // A busy machine shows much of it in one go.
+    for (const end = performance.now() + 500; performance.now() < end;);
+  });
+  await cloud.fault("pace", { factor: 3 });
   await cloud.fault("chat-connections", { cutAfter: 0 });
   await hours.nth(12).waitFor();
   // The browser keeps places to whole pixels.
-  expect(Math.abs((await hours.nth(5).boundingBox())!.y - place)).toBeLessThanOrEqual(1);
+  expect(Math.abs((await hours.nth(1).boundingBox())!.y - place)).toBeLessThanOrEqual(1);
   await cloud.fault("pace", { factor: 1000 });
   await button(page, "Stop").waitFor({ state: "detached" });
   await expect.poll(() => hours.count()).toBe(135);

@@ -1,4 +1,5 @@
 import clsx from "clsx";
+import { useState } from "react";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useValue } from "#/pages/kit/use-value";
@@ -24,6 +25,8 @@ interface MessageRowProps {
 export function MessageRow({ row }: MessageRowProps) {
   const { toHostPaths$ } = useMessageContext();
   const bubbles = useValue(row.bubbles$);
+  // It stays so: where long texts begin to be left out of the layout, browsers lose the place of those who read them.
+  const [isCrowded] = useState(() => countPieces(bubbles) > mostWhole);
   const [first] = bubbles;
   if (!first) return null;
   const { role, hasAvatar } = first;
@@ -31,7 +34,7 @@ export function MessageRow({ row }: MessageRowProps) {
   const said = bubbles.filter((bubble) => bubble.kind !== "loading");
 
   return (
-    <article className={clsx(styles.row, countPieces(said) > mostWhole && styles.crowded)} data-role={role}>
+    <article className={clsx(styles.row, isCrowded && styles.crowded)} data-role={role}>
       {hasAvatar && <AgentAvatar />}
       <InSteps
         items={said}

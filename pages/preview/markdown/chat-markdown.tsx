@@ -65,16 +65,15 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
         key={start}
         blocks={blocks.slice(start, end)}
         isGrowing={isGrowing && end >= blocks.length}
-        isOpen={isOpen && end >= blocks.length}
+        isOfLong={start > 0 || end < blocks.length}
         isFarOff={start >= blocksDrawnAtOnce && !isGrowing}
         base={base}
         pictures={reader.pictures}
       />,
     );
   }
-  const state = clsx(parts.length > 1 && styles.long, isGrowing && styles.growing);
   return (
-    <div ref={text} className={clsx(styles.markdown, state)}>
+    <div ref={text} className={clsx(styles.markdown, isGrowing && styles.growing)}>
       {isNew && mustWait && <div style={{ height: `${linesOf(content.length)}lh` }} />}
       {parts}
     </div>
@@ -82,6 +81,9 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
 }
 
 const weightOf = ({ source, weight = source.length }: MarkdownBlock) => weight;
+
+const isHeavy = (blocks: readonly MarkdownBlock[]) =>
+  blocks.reduce((sum, block) => sum + weightOf(block), 0) > longPart;
 
 const lengthOf = (blocks: readonly MarkdownBlock[]) =>
   blocks.reduce((sum, { source }) => sum + source.length, 0);
@@ -107,8 +109,8 @@ interface PartProps {
   readonly blocks: readonly MarkdownBlock[];
   /** More will follow the last block. */
   readonly isGrowing: boolean;
-  /** Further blocks may come. */
-  readonly isOpen: boolean;
+  /** There are other parts. */
+  readonly isOfLong: boolean;
   /** Until one comes near, its source stands in its place. */
   readonly isFarOff: boolean;
   readonly base: string | undefined;
@@ -116,27 +118,25 @@ interface PartProps {
 }
 
 const Part = memo(
-  function Part({ blocks, isGrowing, isOpen, isFarOff, base, pictures }: PartProps) {
+  function Part({ blocks, isGrowing, isOfLong, isFarOff, base, pictures }: PartProps) {
     const place = useRef<HTMLDivElement>(null);
-    // It never changes: where it does, browsers don't keep the place of those who read there.
-    const [heightGuess] = useState(() => (isOpen ? undefined : `auto ${linesOf(lengthOf(blocks))}lh`));
+    // How it is laid out never changes: where that does, browsers lose the place of those who read there.
+    const [layout] = useState(() => ({
+      className: isOfLong ? styles.long : isHeavy(blocks) && styles.heavy,
+      style: { containIntrinsicBlockSize: `auto ${linesOf(lengthOf(blocks))}lh` },
+    }));
     const wasSeen = useWasSeen(place, isFarOff);
     if (!wasSeen) {
       return (
-        <div ref={place} className={clsx(styles.part, styles.source)}>
+        <div ref={place} className={clsx(styles.part, styles.source, layout.className)}>
           {blocks.map(({ source }) => source).join("\n")}
         </div>
       );
     }
-    const weight = blocks.reduce((sum, block) => sum + weightOf(block), 0);
     return (
       <div
-        className={clsx(
-          styles.part,
-          weight > longPart && styles.heavy,
-          !blocks.some(hasManySigns) && styles.trimmed,
-        )}
-        style={{ containIntrinsicBlockSize: heightGuess }}
+        className={clsx(styles.part, layout.className, !blocks.some(hasManySigns) && styles.trimmed)}
+        style={layout.style}
       >
         {blocks.map((block, index) => (
           <Block
