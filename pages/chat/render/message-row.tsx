@@ -1,9 +1,8 @@
-import clsx from "clsx";
-import { useState } from "react";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useValue } from "#/pages/kit/use-value";
 import { WhenSeen } from "#/pages/kit/when-seen";
+import { CrowdedContext } from "#/pages/preview/markdown/crowded-context";
 import { AgentAvatar } from "./agent-avatar";
 import type { Bubble } from "./bubble";
 import type { ConversationRow } from "./conversation-rows";
@@ -25,8 +24,6 @@ interface MessageRowProps {
 export function MessageRow({ row }: MessageRowProps) {
   const { toHostPaths$ } = useMessageContext();
   const bubbles = useValue(row.bubbles$);
-  // It stays so: where long texts begin to be left out of the layout, browsers lose the place of those who read them.
-  const [isCrowded] = useState(() => countPieces(bubbles) > mostWhole);
   const [first] = bubbles;
   if (!first) return null;
   const { role, hasAvatar } = first;
@@ -34,22 +31,24 @@ export function MessageRow({ row }: MessageRowProps) {
   const said = bubbles.filter((bubble) => bubble.kind !== "loading");
 
   return (
-    <article className={clsx(styles.row, isCrowded && styles.crowded)} data-role={role}>
+    <article className={styles.row} data-role={role}>
       {hasAvatar && <AgentAvatar />}
-      <InSteps
-        items={said}
-        lines={3}
-        stepClass={styles.step}
-        draw={(bubble, index) => (
-          <WhenSeen
-            key={bubble.key}
-            isFarOff={bubble.kind === "attachment" && index >= filesAtOnce}
-            lines={3}
-          >
-            <MessageBubble bubble={bubble} />
-          </WhenSeen>
-        )}
-      />
+      <CrowdedContext value={countPieces(said) > mostWhole}>
+        <InSteps
+          items={said}
+          lines={3}
+          stepClass={styles.step}
+          draw={(bubble, index) => (
+            <WhenSeen
+              key={bubble.key}
+              isFarOff={bubble.kind === "attachment" && index >= filesAtOnce}
+              lines={3}
+            >
+              <MessageBubble bubble={bubble} />
+            </WhenSeen>
+          )}
+        />
+      </CrowdedContext>
       {/* While a reply goes on, the sign for it has this place, so that nothing moves when it ends. */}
       {(role === "user" || !isGoingOn) && (
         <footer className={styles.footer}>

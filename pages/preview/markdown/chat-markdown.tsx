@@ -4,6 +4,7 @@ import { sameItems } from "#/base/equality";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
+import { CrowdedContext } from "./crowded-context";
 import { afterFrame, endTurn, isTurnFull, isTurnOver } from "./drawing-turn";
 import type { HeldPictures } from "./held-pictures";
 import type { MarkdownBlock } from "./markdown-block";
@@ -120,9 +121,10 @@ interface PartProps {
 const Part = memo(
   function Part({ blocks, isGrowing, isOfLong, isFarOff, base, pictures }: PartProps) {
     const place = useRef<HTMLDivElement>(null);
+    const isCrowded = use(CrowdedContext);
     // How it is laid out never changes: where that does, browsers lose the place of those who read there.
     const [layout] = useState(() => ({
-      className: isOfLong ? styles.long : isHeavy(blocks) && styles.heavy,
+      className: (isOfLong || (isCrowded && isHeavy(blocks))) && styles.long,
       style: { containIntrinsicBlockSize: `auto ${linesOf(lengthOf(blocks))}lh` },
     }));
     const wasSeen = useWasSeen(place, isFarOff);
