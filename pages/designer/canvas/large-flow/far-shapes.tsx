@@ -1,9 +1,8 @@
-import { Position, ViewportPortal } from "@xyflow/react";
+import { ViewportPortal } from "@xyflow/react";
 import { memo } from "react";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { CanvasEdge, CanvasNode } from "../canvas-elements";
 import { standInLayout } from "../nodes/stand-in-layout";
-import { flowPath } from "../wires/flow-path";
 import styles from "./far-shapes.module.css";
 
 interface FarShapesProps {
@@ -50,15 +49,10 @@ function outlines(nodes: readonly CanvasNode[]): string {
     .join("");
 }
 
+/** Straight: the browser takes twice as long for thousands of curves, at each step of a zoom. */
 function lineBetween(source: CanvasNode, sourceTop: number, target: CanvasNode, targetTop: number): string {
-  return flowPath({
-    sourceX: source.position.x + (source.measured?.width ?? 0),
-    sourceY: source.position.y + sourceTop,
-    targetX: target.position.x,
-    targetY: target.position.y + targetTop,
-    sourcePosition: Position.Right,
-    targetPosition: Position.Left,
-  }).path;
+  const [x, y] = [source.position.x + (source.measured?.width ?? 0), source.position.y + sourceTop];
+  return `M${x} ${y}L${target.position.x} ${target.position.y + targetTop}`;
 }
 
 /** Beside a node that isn't drawn, nobody sees at which handle a line ends. */
