@@ -29,6 +29,8 @@ function withoutAbsent(value: unknown): unknown {
 
 /** Data from outside can be nested more deeply than calls can, so what is inside waits for its turn. */
 function haveEqualContent(a: unknown, b: unknown, read: (value: unknown) => unknown): boolean {
+  if (Object.is(a, b)) return true;
+  if (typeof a !== "object" || typeof b !== "object") return false;
   const left = [a];
   const right = [b];
   const mayBeEqual = (one: unknown, other: unknown) => {
