@@ -33,8 +33,8 @@ const limitMs = 10_000;
 const longestDrawing = 2_000_000;
 
 const drawOrders = `
-  addEventListener("message", async ({ data: { source, config } }) => {
-    if (source === undefined) return;
+  addEventListener("message", async ({ source: sender, data: { source, config } }) => {
+    if (sender !== top || source === undefined) return; // other frames would have diagrams of their own shown
     try {
       mermaid.initialize(config);
       const { svg } = await mermaid.render("diagram", source);
