@@ -76,7 +76,9 @@ async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
   const [, width, height] = /viewBox="[-\d.]+ [-\d.]+ ([\d.]+) ([\d.]+)"/.exec(svg) ?? [];
   const size = { width: Math.ceil(Number(width)), height: Math.ceil(Number(height)) };
   // Elsewhere than on the page it needs a size and a ground of its own.
+  // Codes for letters, which labels need for their quotes, come out as they were written.
   const whole = svg
+    .replaceAll(/&amp;(quot|#\d+);/g, "&$1;")
     .replace('width="100%"', `width="${size.width}" height="${size.height}"`)
     .replace('style="', `style="background: ${config.themeVariables.background}; `);
   const url = `data:image/svg+xml,${encodeURIComponent(whole)}`;
