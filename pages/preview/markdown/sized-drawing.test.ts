@@ -7,5 +7,7 @@ test.each([
 ])("a drawing with %s has the size of what is drawn", (_, attributes) => {
   const { svg, width, height } = sizedDrawing(`<svg ${attributes}><g height="5"/></svg>`, "#fff");
   expect([width, height]).toEqual([377, 438]);
-  expect(svg).toMatch(/^<svg width="377" height="438" style="background: #fff; " viewBox="[^"]+"><g height="5"\/>/);
+  expect(svg).toMatch(
+    /^<svg width="377" height="438" style="background: #fff; " viewBox="[^"]+"><g height="5"\/>/,
+  );
 });
