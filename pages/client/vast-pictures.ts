@@ -1,4 +1,5 @@
 import { decodeBase64 } from "#/base/base64";
+import { decodeUrlText } from "#/base/url-path";
 import { sniffImageSize } from "./image-size";
 import { TimedWorker, workerHelper } from "./timed-worker";
 import type { ShrinkAnswer, ShrinkRequest } from "./uploads/shrink-image.worker";
@@ -15,10 +16,12 @@ const headBytes = 600;
 /** A photograph may tell it only after much about the camera. */
 const mostHeadBytes = 200_000;
 
-/** Tells whether an address holds such a picture. */
-export function isVast(address: string): boolean {
-  const [, content] = /^data:[^,]{0,100};base64,([a-z\d+/]*)/i.exec(address.slice(0, 2 * headBytes)) ?? [];
-  return !!content && isTooMuch(decodeBase64(content.slice(0, content.length - (content.length % 4))));
+/** Tells whether an address holds such a picture, or one that is written so that only the browser can read it. */
+export function mayBeVast(address: string): boolean {
+  if (!/^data:/i.test(address)) return false;
+  const head = decodeUrlText(address.slice(0, 2 * headBytes).replace(/%.?$/, "")).replaceAll(/\s/g, "");
+  const [, content] = /^data:[^,]*;base64,([a-z\d+/]+)/i.exec(head) ?? [];
+  return !content || isTooMuch(decodeBase64(content.slice(0, content.length - (content.length % 4))));
 }
 
 /** Hardly any photograph has more points. */
