@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from "react";
-import { fieldsOf } from "#/base/read-fields";
+import { fieldsOf, numberOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { ForeignDocument, type ForeignFile } from "#/pages/client/foreign-document";
 import { Note } from "./note";
@@ -50,10 +50,10 @@ export function ForeignFrame({ html, title, network, onHeight, onRefused, onFile
     const content = { html, network: reachable?.split(" "), colorScheme: newest.current.colorScheme };
     const document = new ForeignDocument(content, {
       onMessage(message) {
-        const { kind, height, url } = fieldsOf(message);
-        if (kind === "height" && Number(height) > 0) {
-          newest.current.onHeight?.(Math.min(Math.ceil(Number(height)), highest));
-        } else if (kind === "refused" && isWebAddress(url)) newest.current.onRefused?.(new URL(url).origin);
+        const { kind, url, ...news } = fieldsOf(message);
+        const height = numberOf(news.height) ?? 0;
+        if (kind === "height" && height > 0) newest.current.onHeight?.(Math.min(Math.ceil(height), highest));
+        else if (kind === "refused" && isWebAddress(url)) newest.current.onRefused?.(new URL(url).origin);
       },
       onFile: (file) => newest.current.onFile?.(file),
       onFlood: () => setStopped(html),
