@@ -1,5 +1,6 @@
 import { NullPrototypeObject } from "#/base/null-prototype-object";
 import { addressMatcher } from "./address-patterns";
+import { isAnonymous } from "./anonymous-media";
 import type { DevToolsSession, Params } from "./devtools";
 import type { Cookie, Headers, HeaderRule, PictureRule } from "./shell";
 import { mayBeEndless, sendWhole } from "./whole-picture";
@@ -13,7 +14,7 @@ interface ResponseRules {
   readonly addresses: readonly string[];
   readonly rule: HeaderRule;
   readonly pictureRule: PictureRule;
-  /** Of films and sounds, by their addresses. */
+  /** Of films and sounds that are asked for with cookies, by their addresses. */
   readonly isRefusedMedia: (url: string) => boolean;
 }
 
@@ -55,8 +56,9 @@ export class ResponseHeaders {
   }
 
   async #ask({ requestId, request }: Params): Promise<void> {
-    if (!this.#isRefusedMedia(request.url)) await this.#page.send("Fetch.continueRequest", { requestId });
-    else await this.#refuse(requestId);
+    const isRefused = !isAnonymous(request.headers) && this.#isRefusedMedia(request.url);
+    if (isRefused) await this.#refuse(requestId);
+    else await this.#page.send("Fetch.continueRequest", { requestId });
   }
 
   async #refuse(requestId: string): Promise<void> {

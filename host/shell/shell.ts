@@ -271,8 +271,8 @@ export interface ShellSession {
   /** Call it before the first window. */
   onPictureReceived(rule: PictureRule): void;
   /**
-   * Keeps pages from asking for films and sounds at some addresses. A film can be a list of others, for which the browser
-   * asks by itself. Call it before the first window.
+   * Keeps pages from asking with the user's cookies for films and sounds at some addresses. A film can be a list of others,
+   * for which the browser asks by itself. Call it before the first window.
    */
   refuseMedia(isRefused: (url: string) => boolean): void;
   /** Everything is refused until this is called. Call it before the first window. */

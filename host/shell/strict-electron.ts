@@ -172,7 +172,7 @@ export function createStrictElectron(system: System, userData: string) {
     flushStorageData: noted("flushStorageData"),
     fetch,
     webRequest: {
-      onBeforeRequest: noted("onBeforeRequest", [{ urls: Array, types: Array }, "function"]),
+      onBeforeSendHeaders: noted("onBeforeSendHeaders", [{ urls: Array, types: Array }, "function"]),
       onHeadersReceived: noted("onHeadersReceived", [{ urls: Array }, "function"]),
     },
     setPermissionCheckHandler: noted("setPermissionCheckHandler", ["function"]),

@@ -71,17 +71,21 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
         <h2>{title}</h2>
         <IconButton icon="i-hugeicons:add-01" label={t("add")} onClick={() => setIsPicking(true)} />
       </header>
-      {names.map((name, index) => (
-        <PackageSection
-          key={name}
-          name={shownNameOf(name)}
-          version={versions![name]!}
-          found={packages[name]}
-          isFetching={fetching.includes(name)}
-          isOpenAtFirst={index < openedAtFirst}
-          onRemove={() => remove(name)}
-        />
-      ))}
+      <InSteps
+        items={names}
+        lines={1.5}
+        draw={(name, index) => (
+          <PackageSection
+            key={name}
+            name={shownNameOf(name)}
+            version={versions![name]!}
+            found={packages[name]}
+            isFetching={fetching.includes(name)}
+            isOpenAtFirst={index < openedAtFirst}
+            onRemove={() => remove(name)}
+          />
+        )}
+      />
       {isPicking && (
         <PackagePicker
           title={title}
