@@ -66,6 +66,8 @@ export function diagramConfig(isDark: boolean): MermaidConfig {
       noteBkgColor: colour("--fill-4"),
       noteTextColor: colour("--text-1"),
       noteBorderColor: colour("--fill-6"),
+      critBkgColor: colour("--danger-fill"),
+      critBorderColor: colour("--danger"),
       ...(isDark && Object.fromEntries(branches.map((name) => [name, colour("--fill-6")]))),
       ...Object.fromEntries(sliceColours.map((name, index) => [`pie${index + 1}`, colour(name)])),
       xyChart: { plotColorPalette: sliceColours.map(colour).join(",") },

@@ -38,7 +38,9 @@ const drawOrders = `
     if (source === undefined) return;
     try {
       mermaid.initialize(config);
-      const { svg } = await mermaid.render("diagram", source);
+      const place = document.createElement("template");
+      place.innerHTML = (await mermaid.render("diagram", source)).svg;
+      const svg = new XMLSerializer().serializeToString(place.content.firstChild); // an image takes no mistakes
       parent.postMessage(svg.length > ${longestDrawing} ? { mistake: "Too large" } : { svg }, "*");
     } catch (error) {
       parent.postMessage({ mistake: String(error) }, "*");

@@ -1,7 +1,8 @@
 import { textOn } from "../figures/text-colours";
 
-/** Marks that many diagrams have in their labels, where they would stand among the words: the image holds no markup. */
-const lookOfWords = /<\/?(?:b|i|u|em|strong|small|big|sub|sup|code|font|span|center)(?: [^<>]*)?>/gi;
+/** Marks and icons that many diagrams have in their labels, where they would stand among the words: the image holds neither. */
+const lookOfWords =
+  /<\/?(?:b|i|u|em|strong|small|big|sub|sup|code|font|span|center)(?: [^<>]*)?>|\bfa[bklrs]?:fa-[\w-]+ ?/gi;
 
 /** A line that gives steps a colour, but not their words, which would have that of the page. */
 const fillAlone =
