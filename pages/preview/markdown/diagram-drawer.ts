@@ -30,6 +30,9 @@ interface Drawing {
 /** Some diagrams would take minutes. Their source is shown instead. */
 const limitMs = 10_000;
 
+/** The drawer takes no longer ones. */
+const longestSource = 50_000;
+
 /** What is larger would hold the page up. */
 const longestDrawing = 2_000_000;
 
@@ -73,6 +76,7 @@ artist.prepare();
  * Fails where the source has a mistake.
  */
 async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
+  if (source.length > longestSource) throw new Error("Too long");
   const config = diagramConfig(isDark);
   const { svg, mistake } = await artist.ask({ source: drawableSource(source), config });
   if (svg === undefined) throw new Error(mistake);
