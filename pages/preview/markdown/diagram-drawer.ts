@@ -37,8 +37,8 @@ const longestSource = 50_000;
 const longestDrawing = 2_000_000;
 
 const drawOrders = `
-  addEventListener("message", async ({ data: { source, config } }) => {
-    if (source === undefined) return;
+  addEventListener("message", async ({ source: sender, data: { source, config } }) => {
+    if (sender !== top || source === undefined) return; // other frames would have diagrams of their own shown
     try {
       mermaid.initialize(config);
       const place = document.createElement("template");
