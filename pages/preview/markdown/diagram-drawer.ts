@@ -30,6 +30,9 @@ interface Drawing {
 /** Some diagrams would take minutes. Their source is shown instead. */
 const limitMs = 10_000;
 
+/** The drawer takes no longer ones. */
+const longestSource = 50_000;
+
 /** What is larger would hold the page up. */
 const longestDrawing = 2_000_000;
 
@@ -38,7 +41,9 @@ const drawOrders = `
     if (sender !== top || source === undefined) return; // other frames would have diagrams of their own shown
     try {
       mermaid.initialize(config);
-      const { svg } = await mermaid.render("diagram", source);
+      const place = document.createElement("template");
+      place.innerHTML = (await mermaid.render("diagram", source)).svg;
+      const svg = new XMLSerializer().serializeToString(place.content.firstChild); // an image takes no mistakes
       parent.postMessage(svg.length > ${longestDrawing} ? { mistake: "Too large" } : { svg }, "*");
     } catch (error) {
       parent.postMessage({ mistake: String(error) }, "*");
@@ -71,6 +76,7 @@ artist.prepare();
  * Fails where the source has a mistake.
  */
 async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
+  if (source.length > longestSource) throw new Error("Too long");
   const config = diagramConfig(isDark);
   const { svg, mistake } = await artist.ask({ source: drawableSource(source), config });
   if (svg === undefined) throw new Error(mistake);
