@@ -49,11 +49,12 @@ export function chartOf({ figure, meta }: FigureSpec, surroundings: Surroundings
 }
 
 /** How a chart differs between a page, which shows its title above it, and a picture. */
-export function lookOnPage({ title, margin }: Fields): Fields {
+export function lookOnPage({ data, layout: { title, margin } }: Chart): Fields {
+  const side = data.some(({ type }) => type === "indicator") ? 48 : 24; // gauges have numbers around them
   const hasSubtitle = fieldsOf(title).subtitle !== undefined;
   return {
     title: hasSubtitle ? title : undefined,
-    margin: { l: 24, r: 24, t: hasSubtitle ? 72 : 24, b: 24, ...fieldsOf(margin) },
+    margin: { l: side, r: side, t: hasSubtitle ? 72 : 24, b: 24, ...fieldsOf(margin) },
   };
 }
 
