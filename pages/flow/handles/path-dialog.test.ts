@@ -6,7 +6,7 @@ const pictures = { name: "Pictures", extensions: ["png"] };
 
 test.each([
   [{}, [all]],
-  [{ filters: [pictures, { name: "x" }] }, [all, pictures]],
+  [{ filters: [pictures, { name: "x" }, { name: "y", extensions: [7] }] }, [all, pictures]],
   [{ filters: [pictures], excludeAll: true }, [pictures]],
   [{ excludeAll: true }, undefined],
 ])("with %j a dialog offers %j", (options, filters) => {

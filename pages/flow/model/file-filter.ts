@@ -1,4 +1,3 @@
-import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import type { JsonSchema } from "./handle-definition";
 
@@ -23,5 +22,7 @@ export function splitExtensions(text: string): readonly string[] {
 }
 
 function isFileFilter(filter: unknown): filter is FileFilter {
-  return isRecord(filter) && typeof filter.name === "string" && Array.isArray(filter.extensions);
+  const { name, extensions } = fieldsOf(filter);
+  const areTexts = listOf(extensions).every((extension) => typeof extension === "string");
+  return typeof name === "string" && Array.isArray(extensions) && areTexts;
 }
