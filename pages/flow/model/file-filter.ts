@@ -12,6 +12,21 @@ export function fileFiltersOf(schema: JsonSchema | undefined): readonly FileFilt
   return listOf(fieldsOf(schema?.["ui:options"]).filters).filter(isFileFilter);
 }
 
+/** Far more kinds of files, and endings of all of them, than people look through. A dialog compares each file with them. */
+const most = { filters: 100, extensions: 500 };
+
+/** The first of them, for those who choose a file. */
+export function offeredFiltersOf(schema: JsonSchema | undefined): readonly FileFilter[] {
+  let room = most.extensions;
+  return fileFiltersOf(schema)
+    .slice(0, most.filters)
+    .map(({ name, extensions }) => {
+      const offered = extensions.slice(0, room);
+      room -= offered.length;
+      return { name, extensions: offered };
+    });
+}
+
 export function withFileFilters(schema: JsonSchema, filters: readonly FileFilter[]): JsonSchema {
   return { ...schema, "ui:options": { ...fieldsOf(schema["ui:options"]), filters } };
 }
