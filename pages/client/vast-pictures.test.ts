@@ -24,7 +24,7 @@ test.each([
   ["a vast one", (base64: string) => base64, 6000, true],
   ["a vast one in lines", (base64: string) => `%0A${base64}`, 6000, true],
   ["a vast one in encoded signs", encodeURIComponent, 6000, true],
-  ["what tells its size further on", () => encodeBase64(new Uint8Array(900)), 5000, true],
+  ["an AVIF that tells its size further on", () => btoa(`\0\0\x08\0ftyp${"\0".repeat(900)}`), 5000, true],
   ["a photograph that does", () => `/9j/${"A".repeat(1000)}`, 5000, false],
   ["what is no base64", () => "__tea__", 6000, true],
 ])("the page reads %s before it shows it, or not", async (_, write, side, isRead) => {

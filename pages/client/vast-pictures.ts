@@ -28,10 +28,12 @@ export function mayBeVast(address: string): boolean {
   if (!/^data:/i.test(address)) return false;
   // Browsers pass over line breaks, and decode what is encoded.
   const head = decodeUrlText(address.slice(0, 2 * headBytes).replace(/%.?$/, "")).replaceAll(/\s/g, "");
-  const [, content = ""] = /^data:[^,]*;base64,([a-z\d+/]+)/i.exec(head) ?? [];
-  if (content.startsWith("/9j/")) return false; // a photograph
-  const size = sniffImageSize(decodeBase64(content.slice(0, content.length - (content.length % 4))));
-  return !size || isVast(size);
+  const [, content] = /^data:[^,]*;base64,([a-z\d+/]+)/i.exec(head) ?? [];
+  if (!content) return true;
+  const bytes = decodeBase64(content.slice(0, content.length - (content.length % 4)));
+  const size = sniffImageSize(bytes);
+  // An AVIF may speak of other things first.
+  return size ? isVast(size) : new TextDecoder().decode(bytes.subarray(4, 8)) === "ftyp";
 }
 
 /** Photographs are unfolded only as far as one sees them. */

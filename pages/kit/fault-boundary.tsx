@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from "react";
+import { Button } from "./button";
 import { Note } from "./note";
 import { useTranslate } from "./use-translate";
 
@@ -21,12 +22,22 @@ export class FaultBoundary extends Component<FaultBoundaryProps, { readonly hasF
   }
 
   override render(): ReactNode {
-    const { otherwise = <FaultNote />, children } = this.props;
+    const retry = () => this.setState({ hasFailed: false });
+    const { otherwise = <FaultNote onRetry={retry} />, children } = this.props;
     return this.state.hasFailed ? otherwise : children;
   }
 }
 
-function FaultNote() {
+function FaultNote({ onRetry }: { readonly onRetry: () => void }) {
   const t = useTranslate();
-  return <Note tone="danger">{t("preview.failed")}</Note>;
+  const retry = (
+    <Button small onClick={onRetry}>
+      {t("retry")}
+    </Button>
+  );
+  return (
+    <Note tone="danger" action={retry}>
+      {t("preview.failed")}
+    </Note>
+  );
 }

@@ -201,12 +201,18 @@ test("of thousands of handles a node draws the first, those with links and the l
 
 test("a part of a step that can't be drawn says so, and takes nothing else away", async () => {
   const logged = vi.spyOn(console, "error").mockReturnValue();
-  const fail = () => {
-    throw new Error("No type has such a step");
+  let isFaulty = true;
+  const value = () => {
+    if (isFaulty) throw new Error("No type has such a step");
+    return "Green";
   };
-  const { nodeOf } = await openCanvas(flow, layout, { ...sectionViews, value: fail });
-  within(nodeOf("leaf")).getByText("This part can't be shown.");
-  within(nodeOf("leaf")).getByRole("button", { name: "More actions" });
+  const { nodeOf } = await openCanvas(flow, layout, { ...sectionViews, value });
+  const leaf = within(nodeOf("leaf"));
+  leaf.getByText("This part can't be shown.");
+  leaf.getByRole("button", { name: "More actions" });
+  isFaulty = false;
+  fireEvent.click(leaf.getByRole("button", { name: "Retry" }));
+  leaf.getByText("Green");
   logged.mockRestore();
 });
 

@@ -48,8 +48,16 @@ function isBeyondMeasure(text: string): boolean {
 
 /** A text in which people write code. */
 export function CodeEditor(props: CodeEditorProps) {
-  const [isOnlyShown] = useState(() => isBeyondMeasure(props.text));
-  return isOnlyShown ? <PlainText text={props.text} /> : <Editor {...props} />;
+  const { text, onChange } = props;
+  const [known, setKnown] = useState(() => ({ text, isOnlyShown: isBeyondMeasure(text) }));
+  // Others may write it, too, while somebody looks.
+  if (known.text !== text) setKnown({ text, isOnlyShown: isBeyondMeasure(text) });
+  if (known.isOnlyShown) return <PlainText text={text} />;
+  const write = (next: string) => {
+    setKnown({ ...known, text: next });
+    onChange?.(next);
+  };
+  return <Editor {...props} onChange={write} />;
 }
 
 /** Lets one editor after the other begin, each in a moment of its own. */

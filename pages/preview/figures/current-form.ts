@@ -7,9 +7,9 @@ import type { Fields } from "./fields";
 
 export function currentLayout(layout: Fields): Fields {
   const parts = Object.entries(currentPart(layout) as Fields);
-  const maps = parts.filter(([name]) => /^mapbox\d*$/.test(name));
-  const current = Object.fromEntries(parts.filter((part) => !maps.includes(part)));
-  for (const [formerName, former] of maps) {
+  const isFormerMap = ([name]: readonly [string, unknown]) => /^mapbox\d*$/.test(name);
+  const current = Object.fromEntries(parts.filter((part) => !isFormerMap(part)));
+  for (const [formerName, former] of parts.filter(isFormerMap)) {
     const name = formerName.replace("mapbox", "map");
     const map = { ...fieldsOf(former), ...fieldsOf(current[name]) };
     const center = { ...fieldsOf(fieldsOf(former).center), ...fieldsOf(map.center) };
