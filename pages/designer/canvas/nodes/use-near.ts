@@ -1,22 +1,22 @@
 import { type RefObject, useEffect, useState } from "react";
+import { untracked } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
-import { firstRows } from "#/pages/designer/core/first-rows";
 import { rectsIntersect } from "#/pages/designer/core/geometry";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useDesigner } from "../designer-context";
 import { zoomLook } from "./detail-level";
 import { DrawQueue } from "./draw-queue";
+import { standInLayout } from "./stand-in-layout";
 
-/** So few nodes are drawn at once, with so few handles between them. */
-const quicklyDrawn = { nodes: 50, handles: 400 };
+/** So few nodes are drawn at once, with so few rows between them. */
+const quicklyDrawn = { nodes: 50, rows: 250 };
 
 function isQuicklyDrawn({ nodes }: DesignerStore): boolean {
-  if (nodes.$.peek().size > quicklyDrawn.nodes) return false;
-  const handles = Array.from(nodes.$.peek().values(), ({ meta: { $ } }) =>
-    [$.allInputHandleNames, $.allOutputHandleNames].map((names$) => firstRows(names$.peek())),
-  );
-  return handles.flat(2).length <= quicklyDrawn.handles;
+  const all = [...nodes.$.peek().values()];
+  if (all.length > quicklyDrawn.nodes) return false;
+  const rows = untracked(() => all.map(({ meta }) => standInLayout(meta).rows));
+  return rows.reduce((sum, own) => sum + own, 0) <= quicklyDrawn.rows;
 }
 
 /** By canvas. */
