@@ -124,3 +124,28 @@ test("what would take hours to draw, and accents that pile up, leave the rest of
   await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();
   await page.getByText("Image link copied").waitFor();
 });
+
+test("a film that lists other addresses asks none of our services with the user's cookies", async () => {
+  const cloud = await startTestCloud();
+  await cloud.fault("pace", { factor: 100 });
+  const asked: string[] = [];
+  const service = http.createServer(({ url = "" }, response) => {
+    asked.push(url);
+    response.end();
+  });
+  await new Promise<void>((resolve) => service.listen(0, "127.0.0.1", resolve));
+  onTestFinished(() => void service.close());
+  const connectionURL = `http://127.0.0.1:${(service.address() as AddressInfo).port}`;
+  const film = `#EXTM3U\n#EXT-X-TARGETDURATION:9\n#EXTINF:9,\n${connectionURL}/pay\n#EXT-X-ENDLIST`;
+  const headers = { "content-type": "video/mp4", "access-control-allow-origin": "*" };
+  await cloud.fault("answer", { path: "*.mp4", times: 100, status: 200, body: film, headers });
+
+  const endpoints = { ...cloud.settings.endpoints.PROD, connectionURL };
+  const settings = { ...cloud.settings, endpoints: { DEV: endpoints, PROD: endpoints } };
+  const { page } = await openApp({ cloud: { ...cloud, settings }, user: "alex" });
+  const detour = page.context().waitForEvent("request", (request) => request.url().endsWith("/pay"));
+  await page.getByPlaceholder("Describe your request here…").fill("/script film");
+  await page.keyboard.press("Enter");
+  expect(await (await detour).response()).toBeNull();
+  expect(asked).toEqual([]);
+});

@@ -127,19 +127,23 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
     .toMatch(/^https:\/\/example\.com\/?$/);
   await content.getByText("Its keeper: nobody").waitFor();
 
-  expect(asked.filter((url) => url.includes("fonts.example"))).toEqual([]);
-  await answer.getByRole("button", { name: "Load content from fonts.example", exact: true }).click();
-  await expect.poll(() => asked).toContain("https://fonts.example/lighthouse.css");
-
+  const loads = () => asked.filter((url) => url.includes("fonts.example")).length;
+  const load = { name: "Load content from fonts.example", exact: true };
   const opened = page.context().waitForEvent("page");
   await answer.getByRole("button", { name: "Open in New Window" }).first().click();
   const ownWindow = await opened;
-  await ownWindow
+  const apart = ownWindow
     .frameLocator("iframe")
     .frameLocator("iframe")
-    .getByText(/Flashes seen: [1-9]/)
-    .waitFor();
+    .getByText(/Flashes seen: [1-9]/);
+  await apart.waitFor();
+  expect(loads()).toBe(0);
+  await ownWindow.getByRole("button", load).click();
+  await expect.poll(loads).toBe(1);
+  await apart.waitFor();
   await ownWindow.close();
+  await answer.getByRole("button", load).click();
+  await expect.poll(loads).toBe(2);
 });
 
 test("what an answer shows of a service that acts for its user is asked for in nobody's name", async () => {

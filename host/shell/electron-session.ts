@@ -64,6 +64,12 @@ export const electronSession: ShellSession = {
     judgePicture = rule;
     followResponses();
   },
+  refuseMedia(isRefused) {
+    const filter = { urls: ["http://*/*", "https://*/*"], types: ["media" as const] };
+    session.defaultSession.webRequest.onBeforeRequest(filter, ({ url }, answer) =>
+      answer({ cancel: isRefused(url) }),
+    );
+  },
   onPermissionRequest(grants) {
     const decide = (permission: string, url: string) =>
       URL.canParse(url) && grants({ permission, origin: originOf(url) } satisfies PermissionRequest);

@@ -10,6 +10,12 @@ const sliceColours = [
   "--text-4",
 ];
 
+/** The branches of mind maps, histories and the like, which would be black on black in the dark theme. */
+const branches = Array.from({ length: 12 }, (_, index) => [`cScale${index}`, `git${index}`]).flat();
+
+/** Some shapes of a mind map expect their words to stand around the middle, and letters in drawings begin there. */
+const themeCSS = `.mindmap-node > .label[transform^="translate(0,"] { text-anchor: middle }`;
+
 /** What a diagram can't choose for itself: how it is secured, and how it is dressed. */
 const secure = [
   "secure",
@@ -45,6 +51,7 @@ export function diagramConfig(isDark: boolean): MermaidConfig {
     flowchart: { nodeSpacing: 28, rankSpacing: 32, padding: 10 },
     sequence: { mirrorActors: false, actorMargin: 32, messageMargin: 28, height: 40, width: 120 },
     gantt: { useWidth: 720, axisFormat: "%m-%d" }, // with the year, each date would reach into the next
+    themeCSS,
     themeVariables: {
       fontSize: "14px",
       background: colour("--fill-1"),
@@ -59,6 +66,7 @@ export function diagramConfig(isDark: boolean): MermaidConfig {
       noteBkgColor: colour("--fill-4"),
       noteTextColor: colour("--text-1"),
       noteBorderColor: colour("--fill-6"),
+      ...(isDark && Object.fromEntries(branches.map((name) => [name, colour("--fill-6")]))),
       ...Object.fromEntries(sliceColours.map((name, index) => [`pie${index + 1}`, colour(name)])),
       xyChart: { plotColorPalette: sliceColours.map(colour).join(",") },
       pieOpacity: "1",

@@ -8,6 +8,7 @@ import { TimedWorker } from "#/pages/client/timed-worker";
 import type { Picture } from "../pictures/picture";
 import { diagramConfig } from "./diagram-config";
 import { drawableSource } from "./diagram-source";
+import { sizedDrawing } from "./sized-drawing";
 
 /** Diagrams by their source. Those that were drawn are there at once when their place comes into sight again. */
 export const drawings = { light: drawingsFor(false), dark: drawingsFor(true) };
@@ -33,8 +34,8 @@ const limitMs = 10_000;
 const longestDrawing = 2_000_000;
 
 const drawOrders = `
-  addEventListener("message", async ({ data: { source, config } }) => {
-    if (source === undefined) return;
+  addEventListener("message", async ({ source: sender, data: { source, config } }) => {
+    if (sender !== top || source === undefined) return; // other frames would have diagrams of their own shown
     try {
       mermaid.initialize(config);
       const { svg } = await mermaid.render("diagram", source);
@@ -73,12 +74,9 @@ async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
   const config = diagramConfig(isDark);
   const { svg, mistake } = await artist.ask({ source: drawableSource(source), config });
   if (svg === undefined) throw new Error(mistake);
-  const [, width, height] = /viewBox="[-\d.]+ [-\d.]+ ([\d.]+) ([\d.]+)"/.exec(svg) ?? [];
-  const size = { width: Math.ceil(Number(width)), height: Math.ceil(Number(height)) };
-  // Elsewhere than on the page it needs a size and a ground of its own.
-  const whole = svg
-    .replace('width="100%"', `width="${size.width}" height="${size.height}"`)
-    .replace('style="', `style="background: ${config.themeVariables.background}; `);
+  const { svg: sized, ...size } = sizedDrawing(svg, config.themeVariables.background);
+  // Codes for letters, which labels need for their quotes, come out as they were written.
+  const whole = sized.replaceAll(/&amp;(quot|#\d+);/g, "&$1;");
   const url = `data:image/svg+xml,${encodeURIComponent(whole)}`;
   harmlessPictures.set(url, url); // it was drawn elsewhere already
   return { url, alt: source, ...size };

@@ -1,0 +1,32 @@
+import { Component, type ReactNode } from "react";
+import { Note } from "./note";
+import { useTranslate } from "./use-translate";
+
+interface FaultBoundaryProps {
+  /** Stands in the place of what can't be drawn; by default a note about it. */
+  readonly otherwise?: ReactNode;
+  readonly children: ReactNode;
+}
+
+/** Data from outside may have any shape: a view that can't take it says so, and takes nothing else away. */
+export class FaultBoundary extends Component<FaultBoundaryProps, { readonly hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override componentDidCatch(error: unknown): void {
+    console.error("[FaultBoundary] a part of the page can't be shown", error);
+  }
+
+  override render(): ReactNode {
+    const { otherwise = <FaultNote />, children } = this.props;
+    return this.state.hasFailed ? otherwise : children;
+  }
+}
+
+function FaultNote() {
+  const t = useTranslate();
+  return <Note tone="danger">{t("preview.failed")}</Note>;
+}
