@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useState } from "react";
-import { untracked } from "#/base/cell";
+import { derive, untracked } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { rectsIntersect } from "#/pages/designer/core/geometry";
@@ -9,15 +9,19 @@ import { zoomLook } from "./detail-level";
 import { DrawQueue } from "./draw-queue";
 import { standInLayout } from "./stand-in-layout";
 
-/** So few nodes are drawn at once, with so few rows between them. */
-const quicklyDrawn = { nodes: 50, rows: 250 };
+const mostNodes = 50;
 
-function isQuicklyDrawn({ nodes }: DesignerStore): boolean {
-  const all = [...nodes.$.peek().values()];
-  if (all.length > quicklyDrawn.nodes) return false;
-  const rows = untracked(() => all.map(({ meta }) => standInLayout(meta).rows));
-  return rows.reduce((sum, own) => sum + own, 0) <= quicklyDrawn.rows;
+/** So few rows are drawn at once, and so few by and by, however far away people are. */
+const mostRows = { atOnce: 170, fromFar: 400 };
+
+/** How many rows all nodes of a flow have. Reads cells. */
+function rowsOf({ nodes }: DesignerStore): number {
+  if (nodes.size > mostNodes) return Infinity;
+  return [...nodes.values()].reduce((rows, { meta }) => rows + standInLayout(meta).rows, 0);
 }
+
+const isQuicklyDrawn = (designer: DesignerStore): boolean =>
+  untracked(() => rowsOf(designer)) <= mostRows.atOnce;
 
 /** By canvas. */
 const queues = new WeakMap<Element, DrawQueue<Element>>();
@@ -26,6 +30,7 @@ function queueOn(canvas: Element, designer: DesignerStore): DrawQueue<Element> {
   const known = queues.get(canvas);
   if (known) return known;
   const { detail$ } = zoomLook(designer);
+  const rows$ = derive(() => rowsOf(designer));
   const queue = new DrawQueue<Element>({
     followView(onMove) {
       const bag = new DisposableBag();
@@ -39,7 +44,7 @@ function queueOn(canvas: Element, designer: DesignerStore): DrawQueue<Element> {
       return () => bag.dispose();
     },
     isInSight: (node) =>
-      detail$.peek() === "full" &&
+      (detail$.peek() === "full" || rows$.peek() <= mostRows.fromFar) &&
       rectsIntersect(node.getBoundingClientRect(), canvas.getBoundingClientRect()),
   });
   queues.set(canvas, queue);

@@ -4,7 +4,7 @@ import { seededRandom } from "#/base/seeded-random";
 import { newValue } from "./yaml-new-text";
 
 const parts = [
-  ..."a1.-+~?[]{},&*!|>%@`#:'\"=\\/…汉é",
+  ..."a1.-+~?[]{},&*!|>%@`#:'\"=\\/…汉é".split(""),
   ...["b c", " ", "  ", ": ", " #", "true", "null", "---", "...", "0x", "\t", "\u00a0", "\u200b", "😀"],
 ];
 
