@@ -1,3 +1,4 @@
+import { sleep } from "#/base/sleep";
 import { rememberCopy } from "#/pages/client/own-copy";
 import {
   fromClipboard,
@@ -60,5 +61,6 @@ export async function pasteFromClipboard(
   designer.flow.manifest.checkRoom(copied.nodes); // of which some would come, since they come by and by
   const packages = Object.keys(newDependencies(designer, copied));
   const pasted = await asPasted(copied);
+  await sleep(0); // to read a clipboard full of data takes as long as to write it into the flow
   if (packages.length === 0 || (await agree(packages))) await pasteNodes(designer, pasted, point);
 }
