@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { nameOrder } from "#/base/name-order";
 import { setDragData } from "#/pages/designer/canvas/drag-data";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
@@ -116,8 +117,8 @@ function PackageSection(props: PackageSectionProps) {
       headClassName={styles.package}
       head={
         <>
-          {found ? <PackageName found={found} /> : <span>{name}</span>}
-          <small>{version}</small>
+          {found ? <PackageName found={found} /> : <span>{shownLine(name)}</span>}
+          <small>{shownLine(version)}</small>
           {isFetching && <i className="i-hugeicons:loading-03 is-spinning" aria-hidden />}
         </>
       }
@@ -142,7 +143,7 @@ function PackageName({ found }: { readonly found: PackageMeta }) {
   return (
     <>
       <PackageIcon src={icon} />
-      <span title={description}>{name}</span>
+      <span title={shownLine(description ?? "")}>{shownLine(name ?? found.packageName)}</span>
     </>
   );
 }
@@ -180,13 +181,13 @@ function PackageBlock({ block }: { readonly block: SharedBlockMeta }) {
   return (
     <li
       draggable
-      title={description}
+      title={shownLine(description ?? "")}
       onDragStart={({ dataTransfer }) =>
         setDragData(dataTransfer, { type: "block", data: block.manifestPath })
       }
     >
       <PackageIcon src={icon} />
-      <span>{title ?? block.manifestName}</span>
+      <span>{shownLine(title ?? block.manifestName)}</span>
     </li>
   );
 }
