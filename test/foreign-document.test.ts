@@ -177,6 +177,23 @@ test("a document that sends the page more than it can read is gone before it rea
   expect(longest).toBeLessThan(1000);
 });
 
+test("documents that together leave the browser no time are gone", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  const html = `<body><script>setInterval(() => {
+    for (let i = 0; i < 100; i++) document.body.appendChild(document.createElement("iframe")).remove();
+  })</script>`;
+  await page.evaluate(async (content) => {
+    const ends = Array.from({ length: 6 }, () => {
+      const end = Promise.withResolvers<void>();
+      const listeners = { onMessage() {}, onFlood: end.resolve };
+      document.body.append(new foreign.ForeignDocument({ html: content }, listeners).element);
+      return end.promise;
+    });
+    await Promise.all(ends);
+  }, html);
+});
+
 test("a document doesn't read what one writes on the page after a click in it", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });
   await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
