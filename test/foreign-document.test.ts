@@ -166,9 +166,14 @@ test("a document that sends the page more than it can read is gone before it rea
       return value;
     };
     Object.defineProperty(MessageEvent.prototype, "data", { ...data, get });
-    for (const listener of ["top", "parent"]) {
+    const large = "Array.from({ length: 2e6 }, () => [])";
+    for (const say of [
+      `const large = ${large}; setInterval(() => top.postMessage(large, "*"))`,
+      `const large = ${large}; setInterval(() => parent.postMessage(large, "*"))`,
+      `parent.postMessage("汉".repeat(15e6), "*")`,
+    ]) {
       await new Promise<void>((onFlood) => {
-        const html = `<script>const large = Array.from({ length: 2e6 }, () => []); setInterval(() => ${listener}.postMessage(large, "*"))</script>`;
+        const html = `<script>${say}</script>`;
         document.body.append(new foreign.ForeignDocument({ html }, { onMessage() {}, onFlood }).element);
       });
     }
