@@ -1,5 +1,3 @@
-import { isRecord } from "./is-record";
-
 // What counts as a change of a cell that holds more than one plain value.
 
 /** The same items in the same order. */
@@ -14,38 +12,37 @@ export function shallowEqual(a: unknown, b: unknown): boolean {
 
 /** Plain data with the same content: texts, numbers, lists and records, however deep. */
 export function deepEqual(a: unknown, b: unknown): boolean {
-  return haveEqualContent(a, b, (value) => value);
+  return haveEqualContent(a, b, true);
 }
 
 /** The same, for data that is going to be written: there a field without a value is no field. */
 export function equalData(a: unknown, b: unknown): boolean {
-  return haveEqualContent(a, b, withoutAbsent);
+  return haveEqualContent(a, b, false);
 }
 
-function withoutAbsent(value: unknown): unknown {
-  if (!isRecord(value) || !Object.values(value).includes(undefined)) return value;
-  return Object.fromEntries(Object.entries(value).filter(([, field]) => field !== undefined));
-}
+/** Data from outside can be nested more deeply than calls can: what is further inside waits for its turn. */
+const mostLevels = 100;
 
-/** Data from outside can be nested more deeply than calls can, so what is inside waits for its turn. */
-function haveEqualContent(a: unknown, b: unknown, read: (value: unknown) => unknown): boolean {
+function haveEqualContent(a: unknown, b: unknown, countsAbsent: boolean): boolean {
   if (Object.is(a, b)) return true;
   if (typeof a !== "object" || typeof b !== "object") return false;
-  const left = [a];
-  const right = [b];
-  const mayBeEqual = (one: unknown, other: unknown) => {
+  const waiting = [a, b];
+  const areEqual = (one: unknown, other: unknown, level: number): boolean => {
     if (Object.is(one, other)) return true;
-    if (typeof one !== "object" || typeof other !== "object") return false;
-    left.push(one);
-    right.push(other);
-    return true;
-  };
-  while (left.length > 0) {
-    const [one, other] = [left.pop(), right.pop()];
-    if (Object.is(one, other)) continue;
+    if (typeof one !== "object" || typeof other !== "object" || one === null || other === null) return false;
     if (Array.isArray(one) !== Array.isArray(other)) return false;
-    if (!haveEqualFields(read(one), read(other), mayBeEqual)) return false;
-  }
+    if (level === mostLevels) return waiting.push(one, other) > 0;
+    let fields = 0;
+    for (const key of Object.keys(other)) if (countsAbsent || other[key as never] !== undefined) fields++;
+    for (const key of Object.keys(one)) {
+      const value = one[key as never];
+      if (!countsAbsent && value === undefined) continue;
+      fields--;
+      if (!Object.hasOwn(other, key) || !areEqual(value, other[key as never], level + 1)) return false;
+    }
+    return fields === 0;
+  };
+  while (waiting.length > 0) if (!areEqual(waiting.pop(), waiting.pop(), 0)) return false;
   return true;
 }
 

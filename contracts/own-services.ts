@@ -1,5 +1,4 @@
 import { isNearby } from "#/base/nearby-host";
-import { isWebAddress } from "#/base/web-address";
 import type { DeploymentSettings } from "./deployment";
 
 type Settings = Pick<DeploymentSettings, "endpoints" | "mediaHosts">;
@@ -29,7 +28,7 @@ export function leadsToService({ endpoints: { DEV, PROD } }: Settings, address: 
  * a picture has these.
  */
 export function leadsToActingService(settings: Settings, address: string): boolean {
-  return isWebAddress(address) && leadsToService(settings, address) && !leadsToStorage(settings, address);
+  return isOnWeb(address) && leadsToService(settings, address) && !leadsToStorage(settings, address);
 }
 
 /**
@@ -37,13 +36,19 @@ export function leadsToActingService(settings: Settings, address: string): boole
  * are asked there. Our own services may lie there, too.
  */
 export function leadsNearby(settings: Settings, address: string): boolean {
-  if (!isWebAddress(address) || !isNearby(new URL(address))) return false;
+  if (!isOnWeb(address) || !isNearby(new URL(address))) return false;
   const others = originsOf(Object.values(settings).filter((value) => typeof value === "string"));
   return (
     !leadsToService(settings, address) &&
     !leadsToStorage(settings, address) &&
     !others.includes(new URL(address).origin)
   );
+}
+
+/** However long it is, and whatever its host looks like: what follows a "#" never reaches a server that takes no more. */
+function isOnWeb(address: string): boolean {
+  if (address.startsWith("data:")) return false; // to parse it would take as long as it is
+  return URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);
 }
 
 export function storageOrigins({ endpoints: { DEV, PROD } }: Settings): readonly string[] {

@@ -2,6 +2,7 @@ import path from "node:path";
 import { ConnectionServer } from "#/channel/connection-server";
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { keyStoreRequest } from "#/contracts/host/key-store";
+import { leadsToActingService } from "#/contracts/own-services";
 import { applicationMenus } from "./application-menu";
 import { HostService } from "./host-service";
 import { IpcServerAdapter } from "./ipc-server-adapter";
@@ -137,6 +138,8 @@ export async function startHost(shell: Shell, options: HostOptions): Promise<voi
     responseHeaderRule(pageOrigin, settings.objectStorageDomain),
   );
   session.onPictureReceived(pictureRule(settings, pageOrigin));
+  // There a request with the user's cookies counts as the user's wish.
+  session.refuseMedia((url) => leadsToActingService(settings, url));
   session.onPermissionRequest(
     ({ permission, origin }) => origin === pageOrigin && (!webSecurity || permissions.has(permission)),
   );

@@ -1,6 +1,7 @@
 import http from "node:http";
 import type { AddressInfo } from "node:net";
 import { crc32, deflateSync } from "node:zlib";
+import type { Request } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
 
@@ -123,4 +124,41 @@ test("what would take hours to draw, and accents that pile up, leave the rest of
   await answer.getByRole("alert").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();
   await page.getByText("Image link copied").waitFor();
+});
+
+test("a film that is a list of addresses asks nobody without a click, and never our services with the user's cookies", async () => {
+  const cloud = await startTestCloud();
+  await cloud.fault("pace", { factor: 100 });
+  const asked: string[] = [];
+  const server = http.createServer(({ url = "" }, response) => {
+    asked.push(url);
+    response.end(url === "/film.mp4" ? film : undefined);
+  });
+  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
+  onTestFinished(() => void server.close());
+  const { port } = server.address() as AddressInfo;
+  const service = `http://localhost:${port}`;
+  const film = `#EXTM3U\n#EXT-X-TARGETDURATION:9\n#EXTINF:9,\n${service}/pay\n#EXT-X-ENDLIST`;
+  const headers = { "content-type": "video/mp4", "access-control-allow-origin": "*" };
+  await cloud.fault("answer", { path: "*.mp4", times: 100, status: 200, body: film, headers });
+  const endpoints = { ...cloud.settings.endpoints.PROD, connectionURL: service };
+  const settings = { ...cloud.settings, endpoints: { DEV: endpoints, PROD: endpoints } };
+  const { page } = await openApp({ cloud: { ...cloud, settings }, user: "alex" });
+  const detours: Request[] = [];
+  page.context().on("request", (request) => {
+    if (request.url().startsWith(service)) detours.push(request);
+  });
+
+  const field = page.getByPlaceholder("Describe your request here…");
+  await field.fill("/script film"); // it lies in our storage
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "This file can't be reached" }).waitFor();
+  expect(detours).toEqual([]);
+
+  await field.fill(`[video:http://127.0.0.1:${port}/film.mp4]`);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: `Load content from 127.0.0.1:${port}` }).click();
+  await expect.poll(() => detours.length).toBeGreaterThan(0);
+  expect(await detours[0]!.response()).toBeNull();
+  expect(new Set(asked)).toEqual(new Set(["/film.mp4"]));
 });

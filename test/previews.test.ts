@@ -127,19 +127,23 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
     .toMatch(/^https:\/\/example\.com\/?$/);
   await content.getByText("Its keeper: nobody").waitFor();
 
-  expect(asked.filter((url) => url.includes("fonts.example"))).toEqual([]);
-  await answer.getByRole("button", { name: "Load content from fonts.example", exact: true }).click();
-  await expect.poll(() => asked).toContain("https://fonts.example/lighthouse.css");
-
+  const loads = () => asked.filter((url) => url.includes("fonts.example")).length;
+  const load = { name: "Load content from fonts.example", exact: true };
   const opened = page.context().waitForEvent("page");
   await answer.getByRole("button", { name: "Open in New Window" }).first().click();
   const ownWindow = await opened;
-  await ownWindow
+  const apart = ownWindow
     .frameLocator("iframe")
     .frameLocator("iframe")
-    .getByText(/Flashes seen: [1-9]/)
-    .waitFor();
+    .getByText(/Flashes seen: [1-9]/);
+  await apart.waitFor();
+  expect(loads()).toBe(0);
+  await ownWindow.getByRole("button", load).click();
+  await expect.poll(loads).toBe(1);
+  await apart.waitFor();
   await ownWindow.close();
+  await answer.getByRole("button", load).click();
+  await expect.poll(loads).toBe(2);
 });
 
 test("what an answer shows of a service that acts for its user is asked for in nobody's name", async () => {
@@ -223,12 +227,17 @@ test("pictures that were made one after another stand together, and all can be s
 test("a formula is copied as its source, and a chart that says no size of its own is as large as what is drawn in it", async () => {
   const { page, answer } = await openChat();
   await say(page, "/script formulas");
-  await answer.getByText(/14 years\.$/).selectText();
+  // People draw the pointer past the end of an answer, into the field below it.
+  const { x, y } = (await answer.getByText(/14 years\.$/).boundingBox())!;
+  await page.mouse.move(x, y + 5);
+  await page.mouse.down();
+  await page.getByPlaceholder("Describe your request here…").hover();
+  await page.mouse.up();
   await page.keyboard.press("Control+c");
   const copied = () => page.evaluate(() => navigator.clipboard.readText());
   await expect
-    .poll(copied)
-    .toContain("What counts is $t$: the money doubles after about $\\frac{70}{5} = 14$ years.");
+    .poll(async () => (await copied()).trim())
+    .toMatch(/^So daily .*\$t\$: the money doubles after about \$\\frac\{70\}\{5\} = 14\$ years\.$/);
 
   const chart =
     '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 400"><rect width="9" height="9"/></svg>';

@@ -35,3 +35,6 @@ export function fieldWeight(text: string): number {
   if (text.length > mostInField) return Infinity;
   return text.length + lineWeight * text.split("\n").length + slownessOf(text);
 }
+
+/** Tells whether a field would hold the page up with a text. An editor draws only what is in sight. */
+export const needsEditor = (text: string): boolean => fieldWeight(text) > mostInField;

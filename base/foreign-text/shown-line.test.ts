@@ -5,11 +5,6 @@ test("a file doesn't hide its kind behind a name without end", () => {
   expect(shownLine(`report.pdf${" ".repeat(1000)}.exe`)).toMatch(/^report\.pdf.*\.exe$/);
 });
 
-test("of a name in letters for which there may be no font one sees the beginning", () => {
-  expect(shownLine("ߒߞߏ ᚠ ꀀ ".repeat(100)).length).toBeLessThan(100);
-  expect(shownLine("ชา และกาแฟ")).toBe("ชา และกาแฟ");
-});
-
 test("of a name that changes its script with each letter one sees less than of a description in any", () => {
   expect(shownLine("ខཀꀀ".repeat(300)).length).toBeLessThan(400);
   for (const sentence of [

@@ -1,5 +1,4 @@
 import { slownessOf } from "./field-weight";
-import { withFewRareLetters } from "./rare-letters";
 
 /** Signs that turn the order of letters round. */
 const direction = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
@@ -8,8 +7,6 @@ const direction = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
 const longest = 1000;
 /** A description in any script is lighter. Of lines that mix them letter by letter, a list would take as long as a book. */
 const mostSlowness = 10_000;
-/** In a list of lines from outside, these alone can take seconds. */
-const mostRareWords = 20;
 /** There a file tells its kind. */
 const ending = 10;
 
@@ -18,7 +15,7 @@ const ending = 10;
  * would read "exe.png".
  */
 export function shownLine(text: string): string {
-  let beginning = withFewRareLetters(text.slice(0, longest), mostRareWords);
+  let beginning = text.slice(0, longest);
   while (slownessOf(beginning) > mostSlowness) beginning = beginning.slice(0, beginning.length / 2);
   const isWhole = text.length <= beginning.length + ending;
   const shown = isWhole ? text : `${beginning.slice(0, longest - ending)}…${text.slice(-ending)}`;

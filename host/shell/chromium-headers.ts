@@ -1,5 +1,6 @@
 import { NullPrototypeObject } from "#/base/null-prototype-object";
 import { addressMatcher } from "./address-patterns";
+import { isAnonymous } from "./anonymous-media";
 import type { DevToolsSession, Params } from "./devtools";
 import type { Cookie, Headers, HeaderRule, PictureRule } from "./shell";
 import { mayBeEndless, sendWhole } from "./whole-picture";
@@ -13,22 +14,26 @@ interface ResponseRules {
   readonly addresses: readonly string[];
   readonly rule: HeaderRule;
   readonly pictureRule: PictureRule;
+  /** Of films and sounds that are asked for with cookies, by their addresses. */
+  readonly isRefusedMedia: (url: string) => boolean;
 }
 
-/** Lets the host change the headers of a page's responses, and refuse pictures, before the page sees them. */
+/** Lets the host change the headers of a page's responses, and refuse pictures and films, before the page sees them. */
 export class ResponseHeaders {
   readonly #page: DevToolsSession;
   readonly #isMeant: (url: string) => boolean;
   readonly #rule: HeaderRule;
   readonly #pictureRule: PictureRule;
+  readonly #isRefusedMedia: (url: string) => boolean;
   readonly #arrivedCookies = new Map<string, string[]>();
   readonly #awaitedCookies = new Map<string, (cookies: string[]) => void>();
 
-  constructor(page: DevToolsSession, { addresses, rule, pictureRule }: ResponseRules) {
+  constructor(page: DevToolsSession, { addresses, rule, pictureRule, isRefusedMedia }: ResponseRules) {
     this.#page = page;
     this.#isMeant = addressMatcher(addresses);
     this.#rule = rule;
     this.#pictureRule = pictureRule;
+    this.#isRefusedMedia = isRefusedMedia;
   }
 
   async start(): Promise<void> {
@@ -43,9 +48,21 @@ export class ResponseHeaders {
     this.#page.on("Network.loadingFinished", ({ requestId }) => this.#arrivedCookies.delete(requestId));
     this.#page.on("Network.loadingFailed", ({ requestId }) => this.#arrivedCookies.delete(requestId));
     this.#page.on("Fetch.requestPaused", (event) => {
-      if (!isRequestStage(event)) this.#answer(event).catch(() => {}); // the page has gone, and the request with it
+      const isMedia = event["resourceType"] === "Media";
+      const done = !isRequestStage(event) ? this.#answer(event) : isMedia && this.#ask(event);
+      if (done) done.catch(() => {}); // the page has gone, and the request with it
     });
     await this.#page.followRequests();
+  }
+
+  async #ask({ requestId, request }: Params): Promise<void> {
+    const isRefused = !isAnonymous(request.headers) && this.#isRefusedMedia(request.url);
+    if (isRefused) await this.#refuse(requestId);
+    else await this.#page.send("Fetch.continueRequest", { requestId });
+  }
+
+  async #refuse(requestId: string): Promise<void> {
+    await this.#page.send("Fetch.failRequest", { requestId, errorReason: "BlockedByClient" });
   }
 
   async #answer(event: Params): Promise<void> {
@@ -56,10 +73,7 @@ export class ResponseHeaders {
     const judgement = /^(Image|Media)$/.test(resourceType)
       ? this.#pictureRule({ url, status: responseStatusCode, headers })
       : "shown";
-    if (judgement === "refused") {
-      await this.#page.send("Fetch.failRequest", { requestId, errorReason: "BlockedByClient" });
-      return;
-    }
+    if (judgement === "refused") return this.#refuse(requestId);
     if (resourceType === "Image" && (judgement === "shownWhole" || mayBeEndless(event))) {
       return sendWhole(this.#page, event);
     }

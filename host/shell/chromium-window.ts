@@ -36,7 +36,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
       this.#closeRefused();
     });
     this.#page.on("Fetch.requestPaused", (event) => {
-      if (isRequestStage(event)) void this.#decideNavigation(event);
+      if (isRequestStage(event) && event["resourceType"] === "Document") void this.#decideNavigation(event);
     });
     this.#page.on("Page.lifecycleEvent", ({ name, frameId, loaderId }) => {
       if (frameId !== this.targetId) return;

@@ -81,6 +81,7 @@ export class ChromiumShell implements Shell {
     rule: () => undefined,
   };
   #pictureRule: PictureRule = () => "shown";
+  #isRefusedMedia: (url: string) => boolean = () => false;
   #grants: (request: PermissionRequest) => boolean = () => false;
   #browser: Promise<Browser> | undefined;
   #pageServer: Disposable | undefined;
@@ -116,11 +117,17 @@ export class ChromiumShell implements Shell {
     await Promise.all([
       window.start(),
       this.channel.join(window, page, fs.readFileSync(options.bridgeScript, "utf8")),
-      new ResponseHeaders(page, { addresses, rule, pictureRule: this.#pictureRule }).start(),
+      new ResponseHeaders(page, {
+        addresses,
+        rule,
+        pictureRule: this.#pictureRule,
+        isRefusedMedia: this.#isRefusedMedia,
+      }).start(),
       page.send("Fetch.enable", {
         patterns: [
           { urlPattern: "*", resourceType: "Document", requestStage: "Request" },
           { urlPattern: "http*", resourceType: "Image", requestStage: "Response" },
+          { urlPattern: "http*", resourceType: "Media", requestStage: "Request" },
           { urlPattern: "http*", resourceType: "Media", requestStage: "Response" },
           ...addresses.map((urlPattern) => ({ urlPattern, requestStage: "Response" })),
         ],
@@ -272,6 +279,7 @@ export class ChromiumShell implements Shell {
       fetch: (url, options) => fetch(url.replace(nameOnThisMachine, "$1localhost"), options),
       onHeadersReceived: (addresses, rule) => void (this.#headerRule = { addresses, rule }),
       onPictureReceived: (rule) => void (this.#pictureRule = rule),
+      refuseMedia: (isRefused) => void (this.#isRefusedMedia = isRefused),
       onPermissionRequest: (grants) => void (this.#grants = grants),
     };
   }

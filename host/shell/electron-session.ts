@@ -1,6 +1,7 @@
 import { session, systemPreferences } from "electron";
 import { isWebAddress } from "#/base/web-address";
 import { addressMatcher } from "./address-patterns";
+import { isAnonymous } from "./anonymous-media";
 import type { HeaderRule, PermissionRequest, PictureRule, ShellSession } from "./shell";
 
 const sameSiteNames = {
@@ -63,6 +64,12 @@ export const electronSession: ShellSession = {
   onPictureReceived(rule) {
     judgePicture = rule;
     followResponses();
+  },
+  refuseMedia(isRefused) {
+    const filter = { urls: ["http://*/*", "https://*/*"], types: ["media" as const] };
+    session.defaultSession.webRequest.onBeforeSendHeaders(filter, ({ url, requestHeaders }, answer) =>
+      answer({ cancel: !isAnonymous(requestHeaders) && isRefused(url) }),
+    );
   },
   onPermissionRequest(grants) {
     const decide = (permission: string, url: string) =>

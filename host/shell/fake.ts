@@ -127,6 +127,8 @@ class FakeSession implements ShellSession {
 
   onPictureReceived(): void {}
 
+  refuseMedia(): void {}
+
   onPermissionRequest(grants: (request: PermissionRequest) => boolean): void {
     this.grants = grants;
   }

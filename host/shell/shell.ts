@@ -270,6 +270,11 @@ export interface ShellSession {
   onHeadersReceived(addresses: readonly string[], rule: HeaderRule): void;
   /** Call it before the first window. */
   onPictureReceived(rule: PictureRule): void;
+  /**
+   * Keeps pages from asking with the user's cookies for films and sounds at some addresses. A film can be a list of others,
+   * for which the browser asks by itself. Call it before the first window.
+   */
+  refuseMedia(isRefused: (url: string) => boolean): void;
   /** Everything is refused until this is called. Call it before the first window. */
   onPermissionRequest(grants: (request: PermissionRequest) => boolean): void;
 }

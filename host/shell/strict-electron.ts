@@ -171,7 +171,10 @@ export function createStrictElectron(system: System, userData: string) {
     clearCache: noted("clearCache", [], Promise.resolve()),
     flushStorageData: noted("flushStorageData"),
     fetch,
-    webRequest: { onHeadersReceived: noted("onHeadersReceived", [{ urls: Array }, "function"]) },
+    webRequest: {
+      onBeforeSendHeaders: noted("onBeforeSendHeaders", [{ urls: Array, types: Array }, "function"]),
+      onHeadersReceived: noted("onHeadersReceived", [{ urls: Array }, "function"]),
+    },
     setPermissionCheckHandler: noted("setPermissionCheckHandler", ["function"]),
     setPermissionRequestHandler: noted("setPermissionRequestHandler", ["function"]),
     setSpellCheckerEnabled: noted("setSpellCheckerEnabled", ["boolean"]),

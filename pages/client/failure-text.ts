@@ -2,6 +2,7 @@ import { errorMessageOf } from "#/base/error-message";
 import { impossibleHere } from "#/contracts/host/host-actions";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 import { ConnectionError } from "./connection-error";
+import { NoRoomError } from "./no-room-error";
 import { detectPaymentRequired } from "./payment-required";
 import { RequestError } from "./request-error";
 import { UnreadableFileError } from "./uploads/require-readable";
@@ -42,6 +43,7 @@ export function failureText(
   const isCutOff = (name === "TypeError" && networkWords.test(message)) || lostStyle.test(message);
   if (isCutOff || error instanceof ConnectionError) return t("errorMessage.noConnection");
   if (error instanceof UnreadableFileError) return t("errorMessage.unreadableFile");
+  if (error instanceof NoRoomError) return t("errorMessage.noRoom");
   if (detectPaymentRequired(error)) return t("errorMessage.paymentRequired");
   if (fullWords.test(message) || fullWords.test(name)) return t("errorMessage.diskFull");
   if (error instanceof DOMException || programErrors.test(name) || systemWords.test(message)) {
@@ -56,6 +58,8 @@ export function failureText(
   return t(textsByStatus.get(error.status) ?? (error.mayPass ? "errorMessage.serviceFailed" : refused));
 }
 
-/** The text for a failure of one kind, unless this window can't do such a thing at all: that goes before any other reason. */
+/** The text for a failure of one kind, unless this could never have been done: that goes before any other reason. */
 export const failureOf = (error: unknown, otherwise: string, t: PageTranslate): string =>
-  error instanceof Error && error.name === impossibleHere ? failureText(error, t) : otherwise;
+  (error instanceof Error && error.name === impossibleHere) || error instanceof NoRoomError
+    ? failureText(error, t)
+    : otherwise;

@@ -7,7 +7,7 @@ import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-s
 import { ForeignDocument } from "./foreign-document";
 import { actsForUser, foreignPlace, isOwnStorage } from "./own-address";
 import { TimedWorker } from "./timed-worker";
-import { isVast, withinMeasure } from "./vast-pictures";
+import { mayBeVast, withinMeasure } from "./vast-pictures";
 
 /** Tells whether an address holds a drawing, or leads to one in our own storage. */
 function isDrawing(address: string): boolean {
@@ -19,7 +19,7 @@ function isDrawing(address: string): boolean {
 
 /** Tells whether a page may show the picture only as `harmlessPictures` has it. */
 export function isHarmful(address: string): boolean {
-  return isDrawing(address) || isVast(address) || isLongData(address) || actsForUser(address);
+  return isDrawing(address) || mayBeVast(address) || isLongData(address) || actsForUser(address);
 }
 
 /**

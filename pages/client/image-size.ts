@@ -1,6 +1,6 @@
 // The first bytes of a picture's file tell how large it is, so that nobody has to load all of it for that.
 
-interface ImageDimensions {
+export interface ImageDimensions {
   readonly width: number;
   readonly height: number;
   readonly type: "png" | "jpeg" | "gif" | "webp" | "avif" | "bmp";

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { replaceDeployment } from "./deployment";
-import { actsForUser, foreignPlace } from "./own-address";
+import { actsForUser, foreignPlace, nearbyPlace } from "./own-address";
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -28,5 +28,14 @@ test.each([
   });
   expect(foreignPlace(address)?.host).toBe(host);
   expect(actsForUser(address)).toBe(acts !== undefined);
+  restore();
+});
+
+test("what follows an address, which no server gets to see, hides neither our services nor the user's network", () => {
+  const restore = replaceDeployment({ endpoints: { PROD: { apiURL: "https://api.test" } } });
+  const rest = `#${"a".repeat(60_000)}`;
+  expect(actsForUser(`https://api.test/remove${rest}`)).toBe(true);
+  expect(nearbyPlace(`https://192.168.1.1/restart${rest}`)?.host).toBe("192.168.1.1");
+  expect(nearbyPlace("https://any~name.localhost/restart")?.host).toBe("any~name.localhost");
   restore();
 });

@@ -15,7 +15,7 @@ export function packageNameOf(value: unknown): string | undefined {
   }
 }
 
-/** What an author calls a package or a block. It is only shown. */
+/** What an author calls a package or a block. Nothing is found by it, so it is read as all will show it. */
 export function packageTitleOf(value: unknown): string | undefined {
   return typeof value === "string" ? shownLine(value) : undefined;
 }

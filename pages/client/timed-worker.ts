@@ -1,5 +1,5 @@
+import { createTurns } from "#/base/in-turn";
 import type { Disposable } from "#/base/lifetime";
-import { noop } from "#/base/noop";
 import { sleep } from "#/base/sleep";
 import { timeLimit } from "#/base/time-limit";
 
@@ -29,9 +29,9 @@ const restMs = 120_000;
 export class TimedWorker<Question, Answer> implements Disposable {
   readonly #open: Open<Question, Answer>;
   readonly #limitMs: number;
+  readonly #inTurn = createTurns();
   #helper: Helper<Question> | undefined;
   #asked: Hearing<Answer> | undefined;
-  #last: Promise<unknown> = Promise.resolve();
   #rest: ReturnType<typeof setTimeout> | undefined;
 
   constructor(open: Open<Question, Answer>, limitMs: number) {
@@ -48,9 +48,7 @@ export class TimedWorker<Question, Answer> implements Disposable {
   }
 
   ask(question: Question, signal?: AbortSignal): Promise<Answer> {
-    const answer = this.#last.then(() => this.#ask(question, signal));
-    this.#last = answer.catch(noop);
-    return answer;
+    return this.#inTurn(() => this.#ask(question, signal));
   }
 
   dispose(): void {

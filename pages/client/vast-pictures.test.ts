@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { isQuicklyDrawn, isVast } from "./vast-pictures";
+import { encodeBase64 } from "#/base/base64";
+import { isQuicklyDrawn, mayBeVast } from "./vast-pictures";
 
 /** The beginning of a PNG of this size. */
 const png = (width: number, height: number) => {
@@ -18,6 +19,15 @@ test.each([
   expect(await isQuicklyDrawn(file)).toBe(isQuick);
 });
 
-test("an address that only looks like that of a picture is none", () => {
-  expect(isVast("data:image/png;base64,__tea__")).toBe(false);
+test.each([
+  ["a photograph", (base64: string) => base64, 5000, false],
+  ["a vast one", (base64: string) => base64, 6000, true],
+  ["a vast one in lines", (base64: string) => `%0A${base64}`, 6000, true],
+  ["a vast one in encoded signs", encodeURIComponent, 6000, true],
+  ["an AVIF that tells its size further on", () => btoa(`\0\0\x08\0ftyp${"\0".repeat(900)}`), 5000, true],
+  ["a photograph that does", () => `/9j/${"A".repeat(1000)}`, 5000, false],
+  ["what is no base64", () => "__tea__", 6000, true],
+])("the page reads %s before it shows it, or not", async (_, write, side, isRead) => {
+  const base64 = encodeBase64(await png(side, side - 1).bytes());
+  expect(mayBeVast(`data:image/png;base64,${write(base64)}`)).toBe(isRead);
 });

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from "react";
-import { fieldsOf } from "#/base/read-fields";
-import { isWebAddress } from "#/base/web-address";
+import { fieldsOf, numberOf } from "#/base/read-fields";
 import { ForeignDocument, type ForeignFile } from "#/pages/client/foreign-document";
+import { wantedOrigin } from "#/pages/client/wanted-hosts";
 import { Note } from "./note";
 import { hasOwnGround } from "./own-ground";
 import { useDarkMode } from "./theme/theme-context";
@@ -50,10 +50,11 @@ export function ForeignFrame({ html, title, network, onHeight, onRefused, onFile
     const content = { html, network: reachable?.split(" "), colorScheme: newest.current.colorScheme };
     const document = new ForeignDocument(content, {
       onMessage(message) {
-        const { kind, height, url } = fieldsOf(message);
-        if (kind === "height" && Number(height) > 0) {
-          newest.current.onHeight?.(Math.min(Math.ceil(Number(height)), highest));
-        } else if (kind === "refused" && isWebAddress(url)) newest.current.onRefused?.(new URL(url).origin);
+        const { kind, ...news } = fieldsOf(message);
+        const height = numberOf(news.height) ?? 0;
+        const wanted = wantedOrigin(message);
+        if (kind === "height" && height > 0) newest.current.onHeight?.(Math.min(Math.ceil(height), highest));
+        else if (wanted) newest.current.onRefused?.(wanted);
       },
       onFile: (file) => newest.current.onFile?.(file),
       onFlood: () => setStopped(html),

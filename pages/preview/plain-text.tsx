@@ -1,7 +1,6 @@
 import clsx from "clsx";
 import { endlessWord } from "#/base/foreign-text/endless-word";
 import { mostInField, slownessOf } from "#/base/foreign-text/field-weight";
-import { withoutRareLetters } from "#/base/foreign-text/rare-letters";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./plain-text.module.css";
@@ -36,8 +35,7 @@ const mostDrawn = 20;
 /** Long text comes in pieces, so that new lines leave those above them as they are. */
 export function TextLines({ text }: { readonly text: string }) {
   if (text.length <= longestWhole) {
-    const shown = withoutRareLetters(text);
-    return endlessWord.test(shown) ? <span className={styles.unparted}>{shown}</span> : shown;
+    return endlessWord.test(text) ? <span className={styles.unparted}>{text}</span> : text;
   }
   const pieces = text.match(piece) ?? [];
   const isLong = pieces.length > mostDrawn || slownessOf(text) > mostInField;
@@ -46,7 +44,7 @@ export function TextLines({ text }: { readonly text: string }) {
       key={index}
       className={clsx(styles.lines, isLong && styles.long, endlessWord.test(lines) && styles.unparted)}
     >
-      {withoutRareLetters(lines)}
+      {lines}
     </span>
   ));
 }

@@ -17,6 +17,7 @@ test.each([
   ["audio", "file:///tmp/a.mp3", ["media", "files:file:///tmp/a.mp3"]],
   ["markdown", "# A", ["raw", "# A", "md"]],
   ["table", { columns: ["a"], rows: [["1"], 2] }, undefined],
+  ["table", { columns: [], rows: [], row_count: { toString: 1 } }, undefined],
   ["table", "/tmp/a.csv", undefined],
   ["text/", { a: 1 }, undefined],
 ])("a payload of the type %s with %j is shown, and saved as %j", (type, data, download) => {

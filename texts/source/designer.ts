@@ -13,10 +13,6 @@ export default {
     en: "This file is too long to be opened here. You can still view it as text.",
     zh: "文件内容过多，无法在此打开，但仍可查看其文本",
   },
-  "designer.pasteTooLong": {
-    en: "Nothing was pasted: this workflow would become too long to be opened again.",
-    zh: "未粘贴：粘贴后工作流内容过多，将无法再次打开",
-  },
   "designer.viewManifest": { en: "View Manifest file", zh: "查看清单文件" },
   "designer.copySuccess": { en: "Copied {{@}} blocks", zh: "已复制 {{@}} 个区块" },
   "designer.copySuccess@1": { en: "Copied 1 block" },

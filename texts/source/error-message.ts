@@ -37,6 +37,10 @@ export default {
     en: "The file can't be read. It may have been changed, moved or deleted. Choose it again.",
     zh: "无法读取该文件，它可能已被修改、移动或删除，请重新选择。",
   },
+  "errorMessage.noRoom": {
+    en: "Nothing was added: this workflow would become too long to be opened again.",
+    zh: "未添加：添加后工作流内容过多，将无法再次打开。",
+  },
   "errorMessage.diskFull": {
     en: "There is no space left on this machine. Free some and try again.",
     zh: "本机存储空间不足，请清理后重试。",

@@ -14,6 +14,7 @@ export default {
     en: "Total {{columns}} columns, {{rows}} rows",
     zh: "共 {{columns}} 列，{{rows}} 行",
   },
+  "preview.failed": { en: "This part can't be shown.", zh: "这部分内容无法显示。" },
   "preview.plain": {
     en: "This is too long to be shown with its formatting. Here it stands as plain text.",
     zh: "这部分内容太长，无法按格式显示，以下为纯文本。",

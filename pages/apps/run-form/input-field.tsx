@@ -3,6 +3,7 @@ import { shownLine } from "#/base/foreign-text/shown-line";
 import type { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { Badge } from "#/pages/kit/badge";
+import { FaultBoundary } from "#/pages/kit/fault-boundary";
 import { Field } from "#/pages/kit/fields/field";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -39,16 +40,18 @@ export const InputField = memo(function InputField(props: InputFieldProps) {
         error={fault}
         disabled={disabled}
       >
-        <Entry
-          schema={schema}
-          nullable={def.nullable ?? false}
-          value={value}
-          disabled={disabled}
-          uploads={() => uploadsOf(handle)}
-          onChange={(next) => edit(() => next)}
-          onEdit={edit}
-          onWait={wait}
-        />
+        <FaultBoundary>
+          <Entry
+            schema={schema}
+            nullable={def.nullable ?? false}
+            value={value}
+            disabled={disabled}
+            uploads={() => uploadsOf(handle)}
+            onChange={(next) => edit(() => next)}
+            onEdit={edit}
+            onWait={wait}
+          />
+        </FaultBoundary>
       </Field>
       {canClear && isFilled(value) && !disabled && (
         <IconButton

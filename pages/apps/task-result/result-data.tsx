@@ -3,6 +3,7 @@ import { useMemo, useState } from "react";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { isRecord } from "#/base/is-record";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { FaultBoundary } from "#/pages/kit/fault-boundary";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -34,7 +35,9 @@ const drawOutput = ([handle, value]: readonly [string, unknown]) => (
   <div key={handle}>
     <dt>{shownLine(handle)}</dt>
     <dd>
-      <OutputValue value={value} />
+      <FaultBoundary>
+        <OutputValue value={value} />
+      </FaultBoundary>
     </dd>
   </div>
 );

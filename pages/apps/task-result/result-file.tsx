@@ -23,7 +23,11 @@ export function ResultFile({ address }: { readonly address: string }) {
   const isPage = kind === "file" && !posixPath.extname(new URL(address).pathname);
   return (
     <div className={styles.file}>
-      {isPage ? <WebLink url={address}>{address}</WebLink> : <AttachmentView attachment={{ url: address }} />}
+      {isPage ? (
+        <WebLink url={address}>{shownLine(address)}</WebLink>
+      ) : (
+        <AttachmentView attachment={{ url: address }} />
+      )}
       {kind !== "image" && <CopyButton read={() => address} />}
     </div>
   );

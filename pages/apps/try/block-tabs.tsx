@@ -43,7 +43,7 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
         <SearchSelect
           aria-label={label}
           value={block.blockName}
-          options={blocks.map(({ blockName: value, title }) => ({ value, label: shownLine(title || value) }))}
+          options={blocks.map(({ blockName: value, title }) => ({ value, label: title || shownLine(value) }))}
           onChange={(next) => onShowBlock(next)}
         />
         {panel}
@@ -57,9 +57,9 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
       value={block.blockName}
       tabs={blocks.map(({ blockName: value, title, description, icon }) => ({
         value,
-        label: shownLine(title || value),
+        label: title || shownLine(value),
         icon: <PackageIcon src={icon || info.icon} />,
-        title: description,
+        title: description && shownLine(description),
       }))}
       onChange={(next) => onShowBlock(next)}
     >

@@ -17,7 +17,7 @@ export function PackageEntry({ found }: { readonly found: PackageListItem }) {
   const { selected, select } = useSelectedPackage();
   const isStarred = useValue(tryStoreOf(useWebStore()).$.starredPackageNames$).includes(found.name);
   const { name, version, displayName, icon, downloadCount = 0 } = found;
-  const title = shownLine(displayName || name);
+  const title = displayName || shownLine(name);
   const description = shownLine(found.description ?? "");
   return (
     <ListRow

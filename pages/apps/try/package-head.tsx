@@ -33,7 +33,7 @@ export function PackageHead({ info, onShowReadme, children }: PackageHeadProps) 
     <header className={styles.head}>
       <PackageIcon src={icon} className={styles.icon} />
       <div className={styles.names}>
-        <h2>{shownLine(title || packageName)}</h2>
+        <h2>{title || shownLine(packageName)}</h2>
         <div className={styles.about}>
           {title && title !== packageName && <span>{shownLine(packageName)}</span>}
           <span>

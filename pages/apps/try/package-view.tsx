@@ -1,4 +1,5 @@
 import { type ReactNode, useRef } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { failureText } from "#/pages/client/failure-text";
 import { mayPass } from "#/pages/client/request";
 import { Button } from "#/pages/kit/button";
@@ -47,7 +48,7 @@ export function PackageView({ packageName, history, ...shown }: PackageViewProps
               </Button>
             }
           >
-            {packageName}
+            {shownLine(packageName)}
           </EmptyState>
         )}
         {history && <div className={styles.corner}>{history}</div>}

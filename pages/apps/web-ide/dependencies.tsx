@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { nameOrder } from "#/base/name-order";
 import { setDragData } from "#/pages/designer/canvas/drag-data";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
@@ -70,17 +71,21 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
         <h2>{title}</h2>
         <IconButton icon="i-hugeicons:add-01" label={t("add")} onClick={() => setIsPicking(true)} />
       </header>
-      {names.map((name, index) => (
-        <PackageSection
-          key={name}
-          name={shownNameOf(name)}
-          version={versions![name]!}
-          found={packages[name]}
-          isFetching={fetching.includes(name)}
-          isOpenAtFirst={index < openedAtFirst}
-          onRemove={() => remove(name)}
-        />
-      ))}
+      <InSteps
+        items={names}
+        lines={1.5}
+        draw={(name, index) => (
+          <PackageSection
+            key={name}
+            name={shownNameOf(name)}
+            version={versions![name]!}
+            found={packages[name]}
+            isFetching={fetching.includes(name)}
+            isOpenAtFirst={index < openedAtFirst}
+            onRemove={() => remove(name)}
+          />
+        )}
+      />
       {isPicking && (
         <PackagePicker
           title={title}
@@ -112,8 +117,8 @@ function PackageSection(props: PackageSectionProps) {
       headClassName={styles.package}
       head={
         <>
-          {found ? <PackageName found={found} /> : <span>{name}</span>}
-          <small>{version}</small>
+          {found ? <PackageName found={found} /> : <span>{shownLine(name)}</span>}
+          <small>{shownLine(version)}</small>
           {isFetching && <i className="i-hugeicons:loading-03 is-spinning" aria-hidden />}
         </>
       }
@@ -138,7 +143,7 @@ function PackageName({ found }: { readonly found: PackageMeta }) {
   return (
     <>
       <PackageIcon src={icon} />
-      <span title={description}>{name}</span>
+      <span title={shownLine(description ?? "")}>{shownLine(name ?? found.packageName)}</span>
     </>
   );
 }
@@ -176,13 +181,13 @@ function PackageBlock({ block }: { readonly block: SharedBlockMeta }) {
   return (
     <li
       draggable
-      title={description}
+      title={shownLine(description ?? "")}
       onDragStart={({ dataTransfer }) =>
         setDragData(dataTransfer, { type: "block", data: block.manifestPath })
       }
     >
       <PackageIcon src={icon} />
-      <span>{title ?? block.manifestName}</span>
+      <span>{shownLine(title ?? block.manifestName)}</span>
     </li>
   );
 }

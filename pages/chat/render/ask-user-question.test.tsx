@@ -19,7 +19,10 @@ test("answers go out in the order of the questions, as they were chosen and writ
     <I18nProvider i18n={i18n}>
       <AskUserQuestion
         questions={[
-          { question: "Who?", options: [{ label: "A friend" }, { label: "A child" }] },
+          {
+            question: "Who?",
+            options: [{ label: "A friend", description: {} as never }, { label: "A child" }],
+          },
           {
             question: " ",
             options: [{ label: "Books" }, { label: "Games" }, { label: "Tea" }],

@@ -26,7 +26,7 @@ export function CloudTaskCard({ bubble }: { readonly bubble: ToolCallBubble }) {
   const { taskID, packageName, packageVersion, blockName } = cloudTaskOf(bubble.call)!;
   const { result, failure } = useCloudTask(taskID);
   const { info } = usePackageInfo(packageName);
-  const title = shownLine(info?.blocks.find((block) => block.blockName === blockName)?.title || blockName);
+  const title = info?.blocks.find((block) => block.blockName === blockName)?.title || shownLine(blockName);
   const status = result?.status ?? (failure === undefined ? "created" : "unknown");
   const percent = result?.progress === undefined ? undefined : Math.min(100, Math.max(0, result.progress));
   return (
@@ -50,8 +50,8 @@ export function CloudTaskCard({ bubble }: { readonly bubble: ToolCallBubble }) {
       )}
       {(status === "failed" || status === "unknown") && (
         <div className={styles.trace}>
-          <span className={styles.id} title={taskID}>
-            {t("chat.longRunningTask.taskId")}: {taskID}
+          <span className={styles.id} title={shownLine(taskID)}>
+            {t("chat.longRunningTask.taskId")}: {shownLine(taskID)}
           </span>
           <CopyButton
             read={() => taskID}

@@ -102,6 +102,14 @@ test.each<{ name: string; parts: ChatPart[]; shown: string[] }>([
     shown: ["one (in-progress): a", "Help (completed): one (completed): b"],
   },
   {
+    name: "what is done for a todo item is called what a tool tells of the item, if that is a text",
+    parts: [
+      call("todo", { output: { todoKey: "one", title: "Make tea", activeTitle: {}, status: "boiling" } }),
+      text("a", one),
+    ],
+    shown: ["Make tea (in-progress): a"],
+  },
+  {
     name: "sub-agents of sub-agents, within a planning phase",
     parts: [enter, task, { kind: "sub-task-start", id: "x", ...helper }, text("a", { agentId: "x" }), exit],
     shown: ["Plan (completed): Help (in-progress): undefined (in-progress): a"],

@@ -1,5 +1,6 @@
 import { useMemo } from "react";
 import { fieldsOf } from "#/base/read-fields";
+import { plainText } from "#/base/read-options";
 import { lazyModule } from "#/pages/kit/lazy-module";
 import { Note } from "#/pages/kit/note";
 import { Skeleton } from "#/pages/kit/skeleton";
@@ -15,7 +16,7 @@ const useFigures = lazyModule(() => import("#/pages/preview/figures/figure-view"
 export function FigureCard({ bubble }: { readonly bubble: ToolCallBubble }) {
   const t = useTranslate();
   const { figureOf$ } = useMessageContext();
-  const outputId = String(fieldsOf(bubble.call.output).outputId);
+  const outputId = plainText(fieldsOf(bubble.call.output).outputId);
   const figure = useValue(useMemo(() => figureOf$(outputId), [figureOf$, outputId]));
   const View = useFigures()?.FigureView;
   if (figure === "missing") return <Note tone="danger">{t("plotlyFigure.messages.renderFigureFailed")}</Note>;

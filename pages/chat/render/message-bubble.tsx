@@ -1,4 +1,5 @@
-import { Component, memo, type ReactNode } from "react";
+import { memo, type ReactNode } from "react";
+import { FaultBoundary } from "#/pages/kit/fault-boundary";
 import { InSteps } from "#/pages/kit/in-steps";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { pictureOf } from "#/pages/preview/pictures/picture";
@@ -30,9 +31,9 @@ interface MessageBubbleProps {
 /** Draws one piece of a message. What fails to be drawn takes nothing else away. */
 export const MessageBubble = memo(function MessageBubble({ bubble }: MessageBubbleProps) {
   return (
-    <BubbleBoundary key={bubble.kind}>
+    <FaultBoundary key={bubble.kind} otherwise={null}>
       <BubbleView bubble={bubble} />
-    </BubbleBoundary>
+    </FaultBoundary>
   );
 });
 
@@ -114,22 +115,5 @@ function ToolCallView({ bubble }: { readonly bubble: ToolCallBubble }): ReactNod
       return <CloudTaskCard bubble={bubble} />;
     case "figure":
       return <FigureCard bubble={bubble} />;
-  }
-}
-
-/** Data of a model or a tool may have any shape: a view that can't take it says so in the log, and stays away. */
-class BubbleBoundary extends Component<{ readonly children: ReactNode }, { readonly hasFailed: boolean }> {
-  override state = { hasFailed: false };
-
-  static getDerivedStateFromError() {
-    return { hasFailed: true };
-  }
-
-  override componentDidCatch(error: unknown): void {
-    console.error("[MessageBubble] a part of a message can't be shown", error);
-  }
-
-  override render(): ReactNode {
-    return this.state.hasFailed ? null : this.props.children;
   }
 }

@@ -1,5 +1,4 @@
-import { isRecord } from "#/base/is-record";
-import { listOf, textOf } from "#/base/read-fields";
+import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/pages/client/records/part";
 
 /** A question as it is asked. */
@@ -7,7 +6,7 @@ export interface Question {
   readonly question: string;
   /** A few words that stand for it. */
   readonly header: string;
-  readonly options: readonly { readonly label: string; readonly description?: string }[];
+  readonly options: readonly { readonly label: string; readonly description: string | undefined }[];
   readonly multiSelect: boolean;
 }
 
@@ -31,10 +30,10 @@ export function readQuestions(asked: readonly AskUserQuestionItem[]): readonly Q
     return {
       question,
       header: textOf(item.header)?.trim() ? item.header! : question,
-      options: listOf(item.options).filter(
-        (option): option is Question["options"][number] =>
-          isRecord(option) && typeof option["label"] === "string",
-      ),
+      options: listOf(item.options).flatMap((option) => {
+        const { label, description } = fieldsOf(option);
+        return typeof label === "string" ? { label, description: textOf(description) } : [];
+      }),
       multiSelect: item.multiSelect === true,
     };
   });

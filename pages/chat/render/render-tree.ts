@@ -1,7 +1,6 @@
 import { groupBy } from "#/base/group-by";
-import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
-import type { ChatPartOf, TodoItem } from "#/pages/client/records/part";
+import { type ChatPartOf, readToldTodoItem, type ToldTodoItem } from "#/pages/client/records/part";
 import type { LivePart } from "../data/conversations/messages/chat-message";
 import type { GeneratedImage } from "../data/conversations/messages/generated-images";
 import {
@@ -64,7 +63,7 @@ interface SubTaskNode extends AnyGroupNode {
 interface TodoNode extends AnyGroupNode {
   readonly kind: "todo";
   readonly todoKey: string;
-  readonly todoRecord?: Partial<TodoItem>;
+  readonly todoRecord: ToldTodoItem | undefined;
 }
 
 /** Puts the parts of a reply that belong together into groups, and leaves out what is not to be seen. */
@@ -103,7 +102,7 @@ function nodesOf(
     parts.filter((_, index) => !bound.has(index)),
     (part) => part.activeTodoKey,
   );
-  let toldTodos: ReadonlyMap<unknown, Partial<TodoItem>> | undefined;
+  let toldTodos: ReadonlyMap<string, ToldTodoItem> | undefined;
   const nodes = parts.flatMap((part, index): RenderNode | [] => {
     if (isAway(part, index)) return [];
     if (part.kind === "sub-task-start") return subTaskNode(part, index, scope);
@@ -183,12 +182,12 @@ function isShownElsewhere(part: LivePart, { kind, agentId, todosOutside }: Scope
 }
 
 /** Some tools tell of a todo item in their output. The first to do so counts. */
-function todosInOutputs(parts: readonly LivePart[]): ReadonlyMap<unknown, Partial<TodoItem>> {
-  const todos = new Map<unknown, Partial<TodoItem>>();
+function todosInOutputs(parts: readonly LivePart[]): ReadonlyMap<string, ToldTodoItem> {
+  const todos = new Map<string, ToldTodoItem>();
   for (const part of parts) {
     if (part.kind !== "tool-call" || part.toolName !== "todo") continue;
-    const output = typeof part.output === "string" ? tryParseJson(part.output) : part.output;
-    if (isRecord(output) && !todos.has(output.todoKey)) todos.set(output.todoKey, output);
+    const told = readToldTodoItem(typeof part.output === "string" ? tryParseJson(part.output) : part.output);
+    if (told && !todos.has(told.todoKey)) todos.set(told.todoKey, told);
   }
   return todos;
 }

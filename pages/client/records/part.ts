@@ -30,13 +30,23 @@ export const readAttachment = recordReader({
 
 export type TodoItem = Read<typeof readTodoItem>;
 export type TodoStatus = TodoItem["status"];
+const todoStatus = oneOf("not-started", "in-progress", "completed", "error");
 const readTodoItem = recordReader({
   id: needed(textOf),
   /** What parts name in `activeTodoKey` while this item is worked on. */
   todoKey: otherwise(textOf, ""),
   title: textOf,
   activeTitle: textOf,
-  status: otherwise(oneOf("not-started", "in-progress", "completed", "error"), "not-started"),
+  status: otherwise(todoStatus, "not-started"),
+});
+
+/** What a tool tells of an item, if anything. */
+export type ToldTodoItem = Read<typeof readToldTodoItem>;
+export const readToldTodoItem = recordReader({
+  todoKey: needed(textOf),
+  title: textOf,
+  activeTitle: textOf,
+  status: todoStatus,
 });
 
 export type AskUserQuestionItem = Read<typeof readQuestion>;

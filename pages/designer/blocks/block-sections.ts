@@ -6,6 +6,7 @@ import type { FoldedSides } from "#/pages/designer/core/sections/handle-entries"
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
 import type { HandleSurroundings } from "#/pages/flow/handles/handle-source";
+import { RowRoom } from "#/pages/flow/handles/row-room";
 import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
 import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
@@ -32,7 +33,7 @@ export function createBlockSections(options: BlockSectionsOptions): SectionSet {
     role: packageMeta.writable ? "author" : "guest",
     showSettings$: node.showSettings$,
     translations: packageMeta.translations,
-    surroundings,
+    surroundings: { ...surroundings, rowRoom: new RowRoom() },
     uiState: undefined,
     connected$: cell<readonly string[]>(emptyFrozenArray),
     ...(task && { executorName$: derive(() => task.$.executor.value?.name) }),

@@ -6,6 +6,7 @@ import type { CanvasNodeStore, SectionSet } from "#/pages/designer/core/graph/ca
 import type { FoldedGroups } from "#/pages/designer/core/sections/handle-entries";
 import { connectedHandles, type Entries$ } from "#/pages/designer/core/sections/handle-section-source";
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
+import { RowRoom } from "#/pages/flow/handles/row-room";
 import { removeHandleLinks, renameHandleLinks } from "#/pages/flow/model/package/handle-rename";
 import { Sections } from "./sections";
 
@@ -26,7 +27,7 @@ export function createEndSections(
     role: !designer.editable ? "guest" : isSlotflow ? "user" : "author",
     showSettings$: node.showSettings$,
     translations: flow.translations,
-    surroundings: services.handles,
+    surroundings: { ...services.handles, rowRoom: new RowRoom() },
     uiState: node.ui.sectionState(type),
     foldedGroups$,
     onDidRename: (name: string, newName: string) =>

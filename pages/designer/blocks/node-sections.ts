@@ -8,6 +8,7 @@ import { ContentSectionStore } from "#/pages/designer/core/sections/content-sect
 import { connectedHandles } from "#/pages/designer/core/sections/handle-section-source";
 import { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { SlotsSectionStore } from "#/pages/designer/core/sections/slots-section-store";
+import { RowRoom } from "#/pages/flow/handles/row-room";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 import { slotflowNameOf } from "#/pages/flow/model/identifiers";
 import { renameSources } from "#/pages/flow/model/links";
@@ -26,11 +27,12 @@ export function createNodeSections(designer: DesignerStore, node: NodeStore, blo
   const isShared = block.blockType === "task" || block.blockType === "subflow";
   const owner = isShared ? block : flow;
   const role: HandleRole = !designer.editable ? "guest" : isShared ? "user" : "author";
+  const surroundings = { ...services.handles, rowRoom: new RowRoom() };
   const common = (type: string) => ({
     role,
     showSettings$,
     translations: owner.translations,
-    surroundings: services.handles,
+    surroundings,
     uiState: ui.sectionState(type),
   });
   const followInputs = {

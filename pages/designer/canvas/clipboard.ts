@@ -1,3 +1,4 @@
+import { sleep } from "#/base/sleep";
 import { rememberCopy } from "#/pages/client/own-copy";
 import {
   fromClipboard,
@@ -9,7 +10,6 @@ import { newDependencies, pasteNodes } from "#/pages/designer/core/clipboard/pas
 import { asPasted } from "#/pages/designer/core/clipboard/pasted-nodes";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { XYPosition } from "#/pages/designer/core/geometry";
-import { checkRoom } from "#/pages/flow/model/manifest/check-room";
 import { copyText } from "#/pages/kit/clipboard-text";
 
 /** Puts what is selected on the clipboard, and answers how many nodes that are. */
@@ -58,9 +58,9 @@ export async function pasteFromClipboard(
 ): Promise<void> {
   const copied = fromClipboard(html, text);
   if (!copied || !designer.editable) return;
-  const { flow, services } = designer;
-  await checkRoom(services.project.files.read(flow.manifestPath) ?? "", copied.nodes);
+  designer.flow.manifest.checkRoom(copied.nodes); // of which some would come, since they come by and by
   const packages = Object.keys(newDependencies(designer, copied));
   const pasted = await asPasted(copied);
+  await sleep(0); // to read a clipboard full of data takes as long as to write it into the flow
   if (packages.length === 0 || (await agree(packages))) await pasteNodes(designer, pasted, point);
 }

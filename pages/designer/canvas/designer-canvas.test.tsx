@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { createDesignerSections } from "#/pages/designer/blocks/designer-sections";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { toClipboardText } from "#/pages/designer/core/clipboard/copied-nodes";
@@ -60,7 +60,7 @@ function pasteInto(container: HTMLElement, copied: string): void {
   fireEvent.paste(document.body, { clipboardData });
 }
 
-async function openCanvas(text = flow, ui = layout) {
+async function openCanvas(text = flow, ui = layout, views = sectionViews) {
   const { project, packageMeta, open } = await openTestDesigners(
     { "flows/main/flow.zv.yaml": text, "flows/main/.flow.ui.zv.json": ui },
     { createSections: createDesignerSections },
@@ -73,7 +73,7 @@ async function openCanvas(text = flow, ui = layout) {
   const stores = () => [...designer.nodes.$.peek().values(), ...designer.comments.$.peek().values()];
   for (const { measured$ } of stores()) measured$.set({ width: 450, height: 100 }); // until then they are hidden
   const { container } = await renderForUser(
-    <SectionViewsContext value={sectionViews}>
+    <SectionViewsContext value={views}>
       <DesignerCanvas designer={designer} />
     </SectionViewsContext>,
   );
@@ -197,6 +197,23 @@ test("of thousands of handles a node draws the first, those with links and the l
   expect(more.compareDocumentPosition(next)).toBe(Node.DOCUMENT_POSITION_FOLLOWING); // where they are missing
   fireEvent.click(more);
   expect(drawn()).toEqual(idsOf([...names.slice(0, 200), "v2000", ...last]));
+});
+
+test("a part of a step that can't be drawn says so, and takes nothing else away", async () => {
+  const logged = vi.spyOn(console, "error").mockReturnValue();
+  let isFaulty = true;
+  const value = () => {
+    if (isFaulty) throw new Error("No type has such a step");
+    return "Green";
+  };
+  const { nodeOf } = await openCanvas(flow, layout, { ...sectionViews, value });
+  const leaf = within(nodeOf("leaf"));
+  leaf.getByText("This part can't be shown.");
+  leaf.getByRole("button", { name: "More actions" });
+  isFaulty = false;
+  fireEvent.click(leaf.getByRole("button", { name: "Retry" }));
+  leaf.getByText("Green");
+  logged.mockRestore();
 });
 
 test("the last of many inputs stand under their own heading", async () => {

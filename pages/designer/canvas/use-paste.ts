@@ -1,7 +1,6 @@
 import { useCallback } from "react";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { TooLongError } from "#/pages/flow/model/manifest/yaml-text";
 import { askWhether } from "#/pages/kit/confirmation";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -23,11 +22,7 @@ export function usePaste(): (texts: Promise<ClipboardTexts> | ClipboardTexts, po
           action: words("contextMenu.paste"),
         });
       const paste = async () => pasteFromClipboard(designer, await texts, point, agree);
-      const explain = (cause: unknown) => {
-        const reason = cause instanceof TooLongError ? "designer.pasteTooLong" : "pasteFromClipboardFailed";
-        throw new Error(t(reason), { cause });
-      };
-      void run(() => paste().catch(explain));
+      void run(paste, { failed: t("pasteFromClipboardFailed") });
     },
     [designer, run, t, words],
   );

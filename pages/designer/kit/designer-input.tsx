@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import { type ReactNode, useEffect, useRef } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { Bubble } from "#/pages/kit/tooltip";
 import { useHasLines } from "#/pages/kit/use-has-lines";
@@ -65,7 +66,7 @@ function Field({ isFolded, ...props }: DesignerInputProps & { readonly isFolded?
   const field = {
     ...element,
     id: props.id,
-    title: props.title?.slice(0, 1000),
+    title: props.title && shownLine(props.title),
     placeholder: props.placeholder,
     disabled,
     readOnly: readOnly || isShortened,

@@ -1,3 +1,4 @@
+import { parseNumberOption } from "#/base/read-options";
 import { type ConditionExpression, type ConditionOperator, conditionOperators } from "../model/condition";
 import type { InputHandleDef } from "../model/handle-definition";
 import { factsOf, type ValueType, widgetKindOf } from "../model/widget-kind";
@@ -104,7 +105,7 @@ export function convertOperand(value: unknown, type: OperandType): string | numb
     case "string":
       return typeof value === "string" ? value : value == null ? "" : (JSON.stringify(value) ?? "");
     case "number":
-      return Number.isFinite(Number(value)) ? Number(value) : 0;
+      return parseNumberOption(value).filter(Number.isFinite).unwrapOr(0);
     case "boolean":
       return value !== "false" && Boolean(value);
   }

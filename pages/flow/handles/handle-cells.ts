@@ -11,6 +11,8 @@ interface HandleLists {
   readonly inputsFrom$?: Writable<readonly HandleInputFrom[] | undefined>;
 }
 
+type LinkPart = "value" | "schema_overrides" | "serialize_for_cache";
+
 /**
  * Shows the parts of handles as cells over these lists, each of which writes its own part alone. Made once for all
  * handles of the lists, so that a change is looked up once.
@@ -28,52 +30,58 @@ export class HandleCells {
 
   /** Those of one handle, as its row takes them. */
   of(name: string) {
-    const serializeForCache$ = this.#ofLink(name, "serialize_for_cache");
-    const overrides$ = this.#ofLink(name, "schema_overrides") ?? this.#ofDef(name, "schema_overrides");
+    // The parts look here, so that those of other handles needn't look when one changes.
+    const def$ = derive(() => this.#defs$.value.get(name));
+    const link$ = derive(() => this.#links$.value.get(name));
+    const ofDef = <Key extends keyof InputHandleDef>(key: Key) => this.#ofDef(def$, key);
+    const ofLink = <Key extends LinkPart>(key: Key) => this.#ofLink(name, link$, key);
+    const serializeForCache$ = ofLink("serialize_for_cache");
+    const overrides$ = ofLink("schema_overrides") ?? ofDef("schema_overrides");
     return {
-      schema$: this.#ofDef(name, "json_schema"),
-      kind$: this.#ofDef(name, "kind"),
-      description$: this.#ofDef(name, "description"),
-      executorName$: this.#ofDef(name, "executor_name"),
-      nullable$: flagCell(this.#ofDef(name, "nullable")),
-      value$: this.#ofLink(name, "value") ?? this.#ofDef(name, "value"),
+      schema$: ofDef("json_schema"),
+      kind$: ofDef("kind"),
+      description$: ofDef("description"),
+      executorName$: ofDef("executor_name"),
+      nullable$: flagCell(ofDef("nullable")),
+      value$: ofLink("value") ?? ofDef("value"),
       schemaOverrides$: overrides$ as Writable<readonly unknown[] | undefined>,
       ...(serializeForCache$ && { serializeForCache$: flagCell(serializeForCache$) }),
       isConnected$: derive(() => {
-        const { from_node = [], from_flow = [] } = this.#links$.value.get(name) ?? {};
+        const { from_node = [], from_flow = [] } = link$.value ?? {};
         return from_node.length + from_flow.length > 0;
       }),
     };
   }
 
   #ofDef<Key extends keyof InputHandleDef>(
-    name: string,
+    def$: Readable<InputHandleDef | undefined>,
     key: Key,
   ): Writable<InputHandleDef[Key] | undefined> {
     const { defs$ } = this.#lists;
     return deriveWritable(
-      () => this.#defs$.value.get(name)?.[key],
+      () => def$.value?.[key],
       (part) => {
         // Whoever is still editing a handle that has gone doesn't bring it back.
-        const isMeant = (def: object) => def === this.#defs$.peek().get(name);
+        const isMeant = (def: object) => def === def$.peek();
         defs$.set(mapPreserving(defs$.peek(), (def) => (isMeant(def) ? { ...def, [key]: part } : def)));
       },
       equalData,
     );
   }
 
-  #ofLink<Key extends "value" | "schema_overrides" | "serialize_for_cache">(
+  #ofLink<Key extends LinkPart>(
     name: string,
+    link$: Readable<HandleInputFrom | undefined>,
     key: Key,
   ): Writable<HandleInputFrom[Key] | undefined> | undefined {
     const { inputsFrom$ } = this.#lists;
     if (!inputsFrom$) return undefined;
     return deriveWritable(
-      () => this.#links$.value.get(name)?.[key],
+      () => link$.value?.[key],
       (part) => {
         if (!this.#defs$.peek().has(name)) return;
         const links = inputsFrom$.peek() ?? [];
-        const link = this.#links$.peek().get(name);
+        const link = link$.peek();
         const changed = { handle: name, ...link, [key]: part };
         inputsFrom$.set(link ? links.map((each) => (each === link ? changed : each)) : [...links, changed]);
       },

@@ -3,6 +3,7 @@ import { listOf } from "#/base/read-fields";
 import type { JsonSchema } from "../model/handle-definition";
 import type { HandleRole } from "../model/handle-list";
 import { changeEntryPaths, changeRecordPaths, type PathChange, type PathRecord } from "./path-change";
+import type { RowRoom } from "./row-room";
 import type { VaultContents } from "./vault-fault";
 
 /** What the positions of one handle's value share: who may do what, and the cells behind them. */
@@ -20,6 +21,7 @@ export interface HandleContext {
   readonly collapsed$: Writable<PathRecord<boolean>>;
   /** Heights of text areas, in pixels. */
   readonly height$: Writable<PathRecord<number>>;
+  readonly rowRoom: RowRoom;
   readonly vault: VaultContents | undefined;
   /** Whether the handle's settings show, for an author. Absent where it has none. */
   readonly isSettingsOpen$: Writable<boolean> | undefined;

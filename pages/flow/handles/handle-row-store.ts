@@ -17,6 +17,7 @@ import {
   typeOfHandle,
 } from "./handle-source";
 import { LatestAnswer } from "./latest-answer";
+import { RowRoom } from "./row-room";
 import { withOverride } from "./schema-override";
 import { SchemaText } from "./schema-text";
 import { SchemaWidgetStore } from "./schema-widget-store";
@@ -60,6 +61,7 @@ export class HandleRowStore implements Disposable {
       schemaOverrides$: source.schemaOverrides$ ?? ownCell(undefined),
       collapsed$: source.collapsed$ ?? ownCell({}),
       height$: source.height$ ?? ownCell({}),
+      rowRoom: surroundings.rowRoom ?? new RowRoom(),
       vault: surroundings.vault,
       isSettingsOpen$: source.isSettingsOpen$,
     };

@@ -5,6 +5,7 @@ import type { JsonSchema, OutputHandleDef } from "../model/handle-definition";
 import type { HandleRole } from "../model/handle-list";
 import type { SchemaAnswer, SchemaQuestion } from "../model/schema-check/check-by-schema";
 import type { PathRecord } from "./path-change";
+import type { RowRoom } from "./row-room";
 import type { VaultContents } from "./vault-fault";
 
 /** What a handle's definition says of its type. */
@@ -58,8 +59,10 @@ export function isAdditional({ source }: { readonly source: HandleSource }): boo
   return source.restriction$ !== undefined;
 }
 
-/** What all handles of a designer share. */
+/** What all handles of a designer share, and those of a node. */
 export interface HandleSurroundings {
+  /** Absent for a handle by itself. */
+  readonly rowRoom?: RowRoom;
   readonly language$: Readable<string>;
   /** Absent where there is no vault: there, nobody can tell what is in it. */
   readonly vault?: VaultContents;

@@ -31,6 +31,7 @@ test.each([
 
 test.each([
   [{ type: "number" }, { step: 0.01 }],
+  [{ type: "number", "ui:options": { step: { toString: 1 } } }, { step: 0.01 }],
   [
     { type: "integer", minimum: 1, exclusiveMinimum: 0 },
     { min: 0, step: 1 },

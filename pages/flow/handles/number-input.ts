@@ -1,4 +1,5 @@
 import { fieldsOf } from "#/base/read-fields";
+import { parseNumberOption } from "#/base/read-options";
 import type { JsonSchema } from "../model/handle-definition";
 import { widgetKindOf } from "../model/widget-kind";
 
@@ -14,7 +15,7 @@ export function numberLimits(schema: JsonSchema): NumberLimits {
     [schema.exclusiveMinimum, schema.minimum],
     [schema.exclusiveMaximum, schema.maximum],
   ].map((limits) => limits.find((limit) => typeof limit === "number"));
-  const step = Number(fieldsOf(schema["ui:options"]).step);
+  const step = parseNumberOption(fieldsOf(schema["ui:options"]).step).unwrapOr(0);
   return { min, max, step: step > 0 ? step : isInteger(schema) ? 1 : 0.01 };
 }
 

@@ -1,12 +1,12 @@
 import { fieldsOf } from "#/base/read-fields";
-import { type FileFilter, fileFiltersOf } from "../model/file-filter";
+import { type FileFilter, offeredFiltersOf } from "../model/file-filter";
 import type { JsonSchema } from "../model/handle-definition";
 
 /** The types of files that a dialog offers for a handle; nothing leaves that to the dialog. */
 export function dialogFilters(schema: JsonSchema): readonly FileFilter[] | undefined {
   const all = { name: "All Files", extensions: ["*"] };
   const excludesAll = fieldsOf(schema["ui:options"]).excludeAll === true;
-  const filters = [...(excludesAll ? [] : [all]), ...fileFiltersOf(schema)];
+  const filters = [...(excludesAll ? [] : [all]), ...offeredFiltersOf(schema)];
   return filters.length > 0 ? filters : undefined;
 }
 

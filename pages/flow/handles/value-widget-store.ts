@@ -1,4 +1,4 @@
-import { batch, derive, deriveWritable, type Readable, type Writable } from "#/base/cell";
+import { batch, cell, derive, deriveWritable, type Readable, untracked, type Writable } from "#/base/cell";
 import { equalData, shallowEqual } from "#/base/equality";
 import type { JsonSchema } from "../model/handle-definition";
 import { factsOf, type WidgetKind, widgetKindOf } from "../model/widget-kind";
@@ -17,6 +17,9 @@ import { vaultFaultOf } from "./vault-fault";
 
 /** So many levels unfold by themselves. All of a thousand would take the page with them. */
 const mostUnfolded = 10;
+
+/** Of a longer list no more is drawn at first. */
+const mostBelow = 110;
 
 /** What stands below a position, where its kind has fields, items or several types. */
 type ValueContents = ObjectValue | ArrayValue | AnyOfValue;
@@ -97,9 +100,13 @@ export class ValueWidgetStore {
     return (this.#warning$ ??= derive(() => this.#warning()));
   }
 
+  /** Is decided for as long as the position is there when somebody first draws it. */
   get collapsed$(): Writable<boolean> {
+    if (this.#collapsed$) return this.#collapsed$;
     const isDeep = this.path.length > mostUnfolded;
-    return (this.#collapsed$ ??= entryCell(this.context.collapsed$, textOfPath(this.path), isDeep));
+    const own$ = entryCell(this.context.collapsed$, textOfPath(this.path), isDeep);
+    const hasRoom = untracked(() => own$.value || this.context.rowRoom.take(this.#rowsBelow()));
+    return (this.#collapsed$ = hasRoom ? own$ : foldedAtFirst(own$));
   }
 
   get height$(): Writable<number | undefined> {
@@ -171,6 +178,11 @@ export class ValueWidgetStore {
     }
   }
 
+  #rowsBelow(): number {
+    if (!this.isExpandable$.value) return 0;
+    return Math.min(this.contents$.value?.children().length ?? 1, mostBelow);
+  }
+
   #isExpandable(): boolean {
     const declared = this.schemaWidgetType$.value;
     const kind = this.widgetType$.value;
@@ -196,6 +208,19 @@ export class ValueWidgetStore {
     const isInVault = (kind === "secret" || kind === "credential") && this.path.length > 0;
     return isInVault && this.context.vault ? vaultFaultOf(kind, value, this.context.vault) : undefined;
   }
+}
+
+/** Folded until somebody unfolds it, whatever is remembered. */
+function foldedAtFirst(own$: Writable<boolean>): Writable<boolean> {
+  const waits$ = cell(true);
+  return deriveWritable(
+    () => waits$.value || own$.value,
+    (isFolded) =>
+      batch(() => {
+        waits$.set(false);
+        own$.set(isFolded);
+      }),
+  );
 }
 
 function entryCell<T>(record$: Writable<PathRecord<NonNullable<T>>>, text: string, absent: T): Writable<T> {

@@ -1,4 +1,3 @@
-import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import type { JsonSchema } from "./handle-definition";
 
@@ -13,6 +12,21 @@ export function fileFiltersOf(schema: JsonSchema | undefined): readonly FileFilt
   return listOf(fieldsOf(schema?.["ui:options"]).filters).filter(isFileFilter);
 }
 
+/** Far more kinds of files, and endings of all of them, than people look through. A dialog compares each file with them. */
+const most = { filters: 100, extensions: 500 };
+
+/** The first of them, for those who choose a file. */
+export function offeredFiltersOf(schema: JsonSchema | undefined): readonly FileFilter[] {
+  let room = most.extensions;
+  return fileFiltersOf(schema)
+    .slice(0, most.filters)
+    .map(({ name, extensions }) => {
+      const offered = extensions.slice(0, room);
+      room -= offered.length;
+      return { name, extensions: offered };
+    });
+}
+
 export function withFileFilters(schema: JsonSchema, filters: readonly FileFilter[]): JsonSchema {
   return { ...schema, "ui:options": { ...fieldsOf(schema["ui:options"]), filters } };
 }
@@ -23,5 +37,7 @@ export function splitExtensions(text: string): readonly string[] {
 }
 
 function isFileFilter(filter: unknown): filter is FileFilter {
-  return isRecord(filter) && typeof filter.name === "string" && Array.isArray(filter.extensions);
+  const { name, extensions } = fieldsOf(filter);
+  const areTexts = listOf(extensions).every((extension) => typeof extension === "string");
+  return typeof name === "string" && Array.isArray(extensions) && areTexts;
 }

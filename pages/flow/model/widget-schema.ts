@@ -1,3 +1,4 @@
+import { plainText } from "#/base/read-options";
 import { fileFiltersOf, splitExtensions, withFileFilters } from "./file-filter";
 import type { JsonSchema } from "./handle-definition";
 import { type SchemaOption, schemaOptionsOf, withSchemaOptions } from "./schema-options";
@@ -47,8 +48,8 @@ function withChoices(schema: JsonSchema, choices: readonly SchemaOption[]): Json
       return withFileFilters(
         schema,
         choices.map(({ value, label }) => ({
-          name: label || String(value),
-          extensions: splitExtensions(String(value)),
+          name: label || plainText(value),
+          extensions: splitExtensions(plainText(value)),
         })),
       );
     default:

@@ -1,7 +1,8 @@
 import clsx from "clsx";
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
 import { flushSync } from "react-dom";
-import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
+import { needsEditor } from "#/base/foreign-text/field-weight";
+import { createTurns } from "#/base/in-turn";
 import { sleep } from "#/base/sleep";
 import { lazyModule } from "#/pages/kit/lazy-module";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
@@ -47,23 +48,31 @@ function isBeyondMeasure(text: string): boolean {
 
 /** A text in which people write code. */
 export function CodeEditor(props: CodeEditorProps) {
-  const [isOnlyShown] = useState(() => isBeyondMeasure(props.text));
-  return isOnlyShown ? <PlainText text={props.text} /> : <Editor {...props} />;
+  const { text, onChange } = props;
+  const [known, setKnown] = useState(() => ({ text, isOnlyShown: isBeyondMeasure(text) }));
+  // Others may write it, too, while somebody looks.
+  if (known.text !== text) setKnown({ text, isOnlyShown: isBeyondMeasure(text) });
+  if (known.isOnlyShown) return <PlainText text={text} />;
+  const write = (next: string) => {
+    setKnown({ ...known, text: next });
+    onChange?.(next);
+  };
+  return <Editor {...props} onChange={write} />;
 }
 
 /** Lets one editor after the other begin, each in a moment of its own. */
-let turns = Promise.resolve();
+const inTurn = createTurns();
 
 /** Several long texts in one form would hold the page up together, and where none is in sight an editor draws too much. */
 function useTurn(frame: RefObject<Element | null>, { text, autoFocus }: CodeEditorProps, isLoaded: boolean) {
-  const [isLong] = useState(() => fieldWeight(text) > mostInField);
+  const [isLong] = useState(() => needsEditor(text));
   const wasSeen = useWasSeen(frame, isLong && !autoFocus, "0px");
   const [hasTurn, setTurn] = useState(!isLong);
   const isReady = isLoaded && wasSeen;
   useEffect(() => {
     if (hasTurn || !isReady) return undefined;
     let isGone = false;
-    turns = turns.then(async () => {
+    void inTurn(async () => {
       if (isGone) return;
       flushSync(() => setTurn(true));
       await sleep(0);

@@ -89,8 +89,7 @@ export class CodeSurface implements Disposable {
     const extensions: readonly Extension[] = [
       look,
       syntaxHighlighting(colours),
-      this.#place.of(this.#syntaxFor(text)),
-      endlessWord.test(text) ? breaksAnywhere : [],
+      this.#place.of(this.#lookOf(text)),
       wraps || !language || language === "markdown" ? EditorView.lineWrapping : [],
       language && language !== "markdown" ? lineNumbers() : [],
       history(),
@@ -132,7 +131,7 @@ export class CodeSurface implements Disposable {
     if (!change) return;
     this.#isTakingOver = true;
     this.#view.dispatch({
-      effects: this.#place.reconfigure(this.#syntaxFor(whole)),
+      effects: this.#place.reconfigure(this.#lookOf(whole)),
       changes: { ...change, insert: Text.of(change.insert.split("\n")) },
       annotations: Transaction.addToHistory.of(false), // people take back what they have written themselves
     });
@@ -151,6 +150,10 @@ export class CodeSurface implements Disposable {
 
   dispose(): void {
     this.#view.destroy();
+  }
+
+  #lookOf(text: string): Extension {
+    return [this.#syntaxFor(text), endlessWord.test(text) ? breaksAnywhere : []];
   }
 
   /** A line is read in one go, so that one without an end would hold the page up. */

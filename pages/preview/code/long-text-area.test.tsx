@@ -36,16 +36,19 @@ test("a field gets no text that it would take seconds to draw, and keeps who wri
 });
 
 test("marks without end on a letter are only shown: an editor would look for its end forever", () => {
-  const isEdited = (text: string) => {
-    const { container, unmount } = render(
+  const isEdited = (text: string, former = text) => {
+    const viewOf = (shown: string) => (
       <I18nProvider i18n={i18n}>
-        <CodeEditor label="Text" text={text} />
-      </I18nProvider>,
+        <CodeEditor label="Text" text={shown} />
+      </I18nProvider>
     );
-    const isEditor = container.textContent === text; // without a note about it
+    const { container, rerender, unmount } = render(viewOf(former));
+    rerender(viewOf(text));
+    const isEditor = container.querySelector("[role=status]") === null; // no note about it
     unmount();
     return isEditor;
   };
-  expect(isEdited(`a${"\u0301".repeat(30_000)}`)).toBe(false);
+  const endless = `a${"\u0301".repeat(30_000)}`;
+  expect([isEdited(endless), isEdited(endless, "others write it later")]).toEqual([false, false]);
   expect(isEdited("Việt Nam ".repeat(10_000).normalize("NFD"))).toBe(true);
 });

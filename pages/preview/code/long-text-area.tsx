@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { type ComponentProps, type KeyboardEvent, type ReactNode, useContext, useState } from "react";
-import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
+import { needsEditor } from "#/base/foreign-text/field-weight";
 import { TextArea } from "#/pages/kit/fields/text-area";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { FieldContext } from "#/pages/kit/fields/use-field";
@@ -43,9 +43,9 @@ function LongText({
   drawField,
 }: LongTextProps & { readonly drawField: (write: (text: string) => void) => ReactNode }) {
   const { label = "", isDisabled = false } = useContext(FieldContext) ?? {};
-  const [shown, setShown] = useState(() => ({ value, isLong: isLong(value) }));
+  const [shown, setShown] = useState(() => ({ value, isLong: needsEditor(value) }));
   // Who writes stays in their field, whatever becomes of the text.
-  if (shown.value !== value) setShown({ value, isLong: shown.isLong || isLong(value) });
+  if (shown.value !== value) setShown({ value, isLong: shown.isLong || needsEditor(value) });
   const write = (text: string) => {
     setShown({ ...shown, value: text });
     onChange?.(text);
@@ -66,5 +66,3 @@ function LongText({
     </div>
   );
 }
-
-const isLong = (text: string): boolean => fieldWeight(text) > mostInField;

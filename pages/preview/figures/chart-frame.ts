@@ -65,7 +65,7 @@ export class ChartFrame implements Disposable {
     try {
       const whole = await withBorders(chart);
       if (this.#drawn !== drawn) return;
-      this.#order({ chart: whole, onPage: lookOnPage(chart.layout), config: { ...config, ...locale } });
+      this.#order({ chart: whole, onPage: lookOnPage(chart), config: { ...config, ...locale } });
     } catch (error) {
       this.#fail(error);
     }

@@ -28,6 +28,15 @@ test.each([
   expect(chart([trace], {}, "light", meta).data[0]).toMatchObject(expected);
 });
 
+test.each([
+  ["type", "bar"],
+  ["textposition", "bar"],
+  ["locations", "choropleth"],
+])("a figure may hold anything as its %s", (field, type) => {
+  const odd = { toString: 1 }; // can't be written as a text
+  expect(chart([{ type, [field]: [odd] }], {}, "dark").data).toHaveLength(1);
+});
+
 test("a map of provinces shows all of China unless the figure wants to be nearer", () => {
   const former = { mapbox: { zoom: 4 }, map: { center: { lat: 30 } } };
   const near = chart([provinces], former);

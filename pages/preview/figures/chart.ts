@@ -1,5 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf } from "#/base/read-fields";
+import { plainText } from "#/base/read-options";
 import type { FigureSpec } from "#/contracts/chat-data/figure";
 import { colorway, darkTemplate, grounds, lands, lightTemplate } from "./chart-theme";
 import { currentLayout, currentTrace } from "./current-form";
@@ -48,11 +49,12 @@ export function chartOf({ figure, meta }: FigureSpec, surroundings: Surroundings
 }
 
 /** How a chart differs between a page, which shows its title above it, and a picture. */
-export function lookOnPage({ title, margin }: Fields): Fields {
+export function lookOnPage({ data, layout: { title, margin } }: Chart): Fields {
+  const side = data.some(({ type }) => type === "indicator") ? 48 : 24; // gauges have numbers around them
   const hasSubtitle = fieldsOf(title).subtitle !== undefined;
   return {
     title: hasSubtitle ? title : undefined,
-    margin: { l: 24, r: 24, t: hasSubtitle ? 72 : 24, b: 24, ...fieldsOf(margin) },
+    margin: { l: side, r: side, t: hasSubtitle ? 72 : 24, b: 24, ...fieldsOf(margin) },
   };
 }
 
@@ -81,10 +83,10 @@ function dressTrace(trace: Fields, theme: keyof typeof grounds): Fields {
   if (trace.type === "table") return dressTable(trace, theme);
   // The renderer would cut off what stands above the highest bar.
   const isCut =
-    trace.type === "bar" && [trace.textposition].flat().some((place) => /outside/i.test(String(place)));
+    trace.type === "bar" && [trace.textposition].flat().some((place) => /outside/i.test(plainText(place)));
   const whole = isCut ? { cliponaxis: false, ...trace } : trace;
   if (theme === "light") return whole;
-  const isOnGround = String(trace.type).startsWith("scatter");
+  const isOnGround = plainText(trace.type).startsWith("scatter");
   const { marker } = whole;
   return withReadable(
     { ...whole, ...(isRecord(marker) && { marker: withReadable(marker, ["colorbar"]) }) },

@@ -1,14 +1,15 @@
 import { isRecord } from "#/base/is-record";
 import { fieldsOf } from "#/base/read-fields";
+import { plainText } from "#/base/read-options";
 import type { Fields } from "./fields";
 
 // Figures come in older forms of the renderer's JSON, too. These rules bring them to the one that it reads.
 
 export function currentLayout(layout: Fields): Fields {
   const parts = Object.entries(currentPart(layout) as Fields);
-  const maps = parts.filter(([name]) => /^mapbox\d*$/.test(name));
-  const current = Object.fromEntries(parts.filter((part) => !maps.includes(part)));
-  for (const [formerName, former] of maps) {
+  const isFormerMap = ([name]: readonly [string, unknown]) => /^mapbox\d*$/.test(name);
+  const current = Object.fromEntries(parts.filter((part) => !isFormerMap(part)));
+  for (const [formerName, former] of parts.filter(isFormerMap)) {
     const name = formerName.replace("mapbox", "map");
     const map = { ...fieldsOf(former), ...fieldsOf(current[name]) };
     const center = { ...fieldsOf(fieldsOf(former).center), ...fieldsOf(map.center) };
@@ -39,13 +40,15 @@ function withTitle({ titlefont, titleposition, titleside, titleoffset, title, ..
   return Object.keys(whole).length > 0 ? { ...part, title: whole } : part;
 }
 
-const currentTypes: Readonly<Record<string, string>> = {
-  heatmapgl: "heatmap",
-  pointcloud: "scattergl",
-  scattermapbox: "scattermap",
-  choroplethmapbox: "choroplethmap",
-  densitymapbox: "densitymap",
-};
+const currentTypes = new Map(
+  Object.entries({
+    heatmapgl: "heatmap",
+    pointcloud: "scattergl",
+    scattermapbox: "scattermap",
+    choroplethmapbox: "choroplethmap",
+    densitymapbox: "densitymap",
+  }),
+);
 
 export function currentTrace(trace: Fields): Fields {
   const { type, subplot, bardir, colorbar, marker, ...rest } = withTitle(trace);
@@ -54,7 +57,7 @@ export function currentTrace(trace: Fields): Fields {
     ...((bardir === "h" || bardir === "v") && { orientation: bardir }),
     ...rest,
     ...withoutBlanks(rest),
-    type: currentTypes[String(type)] ?? type,
+    type: currentTypes.get(plainText(type)) ?? type,
     ...(typeof subplot === "string" && { subplot: subplot.replace(/^mapbox/, "map") }),
     ...(isRecord(colorbar) && { colorbar: currentPart(colorbar) }),
     ...(isRecord(marker) && {
@@ -76,6 +79,6 @@ function hasCountryCodes({ locationmode, locations }: Fields): boolean {
   return (
     locationmode === "country names" &&
     Array.isArray(locations) &&
-    locations.every((location) => /^[A-Z]{3}$/.test(String(location)))
+    locations.every((location) => /^[A-Z]{3}$/.test(plainText(location)))
   );
 }

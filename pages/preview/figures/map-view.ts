@@ -1,5 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf } from "#/base/read-fields";
+import { plainText } from "#/base/read-options";
 import type { Fields } from "./fields";
 import { provinceBorders, showsProvinces } from "./province-map";
 
@@ -18,7 +19,7 @@ export function withMapViews(layout: Fields, traces: readonly Fields[], ground: 
     sources: {},
     layers: [{ id: "ground", type: "background", paint: { "background-color": ground.colour } }],
   };
-  const maps = traces.filter(({ type }) => String(type).endsWith("map") && type !== "heatmap");
+  const maps = traces.filter(({ type }) => plainText(type).endsWith("map") && type !== "heatmap");
   const views = maps.map((trace) => {
     const map = fieldsOf(layout[mapOf(trace)]);
     const isOfProvinces = showsProvinces(trace);

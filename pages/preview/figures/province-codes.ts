@@ -1,3 +1,5 @@
+import { plainText } from "#/base/read-options";
+
 /** The provinces of China: their codes, with the ISO code, the short and the full name by which figures know them. */
 const provinces: Readonly<Record<number, readonly string[]>> = {
   110000: ["CN-BJ", "北京", "北京市"],
@@ -45,6 +47,8 @@ const codes = new Map(
 /** The provinces that a list names in any of these ways; nothing if it names anything else. */
 export function provinceCodesOf(locations: unknown): readonly number[] | undefined {
   if (!Array.isArray(locations) || locations.length === 0) return undefined;
-  const found = locations.map((location) => codes.get(String(location).replaceAll(/\s/g, "").toLowerCase()));
+  const found = locations.map((location) =>
+    codes.get(plainText(location).replaceAll(/\s/g, "").toLowerCase()),
+  );
   return found.every((code) => code !== undefined) ? found : undefined;
 }

@@ -1,4 +1,5 @@
 import { fieldsOf, listOf } from "#/base/read-fields";
+import { plainText } from "#/base/read-options";
 import type { Fields } from "./fields";
 import { provinceCodesOf } from "./province-codes";
 
@@ -11,7 +12,7 @@ export function showsProvinces({ geojson }: Fields): boolean {
 
 /** Draws a trace that names provinces of China on a map of them, unless it brings a map of its own. */
 export function onProvinceMap(trace: Fields, preset: unknown): Fields {
-  const codes = String(trace.type).startsWith("choropleth") && provinceCodesOf(trace.locations);
+  const codes = plainText(trace.type).startsWith("choropleth") && provinceCodesOf(trace.locations);
   if (!codes || (preset !== "china-provinces" && hasShapes(trace.geojson))) return trace;
   const { locationmode: _, ...rest } = trace;
   return {

@@ -1,6 +1,7 @@
 import { rgb } from "d3-color";
 import { isRecord } from "#/base/is-record";
 import { fieldsOf } from "#/base/read-fields";
+import { plainText } from "#/base/read-options";
 import type { Fields } from "./fields";
 
 const darkText = "#172033";
@@ -42,7 +43,7 @@ function readable(colour: unknown, ground: string): unknown {
 
 /** From 0 for black to 1 for white, as the eye sees it. */
 function luminanceOf(colour: unknown): number {
-  const { r, g, b } = rgb(String(colour));
+  const { r, g, b } = rgb(plainText(colour));
   const [red, green, blue] = [r, g, b].map((channel) => {
     const share = (channel || 0) / 255;
     return share <= 0.03928 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4;

@@ -6,6 +6,7 @@ const bar = { type: "bar", x: [1], y: [2] };
 
 test.each([
   ["notes", { data: [bar], layout: { annotations: many({ text: "here" }) } }, true],
+  ["maps", { data: [bar], layout: Object.fromEntries(many({}).map((map, at) => [`map${at}`, map])) }, true],
   ["traces", { data: many(bar), layout: {} }, true],
   ["frames", { data: [bar], layout: {}, frames: many({ data: [bar] }) }, true],
   [

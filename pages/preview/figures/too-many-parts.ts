@@ -8,7 +8,8 @@ const mostCells = 200_000;
 /** Tells whether a chart has so many parts that nobody could read it, and that the page would stop to prepare them. */
 export function hasTooManyParts({ figure: { data, layout, frames } }: FigureSpec): boolean {
   const moving = listOf(frames).map((frame) => listOf(fieldsOf(frame)["data"]));
-  const lists = [data, listOf(frames), ...moving, ...Object.values(fieldsOf(layout)).map(listOf)];
+  const looks = Object.values(fieldsOf(layout)); // axes and maps have names of their own
+  const lists = [data, listOf(frames), ...moving, looks, ...looks.map(listOf)];
   if (sumOf(lists) > mostParts) return true;
   return [data, ...moving].some((traces) => traces.some((trace) => cellsOf(fieldsOf(trace)) > mostCells));
 }

@@ -1,10 +1,9 @@
 import clsx from "clsx";
 import { useState } from "react";
-import { shownHost } from "#/base/foreign-text/shown-host";
 import type { ForeignFile } from "#/pages/client/foreign-document";
 import { openForeignWindow } from "#/pages/client/foreign-window";
-import { isOwnService } from "#/pages/client/own-address";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
+import { letReach, namesOf, reachableFrom, withWanted } from "#/pages/client/wanted-hosts";
 import { Button } from "#/pages/kit/button";
 import { ForeignFrame, useColorScheme } from "#/pages/kit/foreign-frame";
 import { StartOnClick } from "#/pages/kit/start-on-click";
@@ -22,12 +21,6 @@ interface HtmlPreviewProps {
 /** What is cut off by less isn't worth a button. */
 const hardlyMore = 10;
 
-/** More would cover the page that asks for them. It asks for the next ones once it has these. */
-const mostHosts = 8;
-
-/** The places that the user has let a document reach, until the program ends. */
-const letIn = new Map<string, readonly string[]>();
-
 /** A page that came as a text. It runs held in a frame, and reaches other places when the user lets it. */
 export function HtmlPreview({ html }: HtmlPreviewProps) {
   return <HtmlPage key={html} html={html} />;
@@ -41,17 +34,11 @@ function HtmlPage({ html }: HtmlPreviewProps) {
   const [height, setHeight] = useState(0);
   /** A page may grow with its frame, so that what it needs is measured once. */
   const [expandedHeight, setExpandedHeight] = useState<number>();
-  const [network, setNetwork] = useState(letIn.get(html) ?? []);
+  const [network, setNetwork] = useState(() => reachableFrom(html));
   const [refused, setRefused] = useState<readonly string[]>([]);
 
-  function noteRefused(origin: string): void {
-    if (origin === location.origin || isOwnService(origin)) return; // files beside it, which nobody has
-    setRefused((known) => (known.includes(origin) ? known : [...known, origin].slice(0, mostHosts)));
-  }
   function letThemIn(): void {
-    const reachable = [...network, ...refused];
-    letIn.set(html, reachable);
-    setNetwork(reachable);
+    setNetwork(letReach(html, refused));
     setRefused([]);
   }
 
@@ -60,13 +47,13 @@ function HtmlPage({ html }: HtmlPreviewProps) {
       failed: t("chat.file-preview.failed"),
     });
 
-  const hosts = refused.map(shownHost).join(", ");
+  const offer = (hosts: string) => t("chat.iframe.load", { hosts });
   const isExpanded = expandedHeight !== undefined;
   const isCut = !isExpanded && height > pageHeight + hardlyMore;
   return (
     <PageCard
       title={title}
-      onOpen={() => void openForeignWindow(title, { html, network, colorScheme }, saveFile)}
+      onOpen={() => void openForeignWindow(title, { html, colorScheme }, { onFile: saveFile, offer })}
     >
       <div className={styles.page} style={{ height: expandedHeight ?? pageHeight }}>
         <StartOnClick code={html}>
@@ -75,15 +62,15 @@ function HtmlPage({ html }: HtmlPreviewProps) {
             title={title}
             network={network}
             onHeight={setHeight}
-            onRefused={noteRefused}
+            onRefused={(origin) => setRefused((known) => withWanted(known, origin))}
             onFile={saveFile}
           />
         </StartOnClick>
-        {(isCut || hosts) && (
+        {(isCut || refused.length > 0) && (
           <div className={clsx(styles.foot, isCut && styles.cut)}>
-            {hosts && (
+            {refused.length > 0 && (
               <Button small icon="i-hugeicons:cloud-download" className={styles.hosts} onClick={letThemIn}>
-                {t("chat.iframe.load", { hosts })}
+                {offer(namesOf(refused))}
               </Button>
             )}
             {isCut && (

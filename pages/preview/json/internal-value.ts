@@ -1,4 +1,5 @@
 import { fieldsOf } from "#/base/read-fields";
+import { plainText } from "#/base/read-options";
 
 /** What stands in data for something that can't be written there: a secret, a file's bytes, a program's variable. */
 export interface InternalValue {
@@ -19,5 +20,5 @@ export function internalValueOf(data: unknown): InternalValue | undefined {
 function kindOf(type: string, executor: unknown = "unknown"): string {
   if (type === "ZV_SECRET" || type === "ZV_CREDENTIAL") return "secret";
   if (type === "zavik/bin") return "bin";
-  return type === "zavik/var" ? `var-${String(executor as string)}` : type;
+  return type === "zavik/var" ? `var-${plainText(executor)}` : type;
 }

@@ -10,6 +10,19 @@ const sliceColours = [
   "--text-4",
 ];
 
+/** The branches of mind maps, histories and the like, which would be black on black in the dark theme. */
+const branches = Array.from({ length: 12 }, (_, index) => [`cScale${index}`, `git${index}`]).flat();
+
+/** All about a chart that isn't drawn by its numbers. */
+const chartWords = ["title", "dataLabel", "legendText"]
+  .concat(
+    ["x", "y"].flatMap((axis) => ["Title", "Label", "Tick", "Line"].map((part) => `${axis}Axis${part}`)),
+  )
+  .map((part) => `${part}Color`);
+
+/** Some shapes of a mind map expect their words to stand around the middle, and letters in drawings begin there. */
+const middleWords = `.mindmap-node > .label[transform^="translate(0,"] { text-anchor: middle }`;
+
 /** What a diagram can't choose for itself: how it is secured, and how it is dressed. */
 const secure = [
   "secure",
@@ -18,6 +31,8 @@ const secure = [
   "maxTextSize",
   "suppressErrorRendering",
   "maxEdges",
+  "theme",
+  "darkMode",
   "themeCSS",
   "themeVariables",
   "fontFamily",
@@ -45,6 +60,7 @@ export function diagramConfig(isDark: boolean): MermaidConfig {
     flowchart: { nodeSpacing: 28, rankSpacing: 32, padding: 10 },
     sequence: { mirrorActors: false, actorMargin: 32, messageMargin: 28, height: 40, width: 120 },
     gantt: { useWidth: 720, axisFormat: "%m-%d" }, // with the year, each date would reach into the next
+    themeCSS: `${middleWords} .grid .tick line { stroke: ${colour("--fill-6")} }`,
     themeVariables: {
       fontSize: "14px",
       background: colour("--fill-1"),
@@ -59,8 +75,24 @@ export function diagramConfig(isDark: boolean): MermaidConfig {
       noteBkgColor: colour("--fill-4"),
       noteTextColor: colour("--text-1"),
       noteBorderColor: colour("--fill-6"),
+      rowOdd: colour("--fill-2"),
+      rowEven: colour("--fill-1"),
+      sectionBkgColor: colour("--fill-2"),
+      altSectionBkgColor: colour("--fill-1"),
+      excludeBkgColor: colour("--fill-3"),
+      doneTaskBkgColor: colour("--fill-5"),
+      doneTaskBorderColor: colour("--fill-7"),
+      activeTaskBkgColor: colour("--brand-fill-strong"),
+      activeTaskBorderColor: colour("--brand-highlight"),
+      critBkgColor: colour("--danger-fill"),
+      critBorderColor: colour("--danger"),
+      ...(isDark && Object.fromEntries(branches.map((name) => [name, colour("--fill-6")]))),
       ...Object.fromEntries(sliceColours.map((name, index) => [`pie${index + 1}`, colour(name)])),
-      xyChart: { plotColorPalette: sliceColours.map(colour).join(",") },
+      xyChart: {
+        plotColorPalette: sliceColours.map(colour).join(","),
+        backgroundColor: colour("--fill-1"),
+        ...Object.fromEntries(chartWords.map((name) => [name, colour("--text-1")])),
+      },
       pieOpacity: "1",
       pieSectionTextColor: colour("--fill-1"),
       pieStrokeColor: colour("--fill-1"),

@@ -8,6 +8,7 @@ import { TimedWorker } from "#/pages/client/timed-worker";
 import type { Picture } from "../pictures/picture";
 import { diagramConfig } from "./diagram-config";
 import { drawableSource } from "./diagram-source";
+import { sizedDrawing } from "./sized-drawing";
 
 /** Diagrams by their source. Those that were drawn are there at once when their place comes into sight again. */
 export const drawings = { light: drawingsFor(false), dark: drawingsFor(true) };
@@ -29,15 +30,20 @@ interface Drawing {
 /** Some diagrams would take minutes. Their source is shown instead. */
 const limitMs = 10_000;
 
+/** The drawer takes no longer ones. */
+const longestSource = 50_000;
+
 /** What is larger would hold the page up. */
 const longestDrawing = 2_000_000;
 
 const drawOrders = `
-  addEventListener("message", async ({ data: { source, config } }) => {
-    if (source === undefined) return;
+  addEventListener("message", async ({ source: sender, data: { source, config } }) => {
+    if (sender !== top || source === undefined) return; // other frames would have diagrams of their own shown
     try {
       mermaid.initialize(config);
-      const { svg } = await mermaid.render("diagram", source);
+      const place = document.createElement("template");
+      place.innerHTML = (await mermaid.render("diagram", source)).svg;
+      const svg = new XMLSerializer().serializeToString(place.content.firstChild); // an image takes no mistakes
       parent.postMessage(svg.length > ${longestDrawing} ? { mistake: "Too large" } : { svg }, "*");
     } catch (error) {
       parent.postMessage({ mistake: String(error) }, "*");
@@ -70,15 +76,13 @@ artist.prepare();
  * Fails where the source has a mistake.
  */
 async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
+  if (source.length > longestSource) throw new Error("Too long");
   const config = diagramConfig(isDark);
   const { svg, mistake } = await artist.ask({ source: drawableSource(source), config });
   if (svg === undefined) throw new Error(mistake);
-  const [, width, height] = /viewBox="[-\d.]+ [-\d.]+ ([\d.]+) ([\d.]+)"/.exec(svg) ?? [];
-  const size = { width: Math.ceil(Number(width)), height: Math.ceil(Number(height)) };
-  // Elsewhere than on the page it needs a size and a ground of its own.
-  const whole = svg
-    .replace('width="100%"', `width="${size.width}" height="${size.height}"`)
-    .replace('style="', `style="background: ${config.themeVariables.background}; `);
+  const { svg: sized, ...size } = sizedDrawing(svg, config.themeVariables.background);
+  // Codes for letters, which labels need for their quotes, come out as they were written.
+  const whole = sized.replaceAll(/&amp;(quot|#\d+);/g, "&$1;");
   const url = `data:image/svg+xml,${encodeURIComponent(whole)}`;
   harmlessPictures.set(url, url); // it was drawn elsewhere already
   return { url, alt: source, ...size };

@@ -20,9 +20,9 @@ export const formulaSyntax: readonly TokenizerAndRendererExtension[] = [
   formula(
     "inline",
     "in text",
-    // Nor is it one between names between which Chinese stands: "$AAPL上涨，$MSFT下跌".
+    // Nor is it one between names between which Chinese stands: "$AAPL上涨，$MSFT下跌"; or before one: "$PATH or A=$HOME".
     formulaBy(
-      /^(?:\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d|[a-z\\](?<=[、-￯][^$]*\$.))|\\\(([^\n]+?)\\\))/i,
+      /^(?:\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d|[A-Z_]{2}|[A-Za-z\\](?<=[、-￯][^$]*\$.))|\\\(([^\n]+?)\\\))/,
     ),
   ),
 ];

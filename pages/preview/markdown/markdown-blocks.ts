@@ -1,5 +1,4 @@
 import type { Links, Marked, Token } from "marked";
-import { countRareRuns } from "#/base/foreign-text/rare-letters";
 import { ChatLexer } from "./chat-lexer";
 import { definedLinks } from "./defined-links";
 import { HeldPictures } from "./held-pictures";
@@ -167,7 +166,7 @@ function weightOf(text: string): number {
   const formulas = countFormulaMarks(text);
   const items = text.match(/(?:[-+*>]|\d[.)])\s/g)?.length ?? 0;
   const lines = text.match(/\n/g)?.length ?? 0;
-  return text.length + 25 * (formulas + items) + 5 * lines + 200 * countRareRuns(text);
+  return text.length + 25 * (formulas + items) + 5 * lines;
 }
 
 /** To set more of them takes longer than anything else of the same length. */

@@ -40,7 +40,9 @@ const chatSyntax: MarkedExtension = {
   tokenizer: {
     // By the common rules a mark between a full stop and a letter doesn't end anything, so that in Chinese, which has no
     // spaces there, the asterisks would often stay.
-    emStrong(source) {
+    emStrong(source, _, before = "") {
+      // A product has its factors between such marks: "2*3*4".
+      if (/^\*(?:[\d.,]+|[a-z])\*[\da-z]/i.test(source) && /[\da-z)]/i.test(before)) return undefined;
       const [raw, text] = /^\*\*(?!\s)((?:\\.|`[^`]+`|[^*\\`])+?)(?<!\s)\*\*(?!\*)/.exec(source) ?? [];
       return raw && text ? { type: "strong", raw, text, tokens: this.lexer.inlineTokens(text) } : false;
     },
@@ -50,10 +52,12 @@ const chatSyntax: MarkedExtension = {
     },
   },
   renderer: {
-    // What names no element is text: "a List<Item>".
+    // What names no element is text: "a List<Item>". So is what goes on in words: "if a<b and c>d".
     html: ({ text }) =>
-      text.replaceAll(/<(?=\/?([a-z][\w-]*))/gi, (bracket, name: string) =>
-        isElementName(name) ? bracket : "&lt;",
+      text.replaceAll(
+        /<(?=\/?([a-z][\w-]*)((?:\s+[a-z]+)+\s*>)?)/gi,
+        (bracket, name: string, words: string | undefined) =>
+          isElementName(name) && (!words || loneAttributes.test(words)) ? bracket : "&lt;",
       ),
     // Numbers that were left out stay so: "2. … 4. …" may name what is right in another list.
     list({ ordered, start, items }) {
@@ -97,6 +101,10 @@ export const markdownWithoutMarkup = new Marked(chatSyntax, {
     },
   ],
 });
+
+/** Those that stand without a value. */
+const loneAttributes =
+  /^(?:\s+(?:open|reversed|checked|disabled|hidden|controls|autoplay|loop|muted|allowfullscreen))+\s*>$/i;
 
 function isElementName(name: string): boolean {
   if (name.includes("-")) return false; // a browser takes "<your-key>" for an element that a page could define

@@ -7,6 +7,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { playAlone } from "./play-alone";
 import { playingTime } from "./playing-time";
 import { Spectrum } from "./spectrum";
+import { usePlayable } from "./use-playable";
 import styles from "./audio-player.module.css";
 
 type SoundState = Pick<HTMLAudioElement, "paused" | "currentTime" | "duration" | "muted" | "volume">;
@@ -23,6 +24,7 @@ export function AudioPlayer({ address }: AudioPlayerProps) {
 function Player({ address }: AudioPlayerProps) {
   const t = useTranslate();
   const sound = useRef<HTMLAudioElement>(null);
+  const playable = usePlayable(address);
   const [{ paused, currentTime, duration, muted, volume }, setState] = useState<SoundState>({
     paused: true,
     currentTime: 0,
@@ -60,7 +62,7 @@ function Player({ address }: AudioPlayerProps) {
       <audio
         key={String(isReadable)}
         ref={sound}
-        src={address}
+        src={playable}
         crossOrigin={isReadable ? "anonymous" : crossOriginFor(address)}
         preload="metadata"
         autoPlay={isPlaying}

@@ -5,6 +5,7 @@ import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { FileButtons } from "../files/file-buttons";
 import { playingTime } from "./playing-time";
+import { usePlayable } from "./use-playable";
 import { VideoPlayer } from "./video-player";
 import styles from "./video-card.module.css";
 
@@ -19,6 +20,7 @@ const tellingSecond = 5;
 /** A film by one of its pictures. A click plays it. */
 export function VideoCard({ address, name }: VideoCardProps) {
   const t = useTranslate();
+  const playable = usePlayable(address);
   const [duration, setDuration] = useState(0);
   const [failed, setFailed] = useState<string>();
   const hasFailed = failed === address;
@@ -35,7 +37,7 @@ export function VideoCard({ address, name }: VideoCardProps) {
       >
         {!hasFailed && (
           <video
-            src={`${address.split("#", 1)[0]}#t=${tellingSecond}`}
+            src={playable && `${playable.split("#", 1)[0]}#t=${tellingSecond}`}
             crossOrigin={crossOriginFor(address)}
             muted
             preload="metadata"

@@ -1,5 +1,6 @@
 import { crossOriginFor } from "#/pages/client/own-address";
 import { playAlone } from "./play-alone";
+import { usePlayable } from "./use-playable";
 import styles from "./video-player.module.css";
 
 interface VideoPlayerProps {
@@ -9,9 +10,10 @@ interface VideoPlayerProps {
 
 /** A film with what one needs to watch it. */
 export function VideoPlayer({ address, autoPlay = false }: VideoPlayerProps) {
+  const playable = usePlayable(address);
   return (
     <video
-      src={address}
+      src={playable}
       crossOrigin={crossOriginFor(address)}
       autoPlay={autoPlay}
       controls

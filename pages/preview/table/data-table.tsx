@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
-import { countRareRuns, hideRareLetters } from "#/base/foreign-text/rare-letters";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { previewText } from "../preview-text";
@@ -12,9 +11,6 @@ const rowsAtOnce = 10;
 
 /** So are the columns beyond these, all but the last one. */
 const columnsAtOnce = 50;
-
-/** Beside so many in these rows, nobody could read any. */
-const mostRareRuns = 500;
 
 /** There is no room for more, as long as one doesn't point there. People copy texts from tables of a few columns. */
 const longestCell = (columns: number) => (columns > 15 ? 150 : 500);
@@ -103,8 +99,6 @@ function Rows({ rows, columns, isFarOff }: RowsProps) {
   const wasSeen = useWasSeen(place, isFarOff, "100px");
   const shown = wasSeen ? columns : columns.slice(0, 1);
   const cells = rows.map((row) => shown.map((column) => cellText(row[column], columns.length)));
-  const text = cells.flatMap((row) => row.map(({ children }) => children)).join(" ");
-  const isRare = countRareRuns(text) > mostRareRuns;
   return (
     <tbody ref={place}>
       {rows.map((row, position) => (
@@ -113,7 +107,7 @@ function Rows({ rows, columns, isFarOff }: RowsProps) {
             const { children, title } = cells[position]![index]!;
             return (
               <td key={column} data-type={typeof row[column]} title={title}>
-                {isRare ? hideRareLetters(children) : children}
+                {children}
               </td>
             );
           })}

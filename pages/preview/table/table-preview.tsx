@@ -1,5 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { listOf } from "#/base/read-fields";
+import { parseNumberOption } from "#/base/read-options";
 import type { PreviewKind } from "../preview-kind";
 import { csvPreview } from "./csv-preview";
 import { DataTable } from "./data-table";
@@ -17,7 +18,7 @@ export const tablePreview: PreviewKind = (data, place) => {
       <DataTable
         columns={columns}
         rows={rows.slice(0, mostRows).map(listOf)}
-        rowCount={Number(rowCount) || rows.length}
+        rowCount={parseNumberOption(rowCount).unwrapOr() || rows.length}
       />
     ),
   };

@@ -1,6 +1,6 @@
 import { textOf } from "#/base/read-fields";
 import { splitFileName } from "#/pages/client/uploads/split-file-name";
-import { fileFiltersOf } from "#/pages/flow/model/file-filter";
+import { offeredFiltersOf } from "#/pages/flow/model/file-filter";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 
 /** Where a run finds the folders that people name, and leaves what it writes. */
@@ -21,7 +21,7 @@ export function storedPathOf(typed: string): string {
 
 /** The kinds of files that a schema allows, without a dot. */
 export function extensionsOf(schema: JsonSchema | undefined): readonly string[] {
-  const extensions = fileFiltersOf(schema).flatMap((filter) => filter.extensions);
+  const extensions = offeredFiltersOf(schema).flatMap((filter) => filter.extensions);
   return [...new Set(extensions)].filter((extension) => extension !== "*");
 }
 

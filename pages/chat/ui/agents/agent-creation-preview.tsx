@@ -1,11 +1,14 @@
 import { useNavigate } from "react-router";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { agentPath } from "#/pages/client/routes";
 import { ActionButton } from "#/pages/kit/action-button";
 import { Button } from "#/pages/kit/button";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useIsShown } from "#/pages/kit/use-is-shown";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
+import { TextLines } from "#/pages/preview/plain-text";
 import type { ChatStore } from "../../data/chat-store";
 import { AgentIcon } from "../../render/agent-icon";
 import styles from "./agent-creation-preview.module.css";
@@ -40,16 +43,19 @@ export function AgentCreationPreview({ chatStore }: { readonly chatStore: ChatSt
         <div className={styles.icon}>
           <AgentIcon icon={icon} />
         </div>
-        <h3 className={styles.name}>{name}</h3>
+        <h3 className={styles.name}>{shownLine(name)}</h3>
         {description && <ChatMarkdown content={description} />}
         <h4>{t("chat.agent.prompt")}</h4>
         <ChatMarkdown content={prompt} />
         {startMessages.length > 0 && <h4>{t("chat.agent.start-messages")}</h4>}
-        {startMessages.map((message, index) => (
-          <p key={index} className={styles.message}>
-            {message}
-          </p>
-        ))}
+        <InSteps
+          items={startMessages}
+          draw={(message, index) => (
+            <p key={index} className={styles.message}>
+              <TextLines text={message} />
+            </p>
+          )}
+        />
       </div>
     </aside>
   );

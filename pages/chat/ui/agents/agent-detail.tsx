@@ -1,6 +1,7 @@
 import { useCallback, useMemo, useState } from "react";
 import { useNavigate } from "react-router";
 import { deriveWritable } from "#/base/cell";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { formatIconSpec } from "#/pages/client/icon-spec";
 import { readExamples } from "#/pages/client/records/agent";
 import { routes } from "#/pages/client/routes";
@@ -66,7 +67,7 @@ export function AgentDetail({ chatStore, agent }: AgentDetailProps) {
           <div className={styles.name}>
             <AgentText {...text} isTitle field="name" label={t("chatAgent.name")} value={agent.name} />
             <p className={styles.author}>
-              {agent.author}
+              {shownLine(agent.author)}
               <Badge variant="secondary">
                 {t(agent.public ? "chat.skills.visibility.public" : "chat.skills.visibility.private")}
               </Badge>

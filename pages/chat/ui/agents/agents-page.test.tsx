@@ -14,7 +14,8 @@ test("the agent and the example go that people have pointed at, and what is refu
   const refuse = async () => Promise.reject(new Error("The service is busy"));
   const examples = ["Soup", "Bread", "Cake"].map((title) => ({ type: "list", key: title, title }) as const);
   const agents = ["Cook", "Guide", "Teacher"].map((name, index) => {
-    return { agentId: name, name, prompt: "", chatTools: [], startMessages: [], examples, createdAt: -index };
+    const agent = { agentId: name, name, author: "alex", prompt: "", createdAt: -index };
+    return { ...agent, chatTools: [], startMessages: [], examples };
   });
   const backend = {
     ...createLoggedOutChatBackend(),

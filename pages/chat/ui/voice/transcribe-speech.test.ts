@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { speechFailureText, transcribeSpeech } from "./transcribe-speech";
 
@@ -21,4 +21,12 @@ test.each([
   );
   expect(speechFailureText(failure)).toBe(text);
   restore();
+});
+
+test("a clip that is answered with a whole library leaves the message one that can be edited", async () => {
+  onTestFinished(replaceDeployment({ speechProxyURL: "https://speech.test" }));
+  const body = JSON.stringify({ result: { text: "word ".repeat(400_000) } });
+  vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response(body));
+  const text = await transcribeSpeech(new Blob(["clip"]), new AbortController().signal);
+  expect(text.length).toBeLessThan(1_000_000);
 });

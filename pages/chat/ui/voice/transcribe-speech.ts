@@ -1,4 +1,5 @@
 import { encodeBase64 } from "#/base/base64";
+import { offeredText } from "#/base/foreign-text/offered-text";
 import { fieldsOf, recordOf, textOf } from "#/base/read-fields";
 import { generateUuid } from "#/base/uuid";
 import { deployment } from "#/pages/client/deployment";
@@ -34,7 +35,7 @@ export async function transcribeSpeech(clip: Blob, signal: AbortSignal): Promise
   });
   const text = textOf(fieldsOf(fieldsOf(answer)["result"])["text"])?.trim();
   if (!text) throw new NothingRecognizedError();
-  return text;
+  return offeredText(text);
 }
 
 /** Names the text that tells people why a clip was not understood. */

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { derive } from "#/base/cell";
 import { sameItems } from "#/base/equality";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
@@ -114,7 +115,7 @@ function NodeName({ node }: { readonly node: NodeStore }) {
   return (
     <span className={styles.name} {...tooltipProps(tip, "top")}>
       <DesignerIcon src={useValue(meta.$.icon)} fallback={<i className={plainIcon} aria-hidden />} />
-      {title || nodeId}
+      {shownLine(title || nodeId)}
     </span>
   );
 }

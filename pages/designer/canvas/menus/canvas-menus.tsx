@@ -110,14 +110,16 @@ function SelectionItems() {
         icon="i-codicon:copy"
         label={words("nodeActions.duplicate")}
         disabled={!editable}
-        onClick={() => {
-          duplicateNodes(
-            designer,
-            nodes.map(({ nodeId }) => nodeId),
-          );
-          const copies = comments.map((comment) => duplicateComment(designer, comment));
-          designer.goOnWith(copies, { keepOthers: true });
-        }}
+        onClick={() =>
+          void run(async () => {
+            duplicateNodes(
+              designer,
+              nodes.map(({ nodeId }) => nodeId),
+            );
+            const copies = comments.map((comment) => duplicateComment(designer, comment));
+            designer.goOnWith(copies, { keepOthers: true });
+          })
+        }
       />
       {nodes.length > 0 && (
         <Item

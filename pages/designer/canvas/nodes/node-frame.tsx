@@ -13,6 +13,7 @@ import type { Writable } from "#/base/cell";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
 import { useFirstRows } from "#/pages/designer/handles/rows/use-first-rows";
+import { FaultBoundary } from "#/pages/kit/fault-boundary";
 import { usePointerDrag } from "#/pages/kit/use-pointer-drag";
 import { useValue } from "#/pages/kit/use-value";
 import { SectionViewsContext, type SectionViewProps } from "../sections/section-view";
@@ -86,7 +87,13 @@ export const NodeSections = memo(function NodeSections({ node }: { readonly node
 /** One that comes or goes leaves the others as they are. */
 const NodeSection = memo(function NodeSection(props: SectionViewProps) {
   const View = useContext(SectionViewsContext)[props.section.type];
-  return View && <View {...props} />;
+  return (
+    View && (
+      <FaultBoundary>
+        <View {...props} />
+      </FaultBoundary>
+    )
+  );
 });
 
 /** The side that isn't dragged stays where it is. */

@@ -2,6 +2,7 @@ import { useUpdateNodeInternals } from "@xyflow/react";
 import { useEffect, useMemo, useState } from "react";
 import { derive } from "#/base/cell";
 import { sameItems } from "#/base/equality";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { firstRows } from "#/pages/designer/core/first-rows";
 import type { NodeProblem as Problem, NodeStore } from "#/pages/designer/core/graph/node-store";
@@ -38,7 +39,7 @@ export function NodeProblem({ node, problem }: NodeProblemProps) {
       {isComing ? words("installing") : t("errorNode.blockNotFound")}
       {outputs.map((name) => (
         <div key={name} className={`${styles.output} ${designerClasses.nodeDragHandle}`}>
-          {name}
+          {shownLine(name)}
           <HandleDot id={toCanvasHandleId(name)} type="output" kind="error" disabled />
         </div>
       ))}

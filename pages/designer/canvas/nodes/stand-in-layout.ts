@@ -1,6 +1,8 @@
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { firstRows } from "#/pages/designer/core/first-rows";
 import { connectedHandles } from "#/pages/designer/core/sections/handle-section-source";
+import { valueRows } from "#/pages/designer/core/value-rows";
+import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 
 interface StandInDot {
@@ -10,6 +12,8 @@ interface StandInDot {
 }
 
 interface StandInLayout {
+  /** Those below the handles included. */
+  readonly rows: number;
   readonly height: number;
   readonly dots: readonly StandInDot[];
 }
@@ -28,9 +32,17 @@ export function comingHeight({ manifest }: Pick<NodeMeta, "manifest">, outputs: 
     .reduce((height, rows) => height + above + rows * rowHeight + below, 0);
 }
 
+/** Of the rows that values unfold to, a node draws no more by itself. */
+const mostValueRows = 250;
+
 /** How tall a node will be, and where its handles, before its sections are drawn. Reads cells. */
 export function standInLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
-  const inputs = drawnRows($.allInputHandleNames.value, () => connectedHandles($.handleInputsFrom.value));
+  const rowsBelow = readValueRows($);
+  // Values are defined as both, and given alone.
+  const isValue = $.blockMeta.value?.blockType === "value";
+  const inputs = isValue
+    ? []
+    : drawnRows($.allInputHandleNames.value, () => connectedHandles($.handleInputsFrom.value));
   const outputs = drawnRows($.allOutputHandleNames.value, () => $.connectedOutputHandles.value);
   const slots = firstRows($.slotProviders.value ?? []).map(({ slot_node_id, inputs_def = [], inputs_from }) =>
     drawnRows(
@@ -45,14 +57,37 @@ export function standInLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
   ] as const;
   // A script can get inputs and outputs at any time, so their sections are there without any.
   const ownSections = $.scriptletEntry.value === undefined ? 0 : 2;
-  let height = headHeight;
+  let [height, rows] = [headHeight, 0];
   const dots = sections.flatMap(({ type, ids }, place) => {
     if (ids.length === 0 && place >= ownSections) return [];
+    const holdsValues = isValue || type === "input";
     const top = height + above;
-    height = top + ids.length * rowHeight + below;
-    return ids.map((id, index) => ({ id, type, top: top + index * rowHeight }));
+    const former = rows;
+    const own = ids.map((id) => {
+      const dot = { id, type, top: top + (rows - former) * rowHeight };
+      rows += 1 + ((holdsValues && rowsBelow.get(id)) || 0);
+      return dot;
+    });
+    height = top + (rows - former) * rowHeight + below;
+    return own;
   });
-  return { height, dots };
+  return { rows, height, dots };
+}
+
+/** How many rows stand below the handles whose values have parts, by their ids. Reads cells. */
+function readValueRows($: NodeMeta["$"]): ReadonlyMap<string, number> {
+  const links = new Map($.handleInputsFrom.value?.map((link) => [link.handle, link]));
+  const rows = new Map<string, number>();
+  let room = mostValueRows;
+  for (const def of $.allInputHandleDefs.value ?? []) {
+    const { from_node, from_flow, value = (def as InputHandleDef).value } = links.get(def.handle) ?? {};
+    if (from_node?.length || from_flow?.length) continue;
+    const own = valueRows(def.json_schema, value, room);
+    if (own === 0) continue;
+    rows.set(toCanvasHandleId(def.handle), own);
+    room -= own;
+  }
+  return rows;
 }
 
 function drawnRows(names: readonly string[], readConnected: () => readonly string[]): readonly string[] {

@@ -1,23 +1,27 @@
 import { type RefObject, useEffect, useState } from "react";
+import { derive, untracked } from "#/base/cell";
 import { DisposableBag } from "#/base/lifetime";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
-import { firstRows } from "#/pages/designer/core/first-rows";
 import { rectsIntersect } from "#/pages/designer/core/geometry";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useDesigner } from "../designer-context";
 import { zoomLook } from "./detail-level";
 import { DrawQueue } from "./draw-queue";
+import { standInLayout } from "./stand-in-layout";
 
-/** So few nodes are drawn at once, with so few handles between them. */
-const quicklyDrawn = { nodes: 50, handles: 400 };
+const mostNodes = 50;
 
-function isQuicklyDrawn({ nodes }: DesignerStore): boolean {
-  if (nodes.$.peek().size > quicklyDrawn.nodes) return false;
-  const handles = Array.from(nodes.$.peek().values(), ({ meta: { $ } }) =>
-    [$.allInputHandleNames, $.allOutputHandleNames].map((names$) => firstRows(names$.peek())),
-  );
-  return handles.flat(2).length <= quicklyDrawn.handles;
+/** So few rows are drawn at once, and so few by and by, however far away people are. */
+const mostRows = { atOnce: 170, fromFar: 400 };
+
+/** How many rows all nodes of a flow have. Reads cells. */
+function rowsOf({ nodes }: DesignerStore): number {
+  if (nodes.size > mostNodes) return Infinity;
+  return [...nodes.values()].reduce((rows, { meta }) => rows + standInLayout(meta).rows, 0);
 }
+
+const isQuicklyDrawn = (designer: DesignerStore): boolean =>
+  untracked(() => rowsOf(designer)) <= mostRows.atOnce;
 
 /** By canvas. */
 const queues = new WeakMap<Element, DrawQueue<Element>>();
@@ -26,6 +30,7 @@ function queueOn(canvas: Element, designer: DesignerStore): DrawQueue<Element> {
   const known = queues.get(canvas);
   if (known) return known;
   const { detail$ } = zoomLook(designer);
+  const rows$ = derive(() => rowsOf(designer));
   const queue = new DrawQueue<Element>({
     followView(onMove) {
       const bag = new DisposableBag();
@@ -39,7 +44,7 @@ function queueOn(canvas: Element, designer: DesignerStore): DrawQueue<Element> {
       return () => bag.dispose();
     },
     isInSight: (node) =>
-      detail$.peek() === "full" &&
+      (detail$.peek() === "full" || rows$.peek() <= mostRows.fromFar) &&
       rectsIntersect(node.getBoundingClientRect(), canvas.getBoundingClientRect()),
   });
   queues.set(canvas, queue);

@@ -7,6 +7,7 @@ import { connectionsOf } from "#/pages/designer/core/block-connections";
 import { duplicateNodes } from "#/pages/designer/core/edits/duplicate-nodes";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { useAction } from "#/pages/kit/use-action";
 import { useValue } from "#/pages/kit/use-value";
 import { deleteWhenConfirmed } from "../ask-before-deleting";
 import { useDesigner } from "../designer-context";
@@ -19,6 +20,7 @@ export function useNodeOperations(node: NodeStore): NodeOperations {
   const designer = useDesigner();
   const words = useDesignerTexts();
   const { openBlock, openSource } = useOpenBlock();
+  const { run } = useAction();
   const { editable, services } = designer;
   const block = useValue(node.meta.$.blockMeta);
   const connections$ = useMemo(
@@ -40,9 +42,9 @@ export function useNodeOperations(node: NodeStore): NodeOperations {
           openDocumentation: () => openInNewTab(packageHubUrl(shared.packageMeta.packageName)),
         }),
       ...(editable && {
-        duplicate: () => duplicateNodes(designer, [node.nodeId]),
+        duplicate: () => run(async () => duplicateNodes(designer, [node.nodeId])),
         delete: () => deleteWhenConfirmed(designer, words, [node]),
       }),
     };
-  }, [designer, editable, node, block, connections, words, openBlock, openSource]);
+  }, [designer, editable, node, block, connections, words, openBlock, openSource, run]);
 }

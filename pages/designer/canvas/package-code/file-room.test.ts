@@ -21,7 +21,7 @@ test("the code of packages fills a file as far as it can be opened again, whatev
   });
   const designer = open();
   close = [project.close, () => designer.dispose()];
-  const read = vi.spyOn(project.files, "read");
+  const count = vi.spyOn(designer.flow.manifest, "toJSON");
   const cells = ids.map((id) => fileRoomOf(designer).guard(executorOptions$(designer.flow.nodes.peek(id)!)));
   const write = (value: unknown) => {
     for (const cell$ of cells) cell$.set(value);
@@ -32,7 +32,7 @@ test("the code of packages fills a file as far as it can be opened again, whatev
   const most = written();
   expect(most).toBeGreaterThan(8);
   expect(most).toBeLessThan(20);
-  expect(read).toHaveBeenCalledTimes(1);
+  expect(count).toHaveBeenCalledTimes(1);
   const text = () => project.files.read(path)!;
   for (const _ of checkLength(text()));
 

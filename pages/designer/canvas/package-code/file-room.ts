@@ -1,7 +1,7 @@
 import { deriveWritable, type Writable } from "#/base/cell";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
-import type { LiveFile } from "#/pages/flow/model/live-file";
-import { roomIn, tokensIn } from "#/pages/flow/model/manifest/check-room";
+import { tokensIn } from "#/pages/flow/model/manifest/check-room";
+import type { FlowLikeManifest, ManifestOf } from "#/pages/flow/model/manifest/manifest";
 import type { AnyDesigner } from "../designer-context";
 
 /** People go on working in a file that code has filled: with some hundred steps. */
@@ -12,12 +12,12 @@ const keptForPeople = 20_000;
  * file only when a value grows for the first time after somebody else has edited it.
  */
 export class FileRoom {
-  readonly #read: () => string;
+  readonly #file: FlowLikeManifest | ManifestOf<"task">;
   /** Nothing where it has to be counted. */
   #left: number | undefined;
 
-  constructor(file: LiveFile, read: () => string) {
-    this.#read = read;
+  constructor(file: FlowLikeManifest | ManifestOf<"task">) {
+    this.#file = file;
     // Ends with the file, like this room.
     file.onDidEdit(() => (this.#left = undefined));
   }
@@ -29,7 +29,7 @@ export class FileRoom {
       (next) => {
         const before = tokensIn(cell$.peek());
         const growth = tokensIn(next) - before;
-        if (growth > 0 && growth > (this.#left ??= roomIn(this.#read()) - keptForPeople)) {
+        if (growth > 0 && growth > (this.#left ??= this.#file.room - keptForPeople)) {
           console.warn("[PackageCode] a package wanted to write more than its file can hold");
           return;
         }
@@ -45,9 +45,8 @@ const rooms = new WeakMap<object, FileRoom>();
 
 /** The one of the file that a canvas shows: all code there writes into it. */
 export function fileRoomOf(designer: AnyDesigner): FileRoom {
-  const { files } = designer.services.project;
   const meta = designer instanceof DesignerStore ? designer.flow : designer.block;
-  const room = rooms.get(meta) ?? new FileRoom(meta.manifest, () => files.read(meta.manifestPath) ?? "");
+  const room = rooms.get(meta) ?? new FileRoom(meta.manifest);
   rooms.set(meta, room);
   return room;
 }

@@ -1,7 +1,9 @@
 import type { Readable, Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
-import { fieldsOf, listOf, textOf } from "#/base/read-fields";
+import { fieldsOf, listOf, numberOf } from "#/base/read-fields";
+import { plainText } from "#/base/read-options";
 import { ForeignDocument } from "#/pages/client/foreign-document";
 import { nestsTooDeep } from "#/pages/flow/model/manifest/check-room";
 import {
@@ -34,9 +36,7 @@ interface CodeListeners {
   readonly onFlood: () => void;
 }
 
-/** The code may say anything, and what it says is shown. */
 const mostActions = 20;
-const longestText = 300;
 const longestEndMs = 2000;
 /** As long as a frame of the screen. What the code says again and again meanwhile is taken in once. */
 const pauseMs = 16;
@@ -132,7 +132,7 @@ export class PackageCodeFrame implements Disposable {
     if (this.#isEnding && news.kind !== "cell" && news.kind !== "ended") return;
     switch (news.kind) {
       case "height":
-        this.#listeners.onHeight(Number(news.height) || 0);
+        this.#listeners.onHeight(numberOf(news.height) ?? 0);
         break;
       case "cell": {
         const cell = Object.hasOwn(this.#code.cells, news.cell) ? this.#code.cells[news.cell]! : undefined;
@@ -149,12 +149,12 @@ export class PackageCodeFrame implements Disposable {
         this.dispose();
         break;
       case "failed":
-        this.#listeners.onFail(String(news.reason).slice(0, longestText));
+        this.#listeners.onFail(shownLine(plainText(news.reason)));
     }
   }
 }
 
 function readAction(action: unknown): CodeAction {
   const { type, title } = fieldsOf(action);
-  return { type: String(type), title: textOf(title)?.slice(0, longestText) };
+  return { type: plainText(type), title: typeof title === "string" ? shownLine(title) : undefined };
 }

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { openSlotflow } from "#/pages/designer/blocks/block-edits";
 import type { TaskBlockDesigner } from "#/pages/designer/blocks/task-block-designer";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
@@ -61,9 +62,9 @@ export function SlotView({ node, definition, filled }: SlotViewProps) {
           fallback={<i className={`i-qlementine-icons:empty-slot-16 ${styles.icon}`} aria-hidden />}
         />
         <div className={styles.name} {...tooltipProps(`${slotNodeId} ${title ?? ""}\n${description}`, "top")}>
-          <div>{title || slotNodeId}</div>
+          <div>{shownLine(title || slotNodeId)}</div>
           <div className={styles.id}>
-            <i className="i-qlementine-icons:empty-slot-16" aria-hidden /> {slotNodeId}
+            <i className="i-qlementine-icons:empty-slot-16" aria-hidden /> {shownLine(slotNodeId)}
           </div>
         </div>
         {user && <SlotStatus run={user.node.run} slotNodeId={slotNodeId} />}

@@ -9,7 +9,10 @@ import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
 import { besideOthers } from "../layout/beside-others";
 
-/** Adds copies of nodes a little further, and selects them. A copy keeps constants and their types, but no links. */
+/**
+ * Adds copies of nodes a little further, and selects them. A copy keeps constants and their types, but no links. Fails where
+ * the flow has no room for them.
+ */
 export function duplicateNodes(
   designer: DesignerStore,
   nodeIds: readonly string[],
@@ -18,6 +21,7 @@ export function duplicateNodes(
   const { flow, layout, nodes } = designer;
   if (!designer.editable) return;
   const originals = nodeIds.flatMap((nodeId) => nodes.peek(nodeId) ?? []);
+  flow.manifest.checkRoom(originals.map(({ meta }) => meta.manifest.toJSON())); // before they get scripts of their own
   const places = besideOthers(
     designer,
     originals.map(({ ui }) => {

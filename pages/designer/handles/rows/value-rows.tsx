@@ -1,6 +1,6 @@
 import { useMemo, useState } from "react";
 import { derive } from "#/base/cell";
-import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
+import { needsEditor } from "#/base/foreign-text/field-weight";
 import { ContentBox } from "#/pages/designer/kit/content-box";
 import { DesignerInput } from "#/pages/designer/kit/designer-input";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
@@ -58,7 +58,7 @@ function TextRow({ store, label, level }: ValueRowsProps) {
   const text = valueText(useValue(value$));
   const readOnly = !canEditValue(store.context);
   // Who writes stays in their field, whatever becomes of the text.
-  const [isLong] = useState(() => fieldWeight(text) > mostInField);
+  const [isLong] = useState(() => needsEditor(text));
   if (isLong) {
     const editor = (
       <ContentBox height$={store.height$} maxHeight={maxTextHeight} className={valueStyles.wide}>

@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import { useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { failureText } from "#/pages/client/failure-text";
 import type { QuickPickHandle, QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 import { designerClasses } from "#/pages/designer/core/page-markers";
@@ -80,7 +81,7 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
           ({ heading }, index) =>
             shown[index]!.length > 0 && (
               <MenuGroup key={`${index} ${heading?.label}`}>
-                {heading && <MenuGroupLabel>{heading.label}</MenuGroupLabel>}
+                {heading && <MenuGroupLabel>{shownLine(heading.label)}</MenuGroupLabel>}
                 {shown[index]!.map(drawItem)}
               </MenuGroup>
             ),
@@ -94,8 +95,8 @@ function HandleLabel({ handle }: { readonly handle: QuickPickHandle }) {
   return (
     <>
       <i className={factsOf(widgetKindOf(handle.json_schema)).icon} aria-hidden />
-      {handle.name}
-      {handle.description && <small className={styles.description}>{handle.description}</small>}
+      {shownLine(handle.name)}
+      {handle.description && <small className={styles.description}>{shownLine(handle.description)}</small>}
     </>
   );
 }

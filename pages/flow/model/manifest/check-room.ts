@@ -1,9 +1,6 @@
-import { Lexer } from "yaml";
 import { nestsDeeper } from "#/base/json";
-import { sleep } from "#/base/sleep";
-import { checkLength, mostTokens, TooLongError } from "./yaml-text";
 
-/** What a file has of these at least: indentation, names, colons and dashes count like words. */
+/** What a file has of these at most: indentation, names, colons and dashes count like words. */
 const tokens = { field: 5, entry: 2, value: 5 };
 
 /** How much data says in a file, in words and signs. Stops to count beyond `most`. */
@@ -25,18 +22,4 @@ const mostLevels = 100;
 
 export function nestsTooDeep(data: unknown): boolean {
   return nestsDeeper(data, mostLevels);
-}
-
-/** Fails where a file couldn't be read any more with this data in it, too. */
-export async function checkRoom(text: string, data: unknown): Promise<void> {
-  const room = mostTokens - tokensIn(data, mostTokens);
-  if (room < 0) throw new TooLongError();
-  for (const _ of checkLength(text, room)) await sleep(0);
-}
-
-/** How much can still be added to a file, in words and signs. */
-export function roomIn(text: string): number {
-  let room = mostTokens;
-  for (const _ of new Lexer().lex(text)) if (--room <= 0) break;
-  return room;
 }

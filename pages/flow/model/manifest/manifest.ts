@@ -5,15 +5,17 @@ import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import type { Disposable } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
+import { NoRoomError } from "#/pages/client/no-room-error";
 import type { LiveFile } from "../live-file";
 import type { ManifestType } from "../package-files";
 import { TextVersions } from "../text-versions";
+import { tokensIn } from "./check-room";
 import type { Formats } from "./format";
 import { ManifestRecord } from "./manifest-record";
 import { manifestTables } from "./manifest-tables";
 import { type NodeManifest, readNode } from "./node-manifest";
 import { PlainSource, type RecordSource, YamlSource } from "./record-source";
-import { parseYaml, writeYaml } from "./yaml-text";
+import { mostTokens, parseYaml, writeYaml } from "./yaml-text";
 
 /** What a node begins as; the other keys are those of its manifest. */
 export interface NodeData {
@@ -41,6 +43,8 @@ class TypedManifest<Type extends ManifestType>
   readonly #editable: boolean;
   #hasRead = false;
   #document: Document | undefined;
+  /** Nothing where it has to be counted. */
+  #room: number | undefined;
   readonly #versions = new TextVersions();
 
   /** One that isn't `editable` belongs to an installed package. */
@@ -62,10 +66,25 @@ class TypedManifest<Type extends ManifestType>
     return this.#versions.expect((text) => batch(() => this.#read(text)));
   }
 
-  /** Adds nodes at the end of the list. One whose id is in use replaces what stands under it, in the same place. */
+  /** How much can still be added, in words and signs: a file that says more can't be opened again. */
+  get room(): number {
+    return (this.#room ??= mostTokens - tokensIn(this.toJSON()));
+  }
+
+  /** Fails where the file has no room for all of this. */
+  checkRoom(data: unknown): void {
+    if (tokensIn(data, mostTokens) > this.room) throw new NoRoomError();
+  }
+
+  /**
+   * Adds nodes at the end of the list. One whose id is in use replaces what stands under it, in the same place. Fails where
+   * there is no room for them.
+   */
   upsertNodes(nodes: readonly NodeData[]): void {
     const source = this.source;
     if (!(source instanceof YamlSource)) return;
+    this.checkRoom(nodes);
+    const room = this.room - tokensIn(nodes);
     const fresh: NodeData[] = [];
     for (const node of nodes) {
       const known = this.#nodes.peek(node.node_id)?.source as YamlSource | undefined;
@@ -73,6 +92,7 @@ class TypedManifest<Type extends ManifestType>
       else fresh.push(node);
     }
     if (fresh.length > 0) source.append(this.#nodesKey, fresh);
+    this.#room = room; // or more, where others were replaced
     this.#readNodes(nodes.map((node) => node.node_id));
   }
 
@@ -140,6 +160,7 @@ class TypedManifest<Type extends ManifestType>
 
   #show(source: RecordSource): void {
     this.#hasRead = true;
+    this.#room = undefined;
     this.rebind(source);
     this.#readNodes();
   }
@@ -157,6 +178,7 @@ class TypedManifest<Type extends ManifestType>
 
   readonly #onWrite = (): void => {
     this.#versions.noteEdit();
+    this.#room = undefined;
     sendEvent(this.onDidEdit, undefined);
   };
 }

@@ -12,10 +12,33 @@ export function newKey(key: Node): string {
   return isScalar(key) ? remembered(key, "key", make) : make();
 }
 
+/** One line without signs that are written in other ways. */
+const simpleLine = /^[^\p{C}\p{Z}\\]+(?: +[^\p{C}\p{Z}\\]+)*$/u;
+/** What a text can't hold without quotes. */
+const needsQuotes = /^[,[\]{}#&*!|>'"%@`]|^[?-](?: |$)|: | #|:$/;
+const isWord = /^(?!(?:true|false|null)$)\p{L}/iu;
+
+/**
+ * What the library writes for numbers and simple texts: tables are full of them, and it takes long for each. Nothing for
+ * others.
+ */
+function quickText({ type = Scalar.PLAIN, value }: Scalar): string | undefined {
+  if (type !== Scalar.PLAIN) return undefined;
+  if (typeof value === "number") {
+    return Number.isFinite(value) && !Object.is(value, -0) ? String(value) : undefined;
+  }
+  if (typeof value !== "string" || !simpleLine.test(value)) return undefined;
+  if (!needsQuotes.test(value)) return isWord.test(value) ? value : undefined;
+  if (!value.includes('"')) return `"${value}"`;
+  return value.includes("'") ? undefined : `'${value}'`;
+}
+
 /** A value that stands in no file as it is: a scalar, or an empty list or map. */
 export function newValue(value: Node, indent: number): string {
   if (isCollection(value)) return isSeq(value) ? "[]" : "{}";
   if (!isScalar(value)) return String(value);
+  const text = quickText(value);
+  if (text !== undefined) return text;
   if (hasEndlessLines(value.value)) return JSON.stringify(value.value);
   return remembered(value, indent, () => {
     // The library writes a block that begins with a space as if everything were indented by two.

@@ -35,7 +35,9 @@ export class UnusedTranslations implements Disposable {
     this.#candidates.clear();
     try {
       const texts = await this.#readTexts();
-      const unused = keys.filter((key) => !texts.some((text) => text.includes(`%${key}%`)));
+      // Each text is read once, however many keys there are. One with such a sign in it stays.
+      const named = new Set(texts.flatMap((text) => text.split("%")));
+      const unused = keys.filter((key) => !key.includes("%") && !named.has(key));
       if (unused.length > 0) this.#translations.remove(new Set(unused));
     } catch (error) {
       // Better a text too many than one that somebody needs.

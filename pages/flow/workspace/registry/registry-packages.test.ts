@@ -147,6 +147,16 @@ test.each([
   packages.dispose();
 });
 
+test("of the thousands of packages that a project may name, few are asked for at a time", async () => {
+  const named = Object.fromEntries(Array.from({ length: 3000 }, (_, index) => [`cups-${index}`, "1.0.0"]));
+  answer = () => new Promise(() => {});
+  const packages = new RegistryPackages(cell("en"), { registry: new RegistryPackageInfoCache() });
+  packages.follow(cell(named));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(asked.length).toBeLessThan(50);
+  packages.dispose();
+});
+
 test("an error page is no read-me, and a read-me is fetched once until a user signs out", async () => {
   const store = createMemoryStore<string>();
   const read = () => new PackageReadmeCache(store).getPackageReadmeByUrl("http://files/README.md");

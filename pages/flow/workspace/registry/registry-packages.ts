@@ -4,6 +4,7 @@ import { equalData, sameItems } from "#/base/equality";
 import { isLongWhenIndented } from "#/base/json";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
+import { TaskQueue } from "#/base/task-queue";
 import { pageSignals, type PageSignals } from "#/pages/client/page-signals";
 import { registryPackagePath } from "#/pages/client/workspace-paths";
 import { makePackageId } from "../../model/identifiers";
@@ -30,6 +31,8 @@ export class RegistryPackages implements Disposable {
   readonly #byId = new Map<string, Files>();
   readonly #language$: Readable<string>;
   readonly #registry: Pick<typeof registryPackageInfoCache, "getPackageInfo">;
+  /** A project can name thousands of packages: to ask for all at once would hold up the window. */
+  readonly #questions = new TaskQueue(20);
   readonly #bag = new DisposableBag();
   #wanted: readonly (readonly [name: string, version: string])[] = [];
   #takeIn: () => Promise<void> = async () => {};
@@ -85,15 +88,18 @@ export class RegistryPackages implements Disposable {
     const isNew = ([name, version]: (typeof wanted)[number]) => !this.#byId.has(makePackageId(name, version));
     this.#fetching$.set(wanted.filter(isNew).map(([name]) => name));
     const found = await Promise.all(
-      wanted.map(async ([name, version]) => {
-        try {
-          const info = await this.#registry.getPackageInfo(name, version, language);
-          return info && filesOf(info);
-        } catch (error) {
-          console.error(`[RegistryPackages] ${name} can't be used`, error);
-          return undefined;
-        }
-      }),
+      wanted.map(([name, version]) =>
+        this.#questions.enqueue(async () => {
+          if (refresh !== this.#refreshes) return undefined;
+          try {
+            const info = await this.#registry.getPackageInfo(name, version, language);
+            return info && filesOf(info);
+          } catch (error) {
+            console.error(`[RegistryPackages] ${name} can't be used`, error);
+            return undefined;
+          }
+        }),
+      ),
     );
     if (refresh !== this.#refreshes) return;
 

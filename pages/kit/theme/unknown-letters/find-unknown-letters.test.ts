@@ -13,10 +13,11 @@ const measureWith = (known: RegExp) => (text: string) => {
   });
   return widths.join(" ");
 };
+const known = /[a-z\u00A0-\u036F\u0391-\u03A9\u0600-\u06FF\u26F7\u{1F004}\u{1F300}-\u{1F5FF}]/u;
+const all = { ranges: "U+80-2e7f, U+fb00-1ffff", every: 1 };
 
 test("letters without a font are found, and none that has one", () => {
-  const known = /[a-z\u00A0-\u036F\u0391-\u03A9\u0600-\u06FF\u26F7\u{1F004}\u{1F300}-\u{1F5FF}]/u;
-  const found = findUnknownLetters(measureWith(known));
+  const found = findUnknownLetters(measureWith(known), all);
   const ranges = found.split(", ").map(
     (range) =>
       range
@@ -32,12 +33,13 @@ test("letters without a font are found, and none that has one", () => {
   // Signs that are only obeyed need no font, and emoji would fall apart without them.
   expect(Array.from("aéΑب⛷🀄🌍汉한\u200D\uFE0F\u2066").filter(isUnknown)).toEqual([]);
 
-  expect(findUnknownLetters(measureWith(known), found)).toBe(found);
+  // A look at some of them tells whether all are still unknown.
+  const again = { ranges: found, every: 32 };
+  expect(findUnknownLetters(measureWith(known), again)).toBe(found);
   const withRunes = new RegExp(`${known.source}|[\\u16A0-\\u16FF]`, "u");
-  expect(findUnknownLetters(measureWith(withRunes), found)).toBe(findUnknownLetters(measureWith(withRunes)));
-  expect(findUnknownLetters(measureWith(withRunes), found)).not.toBe(found);
+  expect(findUnknownLetters(measureWith(withRunes), again)).not.toBe(found);
 });
 
 test("where nothing can be measured, no letter goes for unknown", () => {
-  expect(findUnknownLetters(() => "0")).toBe("");
+  expect(findUnknownLetters(() => "0", all)).toBe("");
 });

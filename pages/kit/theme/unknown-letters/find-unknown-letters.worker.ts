@@ -4,7 +4,7 @@ import { findUnknownLetters } from "./find-unknown-letters";
 const context = new OffscreenCanvas(1, 1).getContext("2d")!;
 context.font = "200px system-ui, sans-serif"; // so large that hardly two letters measure the same
 
-addEventListener("message", ({ data: last }) => postMessage(findUnknownLetters(measure, last)));
+addEventListener("message", ({ data: stretch }) => postMessage(findUnknownLetters(measure, stretch)));
 postMessage(isListening);
 
 function measure(text: string): string {

@@ -1,3 +1,4 @@
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { posixPath } from "#/base/posix-path";
 
 /** A kind of files that a dialog offers. */
@@ -13,14 +14,16 @@ const longestList = 3;
 export function fileFilterLabel(filter: FileFilter, all: readonly FileFilter[] = []): string {
   const { name, extensions } = filter;
   const [first, ...others] = all;
-  const together = others.flatMap((other) => other.extensions).filter((each) => each !== "*");
-  const isSum =
-    filter === first &&
-    together.every((each) => extensions.includes(each)) &&
-    extensions.every((each) => together.includes(each));
+  const isSum = filter === first && isSumOf(extensions, others);
   const written = extensions.map((extension) => (extension === "*" ? "*" : `*.${extension}`));
   const isCut = isSum && written.length > longestList;
-  return `${name} (${(isCut ? [...written.slice(0, longestList), "..."] : written).join(", ")})`;
+  return shownLine(`${name} (${(isCut ? [...written.slice(0, longestList), "..."] : written).join(", ")})`);
+}
+
+function isSumOf(extensions: readonly string[], others: readonly FileFilter[]): boolean {
+  const own = new Set(extensions);
+  const together = new Set(others.flatMap((other) => other.extensions).filter((each) => each !== "*"));
+  return own.size === together.size && extensions.every((each) => together.has(each));
 }
 
 /** Whether a file's name has one of the extensions. */
