@@ -166,15 +166,37 @@ test("a document that sends the page more than it can read is gone before it rea
       return value;
     };
     Object.defineProperty(MessageEvent.prototype, "data", { ...data, get });
-    for (const listener of ["top", "parent"]) {
+    const large = "Array.from({ length: 2e6 }, () => [])";
+    for (const say of [
+      `const large = ${large}; setInterval(() => top.postMessage(large, "*"))`,
+      `const large = ${large}; setInterval(() => parent.postMessage(large, "*"))`,
+      `parent.postMessage("汉".repeat(15e6), "*")`,
+    ]) {
       await new Promise<void>((onFlood) => {
-        const html = `<script>const large = Array.from({ length: 2e6 }, () => []); setInterval(() => ${listener}.postMessage(large, "*"))</script>`;
+        const html = `<script>${say}</script>`;
         document.body.append(new foreign.ForeignDocument({ html }, { onMessage() {}, onFlood }).element);
       });
     }
     return Math.max(...lengths);
   });
   expect(longest).toBeLessThan(1000);
+});
+
+test("documents that together leave the browser no time are gone", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  const html = `<body><script>setInterval(() => {
+    for (let i = 0; i < 100; i++) document.body.appendChild(document.createElement("iframe")).remove();
+  })</script>`;
+  await page.evaluate(async (content) => {
+    const ends = Array.from({ length: 6 }, () => {
+      const end = Promise.withResolvers<void>();
+      const listeners = { onMessage() {}, onFlood: end.resolve };
+      document.body.append(new foreign.ForeignDocument({ html: content }, listeners).element);
+      return end.promise;
+    });
+    await Promise.all(ends);
+  }, html);
 });
 
 test("a document doesn't read what one writes on the page after a click in it", async () => {

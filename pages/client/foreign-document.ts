@@ -1,8 +1,9 @@
-import type { Disposable, Dispose } from "#/base/lifetime";
+import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { fieldsOf, textOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { keepKeyboard } from "./keep-keyboard";
 import { ownSources } from "./own-address";
+import { watchBrowser } from "./watch-browser";
 import { isWithin } from "./watch-messages";
 
 export interface ForeignContent {
@@ -26,7 +27,7 @@ interface ForeignListeners {
   readonly onFile?: ((file: ForeignFile) => void) | undefined;
   /**
    * The document said more than the page can bear, or past the one that listens to it, or wanted to read what one writes on
-   * the page, and is gone.
+   * the page, or left the browser no time, and is gone.
    */
   readonly onFlood?: () => void;
 }
@@ -60,7 +61,7 @@ export class ForeignDocument implements Disposable {
   /** The window that shows it. */
   readonly #page: Window;
   readonly #listeners: ForeignListeners;
-  readonly #leaveKeyboard: Dispose;
+  readonly #bag = new DisposableBag();
   #tookFileAt = -Infinity;
 
   constructor(
@@ -80,7 +81,10 @@ export class ForeignDocument implements Disposable {
     const content = { html, colorScheme, network: origins, media: ownSources() };
     this.element.addEventListener("load", () => this.element.contentWindow!.postMessage(content, "*"));
     page.addEventListener("message", this.#hear);
-    this.#leaveKeyboard = keepKeyboard(this.element, () => this.#end(), page);
+    this.#bag.add(() => page.removeEventListener("message", this.#hear));
+    this.#bag.add(keepKeyboard(this.element, () => this.#end(), page));
+    // Without such a listener it is a helper of ours.
+    if (listeners.onFlood) this.#bag.add(watchBrowser(() => this.#end()));
   }
 
   /** Says something to the document, once it can listen. */
@@ -89,8 +93,7 @@ export class ForeignDocument implements Disposable {
   }
 
   dispose(): void {
-    this.#page.removeEventListener("message", this.#hear);
-    this.#leaveKeyboard();
+    this.#bag.dispose();
     this.element.remove();
   }
 

@@ -4,6 +4,7 @@ import { isWebAddress } from "#/base/web-address";
 import { nothingAbove } from "#/pages/client/foreign-document";
 import { keepKeyboard } from "#/pages/client/keep-keyboard";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
+import { watchBrowser } from "#/pages/client/watch-browser";
 import { watchMessages } from "#/pages/client/watch-messages";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -28,7 +29,11 @@ function SiteFrame({ address, title }: { readonly address: string; readonly titl
   useEffect(() => {
     if (!frame.current) return undefined;
     const stop = () => setStopped(address);
-    const watches = [watchMessages(frame.current, stop), keepKeyboard(frame.current, stop)];
+    const watches = [
+      watchMessages(frame.current, stop),
+      keepKeyboard(frame.current, stop),
+      watchBrowser(stop),
+    ];
     return () => watches.forEach((end) => end());
   }, [address, stopped]);
   if (stopped === address) return <Note tone="warning">{t("chat.iframe.stopped")}</Note>;

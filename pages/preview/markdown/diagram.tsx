@@ -1,7 +1,8 @@
-import { type CSSProperties, useEffect, useState } from "react";
+import { type CSSProperties, memo, useEffect, useRef, useState } from "react";
 import { sleep } from "#/base/sleep";
 import { lazyModule } from "#/pages/kit/lazy-module";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
+import { useWhenNear } from "#/pages/kit/use-when-near";
 import type { Picture } from "../pictures/picture";
 import { CodeBlock } from "./code-block";
 import { TextPicture } from "./text-picture";
@@ -16,13 +17,28 @@ interface DiagramProps {
 }
 
 /** A diagram by its source, which stands in its place when it can't be drawn. */
-export function Diagram({ code, isOpen }: DiagramProps) {
-  const theme = useDarkMode() ? "dark" : "light";
+export function Diagram(props: DiagramProps) {
+  const place = useRef<HTMLDivElement>(null);
+  const isDark = useWhenNear(place, useDarkMode());
+  return (
+    <div ref={place}>
+      <Drawing {...props} theme={isDark ? "dark" : "light"} />
+    </div>
+  );
+}
+
+interface DrawingProps extends DiagramProps {
+  readonly theme: "dark" | "light";
+}
+
+const Drawing = memo(function Drawing({ code, isOpen, theme }: DrawingProps) {
   const drawings = useDrawer()?.drawings[theme];
-  const drawing = isOpen ? undefined : drawings?.peek(code);
+  const known = isOpen ? undefined : drawings?.peek(code);
   const [failed, setFailed] = useState<string>();
-  const [, showDrawing] = useState<Picture>();
-  const isMissing = !isOpen && !drawing && failed !== code;
+  const [last, showDrawing] = useState<Picture>();
+  // The one of another theme stands until this one is there, so that nothing moves.
+  const drawing = known ?? (!isOpen && last?.alt === code ? last : undefined);
+  const isMissing = !isOpen && !known && failed !== code;
   useEffect(() => {
     if (isMissing)
       drawings?.get(code).then(
@@ -40,7 +56,7 @@ export function Diagram({ code, isOpen }: DiagramProps) {
   }
   if (failed === code) return <CodeBlock code={code} language="mermaid" />;
   return <div className={styles.awaited} aria-busy />;
-}
+});
 
 /** Of thousands that are the same all are ready at once. The page does other things after so many. */
 const shownAtOnce = 20;

@@ -13,9 +13,12 @@ const isOwn = (address: string) => isWebAddress(address) && isOwnStorage(address
 
 async function isList(address: string): Promise<boolean> {
   if (!isOwn(address)) return false;
-  const response = await fetch(address, { headers: { Range: `bytes=0-${listMark.length - 1}` } });
-  const { value } = (await response.body?.getReader().read()) ?? {};
-  return new TextDecoder().decode(value).startsWith(listMark);
+  const request = new AbortController();
+  const headers = { Range: `bytes=0-${listMark.length - 1}` };
+  const { body } = await fetch(address, { headers, signal: request.signal });
+  const { value } = (await body?.getReader().read()) ?? {};
+  request.abort(); // some servers send all of it
+  return new TextDecoder().decode(value?.subarray(0, listMark.length)) === listMark;
 }
 
 /**

@@ -19,6 +19,9 @@ export class UnreadableTextsError extends Error {
   }
 }
 
+/** Ten times what large packages say, in letters. To read more would hold up the window. */
+const longestFile = 2_000_000;
+
 /** The texts of a package in one language, as an object over their JSON file. */
 export class TranslationFile implements LiveFile {
   readonly path: string;
@@ -61,6 +64,7 @@ export class TranslationFile implements LiveFile {
   expectText(): (text: string) => void {
     return this.#versions.expect((text) => {
       try {
+        if (text.length > longestFile) throw new Error(`It has more than ${longestFile} letters`);
         const data: unknown = JSON.parse(text.trim() || "{}");
         if (!isRecord(data)) throw new Error("The file holds no texts");
         this.#data = data;

@@ -41,7 +41,9 @@ export class ProjectNames {
     // Whose a new slotflow is shows in the nodes that name it, and these may stand in slotflows themselves.
     while (this.#settleFolders("slotflow"));
     for (const path of this.#changedManifests("slotflow")) this.#settleNodes(path);
+    const withScripts = this.#foldersWithScripts();
     for (const path of this.#changedManifests("flow", "subflow", "slotflow")) {
+      if (!withScripts.has(posixPath.dirname(path))) continue;
       for (const [from, to] of this.#settle(scripts(path, this.#haveSameUsers))) {
         this.moved.push({ from: this.#formerPath(from), to });
       }
@@ -72,6 +74,16 @@ export class ProjectNames {
     for (const list of changedHandleLists(this.#sides, manifestPath, this.#reader)) {
       this.#settle(handles(list, this.#reader));
     }
+  }
+
+  /** Few have any, and to look for those of one takes as long as the project is large. */
+  #foldersWithScripts(): ReadonlySet<string> {
+    const paths = Object.values(this.#sides).flatMap((files) => [...files.keys()]);
+    return new Set(
+      paths.flatMap((path) =>
+        [...path.matchAll(/\/(?=scriptlets\/)/g)].map(({ index }) => path.slice(0, index)),
+      ),
+    );
   }
 
   /** Where the page knows something that lies in a folder with another name now. */

@@ -1,0 +1,33 @@
+import { act, cleanup, render } from "@testing-library/react";
+import { useRef } from "react";
+import { afterEach, expect, test, vi } from "vitest";
+import { useWhenNear } from "./use-when-near";
+
+afterEach(() => {
+  cleanup();
+  vi.unstubAllGlobals();
+});
+
+test("what is out of sight keeps its value until one comes near", () => {
+  let look!: (isIntersecting: boolean) => void;
+  vi.stubGlobal(
+    "IntersectionObserver",
+    class {
+      constructor(tell: (entries: readonly object[]) => void) {
+        look = (isIntersecting) => act(() => tell([{ isIntersecting }]));
+      }
+      observe() {}
+      disconnect() {}
+    },
+  );
+  function View({ theme }: { readonly theme: string }) {
+    const place = useRef<HTMLParagraphElement>(null);
+    return <p ref={place}>{useWhenNear(place, theme)}</p>;
+  }
+  const { container, rerender } = render(<View theme="light" />);
+  rerender(<View theme="dark" />);
+  look(false);
+  expect(container.textContent).toBe("light");
+  look(true);
+  expect(container.textContent).toBe("dark");
+});
