@@ -76,7 +76,7 @@ test.each([
   expect(container.querySelector("td")).toMatchObject({ colSpan, rowSpan });
 });
 
-const formulas = Array.from({ length: 30 }, (_, index) => String.raw`$x_${index}^2 + \frac{a}{b}$`);
+const formulas = Array.from({ length: 120 }, (_, index) => String.raw`$x_${index}^2 + \frac{a}{b}$`);
 
 // One of these takes 70 elements, and thousands of them held the page up.
 test.each([

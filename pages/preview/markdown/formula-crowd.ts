@@ -3,8 +3,8 @@ import { createContext } from "react";
 /** Tells that the text around a formula holds little else. */
 export const FormulaCrowdContext = createContext(false);
 
-/** Fewer letters of formulas fill no page. */
-const fewLetters = 600;
+/** Fewer letters of formulas are drawn in good time. A sheet of identities has a thousand. */
+const fewLetters = 2500;
 
 /** A line of words has so many letters, and one that is shorter takes as much room. */
 const lettersInLine = 80;
