@@ -1,5 +1,5 @@
 import { crossOriginFor } from "#/pages/client/own-address";
-import { playAlone } from "./play-alone";
+import { playAlone } from "#/pages/kit/play-alone";
 import { usePlayable } from "./use-playable";
 import styles from "./video-player.module.css";
 
