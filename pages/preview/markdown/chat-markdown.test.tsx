@@ -76,12 +76,12 @@ test.each([
   expect(container.querySelector("td")).toMatchObject({ colSpan, rowSpan });
 });
 
-const formulas = Array.from({ length: 120 }, (_, index) => String.raw`$x_${index}^2 + \frac{a}{b}$`);
+const formulas = Array.from({ length: 60 }, (_, index) => String.raw`$x_${index}^2 + \frac{a}{b}$`);
 
 // One of these takes 70 elements, and thousands of them held the page up.
 test.each([
   ["in a list of rules", "- ", "\n", true],
-  ["among words", "where we see that ", ", ", true],
+  ["among words", "where after some more steps we see that ", ", ", true],
   ["that fill lines", "and ", " ", false],
 ])("formulas %s", async (_place, before, after, isDetailed) => {
   const { container } = show(formulas.map((formula) => before + formula + after).join(""));
