@@ -6,6 +6,14 @@ const longestRun = 8000;
 /** For each mark the text behind it may be searched for its end: so many characters in all are read in a moment. */
 const mostSteps = 200_000;
 
+/** Each is also held against all behind it. That takes longer than reading: so many times for a character at most. */
+const mostPairs = 10;
+
+/** They never take long. */
+const fewMarks = 40;
+
+const emphasis = /[*_~]{1,3}/g;
+
 /** Code in its fences, where marks mean nothing, as part of a rule whose first group it has. */
 export const fencedCode = /(`{3,}|~{3,})[^]*?(?:\n {0,3}\1|(?![^]))/.source;
 
@@ -42,11 +50,29 @@ export class ChatLexer extends Lexer {
   }
 }
 
-/** Ends with a line, or at least with a word. */
+/** Ends where no mark is open, or else with a line, or at least with a word. */
 function firstRun(text: string, isLast: boolean): string {
-  const marks = text.match(/[*_~]{1,3}/g)?.length ?? 0;
-  const isCheap = text.length * marks <= mostSteps;
-  if (isCheap && isLast) return text;
-  const end = text.lastIndexOf("\n") + 1 || text.lastIndexOf(" ") + 1 || text.length;
-  return isCheap ? text.slice(0, end) : firstRun(text.slice(0, Math.ceil(text.length / 2)), false);
+  let marks = 0;
+  let end = text.length;
+  for (const { index } of text.matchAll(emphasis)) {
+    marks++;
+    const isCheap = marks <= fewMarks || marks ** 2 <= mostPairs * index;
+    if (isCheap && marks * index <= mostSteps) continue;
+    end = index;
+    break;
+  }
+  if (isLast && end === text.length) return text;
+  const run = text.slice(0, end);
+  return run.slice(0, lastRest(run) || run.lastIndexOf("\n") + 1 || run.lastIndexOf(" ") + 1 || end);
+}
+
+/** Behind the last blank or comma between marks that all have their ends. One between blanks is none: "2 * 3". */
+function lastRest(text: string): number {
+  const open = new Set<string>();
+  let end = 0;
+  for (const { 0: sign, index } of text.matchAll(/[\s，。]|(?<!^|\s)[*_~]{1,3}|[*_~]{1,3}(?!\s)/g)) {
+    if (/[\s，。]/.test(sign)) end = open.size > 0 ? end : index + 1;
+    else if (!open.delete(sign)) open.add(sign);
+  }
+  return end;
 }
