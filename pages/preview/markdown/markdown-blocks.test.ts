@@ -97,6 +97,15 @@ test.each([
   expect(found.map((token) => (token as Tokens.Generic)["text"])).toEqual(formulas);
 });
 
+test.each(["**green tea**, ", "2 * 3 of *green tea* ", "**绿 茶**，", "and $x_1 + a_2 + y$ "])(
+  "all marks of a paragraph full of '%s' find their ends",
+  (words) => {
+    const blocks = new MarkdownBlocks(markdownSyntax).update(words.repeat(400), false);
+    const tokens = blocks.flatMap((block) => (block.tokens[0] as Tokens.Paragraph).tokens);
+    expect(tokens.filter(({ type }) => /^(?:strong|em)$|formula/.test(type))).toHaveLength(400);
+  },
+);
+
 test.each([
   ["formulas without an end", "\\[\n".repeat(40_000)],
   [
