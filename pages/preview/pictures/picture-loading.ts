@@ -90,7 +90,7 @@ export function usePictureLoading(url: string): PictureLoading {
   }, [isUndrawn, url, source]);
   return {
     status,
-    source: drawn,
+    source: drawn || undefined,
     size: shownSize,
     isTooLarge,
     onLoad({ currentTarget }) {
