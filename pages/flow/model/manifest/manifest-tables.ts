@@ -143,7 +143,7 @@ interface InputWidget {
 
 function widget(): Format<InputWidget> {
   return {
-    read: (value) => (filledText.read(fieldsOf(value).name) ? (value as { name: string }) : undefined),
+    read: (value) => (textOf(fieldsOf(value).name) ? (value as InputWidget) : undefined),
   };
 }
 
