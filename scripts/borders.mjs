@@ -19,6 +19,7 @@ const rooms = {
   cloud: shared,
 
   "pages/client": shared,
+  "pages/frames": [...shared, "pages/client"],
   "pages/kit": [...shared, "pages/client"],
   "pages/session": [...ground, "pages/kit"],
   "pages/preview": views,

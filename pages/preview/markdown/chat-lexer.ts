@@ -34,7 +34,7 @@ export class ChatLexer extends Lexer {
   override inlineTokens(source: string, tokens: Token[] = []): Token[] {
     let start = 0;
     while (start < source.length) {
-      const run = firstRun(source.slice(start, start + longestRun), start + longestRun >= source.length);
+      const run = firstRun(source.slice(start, start + longestRun + longestUnit));
       super.inlineTokens(run, tokens);
       start += run.length;
     }
@@ -42,11 +42,21 @@ export class ChatLexer extends Lexer {
   }
 }
 
+/** Formulas, code and links: they can hold spaces, and mean nothing in halves. */
+const unit = /\$[^$\n]+\$|\\\((?:[^\\\n]|\\[^()\n])+\\\)|`[^`\n]+`|\[[^[\]\n]+\]\([^()\n]+\)/g;
+
+const longestUnit = 1000;
+
 /** Ends with a line, or at least with a word. */
-function firstRun(text: string, isLast: boolean): string {
-  const marks = text.match(/[*_~]{1,3}/g)?.length ?? 0;
-  const isCheap = text.length * marks <= mostSteps;
-  if (isCheap && isLast) return text;
-  const end = text.lastIndexOf("\n") + 1 || text.lastIndexOf(" ") + 1 || text.length;
-  return isCheap ? text.slice(0, end) : firstRun(text.slice(0, Math.ceil(text.length / 2)), false);
+function firstRun(text: string): string {
+  let run = text.slice(0, longestRun);
+  while (run.length * countMarks(run) > mostSteps) run = run.slice(0, Math.ceil(run.length / 2));
+  if (run.length === text.length) return text;
+  const end = run.lastIndexOf("\n") + 1 || run.lastIndexOf(" ") + 1 || run.length;
+  const cut = [...text.slice(0, end + longestUnit).matchAll(unit)].find(
+    ({ 0: { length }, index }) => index < end && index + length > end,
+  );
+  return text.slice(0, cut?.index || end);
 }
+
+const countMarks = (text: string) => text.match(/[*_~]{1,3}/g)?.length ?? 0;

@@ -78,6 +78,19 @@ test.each([
   expect(container.querySelector("td")).toMatchObject({ colSpan, rowSpan });
 });
 
+const formulas = Array.from({ length: 120 }, (_, index) => String.raw`$x_${index}^2 + \frac{a}{b}$`);
+
+// One of these takes 70 elements, and thousands of them held the page up.
+test.each([
+  ["in a list of rules", "- ", "\n", true],
+  ["among words", "where we see that ", ", ", true],
+  ["that fill lines", "and ", " ", false],
+])("formulas %s", async (_place, before, after, isDetailed) => {
+  const { container } = show(formulas.map((formula) => before + formula + after).join(""));
+  await waitFor(() => expect(container.querySelectorAll("math")).toHaveLength(formulas.length));
+  expect(container.querySelector(".katex-html") !== null).toBe(isDetailed);
+});
+
 test("the addresses of a file lead on from where it lies", () => {
   const text = "[a](./a.md) [b](/b) [c](https://c.test/) [d](javascript:d) [e](#e)";
   const { container } = render(<ChatMarkdown content={text} base="https://a.test/files/README.md" />);
