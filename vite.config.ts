@@ -6,6 +6,7 @@ import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { contentPolicy } from "./contracts/content-policy.ts";
 import { type DeploymentSettings, deploymentScript } from "./contracts/deployment.ts";
+import { writeForeignPage } from "./pages/frames/write-foreign-page.ts";
 import { cutIconSets } from "./pages/kit/icons/cut-icon-sets.ts";
 import { compileTexts } from "./texts/compile-texts.ts";
 
@@ -26,6 +27,7 @@ export default defineConfig({
     }),
     chooseBackend(),
     serveDeployment(),
+    writeForeignPage(),
     paintWithTheme(),
   ],
   resolve: { alias: { "#": root } },

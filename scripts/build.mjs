@@ -161,7 +161,6 @@ async function buildTestPages() {
   await buildAll({
     configFile: path.join(root, "vite.config.ts"),
     root: path.join(root, "test/pages"),
-    publicDir: path.join(root, "pages/public"),
     logLevel: "warn",
     build: { outDir: path.join(root, "out/test-pages"), emptyOutDir: true },
   });

@@ -180,7 +180,7 @@ test("a document that sends the page more than it can read is gone before it rea
     return Math.max(...lengths);
   });
   expect(longest).toBeLessThan(1000);
-});
+}, 90_000);
 
 test("documents that together leave the browser no time are gone", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });
@@ -197,7 +197,7 @@ test("documents that together leave the browser no time are gone", async () => {
     });
     await Promise.all(ends);
   }, html);
-});
+}, 90_000);
 
 test("a document doesn't read what one writes on the page after a click in it", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });

@@ -32,12 +32,21 @@ interface ForeignListeners {
   readonly onFlood?: () => void;
 }
 
-/** What our own document around the content tells. */
-interface News {
-  readonly kind: "loaded" | "said" | "flood";
-  /** What the content says to its parent, as JSON. */
-  readonly text?: string;
+/** What our own document around the content gets to show. */
+export interface HeldContent {
+  readonly html: string;
+  readonly colorScheme: "light" | "dark";
+  /** The origins that the content may reach. */
+  readonly network: readonly string[];
+  /** Those from which it gets pictures, films and sounds alone. */
+  readonly media: readonly string[];
 }
+
+/** What our own document around the content tells. */
+export type FrameNews =
+  | { readonly kind: "loaded" | "flood" }
+  /** What the content says to its parent, as JSON. */
+  | { readonly kind: "said"; readonly text: string };
 
 /** So long after a click a document could say again and again that it was for a file. */
 const clickCountsMs = 5000;
@@ -78,7 +87,7 @@ export class ForeignDocument implements Disposable {
     this.element.src = "/frames/foreign.html";
     // An origin that is nobody's has no name, so the message goes to whoever is there. That is our own document.
     const origins = network.map((address) => new URL(address).origin);
-    const content = { html, colorScheme, network: origins, media: ownSources() };
+    const content: HeldContent = { html, colorScheme, network: origins, media: ownSources() };
     this.element.addEventListener("load", () => this.element.contentWindow!.postMessage(content, "*"));
     page.addEventListener("message", this.#hear);
     this.#bag.add(() => page.removeEventListener("message", this.#hear));
@@ -106,10 +115,10 @@ export class ForeignDocument implements Disposable {
     if (!isWithin(event.source as Window | null, this.element.contentWindow)) return;
     // Reading a message can take as long as its sender likes, so only our own document is heard, which passes on a part.
     if (event.source !== this.element.contentWindow) return this.#end();
-    const { kind, text = "" } = event.data as News;
-    if (kind === "loaded") this.#isReady();
-    else if (kind === "flood") this.#end();
-    else this.#take(JSON.parse(text));
+    const news = event.data as FrameNews;
+    if (news.kind === "said") this.#take(JSON.parse(news.text));
+    else if (news.kind === "loaded") this.#isReady();
+    else this.#end();
   };
 
   #end(): void {

@@ -21,7 +21,7 @@ test("answers go out in the order of the questions, as they were chosen and writ
         questions={[
           {
             question: "Who?",
-            options: [{ label: "A friend", description: {} as never }, { label: "A child" }],
+            options: [{ label: "A friend" }, { label: "A child" }],
           },
           {
             question: " ",

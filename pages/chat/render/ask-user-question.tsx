@@ -5,7 +5,7 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { isComposing } from "#/pages/kit/is-composing";
 import { useDiscard } from "#/pages/kit/use-leave-draft";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { type Choice, isAnswered, noChoice, otherChoice, readQuestions, toAnswer } from "./question-answers";
+import { type Choice, isAnswered, noChoice, otherChoice, toAnswer, toQuestion } from "./question-answers";
 import { QuestionChoices } from "./question-choices";
 import styles from "./ask-user-question.module.css";
 
@@ -32,7 +32,7 @@ export function AskUserQuestion({
   onCancel,
 }: AskUserQuestionProps) {
   const t = useTranslate();
-  const [questions] = useState(() => readQuestions(asked));
+  const [questions] = useState(() => asked.map(toQuestion));
   const [choices, setChoices] = useState<readonly Choice[]>(() => former ?? questions.map(() => noChoice));
   const [current, setCurrent] = useState(0);
   const [busy, setBusy] = useState<"answering" | "cancelling">();

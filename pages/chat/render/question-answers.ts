@@ -1,14 +1,7 @@
-import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/pages/client/records/part";
 
-/** A question as it is asked. */
-export interface Question {
-  readonly question: string;
-  /** A few words that stand for it. */
-  readonly header: string;
-  readonly options: readonly { readonly label: string; readonly description: string | undefined }[];
-  readonly multiSelect: boolean;
-}
+/** A question as it is asked. Its header is a few words that stand for it. */
+export type Question = Readonly<Required<AskUserQuestionItem>>;
 
 /** What the user has chosen for one question so far. */
 export interface Choice {
@@ -23,20 +16,13 @@ export const otherChoice = "__zavik_ask_user_question_other__";
 
 export const noChoice: Choice = { chosen: [], otherText: "" };
 
-/** Questions come from a model, which may leave out what it likes. */
-export function readQuestions(asked: readonly AskUserQuestionItem[]): readonly Question[] {
-  return asked.map((item, index) => {
-    const question = textOf(item.question)?.trim() ? item.question : `Q${index + 1}`;
-    return {
-      question,
-      header: textOf(item.header)?.trim() ? item.header! : question,
-      options: listOf(item.options).flatMap((option) => {
-        const { label, description } = fieldsOf(option);
-        return typeof label === "string" ? { label, description: textOf(description) } : [];
-      }),
-      multiSelect: item.multiSelect === true,
-    };
-  });
+/** The assistant may leave out whatever it likes. A question without words goes by its number. */
+export function toQuestion(
+  { question, header, options = [], multiSelect = false }: AskUserQuestionItem,
+  index: number,
+): Question {
+  const text = question.trim() ? question : `Q${index + 1}`;
+  return { question: text, header: header?.trim() ? header : text, options, multiSelect };
 }
 
 export function choose({ multiSelect }: Question, { chosen, otherText }: Choice, value: string): Choice {

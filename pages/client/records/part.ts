@@ -1,3 +1,4 @@
+import { tryParseJson } from "#/base/json";
 import {
   anythingOf,
   booleanOf,
@@ -51,11 +52,12 @@ export const readToldTodoItem = recordReader({
 
 export type AskUserQuestionItem = Read<typeof readQuestion>;
 const readQuestion = recordReader({
-  question: needed(textOf),
+  question: otherwise(textOf, ""),
   header: textOf,
   options: listReader(recordReader({ label: needed(textOf), description: textOf })),
   multiSelect: booleanOf,
 });
+const readQuestions = recordReader({ questions: needed(either(readQuestion, listReader(readQuestion))) });
 
 export type AskUserQuestionAnswer = Read<typeof readQuestionAnswer>;
 const readQuestionAnswer = recordReader({
@@ -116,10 +118,7 @@ export const readPart = kindReader(
       id: otherwise(textOf, ""),
       name: otherwise(textOf, ""),
       /** Questions, or the JSON text of a record that holds them. */
-      arguments: either(
-        textOf,
-        recordReader({ questions: needed(either(readQuestion, listReader(readQuestion))) }),
-      ),
+      arguments: either(textOf, readQuestions),
       done: booleanOf,
       status: oneOf("success", "cancelled", "error"),
       errorText: textOf,
@@ -177,3 +176,9 @@ export type ChatPartKind = ChatPart["kind"];
 
 /** The part of one kind. */
 export type ChatPartOf<Kind extends ChatPartKind> = Extract<ChatPart, { kind: Kind }>;
+
+/** What the assistant asks; nothing where that can't be read. */
+export function questionsOf({ arguments: asked }: ChatPartOf<"request">): readonly AskUserQuestionItem[] {
+  const { questions = [] } = readQuestions(typeof asked === "string" ? tryParseJson(asked) : asked) ?? {};
+  return [questions].flat();
+}

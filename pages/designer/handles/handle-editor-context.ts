@@ -1,7 +1,7 @@
 import { createContext, useContext } from "react";
 import type { Readable, Writable } from "#/base/cell";
 import type { Dispose } from "#/base/lifetime";
-import type { FileFilter } from "#/pages/flow/model/file-filter";
+import type { FileFilter } from "#/pages/flow/model/ui-options";
 import type { InputWidgetPackage } from "#/pages/flow/workspace/input-widgets";
 
 export interface PathRequest {

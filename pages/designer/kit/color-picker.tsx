@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { designerClasses } from "#/pages/designer/core/page-markers";
-import type { ColorType } from "#/pages/flow/handles/color-type";
+import type { ColorType } from "#/pages/flow/model/color-type";
 import { ColourInput } from "#/pages/kit/fields/colour-input";
 import { useLanguage } from "#/pages/kit/use-translate";
 import kitWords from "#/texts/source/tables/kit";

@@ -1,4 +1,4 @@
-import { type ColorType, colorTypes } from "#/pages/flow/handles/color-type";
+import { type ColorType, colorTypes } from "#/pages/flow/model/color-type";
 
 /** The one after it, in a circle. */
 export function nextColorType(type: ColorType | undefined): ColorType {

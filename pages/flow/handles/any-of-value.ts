@@ -1,7 +1,8 @@
 import { batch, derive, deriveWritable, type Readable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import type { JsonSchema } from "../model/handle-definition";
-import { selectedOption, typeOptionsOf, withTypeOption } from "./type-options";
+import { uiOptionsOf, withUiOption } from "../model/ui-options";
+import { typeOptionsOf, withTypeOption } from "./type-options";
 import type { ValueWidgetStore } from "./value-widget-store";
 
 /** A position whose value may be of one of several types. */
@@ -18,7 +19,7 @@ export class AnyOfValue {
 
   constructor(store: ValueWidgetStore) {
     this.#store = store;
-    this.selected$ = derive(() => selectedOption(store.overrideSchema$.value));
+    this.selected$ = derive(() => uiOptionsOf(store.overrideSchema$.value).selected);
     const index$ = derive(() => this.selected$.value ?? 0);
     const hasOption$ = derive(() => typeOptionsOf(store.schema$.value)[index$.value] !== undefined);
     this.option$ = derive(() => (hasOption$.value ? this.#option(index$.value) : undefined));
@@ -33,10 +34,9 @@ export class AnyOfValue {
     const former = this.selected$.peek() ?? 0;
     if (index === former) return;
     this.#values.set(former, value$?.peek());
-    const override = overrideSchema$.peek();
-    const options = { ...override?.["ui:options"], selected: index };
+    const override = withUiOption(overrideSchema$.peek(), "selected", index);
     batch(() => {
-      overrideSchema$.set(index > 0 ? { ...override, "ui:options": options } : undefined);
+      overrideSchema$.set(index > 0 ? override : undefined);
       value$?.set(this.#values.get(index));
     });
   }

@@ -2,12 +2,13 @@ import { deepEqual, equalData } from "#/base/equality";
 import { fieldsOf } from "#/base/read-fields";
 import { dateFormatOf, formatDateValue, parseDateValue } from "../model/date-value";
 import type { JsonSchema } from "../model/handle-definition";
+import { uiOptionsOf, withUiOption } from "../model/ui-options";
 import { widgetKindOf } from "../model/widget-kind";
 import { propertiesOf, renameKey } from "./object-schema";
 import { changeEntryPaths, clearPaths, type PathChange, renameFieldPaths } from "./path-change";
 import { overrideAt, withOverride } from "./schema-override";
 import { type SchemaPath, textOfPath } from "./schema-path";
-import { selectedOption, typeOptionsOf } from "./type-options";
+import { typeOptionsOf } from "./type-options";
 
 interface Position {
   readonly schema: JsonSchema | undefined;
@@ -128,7 +129,7 @@ class Following implements Followed {
   #followOption(path: SchemaPath, before: Position, after: Position): unknown {
     const [former, current] = [typeOptionsOf(before.schema), typeOptionsOf(after.schema)];
     const override = overrideAt(this.overrides, path);
-    const index = selectedOption(override) ?? 0;
+    const index = uiOptionsOf(override).selected ?? 0;
     // Options may have come or gone before the chosen one.
     const place =
       former.length === current.length ? -1 : current.findIndex((each) => deepEqual(each, former[index]));
@@ -137,8 +138,7 @@ class Following implements Followed {
       return this.#follow(path, at(former, before), at(current, after));
     }
     if (place !== index && !this.#cameWithOverrides) {
-      const options = { ...override?.["ui:options"], selected: place };
-      this.overrides = withOverride(this.overrides, path, { ...override, "ui:options": options });
+      this.overrides = withOverride(this.overrides, path, withUiOption(override, "selected", place));
     }
     return after.value;
   }

@@ -1,6 +1,5 @@
-import { fieldsOf } from "#/base/read-fields";
-import { parseNumberOption } from "#/base/read-options";
 import type { JsonSchema } from "../model/handle-definition";
+import { uiOptionsOf } from "../model/ui-options";
 import { widgetKindOf } from "../model/widget-kind";
 
 export interface NumberLimits {
@@ -15,7 +14,7 @@ export function numberLimits(schema: JsonSchema): NumberLimits {
     [schema.exclusiveMinimum, schema.minimum],
     [schema.exclusiveMaximum, schema.maximum],
   ].map((limits) => limits.find((limit) => typeof limit === "number"));
-  const step = parseNumberOption(fieldsOf(schema["ui:options"]).step).unwrapOr(0);
+  const { step = 0 } = uiOptionsOf(schema);
   return { min, max, step: step > 0 ? step : isInteger(schema) ? 1 : 0.01 };
 }
 

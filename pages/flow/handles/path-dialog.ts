@@ -1,12 +1,12 @@
-import { fieldsOf } from "#/base/read-fields";
-import { type FileFilter, offeredFiltersOf } from "../model/file-filter";
+import { offeredFiltersOf } from "../model/file-filter";
 import type { JsonSchema } from "../model/handle-definition";
+import { type FileFilter, uiOptionsOf } from "../model/ui-options";
 
 /** The types of files that a dialog offers for a handle; nothing leaves that to the dialog. */
 export function dialogFilters(schema: JsonSchema): readonly FileFilter[] | undefined {
   const all = { name: "All Files", extensions: ["*"] };
-  const excludesAll = fieldsOf(schema["ui:options"]).excludeAll === true;
-  const filters = [...(excludesAll ? [] : [all]), ...offeredFiltersOf(schema)];
+  const { excludeAll } = uiOptionsOf(schema);
+  const filters = [...(excludeAll ? [] : [all]), ...offeredFiltersOf(schema)];
   return filters.length > 0 ? filters : undefined;
 }
 

@@ -1,62 +1,48 @@
 import { deriveWritable, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
-import { fieldsOf, textOf } from "#/base/read-fields";
+import { booleanOf, numberOf, type Read, type Reader, recordReader, textOf } from "#/base/read-fields";
 import type { JsonSchema } from "../model/handle-definition";
-import { colorTypes } from "./color-type";
+import { type UiOptions, uiOptionsOf, withUiOption } from "../model/ui-options";
 
-interface Setting<T> {
-  /** What doesn't fit reads as unset. */
-  readonly read: (value: unknown) => T | undefined;
-  /** Stands among the "ui:options". */
-  readonly isOption?: true;
-}
-
-const number: Setting<number> = { read: (value) => (typeof value === "number" ? value : undefined) };
-const text: Setting<string> = { read: textOf };
-const boolean: Setting<boolean> = { read: (value) => (typeof value === "boolean" ? value : undefined) };
+const readKeywords = recordReader({
+  description: textOf,
+  minimum: numberOf,
+  maximum: numberOf,
+  exclusiveMinimum: numberOf,
+  exclusiveMaximum: numberOf,
+  format: textOf,
+  pattern: textOf,
+  minLength: numberOf,
+  maxLength: numberOf,
+  minItems: numberOf,
+  maxItems: numberOf,
+  additionalProperties: booleanOf,
+});
 
 /** What an author can set of the values that a handle takes, by the keys of its schema. */
-const schemaSettings = {
-  description: text,
-  step: { ...number, isOption: true },
-  minimum: number,
-  maximum: number,
-  exclusiveMinimum: number,
-  exclusiveMaximum: number,
-  colorType: { read: (value: unknown) => colorTypes.find((type) => type === value), isOption: true },
-  format: text,
-  pattern: text,
-  minLength: number,
-  maxLength: number,
-  minItems: number,
-  maxItems: number,
-  additionalProperties: boolean,
-  excludeAll: { ...boolean, isOption: true },
-} as const satisfies Readonly<Record<string, Setting<unknown>>>;
+type Settings = Read<typeof readKeywords> & Pick<UiOptions, OptionSetting>;
+export type SettingName = keyof Settings;
 
-export type SettingName = keyof typeof schemaSettings;
-type SettingValue<Name extends SettingName> = ReturnType<(typeof schemaSettings)[Name]["read"]>;
+const optionSettings = ["step", "colorType", "excludeAll"] as const;
+type OptionSetting = (typeof optionSettings)[number];
 
 /** Tells whether a setting stands among the "ui:options" of a schema, and not in the schema itself. */
-export function isOptionSetting(name: SettingName): boolean {
-  return "isOption" in schemaSettings[name];
+export function isOptionSetting(name: SettingName): name is OptionSetting {
+  return optionSettings.some((option) => option === name);
 }
 
 /** A setting as a cell over the schema; setting it to nothing removes it. */
 export function schemaSetting<Name extends SettingName>(
   schema$: Writable<JsonSchema | undefined>,
   name: Name,
-): Writable<SettingValue<Name>> {
-  const { read, isOption } = schemaSettings[name] as Setting<SettingValue<Name>>;
-  const placeIn = (schema: JsonSchema | undefined) =>
-    isOption ? fieldsOf(schema?.["ui:options"]) : (schema ?? {});
+): Writable<Settings[Name]> {
+  const read: Reader<Settings> = isOptionSetting(name) ? uiOptionsOf : readKeywords;
   return deriveWritable(
-    () => read(placeIn(schema$.value)[name]) as SettingValue<Name>,
+    () => read(schema$.value)?.[name],
     (value) => {
-      const schema = schema$.peek();
-      const { [name]: _, ...others } = placeIn(schema);
-      const changed = value === undefined ? others : { ...placeIn(schema), [name]: value };
-      schema$.set(isOption ? { ...schema, "ui:options": changed } : changed);
+      if (isOptionSetting(name)) return schema$.set(withUiOption(schema$.peek(), name, value));
+      const { [name]: _, ...others } = schema$.peek() ?? {};
+      schema$.set(value === undefined ? others : { ...schema$.peek(), [name]: value });
     },
     equalData,
   );

@@ -2,9 +2,9 @@ import { cell, derive, deriveWritable, type Readable, type Writable } from "#/ba
 import { deriveChildren } from "#/base/derive-children";
 import { equalData } from "#/base/equality";
 import { nextFreeName } from "#/base/free-name";
-import { type FileFilter, fileFiltersOf, withFileFilters } from "../model/file-filter";
 import type { JsonSchema } from "../model/handle-definition";
 import { type SchemaOption, schemaOptionsOf, withSchemaOptions } from "../model/schema-options";
+import { type FileFilter, uiOptionsOf, withUiOption } from "../model/ui-options";
 import { factsOf, type WidgetKind, widgetKindOf } from "../model/widget-kind";
 import { createWidgetSchema } from "../model/widget-schema";
 import { nameRefusal } from "./name-refusal";
@@ -51,8 +51,8 @@ export class SchemaWidgetStore {
       equalData,
     );
     this.filters$ = deriveWritable(
-      () => fileFiltersOf(schema$.value),
-      (filters) => schema$.set(withFileFilters(schema$.peek() ?? {}, filters)),
+      () => uiOptionsOf(schema$.value).filters ?? [],
+      (filters) => schema$.set(withUiOption(schema$.peek(), "filters", filters)),
       equalData,
     );
     this.fields$ = deriveChildren(

@@ -1,4 +1,4 @@
-import { fieldsOf, listOf } from "#/base/read-fields";
+import { listOf } from "#/base/read-fields";
 import type { JsonSchema } from "../model/handle-definition";
 
 /** The types of which a value may be, one after the other, for a schema that names several. */
@@ -16,10 +16,4 @@ export function withTypeOption(
     ...schema,
     [schema?.anyOf ? "anyOf" : "oneOf"]: options.map((other, place) => (place === index ? option : other)),
   };
-}
-
-/** Which of them a node has chosen; nothing until it has, and then the first counts. */
-export function selectedOption(override: unknown): number | undefined {
-  const { selected } = fieldsOf(fieldsOf(override)["ui:options"]);
-  return typeof selected === "number" ? selected : undefined;
 }

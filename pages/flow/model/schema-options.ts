@@ -1,5 +1,6 @@
-import { fieldsOf, listOf, textOf } from "#/base/read-fields";
+import { fieldsOf, listOf } from "#/base/read-fields";
 import type { JsonSchema } from "./handle-definition";
+import { uiOptionsOf, withUiOption } from "./ui-options";
 import { widgetKindOf } from "./widget-kind";
 
 /** One of the values, or of the types, between which a schema lets people choose. */
@@ -10,18 +11,15 @@ export interface SchemaOption {
 }
 
 export function schemaOptionsOf(schema: JsonSchema | undefined): readonly SchemaOption[] {
-  const labels = listOf(fieldsOf(schema?.["ui:options"]).labels);
-  return valuesOf(schema ?? {}).map((value, index) => ({ value, label: textOf(labels[index]) ?? "" }));
+  const { labels = [] } = uiOptionsOf(schema);
+  return valuesOf(schema ?? {}).map((value, index) => ({ value, label: labels[index] ?? "" }));
 }
 
 /** Only for a schema of a kind that has options. */
 export function withSchemaOptions(schema: JsonSchema, options: readonly SchemaOption[]): JsonSchema {
   const values = options.map(({ value }) => value);
   const labels = options.map(({ label }) => label);
-  const labelled = {
-    ...schema,
-    "ui:options": { ...fieldsOf(schema["ui:options"]), labels: labels.some(Boolean) ? labels : [] },
-  };
+  const labelled = withUiOption(schema, "labels", labels.some(Boolean) ? labels : []);
   const kind = widgetKindOf(schema);
   if (kind === "multiSelect") return { ...labelled, items: { ...fieldsOf(schema.items), enum: values } };
   return { ...labelled, [kind === "select" ? "enum" : kind]: values };

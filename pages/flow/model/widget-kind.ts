@@ -3,6 +3,7 @@ import { fieldsOf, listOf } from "#/base/read-fields";
 import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { dateFormatOf, formatDateValue, isDateFormat } from "./date-value";
 import type { JsonSchema } from "./handle-definition";
+import { uiOptionsOf } from "./ui-options";
 
 /** The type of a value that is stored as JSON. */
 export type ValueType = "string" | "number" | "boolean" | "object" | "array" | "null";
@@ -25,7 +26,7 @@ const emptyText = () => "";
 const zero = () => 0;
 const userStorage = () => USER_STORAGE_PATH;
 const filterRows = (schema: JsonSchema) => {
-  const { length } = listOf(fieldsOf(schema["ui:options"]).filters);
+  const { filters: { length } = [] } = uiOptionsOf(schema);
   return length > 0 ? 2 * length + 1 : 2;
 };
 const optionRows = (schema: JsonSchema) => Math.max(1, 2 * listOf(schema.enum).length);

@@ -1,7 +1,8 @@
 import { plainText } from "#/base/read-options";
-import { fileFiltersOf, splitExtensions, withFileFilters } from "./file-filter";
+import { splitExtensions } from "./file-filter";
 import type { JsonSchema } from "./handle-definition";
 import { type SchemaOption, schemaOptionsOf, withSchemaOptions } from "./schema-options";
+import { uiOptionsOf, withUiOption } from "./ui-options";
 import { isCustomWidgetSchema, type WidgetKind, widgetKindOf, widgetKinds } from "./widget-kind";
 
 /**
@@ -29,7 +30,7 @@ function choicesOf(schema: JsonSchema): readonly SchemaOption[] {
       return schemaOptionsOf(schema);
     case "file":
     case "save":
-      return fileFiltersOf(schema).map(({ name, extensions }) => ({
+      return (uiOptionsOf(schema).filters ?? []).map(({ name, extensions }) => ({
         value: extensions.join(", "),
         label: name,
       }));
@@ -45,8 +46,9 @@ function withChoices(schema: JsonSchema, choices: readonly SchemaOption[]): Json
       return withSchemaOptions(schema, choices);
     case "file":
     case "save":
-      return withFileFilters(
+      return withUiOption(
         schema,
+        "filters",
         choices.map(({ value, label }) => ({
           name: label || plainText(value),
           extensions: splitExtensions(plainText(value)),

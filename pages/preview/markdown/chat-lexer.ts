@@ -66,11 +66,17 @@ function firstRun(text: string, isLast: boolean): string {
   return run.slice(0, lastRest(run) || run.lastIndexOf("\n") + 1 || run.lastIndexOf(" ") + 1 || end);
 }
 
+/** Formulas, code and links: marks mean something else in them, and blanks are no end. */
+const unit = /\$[^$\n]+\$|\\\((?:[^\\\n]|\\[^()\n])+\\\)|`[^`\n]+`|\[[^[\]\n]+\]\([^()\n]+\)/.source;
+
+const restOrMark = new RegExp(`${unit}|([\\s，。]|(?<!^|\\s)[*_~]{1,3}|[*_~]{1,3}(?!\\s)|[$\`])`, "g");
+
 /** Behind the last blank or comma between marks that all have their ends. One between blanks is none: "2 * 3". */
 function lastRest(text: string): number {
   const open = new Set<string>();
   let end = 0;
-  for (const { 0: sign, index } of text.matchAll(/[\s，。]|(?<!^|\s)[*_~]{1,3}|[*_~]{1,3}(?!\s)/g)) {
+  for (const { 1: sign, index } of text.matchAll(restOrMark)) {
+    if (sign === undefined) continue;
     if (/[\s，。]/.test(sign)) end = open.size > 0 ? end : index + 1;
     else if (!open.delete(sign)) open.add(sign);
   }

@@ -6,6 +6,7 @@ import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
 import { CrowdedContext } from "./crowded-context";
 import { afterFrame, endTurn, isTurnFull, isTurnOver } from "./drawing-turn";
+import { FormulaCrowdContext, isFullOfFormulas } from "./formula-crowd";
 import type { HeldPictures } from "./held-pictures";
 import type { MarkdownBlock } from "./markdown-block";
 import { MarkdownBlocks } from "./markdown-blocks";
@@ -124,14 +125,15 @@ const Part = memo(
     const isCrowded = use(CrowdedContext);
     // How it is laid out never changes: where that does, browsers lose the place of those who read there.
     const [layout] = useState(() => ({
-      className: (isOfLong || (isCrowded && isHeavy(blocks))) && styles.long,
+      className: (isOfLong || (isCrowded && (isGrowing || isHeavy(blocks)))) && styles.long,
       style: { containIntrinsicBlockSize: `auto ${linesOf(lengthOf(blocks))}lh` },
     }));
     const wasSeen = useWasSeen(place, isFarOff);
+    const text = blocks.map(({ source }) => source).join("\n");
     if (!wasSeen) {
       return (
         <div ref={place} className={clsx(styles.part, styles.source, layout.className)}>
-          {blocks.map(({ source }) => source).join("\n")}
+          {text}
         </div>
       );
     }
@@ -140,15 +142,17 @@ const Part = memo(
         className={clsx(styles.part, layout.className, !blocks.some(hasManySigns) && styles.trimmed)}
         style={layout.style}
       >
-        {blocks.map((block, index) => (
-          <Block
-            key={index}
-            block={block}
-            isGrowing={isGrowing && index === blocks.length - 1}
-            base={base}
-            pictures={pictures}
-          />
-        ))}
+        <FormulaCrowdContext value={isFullOfFormulas(text)}>
+          {blocks.map((block, index) => (
+            <Block
+              key={index}
+              block={block}
+              isGrowing={isGrowing && index === blocks.length - 1}
+              base={base}
+              pictures={pictures}
+            />
+          ))}
+        </FormulaCrowdContext>
       </div>
     );
   },

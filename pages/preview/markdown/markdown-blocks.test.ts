@@ -97,14 +97,16 @@ test.each([
   expect(found.map((token) => (token as Tokens.Generic)["text"])).toEqual(formulas);
 });
 
-test.each(["**green tea**, ", "2 * 3 of *green tea* ", "**绿 茶**，"])(
-  "all marks of a paragraph full of '%s' find their ends",
-  (words) => {
-    const blocks = new MarkdownBlocks(markdownSyntax).update(words.repeat(400), false);
-    const tokens = blocks.flatMap((block) => (block.tokens[0] as Tokens.Paragraph).tokens);
-    expect(tokens.filter(({ type }) => /^(?:strong|em)$/.test(type))).toHaveLength(400);
-  },
-);
+test.each([
+  ["**green tea**, ", 400],
+  ["2 * 3 of *green tea* ", 400],
+  ["**绿 茶**，", 400],
+  ["and $x_1 + a_2 + b_3 + y$ ", 100],
+])("all marks of a paragraph full of '%s' find their ends", (words, count) => {
+  const blocks = new MarkdownBlocks(markdownSyntax).update(words.repeat(count), false);
+  const tokens = blocks.flatMap((block) => (block.tokens[0] as Tokens.Paragraph).tokens);
+  expect(tokens.filter(({ type }) => /^(?:strong|em)$|formula/.test(type))).toHaveLength(count);
+});
 
 test.each([
   ["formulas without an end", "\\[\n".repeat(40_000)],

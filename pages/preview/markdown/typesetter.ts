@@ -11,17 +11,24 @@ const limits = {
   expansionsOfOwn: 50,
 };
 
+/** Longer rows are wider than any page, and take as many elements as a page of words. */
+const longestRowInDetail = 400;
+
 const definition = /\\(?:[gex]?def|(?:new|renew|provide)command|(?:future)?let)\b/;
 
-/** A formula as markup, or nothing when it is too large. What could load or run something stays text. */
-export function typeset(source: string, displayMode: boolean): string | undefined {
+/**
+ * A formula as markup, or nothing when it is too large. What could load or run something stays text. Among many others the
+ * browser sets it by its own rules: it looks a little plainer, and takes a fifth of the elements.
+ */
+export function typeset(source: string, displayMode: boolean, isAmongMany = false): string | undefined {
   const hasMacros = definition.test(source);
   const cells = source.match(/&|\\\\/g)?.length ?? 0;
-  const hasLongRow = source.split("\\\\").some((row) => row.length > limits.row);
+  const longestRow = Math.max(...source.split("\\\\").map((row) => row.length));
   const longest = hasMacros ? limits.lengthWithMacros : limits.length;
-  if (source.length > longest || cells > limits.cells || hasLongRow) return undefined;
+  if (source.length > longest || cells > limits.cells || longestRow > limits.row) return undefined;
   return katex.renderToString(source, {
     displayMode,
+    output: isAmongMany || longestRow > longestRowInDetail ? "mathml" : "htmlAndMathml",
     throwOnError: false,
     errorColor: "currentColor",
     strict: "ignore",

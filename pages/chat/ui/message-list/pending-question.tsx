@@ -1,11 +1,11 @@
 import { useEffect, useMemo } from "react";
 import { derive } from "#/base/cell";
+import { questionsOf } from "#/pages/client/records/part";
 import { toast } from "#/pages/kit/toast";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../../data/chat-store";
 import type { ContinueInput } from "../../data/conversations/messages/user-answer";
-import { questionsOf } from "../../render/answered-questions";
 import { AskUserQuestion } from "../../render/ask-user-question";
 import { answerDrafts } from "./answer-drafts";
 import styles from "./pending-question.module.css";

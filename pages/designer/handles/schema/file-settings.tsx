@@ -1,5 +1,6 @@
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
-import { type FileFilter, splitExtensions } from "#/pages/flow/model/file-filter";
+import { splitExtensions } from "#/pages/flow/model/file-filter";
+import type { FileFilter } from "#/pages/flow/model/ui-options";
 import { useValue } from "#/pages/kit/use-value";
 import { EntryList } from "./entry-list";
 import { EntryPair } from "./entry-pair";

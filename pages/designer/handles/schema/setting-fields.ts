@@ -1,5 +1,5 @@
-import { colorTypes } from "#/pages/flow/handles/color-type";
 import type { SettingName } from "#/pages/flow/handles/schema-settings";
+import { colorTypes } from "#/pages/flow/model/color-type";
 import { dateFormats } from "#/pages/flow/model/date-value";
 import type { WidgetKind } from "#/pages/flow/model/widget-kind";
 import type { Option } from "#/pages/kit/fields/option";

@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import { fieldsOf, textOf } from "#/base/read-fields";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { edgeKindOfSchema } from "#/pages/designer/core/edge-kind";
 import type { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
@@ -9,6 +8,7 @@ import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { canEditValue } from "#/pages/flow/handles/handle-context";
 import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
+import { uiOptionsOf } from "#/pages/flow/model/ui-options";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
 import { DragGrip, dragOver } from "../rows/drag-grip";
@@ -45,7 +45,7 @@ export function WidgetSection({ section, editor, actions = [] }: WidgetSectionPr
   // Sections are made of rows that have both.
   const description = useValue(source.displayDescription$!);
   const isSettingsOpen = useValue(source.isSettingsOpen$!);
-  const title = textOf(fieldsOf(schema?.["ui:options"]).title) ?? words("handleEditor.inputHandle");
+  const title = uiOptionsOf(schema).title ?? words("handleEditor.inputHandle");
   const side = mark?.entry === row ? mark.side : undefined;
   return (
     <>

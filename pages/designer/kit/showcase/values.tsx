@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { type ColorType, colorTypes } from "#/pages/flow/handles/color-type";
+import { type ColorType, colorTypes } from "#/pages/flow/model/color-type";
 import { formatDateValue } from "#/pages/flow/model/date-value";
 import { Specimen } from "#/pages/kit/showcase/specimen";
 import { ColorPicker } from "../color-picker";

@@ -1,0 +1,45 @@
+import type { FrameNews, HeldContent } from "#/pages/client/foreign-document";
+import { MessageReader } from "./message-reader";
+
+/** The text of `serve-content.ts`, with all that it uses. */
+declare const contentScript: string;
+
+const tell = (news: FrameNews) => parent.postMessage(news, "*");
+const messages = new MessageReader();
+let frame: HTMLIFrameElement | undefined;
+let shownAt = 0;
+
+// Content from outside runs in a frame within this document, which holds it: a frame can lead itself to any address that
+// the policy of the document around it allows, and this one allows none.
+addEventListener("message", (event: MessageEvent) => {
+  if (frame && event.source === frame.contentWindow) {
+    // The page listens to this document alone: to read a message takes as long as whoever wrote it likes.
+    const news = messages.read(event);
+    if (news) tell(news);
+  } else if (!frame && event.origin === location.origin) show(event.data as HeldContent);
+});
+
+// A button that leads to another page would leave nothing but the browser's refusal. One that leaves at once may go.
+document.addEventListener("securitypolicyviolation", ({ effectiveDirective, blockedURI }) => {
+  const isClicked = navigator.userActivation.isActive && performance.now() - shownAt > 1000;
+  if (!frame || effectiveDirective !== "frame-src" || !isClicked) return;
+  const { srcdoc } = frame;
+  frame.addEventListener("load", () => (frame!.srcdoc = srcdoc), { once: true });
+  shownAt = performance.now();
+  if (blockedURI.startsWith(location.origin)) return; // no other page lies beside this one
+  tell({ kind: "said", text: JSON.stringify({ kind: "link", url: blockedURI }) });
+});
+
+function show({ html, network, media, colorScheme }: HeldContent): void {
+  shownAt = performance.now();
+  const allowed = ["'unsafe-inline'", "'unsafe-eval'", "data:", "blob:", ...network].join(" ");
+  const shown = [allowed, ...media].join(" ");
+  frame = document.createElement("iframe");
+  frame.setAttribute("sandbox", "allow-scripts allow-forms");
+  frame.srcdoc = `<!doctype html>
+    <meta http-equiv="Content-Security-Policy" content="default-src ${allowed}; img-src ${shown}; media-src ${shown}" />
+    <style>:where(html) { color-scheme: ${colorScheme}; }</style>
+    <script>${contentScript}</script>${html}`;
+  frame.addEventListener("load", () => tell({ kind: "loaded" }));
+  document.body.append(frame);
+}
