@@ -90,7 +90,7 @@ export function usePictureLoading(url: string): PictureLoading {
   }, [isUndrawn, url, source]);
   return {
     status,
-    source: drawn,
+    source: drawn || undefined,
     size: shownSize,
     isTooLarge,
     onLoad({ currentTarget }) {
@@ -98,7 +98,8 @@ export function usePictureLoading(url: string): PictureLoading {
       const seen = width && height ? { width, height } : undefined; // a drawing may have none
       // Other addresses are as long as their pictures.
       if (seen && !url.startsWith("data:")) seenSizes.set(url, seen);
-      if (!isRead && seen && hasTooManyPoints(seen)) {
+      const isKnown = harmlessPictures.peek(source) === source; // such as a large photograph
+      if (!isRead && !isKnown && seen && hasTooManyPoints(seen)) {
         currentTarget.removeAttribute("src"); // before anything of it is drawn
         return setLast({ url, source, status: "loading", isRead: true });
       }
