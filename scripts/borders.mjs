@@ -139,6 +139,18 @@ const packages = [
   ],
 ];
 
+/** Who may write `<img>`, `<video>` or `<audio>`: they know what to heed with those from outside, or show none. */
+const drawers = [
+  "pages/preview/pictures/picture-image",
+  "pages/preview/media",
+  "pages/kit/icons/designer-icon",
+  "pages/kit/user-avatar",
+  "pages/account/invitations/invite-page",
+  "pages/shell",
+  "bench",
+  "test",
+];
+
 /** Schemas would weigh more than the pages that read them, but for those that pages need at run time. */
 const schemasOfPages = [
   "contracts/content-policy",
@@ -193,6 +205,13 @@ const borders = {
       Program(node) {
         if (!keyOf(file, rooms))
           context.report({ node, message: "this file lies in no room of scripts/borders.mjs" });
+      },
+      JSXOpeningElement(node) {
+        if (/^(img|video|audio)$/.test(node.name.name) && !isTest && !isIn(file, drawers))
+          context.report({
+            node,
+            message: "it may come from outside: take PictureImage, DesignerIcon or a player",
+          });
       },
       ImportDeclaration: check,
       ImportExpression: check,

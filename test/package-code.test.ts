@@ -51,7 +51,7 @@ inputs_def: [{handle: town, value: Lisbon, json_schema: {type: string, "ui:widge
 
 test("the code of a package draws on nodes, and edits their values and options", async () => {
   const page = await openTestPage("canvas-nodes");
-  await page.evaluate((texts) => bench.open({ files: texts }), files);
+  await page.evaluate((texts) => bench.open({ files: texts, scheme: "dark" }), files);
   await page.getByRole("button", { name: "optimize layout" }).click();
   const read = (path: string) => page.evaluate((own) => bench.readFile(own), path);
   const node = page.locator(`.react-flow__node[data-id="${toCanvasNodeId("a")}"]`);
@@ -60,6 +60,8 @@ test("the code of a package draws on nodes, and edits their values and options",
 
   const town = drawn(0).getByRole("textbox", { name: "town of town" });
   await comeTo(frame(0), town);
+  const colour = () => town.evaluate((field) => getComputedStyle(field.parentElement!).color);
+  await expect.poll(colour).toBe("rgb(255, 255, 255)"); // the node is dark
   await town.fill("Porto");
   await expect.poll(() => read(flow)).toContain("value: Porto");
   await town.fill("${{ZV_SECRET:Custom,mydb,user}}");

@@ -50,7 +50,8 @@ test("a result leads to the web and to the user's own files, and nowhere else", 
   const cloud = await startTestCloud();
   await cloud.fault("user-files", { add: ["my notes/tea.txt"] });
   const file = "/zavik-driver/zavik-storage/my notes/tea.txt";
-  const resultData = { file, script: "javascript:alert(1)", words: "see https://a.test/tea" };
+  const picture = "/zavik-driver/zavik-storage/lake.png";
+  const resultData = { file, picture, script: "javascript:alert(1)", words: "see https://a.test/tea" };
   await cloud.fault("answer", {
     path: "/v3/users/me/tasks/some/result",
     body: { status: "success", resultData },
@@ -58,6 +59,7 @@ test("a result leads to the web and to the user's own files, and nowhere else", 
   const { page, shell } = await openApp({ cloud, user: "alex" });
   await page.goto(`${shell.pageOrigin}${routes.try}/translator?taskId=some`);
   const result = page.getByRole("region", { name: "Result" });
+  await result.getByText("Image failed to load").waitFor(); // without a click: it would be one's own
   await result.getByText("Response Data").click();
   await expect
     .poll(() => result.getByRole("link").allTextContents())

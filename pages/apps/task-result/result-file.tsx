@@ -10,6 +10,7 @@ import { Skeleton } from "#/pages/kit/skeleton";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
+import { wantAddress } from "#/pages/preview/wanted-addresses";
 import { WebLink } from "#/pages/preview/web-link";
 import { useWebStore } from "#/pages/session/web-store-provider";
 import { shownCloudFiles } from "#/pages/storage/cloud-file-links";
@@ -42,7 +43,10 @@ function StoredFile({ path }: { readonly path: string }) {
   const { value: url, error, retry } = useLoaded(shownCloudFiles(useWebStore()), path);
   useEffect(() => pageSignals.onReturn(retry), [retry]);
   const name = posixPath.basename(path); // "#" and "?" belong to it
-  if (url) return <AttachmentView attachment={{ url, name }} />;
+  if (url) {
+    wantAddress(url); // it is theirs, also where the storage lies in their own network
+    return <AttachmentView attachment={{ url, name }} />;
+  }
   if (error === undefined) return <Skeleton lines={1} />;
   return (
     <Note

@@ -27,3 +27,20 @@ test("a project loses the package that people have pointed at, and no other, onc
   cleanup();
   await project.close();
 });
+
+test("a package whose version isn't written as a text is listed, and stays as it is until it is removed", async () => {
+  const project = await openTestProject({
+    "package.zv.yaml": "dependencies: {maps: 2, toString: , tea: 1.0.0}",
+  });
+  await renderForUser(<Dependencies open={{ project } as never} />);
+  for (const [name, left] of [
+    ["tea", "dependencies:\n  maps: 2\n  toString:\n"],
+    ["maps", "dependencies:\n  toString:\n"],
+  ]) {
+    await press(`Delete ${name}`);
+    await press("Delete");
+    expect(project.workspace.packageMeta.manifest.takeText()).toBe(left);
+  }
+  cleanup();
+  await project.close();
+});

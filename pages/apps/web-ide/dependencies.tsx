@@ -42,7 +42,7 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
   const title = t("webIde.dependencies.title");
   const names = Object.keys(versions ?? {}).toSorted(nameOrder());
 
-  const shownNameOf = (name: string) => packages[name]?.$.displayName.peek() || name;
+  const shownNameOf = (name: string) => packages.get(name)?.$.displayName.peek() || name;
 
   function remove(name: string): void {
     const users = usersOfPackage(packageMeta, name);
@@ -79,7 +79,7 @@ export function Dependencies({ open }: { readonly open: OpenIde }) {
             key={name}
             name={shownNameOf(name)}
             version={versions![name]!}
-            found={packages[name]}
+            found={packages.get(name)}
             isFetching={fetching.includes(name)}
             isOpenAtFirst={index < openedAtFirst}
             onRemove={() => remove(name)}

@@ -4,6 +4,9 @@ import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { isOpenKind, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { firstRows } from "./first-rows";
 
+/** Of the rows that values unfold to, a node draws no more by itself. */
+export const mostValueRows = 250;
+
 /** How many rows will stand below a value while nobody has folded any. Stops to count beyond `most`. */
 export function valueRows(schema: JsonSchema | undefined, value: unknown, most: number): number {
   const kind = widgetKindOf(schema);

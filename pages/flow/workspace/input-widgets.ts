@@ -1,5 +1,5 @@
 import { posixPath } from "#/base/posix-path";
-import { textOf } from "#/base/read-fields";
+import { recordOf, textOf } from "#/base/read-fields";
 import type { JsonSchema } from "../model/handle-definition";
 import { SELF_PACKAGE_NAME } from "../model/identifiers";
 import type { PackageMeta } from "../model/package/package-meta";
@@ -43,7 +43,7 @@ export function readInputWidgets(
       widgets: (widgets ?? []).map(({ name, label, json_schema }) => ({
         name,
         label: textOf(label) || name,
-        jsonSchema: json_schema as JsonSchema | undefined,
+        jsonSchema: recordOf(json_schema),
       })),
     };
   });

@@ -102,3 +102,15 @@ test("packages that can't be listed or read for a moment stay as they were", asy
   const run = installed.packagesById.get("shell-1.0.0")!.taskBlocks.byName.get("run");
   expect(run?.$.title.value).toBe("运行");
 });
+
+test("a package offers the editors that have a name, and what can be read of them", async () => {
+  const widgets =
+    "[{name: {}}, {name: map, label: 5, json_schema: x}, {name: clock, label: Clock, json_schema: {}}]";
+  await open({
+    "package.zv.yaml": `contributes: {input_widgets: {render: widgets.js, widgets: ${widgets}}}`,
+  });
+  expect(workspace.$.inputWidgets.value[0]!.widgets).toEqual([
+    { name: "map", label: "map" },
+    { name: "clock", label: "Clock", jsonSchema: {} },
+  ]);
+});

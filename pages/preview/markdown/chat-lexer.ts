@@ -6,6 +6,14 @@ const longestRun = 8000;
 /** For each mark the text behind it may be searched for its end: so many characters in all are read in a moment. */
 const mostSteps = 200_000;
 
+/** Each is also held against all behind it. That takes longer than reading: so many times for a character at most. */
+const mostPairs = 10;
+
+/** They never take long. */
+const fewMarks = 40;
+
+const emphasis = /[*_~]{1,3}/g;
+
 /** Code in its fences, where marks mean nothing, as part of a rule whose first group it has. */
 export const fencedCode = /(`{3,}|~{3,})[^]*?(?:\n {0,3}\1|(?![^]))/.source;
 
@@ -34,7 +42,7 @@ export class ChatLexer extends Lexer {
   override inlineTokens(source: string, tokens: Token[] = []): Token[] {
     let start = 0;
     while (start < source.length) {
-      const run = firstRun(source.slice(start, start + longestRun + longestUnit));
+      const run = firstRun(source.slice(start, start + longestRun), start + longestRun >= source.length);
       super.inlineTokens(run, tokens);
       start += run.length;
     }
@@ -42,21 +50,35 @@ export class ChatLexer extends Lexer {
   }
 }
 
-/** Formulas, code and links: they can hold spaces, and mean nothing in halves. */
-const unit = /\$[^$\n]+\$|\\\((?:[^\\\n]|\\[^()\n])+\\\)|`[^`\n]+`|\[[^[\]\n]+\]\([^()\n]+\)/g;
-
-const longestUnit = 1000;
-
-/** Ends with a line, or at least with a word. */
-function firstRun(text: string): string {
-  let run = text.slice(0, longestRun);
-  while (run.length * countMarks(run) > mostSteps) run = run.slice(0, Math.ceil(run.length / 2));
-  if (run.length === text.length) return text;
-  const end = run.lastIndexOf("\n") + 1 || run.lastIndexOf(" ") + 1 || run.length;
-  const cut = [...text.slice(0, end + longestUnit).matchAll(unit)].find(
-    ({ 0: { length }, index }) => index < end && index + length > end,
-  );
-  return text.slice(0, cut?.index || end);
+/** Ends where no mark is open, or else with a line, or at least with a word. */
+function firstRun(text: string, isLast: boolean): string {
+  let marks = 0;
+  let end = text.length;
+  for (const { index } of text.matchAll(emphasis)) {
+    marks++;
+    const isCheap = marks <= fewMarks || marks ** 2 <= mostPairs * index;
+    if (isCheap && marks * index <= mostSteps) continue;
+    end = index;
+    break;
+  }
+  if (isLast && end === text.length) return text;
+  const run = text.slice(0, end);
+  return run.slice(0, lastRest(run) || run.lastIndexOf("\n") + 1 || run.lastIndexOf(" ") + 1 || end);
 }
 
-const countMarks = (text: string) => text.match(/[*_~]{1,3}/g)?.length ?? 0;
+/** Formulas, code and links: marks mean something else in them, and blanks are no end. */
+const unit = /\$[^$\n]+\$|\\\((?:[^\\\n]|\\[^()\n])+\\\)|`[^`\n]+`|\[[^[\]\n]+\]\([^()\n]+\)/.source;
+
+const restOrMark = new RegExp(`${unit}|([\\s，。]|(?<!^|\\s)[*_~]{1,3}|[*_~]{1,3}(?!\\s)|[$\`])`, "g");
+
+/** Behind the last blank or comma between marks that all have their ends. One between blanks is none: "2 * 3". */
+function lastRest(text: string): number {
+  const open = new Set<string>();
+  let end = 0;
+  for (const { 1: sign, index } of text.matchAll(restOrMark)) {
+    if (sign === undefined) continue;
+    if (/[\s，。]/.test(sign)) end = open.size > 0 ? end : index + 1;
+    else if (!open.delete(sign)) open.add(sign);
+  }
+  return end;
+}

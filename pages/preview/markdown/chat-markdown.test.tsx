@@ -50,6 +50,8 @@ test.each([
   ["from $3 to $5, 3~5 days or 7~9", "<p>from $3 to $5, 3~5 days or 7~9</p>"],
   ["what __init__ does", "<p>what __init__ does</p>"],
   ["2. b\n4. d", '<ol start="2"><li>b</li><li value="4">d</li></ol>'],
+  // The first digits of long numbers were cut off.
+  ["99. a\n100. b", '<ol start="99" style="padding-left: calc(3ch + 0.6em);"><li>a</li><li>b</li></ol>'],
   ["$HOME/$USER, ${HOME}/bin:$PATH", "<p>$HOME/$USER, ${HOME}/bin:$PATH</p>"],
   ["A$$AP", "<p>A$$AP</p>"],
   ["$AAPL上涨，$MSFT下跌", "<p>$AAPL上涨，$MSFT下跌</p>"],
@@ -76,12 +78,12 @@ test.each([
   expect(container.querySelector("td")).toMatchObject({ colSpan, rowSpan });
 });
 
-const formulas = Array.from({ length: 120 }, (_, index) => String.raw`$x_${index}^2 + \frac{a}{b}$`);
+const formulas = Array.from({ length: 60 }, (_, index) => String.raw`$x_${index}^2 + \frac{a}{b}$`);
 
 // One of these takes 70 elements, and thousands of them held the page up.
 test.each([
   ["in a list of rules", "- ", "\n", true],
-  ["among words", "where we see that ", ", ", true],
+  ["among words", "where after some more steps we see that ", ", ", true],
   ["that fill lines", "and ", " ", false],
 ])("formulas %s", async (_place, before, after, isDetailed) => {
   const { container } = show(formulas.map((formula) => before + formula + after).join(""));

@@ -98,6 +98,17 @@ test.each([
 });
 
 test.each([
+  ["**green tea**, ", 400],
+  ["2 * 3 of *green tea* ", 400],
+  ["**绿 茶**，", 400],
+  ["and $x_1 + a_2 + b_3 + y$ ", 100],
+])("all marks of a paragraph full of '%s' find their ends", (words, count) => {
+  const blocks = new MarkdownBlocks(markdownSyntax).update(words.repeat(count), false);
+  const tokens = blocks.flatMap((block) => (block.tokens[0] as Tokens.Paragraph).tokens);
+  expect(tokens.filter(({ type }) => /^(?:strong|em)$|formula/.test(type))).toHaveLength(count);
+});
+
+test.each([
   ["formulas without an end", "\\[\n".repeat(40_000)],
   [
     "a note for each word",

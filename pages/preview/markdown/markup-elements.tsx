@@ -127,7 +127,7 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
     case "input":
       return taskMark(element);
     case "ol":
-      return <ol start={(element as HTMLOListElement).start}>{children}</ol>;
+      return numberedList(element as HTMLOListElement, children);
     case "li":
       return (
         <li value={element.hasAttribute("value") ? (element as HTMLLIElement).value : undefined}>
@@ -154,6 +154,18 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
     }
   }
   return children;
+}
+
+/** Has room for its numbers: what stands out of a text is cut off. Two digits always have it. */
+function numberedList({ start, children: items }: HTMLOListElement, children: ReactNode): ReactNode {
+  const last = [...items].reduce((number, item) => (item as HTMLLIElement).value || number + 1, start - 1);
+  const { length } = String(last);
+  const paddingLeft = length > 2 ? `calc(${length}ch + 0.6em)` : undefined;
+  return (
+    <ol start={start} style={{ paddingLeft }}>
+      {children}
+    </ol>
+  );
 }
 
 function codeView(element: HTMLElement, isGrowing: boolean): ReactNode {

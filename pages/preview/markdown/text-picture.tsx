@@ -1,6 +1,6 @@
-import { endLoading } from "../pictures/end-loading";
 import type { Picture } from "../pictures/picture";
 import { PictureGallery } from "../pictures/picture-gallery";
+import { PictureImage } from "../pictures/picture-image";
 import { type PictureLoading, usePictureLoading } from "../pictures/picture-loading";
 import styles from "./text-picture.module.css";
 
@@ -34,8 +34,8 @@ interface SignProps {
   readonly loading: PictureLoading;
 }
 
-function Sign({ picture: { alt, width, height }, loading: { status, source, onLoad, onError } }: SignProps) {
-  if (status === "error") {
+function Sign({ picture: { alt, width, height }, loading }: SignProps) {
+  if (loading.status === "error") {
     return (
       <span className={styles.lost}>
         <i className="i-hugeicons:image-not-found-01" aria-hidden />
@@ -43,16 +43,5 @@ function Sign({ picture: { alt, width, height }, loading: { status, source, onLo
       </span>
     );
   }
-  const size = { width, height };
-  return (
-    <img
-      ref={endLoading}
-      className={styles.sign}
-      src={source}
-      alt={alt}
-      {...size}
-      onLoad={onLoad}
-      onError={onError}
-    />
-  );
+  return <PictureImage picture={loading} className={styles.sign} alt={alt} width={width} height={height} />;
 }

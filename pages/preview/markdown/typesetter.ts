@@ -12,7 +12,7 @@ const limits = {
 };
 
 /** Longer rows are wider than any page, and take as many elements as a page of words. */
-const longestRowInDetail = 600;
+const longestRowInDetail = 400;
 
 const definition = /\\(?:[gex]?def|(?:new|renew|provide)command|(?:future)?let)\b/;
 

@@ -1,5 +1,4 @@
 import { type RefObject, type SyntheticEvent, useEffect, useRef, useState } from "react";
-import { crossOriginFor } from "#/pages/client/own-address";
 import { IconButton } from "#/pages/kit/icon-button";
 import { playAlone } from "#/pages/kit/play-alone";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
@@ -62,8 +61,8 @@ function Player({ address }: AudioPlayerProps) {
       <audio
         key={String(isReadable)}
         ref={sound}
-        src={playable}
-        crossOrigin={isReadable ? "anonymous" : crossOriginFor(address)}
+        src={playable.src}
+        crossOrigin={isReadable ? "anonymous" : playable.crossOrigin}
         preload="metadata"
         autoPlay={isPlaying}
         onPlay={(event) => {

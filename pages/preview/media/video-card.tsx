@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { crossOriginFor } from "#/pages/client/own-address";
 import { Dialog } from "#/pages/kit/dialog";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -37,8 +36,8 @@ export function VideoCard({ address, name }: VideoCardProps) {
       >
         {!hasFailed && (
           <video
-            src={playable && `${playable.split("#", 1)[0]}#t=${tellingSecond}`}
-            crossOrigin={crossOriginFor(address)}
+            {...playable}
+            src={playable.src && `${playable.src.split("#", 1)[0]}#t=${tellingSecond}`}
             muted
             preload="metadata"
             tabIndex={-1}

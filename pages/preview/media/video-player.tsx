@@ -1,4 +1,3 @@
-import { crossOriginFor } from "#/pages/client/own-address";
 import { playAlone } from "#/pages/kit/play-alone";
 import { usePlayable } from "./use-playable";
 import styles from "./video-player.module.css";
@@ -10,11 +9,9 @@ interface VideoPlayerProps {
 
 /** A film with what one needs to watch it. */
 export function VideoPlayer({ address, autoPlay = false }: VideoPlayerProps) {
-  const playable = usePlayable(address);
   return (
     <video
-      src={playable}
-      crossOrigin={crossOriginFor(address)}
+      {...usePlayable(address)}
       autoPlay={autoPlay}
       controls
       controlsList="nodownload noplaybackrate"

@@ -1,6 +1,6 @@
 /**
- * For the `ref` of an image from outside. Some pictures never end, and a browser holds all that has come of them, also when
- * their image is long gone.
+ * Answers what to call when an image from outside goes. Some pictures never end, and a browser holds all that has come of
+ * them, also when their image is long gone.
  */
 export function endLoading(image: HTMLImageElement): () => void {
   return () => {

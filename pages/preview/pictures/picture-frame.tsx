@@ -2,8 +2,8 @@ import type { DragEvent } from "react";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { endLoading } from "./end-loading";
 import type { Picture } from "./picture";
+import { PictureImage } from "./picture-image";
 import type { PictureLoading } from "./picture-loading";
 import styles from "./picture-frame.module.css";
 
@@ -19,12 +19,13 @@ interface PictureFrameProps {
 /** A picture in a place that is there before it. */
 export function PictureFrame({
   picture: { url, alt },
-  loading: { status, source, isTooLarge, onLoad, onError },
+  loading,
   testId,
   onOpen,
   onDragStart,
 }: PictureFrameProps) {
   const t = useTranslate();
+  const { status, isTooLarge } = loading;
   if (status === "error") {
     return (
       <span role="alert" className={styles.failure} data-testid={testId} data-status={status} title={alt}>
@@ -50,15 +51,11 @@ export function PictureFrame({
       {status === "loading" && (
         <i className="i-hugeicons:image-02" data-testid={testId && `${testId}-loading`} aria-hidden />
       )}
-      <img
-        ref={endLoading}
-        src={source}
-        alt=""
+      <PictureImage
+        picture={loading}
         decoding="async"
         draggable={Boolean(onDragStart)}
         onDragStart={onDragStart}
-        onLoad={onLoad}
-        onError={onError}
       />
     </button>
   );

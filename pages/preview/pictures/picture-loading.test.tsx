@@ -53,3 +53,18 @@ test("a vast picture that nobody may read is told from one that isn't there, and
   await expect.poll(() => image().alt).toBe("too large");
   expect(later).not.toHaveBeenCalledWith(expect.anything(), 3000);
 });
+
+test("a photograph of very many points is there each time one comes to it", async () => {
+  onTestFinished(
+    replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: "https://own.test" } } }),
+  );
+  vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response("photograph"));
+  const url = "https://own.test/wall.jpg";
+  for (const time of ["first", "second"]) {
+    const { unmount } = render(<TestPicture url={url} />);
+    Object.defineProperties(image(), { naturalWidth: { value: 12_000 }, naturalHeight: { value: 9000 } });
+    fireEvent.load(image());
+    await expect.poll(() => image().getAttribute("src"), { message: time }).toBe(url);
+    unmount();
+  }
+});

@@ -19,6 +19,8 @@ export interface PictureLoading {
   readonly status: "loading" | "loaded" | "error";
   /** The address that the image asks for, once it is known. */
   readonly source: string | undefined;
+  /** It is a drawing from outside, not a diagram of ours. Most of these reckon with white paper. */
+  readonly needsPaper: boolean;
   /** The size that the picture turned out to have. */
   readonly size: PictureSize | undefined;
   /** It has failed since it takes too long to draw, and nobody may read it to make it smaller. */
@@ -90,7 +92,8 @@ export function usePictureLoading(url: string): PictureLoading {
   }, [isUndrawn, url, source]);
   return {
     status,
-    source: drawn,
+    source: drawn || undefined,
+    needsPaper: drawn !== source && drawn?.startsWith("data:image/svg") === true,
     size: shownSize,
     isTooLarge,
     onLoad({ currentTarget }) {
@@ -98,7 +101,8 @@ export function usePictureLoading(url: string): PictureLoading {
       const seen = width && height ? { width, height } : undefined; // a drawing may have none
       // Other addresses are as long as their pictures.
       if (seen && !url.startsWith("data:")) seenSizes.set(url, seen);
-      if (!isRead && seen && hasTooManyPoints(seen)) {
+      const isKnown = harmlessPictures.peek(source) === source; // such as a large photograph
+      if (!isRead && !isKnown && seen && hasTooManyPoints(seen)) {
         currentTarget.removeAttribute("src"); // before anything of it is drawn
         return setLast({ url, source, status: "loading", isRead: true });
       }

@@ -1,7 +1,7 @@
 import { type PointerEvent, type SyntheticEvent, useEffect, useRef } from "react";
 import { usePointerDrag } from "#/pages/kit/use-pointer-drag";
-import { endLoading } from "./end-loading";
 import type { Picture } from "./picture";
+import { PictureImage } from "./picture-image";
 import { usePictureLoading } from "./picture-loading";
 import { type PictureView, wholePicture, zoomPicture } from "./picture-view";
 import styles from "./picture-stage.module.css";
@@ -16,7 +16,7 @@ interface PictureStageProps {
 
 /** One picture that the pointer moves and the wheel zooms. */
 export function PictureStage({ picture, view, onView, onLeave }: PictureStageProps) {
-  const { source, onLoad, onError } = usePictureLoading(picture.url);
+  const loading = usePictureLoading(picture.url);
   const stage = useRef<HTMLDivElement>(null);
   const latest = useRef({ view, onView });
   useEffect(() => {
@@ -50,17 +50,15 @@ export function PictureStage({ picture, view, onView, onLeave }: PictureStagePro
   const { scale, turns, x, y } = view;
   return (
     <div ref={stage} className={styles.stage} onClick={onLeave}>
-      <img
-        ref={endLoading}
+      <PictureImage
+        picture={loading}
         className={styles.picture}
-        src={source}
-        alt={picture.alt ?? ""}
+        alt={picture.alt}
         draggable={false}
+        data-status={loading.status}
         data-lying={turns % 2 !== 0 || undefined}
         data-zoomed={scale > 1 || undefined}
         style={{ transform: `translate(${x}px, ${y}px) scale(${scale}) rotate(${turns / 4}turn)` }}
-        onLoad={onLoad}
-        onError={onError}
         onClick={stay}
         onDoubleClick={() => onView(scale > 1 ? { ...wholePicture, turns } : zoomPicture(view, 2))}
         onPointerDown={press}

@@ -5,10 +5,9 @@ import { Modal } from "#/pages/kit/modal";
 import { useLanguage, useTranslate } from "#/pages/kit/use-translate";
 import texts from "#/texts/source/tables/picture-viewer";
 import { tableTranslate } from "#/texts/table-translate";
-import { endLoading } from "./end-loading";
+import { ComingPicture } from "./coming-picture";
 import type { Picture } from "./picture";
 import { PictureButtons } from "./picture-buttons";
-import { usePictureLoading } from "./picture-loading";
 import { PictureMenu } from "./picture-menu";
 import { PictureStage } from "./picture-stage";
 import { wholePicture, zoomPicture } from "./picture-view";
@@ -139,12 +138,5 @@ export function PictureViewer({
         <PictureButtons picture={picture} actions={actions} className={styles.offered} />
       </div>
     </Modal>
-  );
-}
-
-function ComingPicture({ url, testId }: { readonly url: string; readonly testId: string | undefined }) {
-  const { source, onLoad, onError } = usePictureLoading(url);
-  return (
-    <img ref={endLoading} hidden src={source} alt="" data-testid={testId} onLoad={onLoad} onError={onError} />
   );
 }

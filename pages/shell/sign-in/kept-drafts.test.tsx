@@ -56,11 +56,20 @@ test("what is typed without a pause is kept meanwhile", async () => {
   stop();
 });
 
-test("what has been sent doesn't come back", async () => {
-  const stop = keepDrafts(undefined, "page that has sent");
+test.each([
+  ["with a key", () => write("", "keydown")],
+  [
+    "and taken later",
+    async () => {
+      sessionStorage.removeItem(draftKey);
+      await vi.advanceTimersByTimeAsync(5000);
+    },
+  ],
+])("what has been sent %s doesn't come back", async (way, send) => {
+  const stop = keepDrafts(undefined, `page that has sent ${way}`);
   await claimSessionStorage(user);
   await write("Hello", "input");
-  await write("", "keydown");
+  await send();
   sessionStorage.clear();
   await claimSessionStorage(user);
   expect(sessionStorage.getItem(draftKey)).toBeNull();

@@ -15,6 +15,8 @@ const keyOf = (page: string) => `${keptPrefix}:${page}`;
 const prefixes = [draftPrefix, "zavik-chat-untaken:"];
 /** What is typed within this time is kept together. Long texts are in the window's storage after half a second. */
 const gatherMs = 1000;
+/** So often one looks whether what is kept has been sent: the service may take it long after the last key. */
+const lookMs = 5000;
 
 let opened: KeptRecords | undefined;
 const openRecords = () => (opened ??= new KeptRecords());
@@ -33,6 +35,8 @@ export function keepDrafts(records = openRecords(), page = windowId): Dispose {
     // Whoever must sign in first is sent to the browser, and finds what the last window has kept when they are back.
     if (!owner) return;
     const keys = prefixes.flatMap((prefix) => storedKeys(sessionStorage, prefix));
+    clearTimeout(timer);
+    if (keys.length > 0) timer = setTimeout(keep, lookMs);
     const drafts = Object.fromEntries(keys.map((key) => [key, sessionStorage.getItem(key)]));
     const text = JSON.stringify(drafts);
     if (text === last) return;

@@ -1,5 +1,4 @@
-import { isHarmful } from "#/pages/client/harmless-pictures";
-import { nearbyPlace } from "#/pages/client/own-address";
+import { ComingPicture } from "#/pages/preview/pictures/coming-picture";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
 import { imageActionStatus } from "../../data/conversations/messages/image-action-status";
 import type { ImageActionCall } from "../../data/conversations/messages/image-call";
@@ -38,12 +37,10 @@ export function ImageActionCard({ bubble, image }: ImageActionCardProps) {
     return (
       <div {...card} data-task-status="running">
         <PictureGallery pictures={[]} places={[{ key: "plate", content: plate }]} />
-        {/* Loaded while the bar fills up, but for what is tried first. */}
-        {images
-          .slice(0, mostPrepared)
-          .map(
-            ({ url }) => !isHarmful(url) && !nearbyPlace(url) && <img key={url} hidden src={url} alt="" />,
-          )}
+        {/* Loaded while the bar fills up. */}
+        {images.slice(0, mostPrepared).map(({ url }) => (
+          <ComingPicture key={url} url={url} />
+        ))}
       </div>
     );
   }

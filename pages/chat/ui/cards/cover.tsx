@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { PictureImage } from "#/pages/preview/pictures/picture-image";
 import { usePictureLoading } from "#/pages/preview/pictures/picture-loading";
 
 interface CoverProps {
@@ -10,22 +11,8 @@ interface CoverProps {
 }
 
 /** The picture by which one knows something in a list. It loads when one is about to see it. */
-export function Cover({ url = "", alt = "", className, children }: CoverProps) {
-  const { status, source, onLoad, onError } = usePictureLoading(url);
-  if (!url || status === "error") return children;
-  return (
-    <img
-      ref={stopWhenGone}
-      className={className}
-      src={source}
-      alt={alt}
-      loading="lazy"
-      decoding="async"
-      onLoad={onLoad}
-      onError={onError}
-    />
-  );
+export function Cover({ url = "", alt, className, children }: CoverProps) {
+  const loading = usePictureLoading(url);
+  if (!url || loading.status === "error") return children;
+  return <PictureImage picture={loading} className={className} alt={alt} loading="lazy" decoding="async" />;
 }
-
-/** Browsers go on loading a picture that nobody sees any more, and hold up what one has left it for: a first question. */
-const stopWhenGone = (picture: HTMLImageElement) => () => picture.removeAttribute("src");

@@ -1,5 +1,6 @@
 import { type CSSProperties, type Dispatch, type Ref, useState } from "react";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { PictureImage } from "#/pages/preview/pictures/picture-image";
 import type { PictureLoading } from "#/pages/preview/pictures/picture-loading";
 import { EditProgress } from "./edit-progress";
 import { editTools } from "./edit-tools";
@@ -47,14 +48,12 @@ export function EditorStage(props: EditorStageProps) {
           hidden={!layout || loading.status === "error"}
         >
           <div className={styles.picture} style={{ ...box, ...offset } as CSSProperties}>
-            <img
+            <PictureImage
               ref={image}
-              src={loading.source}
+              picture={loading}
               alt={picture.alt || t("imageEditor.previewAlt")}
               draggable={false}
               style={{ ...(box && turnSize(box, turns)), rotate: `${turns / 4}turn` }}
-              onLoad={loading.onLoad}
-              onError={loading.onError}
             />
             {box && editTools[state.tool].needsMask && (
               <MaskCanvas size={box} state={state} dispatch={dispatch} onDrawing={setDrawing} />

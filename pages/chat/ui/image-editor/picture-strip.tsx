@@ -1,4 +1,5 @@
 import type { Picture } from "#/pages/preview/pictures/picture";
+import { PictureImage } from "#/pages/preview/pictures/picture-image";
 import { usePictureLoading } from "#/pages/preview/pictures/picture-loading";
 import { imageIdentity } from "./editor-state";
 import styles from "./picture-strip.module.css";
@@ -29,6 +30,5 @@ export function PictureStrip({ pictures, index, onChoose }: PictureStripProps) {
 }
 
 function StripPicture({ url, alt }: { readonly url: string; readonly alt: string }) {
-  const { source, onLoad, onError } = usePictureLoading(url);
-  return <img src={source} alt={alt} draggable={false} onLoad={onLoad} onError={onError} />;
+  return <PictureImage picture={usePictureLoading(url)} alt={alt} draggable={false} />;
 }

@@ -1,7 +1,7 @@
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
 import { firstRows } from "#/pages/designer/core/first-rows";
 import { connectedHandles } from "#/pages/designer/core/sections/handle-section-source";
-import { valueRows } from "#/pages/designer/core/value-rows";
+import { mostValueRows, valueRows } from "#/pages/designer/core/value-rows";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 
@@ -31,9 +31,6 @@ export function comingHeight({ manifest }: Pick<NodeMeta, "manifest">, outputs: 
     .filter((rows) => rows > 0)
     .reduce((height, rows) => height + above + rows * rowHeight + below, 0);
 }
-
-/** Of the rows that values unfold to, a node draws no more by itself. */
-const mostValueRows = 250;
 
 /** How tall a node will be, and where its handles, before its sections are drawn. Reads cells. */
 export function standInLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {

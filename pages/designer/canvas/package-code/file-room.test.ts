@@ -1,8 +1,11 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { cell } from "#/base/cell";
+import { noop } from "#/base/noop";
+import { booleanOf } from "#/base/read-fields";
 import { executorOptions$ } from "#/pages/designer/blocks/executor-options";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import { checkLength } from "#/pages/flow/model/manifest/yaml-text";
-import { fileRoomOf } from "./file-room";
+import { FileRoom, fileRoomOf } from "./file-room";
 
 let close: (() => unknown)[] = [];
 afterEach(async () => {
@@ -51,4 +54,15 @@ test("the code of packages fills a file as far as it can be opened again, whatev
   write({ table });
   expect(written()).toBeLessThan(most);
   for (const _ of checkLength(text()));
+});
+
+test("the code of packages writes nothing that can't be read where it stands", () => {
+  const room = new FileRoom({ onDidEdit: noop, room: 1_000_000 } as never);
+  const nullable$ = cell<unknown>(false);
+  const guarded$ = room.guard(nullable$, booleanOf);
+  const held = [{}, true, null, undefined].map((value) => {
+    guarded$.set(value);
+    return nullable$.peek();
+  });
+  expect(held).toEqual([false, true, true, undefined]);
 });

@@ -1,4 +1,5 @@
 import { deriveWritable, type Writable } from "#/base/cell";
+import { anythingOf, type Reader } from "#/base/read-fields";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
 import { tokensIn } from "#/pages/flow/model/manifest/check-room";
 import type { FlowLikeManifest, ManifestOf } from "#/pages/flow/model/manifest/manifest";
@@ -22,11 +23,12 @@ export class FileRoom {
     file.onDidEdit(() => (this.#left = undefined));
   }
 
-  /** A cell as code may write it: what the file has no room for isn't taken. */
-  guard<T>(cell$: Writable<T>): Writable<T> {
+  /** A cell as code may write it: what can't be read there, or the file has no room for, isn't taken. */
+  guard<T>(cell$: Writable<T>, read: Reader<unknown> = anythingOf): Writable<T> {
     return deriveWritable(
       () => cell$.value,
       (next) => {
+        if (next !== undefined && read(next) === undefined) return;
         const before = tokensIn(cell$.peek());
         const growth = tokensIn(next) - before;
         if (growth > 0 && growth > (this.#left ??= this.#file.room - keptForPeople)) {

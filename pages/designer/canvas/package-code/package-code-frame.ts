@@ -1,4 +1,4 @@
-import type { Readable, Writable } from "#/base/cell";
+import { observe, type Readable, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
@@ -24,6 +24,8 @@ export interface PackageCode {
   readonly cells: Readonly<Record<string, Readable<unknown> | Writable<unknown>>>;
   /** The files beside the code, by their paths from there. */
   readonly resources: Readonly<Record<string, CodeResource>>;
+  /** The code's words and fields are as light or dark as the page. */
+  readonly isDark$: Readable<boolean>;
 }
 
 type FrameNews = CodeNews | { readonly kind: "height"; readonly height: number };
@@ -59,7 +61,7 @@ export class PackageCodeFrame implements Disposable {
   constructor(code: PackageCode, listeners: CodeListeners) {
     this.#code = code;
     this.#listeners = listeners;
-    const html = `<style>body { margin: 0 }</style>
+    const html = `<style>body { margin: 0; font: 12px system-ui }</style>
       <body><script>(${servePackageCode.toString()})((address) => import(address))</script>`;
     this.#document = this.#bag.add(
       new ForeignDocument(
@@ -70,7 +72,9 @@ export class PackageCodeFrame implements Disposable {
         },
       ),
     );
-    const { exportName, fields, cells, resources } = code;
+    const { exportName, fields, cells, resources, isDark$ } = code;
+    const dress = (isDark: boolean) => this.#document.post({ colorScheme: isDark ? "dark" : "light" });
+    this.#bag.add(observe(isDark$, dress));
     for (const [name, cell] of Object.entries(cells)) {
       this.#values.set(name, cell.peek());
       this.#bag.add(cell.subscribe((value) => this.#follow(name, value)));

@@ -1,10 +1,11 @@
-import { useLayoutEffect, useRef, useState } from "react";
+import { useContext, useLayoutEffect, useRef, useState } from "react";
 import { posixPath } from "#/base/posix-path";
 import type { SectionAction } from "#/pages/designer/handles/sections/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { WorkspaceFiles } from "#/pages/flow/workspace/files/workspace-files";
 import { Note } from "#/pages/kit/note";
 import { StartOnClick } from "#/pages/kit/start-on-click";
+import { ThemeContext } from "#/pages/kit/theme/theme-context";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useAnyDesigner } from "../designer-context";
 import { type PackageCode, PackageCodeFrame } from "./package-code-frame";
@@ -53,6 +54,7 @@ export function PackageCodeView(props: PackageCodeViewProps) {
 function RunningCode({ path, exportName, fields, cells, onActions }: PackageCodeViewProps) {
   const [t, words] = [useTranslate(), useDesignerTexts()];
   const { files } = useAnyDesigner().services.project;
+  const isDark$ = useContext(ThemeContext)!.$.darkMode;
   const place = useRef<HTMLDivElement>(null);
   const [failure, setFailure] = useState<string>();
   // Before the page changes, so that the frame is still there when it ends.
@@ -84,7 +86,7 @@ function RunningCode({ path, exportName, fields, cells, onActions }: PackageCode
       fail(reason);
     };
     const frame = new PackageCodeFrame(
-      { code, exportName, fields, cells, resources: resourcesOf(files, path, code) },
+      { code, exportName, fields, cells, resources: resourcesOf(files, path, code), isDark$ },
       {
         onActions: show,
         onHeight: (height) => (frame.element.style.height = `${Math.min(height, 2000)}px`),
@@ -99,7 +101,7 @@ function RunningCode({ path, exportName, fields, cells, onActions }: PackageCode
       frame.end();
       forget();
     };
-  }, [files, path, exportName, fields, cells, onActions, t, words]);
+  }, [files, path, exportName, fields, cells, onActions, isDark$, t, words]);
   return (
     <>
       {failure !== undefined && <Note tone="warning">{failure}</Note>}

@@ -1,6 +1,7 @@
 import { type ComponentProps, useContext, useMemo, useState } from "react";
 import { derive } from "#/base/cell";
 import { equalData } from "#/base/equality";
+import { booleanOf, recordOf } from "#/base/read-fields";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { CanvasNodeStore } from "#/pages/designer/core/graph/canvas-node-store";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
@@ -53,8 +54,8 @@ export function WidgetSectionView({ node, section }: SectionViewProps) {
       allHandleNames: inputs.$.allHandleNames,
       dark: theme.$.darkMode,
       "store.value$": room.guard(withoutNewReferences(value$!, schema$)),
-      "store.schema$": room.guard(withoutNewReferences(schema$)),
-      "store.nullable$": room.guard(nullable$),
+      "store.schema$": room.guard(withoutNewReferences(schema$), recordOf),
+      "store.nullable$": room.guard(nullable$, booleanOf),
       "store.reference$": row.isConnected$,
       "store.displayDescription$": row.source.displayDescription$ ?? absent$,
       "store.error$": row.error$,

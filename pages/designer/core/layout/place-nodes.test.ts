@@ -25,9 +25,18 @@ test("the ends of a flow stand above its nodes, where nobody has placed them", (
     { x: 1300, y: -100 },
   ]);
   expect(placesOfEnds([], [placed, undefined])).toEqual([placed, { x: 0, y: -200 }]);
-  // One with many inputs covers no node, nor does one that holds a long list.
-  const inputs = [{ handle: "names", value: Array.from({ length: 40 }, String) }, ...Array(9).fill({})];
-  expect(placesOfEnds(nodes, [undefined, undefined], rowsOf(inputs))[0]!.y).toBeLessThan(100 - 62 - 50 * 24);
+  // One with many inputs covers no node, nor does one that holds a long list or text.
+  const inputs = [
+    { handle: "names", value: Array.from({ length: 40 }, String) },
+    {
+      handle: "letter",
+      value: "Dear Ann\n".repeat(50),
+      json_schema: { type: "string", "ui:widget": "text" },
+    },
+    ...Array(8).fill({}),
+  ];
+  const height = 62 + 50 * 24 + 300;
+  expect(placesOfEnds(nodes, [undefined, undefined], rowsOf(inputs))[0]!.y).toBeLessThan(100 - height);
 });
 
 test.each([

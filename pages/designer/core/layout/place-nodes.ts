@@ -1,5 +1,7 @@
-import { firstRows } from "../first-rows";
+import type { HandleGroup, InputHandleDef } from "#/pages/flow/model/handle-definition";
+import { widgetKindOf } from "#/pages/flow/model/widget-kind";
 import type { Dimensions, XYPosition } from "../geometry";
+import { mostValueRows, valueRows } from "../value-rows";
 
 const usual: Dimensions = { width: 450, height: 600 };
 const gap = 150;
@@ -81,9 +83,21 @@ function least(values: readonly number[]): number {
   return values.length > 0 ? values.reduce((a, b) => Math.min(a, b)) : 0;
 }
 
-/** So many rows inputs take, those for the entries of their values included. */
-export function rowsOf(inputs: readonly object[] = []): number {
-  const entriesOf = ({ value }: { readonly value?: unknown }) =>
-    typeof value === "object" && value ? firstRows(Object.keys(value)).length : 0;
-  return inputs.reduce((rows, input) => rows + 1 + entriesOf(input), 0);
+/** So many rows inputs take, with all that stands below them. */
+export function rowsOf(inputs: readonly (InputHandleDef | HandleGroup)[] = []): number {
+  return inputs.reduce((rows, input) => {
+    const { json_schema: schema, value } = input as InputHandleDef;
+    const below = widgetKindOf(schema) === "text" ? textRows(value) : valueRows(schema, value, mostValueRows);
+    return rows + 1 + below;
+  }, 0);
+}
+
+/** The field of a long text grows with it up to this height. */
+const highestText = 13;
+
+/** A line of it holds about thirty Chinese letters, and takes two thirds of a row. */
+function textRows(text: unknown): number {
+  const lines = typeof text === "string" ? text.split("\n", 2 * highestText) : [""];
+  const drawn = lines.reduce((count, { length }) => count + 1 + Math.floor(length / 30), 0);
+  return Math.min(highestText, Math.ceil((drawn * 2) / 3));
 }

@@ -9,7 +9,7 @@ export interface Format<T> {
   readonly read: (data: unknown) => T | undefined;
   /** Of a record: the fields that are known. A change leaves all others in the file as they are. */
   readonly fields?: Formats;
-  /** Of a list. */
+  /** Of a list, or of a record with keys of its author's own. */
   readonly entry?: Format<unknown>;
   /** Of an entry in a list: what tells it from the others, so that a change finds it again. */
   readonly nameOf?: (entry: Readonly<Record<string, unknown>>) => unknown;

@@ -1,5 +1,5 @@
 import { isRecord } from "#/base/is-record";
-import { fieldsOf } from "#/base/read-fields";
+import { fieldsOf, textOf } from "#/base/read-fields";
 import type { ManifestType } from "../package-files";
 import {
   boolean,
@@ -94,6 +94,16 @@ const blockFields = {
 
 const flowFields = { title: text, icon: text, description: prose };
 
+/** The version of each package that the package uses, by its name. Empty for one that isn't written as a text. */
+const dependencies: Format<Readonly<Record<string, string>>> = {
+  entry: { read: (pinned) => (pinned === undefined ? undefined : (textOf(pinned) ?? "")) },
+  read(value) {
+    if (!isRecord(value)) return undefined;
+    const others = Object.entries(value).filter(([name, pinned]) => name !== "self" || !pinned);
+    return Object.fromEntries(others.map(([name, pinned]) => [name, textOf(pinned) ?? ""]));
+  },
+};
+
 const packageFields = {
   name: text,
   displayName: text,
@@ -101,12 +111,7 @@ const packageFields = {
   description: prose,
   version,
   scripts: record<{ readonly bootstrap?: string }>({ bootstrap: text }),
-  dependencies: {
-    read(value) {
-      if (!isRecord(value)) return undefined;
-      return Object.fromEntries(Object.entries(value).filter(([name, pinned]) => name !== "self" || !pinned));
-    },
-  } as Format<Readonly<Record<string, string>>>,
+  dependencies,
   platform: list(data),
   releaseType: oneOf(["project", "package"]),
   releaseNotes: prose,
@@ -138,7 +143,7 @@ interface InputWidget {
 
 function widget(): Format<InputWidget> {
   return {
-    read: (value) => (filledText.read(fieldsOf(value).name) ? (value as { name: string }) : undefined),
+    read: (value) => (textOf(fieldsOf(value).name) ? (value as InputWidget) : undefined),
   };
 }
 

@@ -92,13 +92,13 @@ function writeRecord(
   document: Document,
   map: YAMLMap,
   value: Readonly<Record<string, unknown>>,
-  { fields }: Format<unknown>,
+  { fields, entry = data }: Format<unknown>,
 ): YAMLMap {
   const keys = Object.keys(fields ?? { ...(map.toJS(document) as object), ...value });
   const pairs = new Map(map.items.toReversed().map((pair) => [nameOfPair(pair), pair as FoundPair]));
   for (const key of keys) {
     const next = Object.hasOwn(value, key) ? value[key] : undefined;
-    writePair(document, map, [key, pairs.get(key)], next, fields?.[key] ?? data);
+    writePair(document, map, [key, pairs.get(key)], next, fields?.[key] ?? entry);
   }
   if (!fields) {
     // The order of keys in free data may mean something, as that of a schema's properties.

@@ -1,6 +1,6 @@
 import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
 import { derive, type Readable } from "#/base/cell";
-import { shallowEqual } from "#/base/equality";
+import { sameItems } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { nameOrder } from "#/base/name-order";
 import { posixPath } from "#/base/posix-path";
@@ -84,7 +84,7 @@ export class PackageMeta implements Disposable {
     readonly icon: Readable<string | undefined>;
     readonly version: Readable<string>;
     /** The installed packages that this one names, by name. */
-    readonly depPackages: Readable<Readonly<Record<string, PackageMeta>>>;
+    readonly depPackages: Readable<ReadonlyMap<string, PackageMeta>>;
     /** What the package offers to others, in its own order. */
     readonly publicBlocks: Readable<readonly BlockInfo[]>;
   };
@@ -151,11 +151,17 @@ export class PackageMeta implements Disposable {
       detail: derive(() => translations.detail(fields.displayName.value, fields.description.value)),
       icon: fields.icon,
       version: derive(() => fields.version.value || "0.0.0"),
-      depPackages: derive(() => {
-        const pinned = Object.entries(fields.dependencies.value ?? {});
-        const present = pinned.map(([own, version]) => [own, packagesById.get(makePackageId(own, version))]);
-        return Object.fromEntries(present.filter(([, found]) => found)) as Record<string, PackageMeta>;
-      }, shallowEqual),
+      depPackages: derive(
+        () => {
+          const pinned = Object.entries(fields.dependencies.value ?? {});
+          const present = pinned.flatMap(([own, version]) => {
+            const found = packagesById.get(makePackageId(own, version));
+            return found ? [[own, found] as const] : [];
+          });
+          return new Map(present);
+        },
+        (a, b) => sameItems([...a.values()], [...b.values()]),
+      ),
       publicBlocks: derive(() => {
         const inOrder = nameOrder(fields.ui.value?.blocks);
         return this.sharedBlocks()
@@ -184,13 +190,7 @@ export class PackageMeta implements Disposable {
   findBlock(resourceName: string, blockType: "task" | "subflow"): SharedBlockMeta | undefined {
     if (!resourceName) return undefined;
     const { packageName, blockName } = parseBlockResourceName(resourceName);
-    const packages = this.$.depPackages.value;
-    const owner =
-      packageName === SELF_PACKAGE_NAME
-        ? this
-        : Object.hasOwn(packages, packageName)
-          ? packages[packageName]
-          : undefined;
+    const owner = packageName === SELF_PACKAGE_NAME ? this : this.$.depPackages.value.get(packageName);
     return blockType === "task"
       ? owner?.taskBlocks.byName.get(blockName)
       : owner?.subflowBlocks.byName.get(blockName);

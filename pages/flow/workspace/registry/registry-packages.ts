@@ -64,7 +64,7 @@ export class RegistryPackages implements Disposable {
   ): void {
     this.#takeIn = takeIn;
     const wanted$ = derive(
-      () => Object.entries(dependencies$.value ?? {}).filter(([, version]) => typeof version === "string"),
+      () => Object.entries(dependencies$.value ?? {}).filter(([, version]) => version),
       equalData,
     );
     this.#bag.add(

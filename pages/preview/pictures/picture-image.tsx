@@ -1,0 +1,26 @@
+import { type ComponentProps, useEffect, useImperativeHandle, useRef } from "react";
+import { endLoading } from "./end-loading";
+import type { PictureLoading } from "./picture-loading";
+
+interface PictureImageProps extends Omit<ComponentProps<"img">, "src" | "onLoad" | "onError"> {
+  readonly picture: PictureLoading;
+}
+
+/** The image of any picture that may come from outside. `usePictureLoading` finds out what it may show. */
+export function PictureImage({ picture, ref, alt = "", ...image }: PictureImageProps) {
+  const { source, needsPaper, onLoad, onError } = picture;
+  const element = useRef<HTMLImageElement>(null);
+  useImperativeHandle(ref, () => element.current!, []);
+  useEffect(() => endLoading(element.current!), []);
+  return (
+    <img
+      {...image}
+      ref={element}
+      src={source}
+      alt={alt}
+      data-on-paper={needsPaper || undefined}
+      onLoad={onLoad}
+      onError={onError}
+    />
+  );
+}
