@@ -244,4 +244,6 @@ test("a formula is copied as its source, and a chart that says no size of its ow
   await say(page, `![sales](data:image/svg+xml;base64,${btoa(chart)})`);
   const drawn = answer.getByRole("button", { name: "sales", exact: true });
   await expect.poll(async () => (await drawn.boundingBox())?.width).toBeGreaterThan(300);
+  const ground = drawn.locator("img").evaluate((image) => getComputedStyle(image).backgroundColor);
+  expect(await ground).toBe("rgb(255, 255, 255)"); // it is black, as the page can be
 });

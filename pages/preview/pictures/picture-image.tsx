@@ -8,9 +8,19 @@ interface PictureImageProps extends Omit<ComponentProps<"img">, "src" | "onLoad"
 
 /** The image of any picture that may come from outside. `usePictureLoading` finds out what it may show. */
 export function PictureImage({ picture, ref, alt = "", ...image }: PictureImageProps) {
-  const { source, onLoad, onError } = picture;
+  const { source, needsPaper, onLoad, onError } = picture;
   const element = useRef<HTMLImageElement>(null);
   useImperativeHandle(ref, () => element.current!, []);
   useEffect(() => endLoading(element.current!), []);
-  return <img {...image} ref={element} src={source} alt={alt} onLoad={onLoad} onError={onError} />;
+  return (
+    <img
+      {...image}
+      ref={element}
+      src={source}
+      alt={alt}
+      data-on-paper={needsPaper || undefined}
+      onLoad={onLoad}
+      onError={onError}
+    />
+  );
 }
