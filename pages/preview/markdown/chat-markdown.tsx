@@ -166,7 +166,8 @@ interface BlockProps extends Pick<PartProps, "isGrowing" | "base" | "pictures"> 
 
 const Block = memo(function Block({ block, isGrowing, base, pictures }: BlockProps) {
   const isAuthored = use(AuthoredContext);
-  if (block.isPlain) return <PlainText text={pictures.putBack(block.source, block)} continues={block.continues} />;
+  if (block.isPlain)
+    return <PlainText text={pictures.putBack(block.source, block)} continues={block.continues} />;
   const markup = markdownSyntax.parser([...block.tokens]);
   const isWritten = /<[a-z]/i.test(block.source); // all other elements come from marks, and have an end
   const mended = isWritten ? withinDepth(keepMentioned(markup, isGrowing)) : markup;

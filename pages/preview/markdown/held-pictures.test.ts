@@ -19,7 +19,15 @@ test("a text that names a picture thousands of times isn't as long as all of the
   const parts = Array.from({ length: 1000 }, () => ({}));
   const draw = () => parts.map((part) => pictures.putBack(words, part));
   const drawn = draw();
-  expect(drawn.filter((text) => text.length > 800_000)).toHaveLength(7);
+  expect(drawn.filter((text) => text.length > 800_000)).toHaveLength(2);
   expect(drawn[0]).toBe(`${picture(800_000)} ${written}`);
   expect(draw()).toEqual(drawn);
+
+  // What has grown is read anew at its end.
+  const grown = new HeldPictures();
+  const vast = picture(8_000_000);
+  for (const isGrowing of [true, false]) {
+    const whole = grown.putBack(grown.takeOut(`${vast} `, isGrowing), {});
+    expect(whole === `${vast} `).toBe(true);
+  }
 });

@@ -7,7 +7,7 @@ const piece = /[\w+/=]{1,50000}/y;
 const shortest = 100;
 
 /** So many letters may pictures take that stand in a text again: it can name one that it holds thousands of times. */
-const mostRepeated = 5_000_000;
+const mostRepeated = 1_000_000;
 
 /** Keeps the pictures that a text holds apart from its words: each may be longer than all of them, and says nothing. */
 export class HeldPictures {
@@ -16,7 +16,8 @@ export class HeldPictures {
   readonly #name = Math.random().toString(36).slice(2);
   /** Stands for a picture. None is written with a dash. */
   readonly #mark = new RegExp(`(?<=;base64,)-${this.#name}-(\\d+)-[^-]*-`, "g");
-  #text = "";
+  /** What was read last: at its end a text that has grown is drawn anew. */
+  #read = { text: "", isGrowing: false };
   #room = mostRepeated;
   readonly #shown = new Set<string>();
   /** How many pictures each part of the text has got back: they stay when it is drawn again. */
@@ -24,8 +25,8 @@ export class HeldPictures {
 
   takeOut(text: string, isGrowing: boolean): string {
     if (!text.includes(";base64,")) return text;
-    if (text !== this.#text) {
-      this.#text = text;
+    if (text !== this.#read.text || isGrowing !== this.#read.isGrowing) {
+      this.#read = { text, isGrowing };
       this.#room = mostRepeated;
       this.#shown.clear();
     }
