@@ -91,6 +91,15 @@ test.each([
   expect(container.querySelector(".katex-html") !== null).toBe(isDetailed);
 });
 
+// The Tab key goes through all elements of the page: a second went by with 200,000 of them.
+test("of thousands of formulas those are drawn that one comes near", async () => {
+  const { container } = show(
+    String.raw`where $\frac{a}{b}$ tells ${"how it goes on ".repeat(8)}`.repeat(5).concat("\n\n").repeat(400),
+  );
+  await waitFor(() => expect(container.textContent!.length).toBeGreaterThan(250_000), { timeout: 20_000 });
+  expect(container.querySelectorAll("math").length).toBeLessThan(1000);
+});
+
 test("the addresses of a file lead on from where it lies", () => {
   const text = "[a](./a.md) [b](/b) [c](https://c.test/) [d](javascript:d) [e](#e)";
   const { container } = render(<ChatMarkdown content={text} base="https://a.test/files/README.md" />);
