@@ -11,3 +11,8 @@ test.each(["\n", "\r\n", "\u2028"])(
     expect(container.childElementCount).toBeLessThanOrEqual(100);
   },
 );
+
+test("of millions of lines those far off aren't drawn", () => {
+  const { container } = render(<TextLines text={"a\n".repeat(1_000_000)} />);
+  expect(container.querySelectorAll("span")).toHaveLength(2000);
+});

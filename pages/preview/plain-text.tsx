@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { endlessWord } from "#/base/foreign-text/endless-word";
 import { mostInField, slownessOf } from "#/base/foreign-text/field-weight";
+import { InSteps } from "#/pages/kit/in-steps";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
 import styles from "./plain-text.module.css";
@@ -32,6 +33,12 @@ const piece = /(?:[^\n]{0,1000}\n){1,100}|[^\n]{1,5000}\n?/gu; // a point would 
 /** Of more pieces, those out of sight cost nothing. As long as one doesn't see a long line, it can't be moved to its end. */
 const mostDrawn = 20;
 
+/** Each costs a little wherever it is. */
+const piecesAtOnce = 2000;
+
+/** No page is so long that one could come to the lines behind a million others: browsers draw all of those at once. */
+const mostPieces = 10_000;
+
 /** Long text comes in pieces, so that new lines leave those above them as they are. */
 export function TextLines({ text }: { readonly text: string }) {
   if (text.length <= longestWhole) {
@@ -39,12 +46,22 @@ export function TextLines({ text }: { readonly text: string }) {
   }
   const pieces = text.match(piece) ?? [];
   const isLong = pieces.length > mostDrawn || slownessOf(text) > mostInField;
-  return pieces.map((lines, index) => (
-    <span
-      key={index}
-      className={clsx(styles.lines, isLong && styles.long, endlessWord.test(lines) && styles.unparted)}
-    >
-      {lines}
-    </span>
-  ));
+  return (
+    <>
+      <InSteps
+        items={pieces.slice(0, mostPieces)}
+        lines={100}
+        step={piecesAtOnce}
+        draw={(lines, index) => (
+          <span
+            key={index}
+            className={clsx(styles.lines, isLong && styles.long, endlessWord.test(lines) && styles.unparted)}
+          >
+            {lines}
+          </span>
+        )}
+      />
+      {pieces.length > mostPieces && "…"}
+    </>
+  );
 }

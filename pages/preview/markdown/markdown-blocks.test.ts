@@ -139,6 +139,14 @@ test.each([
   expect(blocks.at(-1)!.start).toBeGreaterThan(text.length * 0.9);
 });
 
+test.each([
+  [3, 9, "table"],
+  [1000, 5000, "paragraph"], // of five million cells
+])("%i columns with %i short rows are a %s", (columns, rows, type) => {
+  const text = `${"|a".repeat(columns)}|\n${"|-".repeat(columns)}|\n${"|b\n".repeat(rows)}`;
+  expect(markdownSyntax.lexer(text)[0]!.type).toBe(type);
+});
+
 test("a text full of formulas is drawn few at a time", () => {
   const blocks = new MarkdownBlocks(markdownSyntax).update("Some $x^2$ and $y$.\n\n".repeat(2000), true);
   const formulas = blocks.flatMap(({ source }) => source.match(/\$x/g) ?? []);

@@ -46,6 +46,12 @@ const chatSyntax: MarkedExtension = {
       const [raw, text] = /^\*\*(?!\s)((?:\\.|`[^`]+`|[^*\\`])+?)(?<!\s)\*\*(?!\*)/.exec(source) ?? [];
       return raw && text ? { type: "strong", raw, text, tokens: this.lexer.inlineTokens(text) } : false;
     },
+    // Each row gets as many cells as the head has, so a few thousand signs can stand for millions of them. Where rows leave
+    // that much away, it is no table.
+    table(source) {
+      const [raw = "", head = ""] = this.rules.block.table.exec(source) ?? [];
+      return head.split("|").length * raw.split("\n").length > 2 * raw.length ? undefined : false;
+    },
     // A single wave is a range: "3~5 days".
     del(source) {
       return /^~(?!~)/.test(source) ? undefined : false;
