@@ -1,4 +1,5 @@
 import { type MouseEvent, type ReactNode, useState } from "react";
+import { shownAddress } from "#/base/foreign-text/shown-address";
 import { shownHost } from "#/base/foreign-text/shown-host";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -32,7 +33,7 @@ export function LoadOnClick({ address, isPicture = true, isFromText = true, chil
     <Button
       small
       icon={isPicture ? "i-hugeicons:image-02" : "i-hugeicons:cloud-download"}
-      title={waiting}
+      title={shownAddress(waiting!)}
       onClick={load}
     >
       {isPicture ? t("chat.pictures.load", { host }) : t("chat.iframe.load", { hosts: host })}

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { shownAddress } from "#/base/foreign-text/shown-address";
 import { isMailAddress } from "#/base/mail-address";
 import { isWebAddress } from "#/base/web-address";
 
@@ -18,7 +19,7 @@ export function WebLink({ url, children }: WebLinkProps) {
   }
   if (!isWebAddress(url)) return children;
   return (
-    <a href={url} title={url} target="_blank" rel="noopener noreferrer">
+    <a href={url} title={shownAddress(url)} target="_blank" rel="noopener noreferrer">
       {children}
     </a>
   );

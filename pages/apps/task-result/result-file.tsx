@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { shownAddress } from "#/base/foreign-text/shown-address";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { posixPath } from "#/base/posix-path";
 import { detectMediaKind } from "#/pages/client/media-kind";
@@ -25,7 +26,7 @@ export function ResultFile({ address }: { readonly address: string }) {
   return (
     <div className={styles.file}>
       {isPage ? (
-        <WebLink url={address}>{shownLine(address)}</WebLink>
+        <WebLink url={address}>{shownAddress(address)}</WebLink>
       ) : (
         <AttachmentView attachment={{ url: address }} />
       )}

@@ -1,3 +1,4 @@
+import { shownAddress } from "#/base/foreign-text/shown-address";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import type { ChatPartOf } from "#/pages/client/records/part";
 import { InSteps } from "#/pages/kit/in-steps";
@@ -63,7 +64,7 @@ function Step({ part }: { readonly part: ChatPartOf<"deep-research-part"> }) {
             lines={2}
             draw={({ url, title, description }, index) => (
               <li key={index}>
-                <WebLink url={url}>{shownLine(title || url)}</WebLink>
+                <WebLink url={url}>{title ? shownLine(title) : shownAddress(url)}</WebLink>
                 {description && (
                   <div className={styles.hint}>
                     <TextLines text={description} />
@@ -90,7 +91,7 @@ function Delivery({ report, summary, access }: DeepResearchDelivery) {
       <h4>{t("chat.deep-research.delivery.title")}</h4>
       <p>
         {t("chat.deep-research.delivery.report-url")}{" "}
-        <WebLink url={report.url}>{shownLine(report.url)}</WebLink>
+        <WebLink url={report.url}>{shownAddress(report.url)}</WebLink>
       </p>
       <p className={styles.hint}>
         {t("chat.deep-research.delivery.resource-id")} {shownLine(report.resourceId)}

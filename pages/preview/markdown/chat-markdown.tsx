@@ -166,11 +166,12 @@ interface BlockProps extends Pick<PartProps, "isGrowing" | "base" | "pictures"> 
 
 const Block = memo(function Block({ block, isGrowing, base, pictures }: BlockProps) {
   const isAuthored = use(AuthoredContext);
-  if (block.isPlain) return <PlainText text={pictures.putBack(block.source)} continues={block.continues} />;
+  if (block.isPlain)
+    return <PlainText text={pictures.putBack(block.source, block)} continues={block.continues} />;
   const markup = markdownSyntax.parser([...block.tokens]);
   const isWritten = /<[a-z]/i.test(block.source); // all other elements come from marks, and have an end
   const mended = isWritten ? withinDepth(keepMentioned(markup, isGrowing)) : markup;
-  const elements = markupElements(pictures.putBack(mended), { isGrowing, base, isAuthored });
+  const elements = markupElements(pictures.putBack(mended, block), { isGrowing, base, isAuthored });
   if (!block.continues) return elements;
   const isParagraph = block.tokens[0]?.type === "paragraph";
   return <div className={isParagraph ? styles.flowing : styles.continued}>{elements}</div>;

@@ -108,6 +108,16 @@ test.each([
   expect(tokens.filter(({ type }) => /^(?:strong|em)$|formula/.test(type))).toHaveLength(count);
 });
 
+test.each([true, false])(
+  "names of a long address don't fill the page with it (more text comes: %s)",
+  (isGrowing) => {
+    const text = `[tea]: https://a.test/${"x".repeat(3000)}\n\n${"[tea] ".repeat(2000)}`;
+    const blocks = new MarkdownBlocks(markdownSyntax).update(text, isGrowing);
+    const markup = blocks.map(({ tokens }) => markdownSyntax.parser([...tokens])).join("");
+    expect(markup.length).toBeLessThan(500_000);
+  },
+);
+
 test.each([
   ["formulas without an end", "\\[\n".repeat(40_000)],
   [

@@ -142,10 +142,11 @@ export class MarkdownBlocks {
 
   #lex(source: string): readonly Token[] {
     const lexer = new ChatLexer(this.#syntax.defaults);
-    // The lexer adds the notes that it finds, and looks each mark up among all that it has.
-    if (!this.#isGrowing) lexer.tokens.links = { ...this.#links };
+    const shown = this.#isGrowing ? shownWhileGrowing(source) : source;
     try {
-      return lexer.lex(this.#isGrowing ? shownWhileGrowing(source) : source);
+      // The lexer adds the notes that it finds, and looks each mark up among all that it has.
+      lexer.tokens.links = this.#isGrowing ? definedLinks(shown, this.#syntax) : { ...this.#links };
+      return lexer.lex(shown);
     } catch {
       // Marks that stand within each other thousands deep exhaust the stack. They are text.
       return [{ type: "text", raw: source, text: source }];
