@@ -282,9 +282,13 @@ test("a formula is copied as its source, and a chart that says no size of its ow
 
   const chart =
     '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 400"><rect width="9" height="9"/></svg>';
-  await say(page, `![sales](data:image/svg+xml;base64,${btoa(chart)})`);
+  const sign = chart.replace("viewBox", 'width="20" height="20" viewBox');
+  const address = (drawing: string) => `data:image/svg+xml;base64,${btoa(drawing)}`;
+  await say(page, `![sales](${address(chart)})\n\nIts mark is ![mark](${address(sign)}).`);
   const drawn = answer.getByRole("button", { name: "sales", exact: true });
   await expect.poll(async () => (await drawn.boundingBox())?.width).toBeGreaterThan(300);
-  const ground = drawn.locator("img").evaluate((image) => getComputedStyle(image).backgroundColor);
-  expect(await ground).toBe("rgb(255, 255, 255)"); // it is black, as the page can be
+  for (const image of [drawn.locator("img"), answer.getByAltText("mark", { exact: true })]) {
+    const ground = await image.evaluate((element) => getComputedStyle(element).backgroundColor);
+    expect(ground).toBe("rgb(255, 255, 255)"); // it is black, as the page can be
+  }
 });

@@ -6,8 +6,11 @@ interface PictureImageProps extends Omit<ComponentProps<"img">, "src" | "onLoad"
   readonly picture: PictureLoading;
 }
 
+/** White in either theme, wherever the picture stands. */
+const paper = { background: "#fff" };
+
 /** The image of any picture that may come from outside. `usePictureLoading` finds out what it may show. */
-export function PictureImage({ picture, ref, alt = "", ...image }: PictureImageProps) {
+export function PictureImage({ picture, ref, alt = "", style, ...image }: PictureImageProps) {
   const { source, needsPaper, onLoad, onError } = picture;
   const element = useRef<HTMLImageElement>(null);
   useImperativeHandle(ref, () => element.current!, []);
@@ -18,7 +21,7 @@ export function PictureImage({ picture, ref, alt = "", ...image }: PictureImageP
       ref={element}
       src={source}
       alt={alt}
-      data-on-paper={needsPaper || undefined}
+      style={needsPaper ? { ...style, ...paper } : style}
       onLoad={onLoad}
       onError={onError}
     />
