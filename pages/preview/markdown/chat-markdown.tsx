@@ -12,6 +12,7 @@ import type { MarkdownBlock } from "./markdown-block";
 import { MarkdownBlocks } from "./markdown-blocks";
 import { authorSyntax, markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
 import { markupElements } from "./markup-elements";
+import { TypesetterContext, useTypesetter } from "./use-typesetter";
 import { keepMentioned, withinDepth } from "./written-markup";
 import styles from "./chat-markdown.module.css";
 
@@ -45,11 +46,14 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
   const { content, isGrowing = false, showsMarkup, base } = props;
   const syntax = use(AuthoredContext) ? authorSyntax : markdownSyntax;
   const [reader] = useState(() => new MarkdownBlocks(showsMarkup ? markdownWithoutMarkup : syntax));
+  const loadedTypesetter = useTypesetter(false);
+  const [typesetter, takeTypesetter] = useState(loadedTypesetter);
   const isNew = reader.blocks.length === 0;
   const mustWait =
     ((isGrowing || !isNew) && isTurnOver()) ||
     (isNew && isTurnFull(MarkdownBlocks.weightOfBeginning(content)));
   const blocks = mustWait ? reader.blocks : reader.update(content, isGrowing);
+  if (!mustWait && typesetter !== loadedTypesetter) takeTypesetter(loadedTypesetter);
   const isOpen = isGrowing || reader.isBehind || mustWait;
   const text = useRef<HTMLDivElement>(null);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
@@ -85,7 +89,7 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
   return (
     <div ref={text} className={clsx(styles.markdown, isGrowing && styles.growing)}>
       {isNew && mustWait && <div style={{ height: `${linesOf(content.length)}lh` }} />}
-      {parts}
+      <TypesetterContext value={typesetter}>{parts}</TypesetterContext>
     </div>
   );
 }
